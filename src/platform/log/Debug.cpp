@@ -1,0 +1,76 @@
+#include "platform/log/Debug.h"
+
+#include "platform/log/Log.h"
+
+#include <atomic>
+#include <charconv>
+
+namespace {
+
+#ifdef TARNWICK_PRODUCTION
+std::atomic<bool> s_production = true;
+#else
+std::atomic<bool> s_production = false;
+#endif
+std::atomic<bool> s_debugLogsEnabled = true;
+
+void Write(LogLevel level, std::string_view message)
+{
+    if (Debug::ShowLogs()) Log::Write(level, message);
+}
+
+} // namespace
+
+void Debug::Log(std::string_view message, const SceneObject*) { Write(LogLevel::Information, message); }
+void Debug::LogWarning(std::string_view message, const SceneObject*) { Write(LogLevel::Warning, message); }
+void Debug::LogError(std::string_view message, const SceneObject*) { Write(LogLevel::Error, message); }
+void Debug::LogException(const std::exception& exception, const SceneObject*)
+{
+    Write(LogLevel::Error, exception.what());
+}
+
+void Debug::LogFormat(std::string_view format, std::initializer_list<std::string> arguments)
+{
+    std::string text;
+    for (size_t at = 0; at < format.size(); ++at) {
+        size_t index = 0;
+        const char* digits = format.data() + at + 1;
+        const char* end = format.data() + format.size();
+        if (format[at] == '{') {
+            const auto [after, error] = std::from_chars(digits, end, index);
+            if (error == std::errc() && after != end && *after == '}' && index < arguments.size()) {
+                text += arguments.begin()[index];
+                at = static_cast<size_t>(after - format.data());
+                continue;
+            }
+        }
+        text += format[at];
+    }
+    Log(text);
+}
+
+bool Debug::ShowLogs() { return !s_production.load(std::memory_order_relaxed); }
+void Debug::SetProduction(bool production) { s_production = production; }
+
+bool Debug::IsDebugBuild()
+{
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
+void DebugLog::SetLogging(bool enabled) { s_debugLogsEnabled = enabled; }
+
+void DebugLog::Log(std::string_view message, const SceneObject* context)
+{
+    if (s_debugLogsEnabled) Debug::Log(message, context);
+}
+
+void DebugLog::LogWarning(std::string_view message, const SceneObject* context)
+{
+    if (s_debugLogsEnabled) Debug::LogWarning(message, context);
+}
+
+void DebugLog::LogError(std::string_view message, const SceneObject* context) { Debug::LogError(message, context); }

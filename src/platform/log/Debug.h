@@ -1,0 +1,33 @@
+#pragma once
+
+#include <exception>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+class SceneObject;
+
+// The game's log. Silent in production builds, at every level; may be called from any thread.
+class Debug {
+public:
+    static void Log(std::string_view message, const SceneObject* context = nullptr);
+    static void LogWarning(std::string_view message, const SceneObject* context = nullptr);
+    static void LogError(std::string_view message, const SceneObject* context = nullptr);
+    static void LogException(const std::exception& exception, const SceneObject* context = nullptr);
+    // Fills {0}, {1}, … of the format.
+    static void LogFormat(std::string_view format, std::initializer_list<std::string> arguments);
+
+    static bool ShowLogs();
+    // Set by the build, then by the services host once it knows which backend it talks to.
+    static void SetProduction(bool production);
+    static bool IsDebugBuild();
+};
+
+// For chatty components: a switch of its own on top of `Debug`, which errors pass whatever it says.
+class DebugLog {
+public:
+    static void SetLogging(bool enabled);
+    static void Log(std::string_view message, const SceneObject* context = nullptr);
+    static void LogWarning(std::string_view message, const SceneObject* context = nullptr);
+    static void LogError(std::string_view message, const SceneObject* context = nullptr);
+};
