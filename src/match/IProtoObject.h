@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+// Something that is kept in a room or sent through it as bytes.
+class IProtoObject {
+public:
+    virtual ~IProtoObject() = default;
+    // Throws when the bytes aren't this object's.
+    virtual void FromBytes(std::span<const std::uint8_t> bytes) = 0;
+    virtual std::vector<std::uint8_t> ToBytes() const = 0;
+};
