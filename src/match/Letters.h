@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Word data holds a letter as one ISO-8859-1 byte; everybody else's texts are UTF-8.
+namespace Letters {
+
+// A character that has no such byte becomes "?".
+std::vector<uint8_t> FromText(std::string_view text);
+std::vector<uint8_t> UpperFromText(std::string_view text);
+
+std::string ToText(std::span<const uint8_t> letters);
+
+uint8_t ToUpper(uint8_t letter);
+
+} // namespace Letters

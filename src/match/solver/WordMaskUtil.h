@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace Solver {
+
+// Which letters a word holds, as bits: a word can only be played on a line whose letters and the hand's cover its mask.
+class WordMaskUtil {
+public:
+    static int64_t CreateMask(uint8_t letter)
+    {
+        return static_cast<int64_t>(uint64_t(1) << (GetBitShift(letter) & 63));
+    }
+
+    static int64_t CreateMaskFromByteArray(std::span<const uint8_t> letters)
+    {
+        int64_t mask = 0;
+        for (const uint8_t letter : letters)
+            mask |= CreateMask(letter);
+        return mask;
+    }
+
+    // Å, Ñ and Ü share a bit: no language's words have two of them.
+    static int GetBitShift(uint8_t letter)
+    {
+        switch (letter) {
+        case 0xC5:
+        case 0xD1:
+        case 0xDC:
+            return 26;
+        case 0xC4:
+            return 27;
+        case 0xD6:
+            return 28;
+        default:
+            return letter - 'A';
+        }
+    }
+};
+
+} // namespace Solver

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "match/LetterGraph.h"
+#include "match/Letters.h"
+#include "match/solver/WordCandidates.h"
+#include "platform/files/Resources.h"
+#include "tools/words/LetterGraphBuilder.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+// Bytes that a test made, in place of a file.
+class ResourceOfTest : public Resource {
+public:
+    explicit ResourceOfTest(std::string bytes) : m_bytes(std::move(bytes)) {}
+    std::span<const std::byte> Bytes() const override { return std::as_bytes(std::span(m_bytes)); }
+
+private:
+    std::string m_bytes;
+};
+
+// A few words in the formats of the game, made from upper-case texts.
+struct WordData {
+    explicit WordData(const std::vector<std::string>& texts)
+    {
+        for (const auto& text : texts) {
+            const auto letters = Letters::FromText(text);
+            words.emplace_back(letters.begin(), letters.end());
+        }
+        std::sort(words.begin(), words.end());
+        words.erase(std::unique(words.begin(), words.end()), words.end());
+
+        graphFile = LetterGraphBuilder::Build(words);
+        graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphFile)), "of the test");
+        const auto bytes = Solver::WordCandidates::Write(graph);
+        listFile.assign(bytes.begin(), bytes.end());
+        list = std::make_shared<Solver::WordCandidates>(std::make_shared<ResourceOfTest>(listFile), "of the test");
+    }
+
+    std::vector<std::string> words; // ISO-8859-1
+    std::string graphFile;
+    std::string listFile;
+    std::shared_ptr<const LetterGraph> graph;
+    std::shared_ptr<const Solver::WordCandidates> list;
+};
