@@ -1,0 +1,171 @@
+#pragma once
+
+#include "platform/objects/Object.h"
+
+#include <concepts>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+// Calls its subscribers in the order in which they came. A subscription ends with its subscriber. Whoever is added
+// during a raise hears the next one, whoever is removed or destroyed hears no more, and the event's owner may be
+// destroyed by a subscriber.
+template <class... Arguments>
+class Event {
+public:
+    Event() = default;
+    // Subscribers belong to the object they chose, not to its copies.
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+    ~Event()
+    {
+        if (m_list) m_list->ended = true;
+    }
+
+    template <class Subscriber, class Class, class Result, class... Parameters>
+        requires std::derived_from<Subscriber, Class> && std::invocable<Result (Class::*)(Parameters...), Class*, Arguments...>
+    void Add(Subscriber* subscriber, Result (Class::*method)(Parameters...))
+    {
+        Class* target = subscriber;
+        Append(Entry(subscriber, KeyOf(method),
+                     [target, method](Arguments... arguments) { (target->*method)(arguments...); }));
+    }
+    template <class Subscriber, class Class, class Result, class... Parameters>
+        requires std::derived_from<Subscriber, Class>
+    void Remove(Subscriber* subscriber, Result (Class::*method)(Parameters...))
+    {
+        RemoveLast(subscriber, KeyOf(method));
+    }
+
+    // Ends with `owner`, or with `Remove(owner)`, which takes all that it added this way.
+    template <class Function>
+        requires std::invocable<Function, Arguments...>
+    void Add(const Object* owner, Function function)
+    {
+        Append(Entry(owner, Key{}, std::move(function)));
+    }
+    void Remove(const Object* owner)
+    {
+        while (RemoveLast(owner, Key{})) {
+        }
+    }
+
+    // Free functions live for ever.
+    void Add(void (*function)(Arguments...)) { Append(Entry(nullptr, KeyOf(function), function)); }
+    void Remove(void (*function)(Arguments...)) { RemoveLast(nullptr, KeyOf(function)); }
+
+    void Clear()
+    {
+        if (!m_list) return;
+        for (Entry& entry : m_list->entries)
+            entry.removed = true;
+        Tidy(*m_list);
+    }
+
+    bool HasSubscribers() const
+    {
+        if (!m_list) return false;
+        for (const Entry& entry : m_list->entries)
+            if (entry.IsLive()) return true;
+        return false;
+    }
+
+    void operator()(Arguments... arguments) const
+    {
+        if (!m_list) return;
+        const std::shared_ptr<List> list = m_list;
+        const size_t count = list->entries.size();
+        ++list->raising;
+        for (size_t i = 0; i < count && !list->ended; ++i)
+            if (list->entries[i].IsLive()) {
+                const auto call = list->entries[i].call; // the list may grow, and move, during the call
+                (*call)(arguments...);
+            }
+        --list->raising;
+        Tidy(*list);
+    }
+
+private:
+    struct Key {
+        unsigned char bytes[2 * sizeof(void*)] = {};
+        bool operator==(const Key& other) const { return std::memcmp(bytes, other.bytes, sizeof(bytes)) == 0; }
+    };
+
+    struct Entry {
+        template <class Function>
+        Entry(const Object* owner, Key key, Function function)
+            : life(owner ? owner->Life() : nullptr), subscriber(owner), key(key),
+              call(std::make_shared<std::function<void(Arguments...)>>(std::move(function)))
+        {
+            if (life) life->Hold();
+        }
+        Entry(Entry&& other) noexcept
+            : life(std::exchange(other.life, nullptr)), subscriber(other.subscriber), key(other.key),
+              call(std::move(other.call)), removed(other.removed)
+        {
+        }
+        Entry& operator=(Entry&& other) noexcept
+        {
+            std::swap(life, other.life);
+            std::swap(subscriber, other.subscriber);
+            std::swap(key, other.key);
+            std::swap(call, other.call);
+            std::swap(removed, other.removed);
+            return *this;
+        }
+        ~Entry()
+        {
+            if (life) life->Release();
+        }
+        bool IsLive() const { return !removed && (!life || life->object); }
+
+        LifeRecord* life;
+        const Object* subscriber;
+        Key key;
+        std::shared_ptr<std::function<void(Arguments...)>> call;
+        bool removed = false;
+    };
+
+    struct List {
+        std::vector<Entry> entries;
+        int raising = 0;
+        bool ended = false;
+    };
+
+    template <class Pointer>
+    static Key KeyOf(Pointer pointer)
+    {
+        static_assert(sizeof(pointer) <= sizeof(Key));
+        Key key;
+        std::memcpy(key.bytes, &pointer, sizeof(pointer));
+        return key;
+    }
+
+    void Append(Entry entry)
+    {
+        if (!m_list) m_list = std::make_shared<List>();
+        Tidy(*m_list);
+        m_list->entries.push_back(std::move(entry));
+    }
+
+    bool RemoveLast(const Object* subscriber, const Key& key)
+    {
+        if (!m_list) return false;
+        auto& entries = m_list->entries;
+        for (size_t i = entries.size(); i-- > 0;)
+            if (!entries[i].removed && entries[i].subscriber == subscriber && entries[i].key == key) {
+                entries[i].removed = true;
+                Tidy(*m_list);
+                return true;
+            }
+        return false;
+    }
+
+    static void Tidy(List& list)
+    {
+        if (list.raising == 0) std::erase_if(list.entries, [](const Entry& entry) { return !entry.IsLive(); });
+    }
+
+    std::shared_ptr<List> m_list;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+class Object;
+
+// Tells the holders of references whether an object is still there. Lives as long as the last of them.
+struct LifeRecord {
+    Object* object; // null once it is destroyed
+    Object* copy = nullptr; // while its tree is being copied
+    uint32_t holders = 1;
+
+    void Hold() { ++holders; }
+    void Release()
+    {
+        if (--holders == 0) delete this;
+    }
+};
+
+// Whatever others may hold a `Ref` to, or that may subscribe to an `Event`. Main thread only.
+class Object {
+public:
+    Object() = default;
+    Object(const Object&) {}
+    Object& operator=(const Object&) { return *this; }
+    virtual ~Object()
+    {
+        EndLife();
+        if (m_life) m_life->Release();
+    }
+
+    bool IsDestroyed() const { return m_life && !m_life->object; }
+
+    // Whether anybody has ever referred to it.
+    bool HasLife() const { return m_life != nullptr; }
+    LifeRecord* Life() const
+    {
+        if (!m_life) m_life = new LifeRecord{const_cast<Object*>(this)};
+        return m_life;
+    }
+
+protected:
+    // From here on every `Ref` to this object is empty and no event reaches it.
+    void EndLife()
+    {
+        if (m_life) m_life->object = nullptr;
+    }
+
+private:
+    mutable LifeRecord* m_life = nullptr;
+};

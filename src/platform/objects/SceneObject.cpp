@@ -1,0 +1,261 @@
+#include "platform/objects/SceneObject.h"
+
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneTree.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+
+SceneObject::SceneObject(std::string_view name) : m_name(name), m_id(SceneTree::Current().nextId++)
+{
+    m_transform.m_object = this;
+}
+
+SceneObject::~SceneObject() = default;
+
+SceneObject& SceneObject::Create(std::string_view name, SceneObject* parent)
+{
+    return Enter(std::unique_ptr<SceneObject>(new SceneObject(name)), parent, nullptr);
+}
+
+SceneObject& SceneObject::Instantiate(const SceneObject& original, SceneObject* parent)
+{
+    return Enter(original.Copy(), parent, nullptr);
+}
+
+SceneObject& SceneObject::Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent)
+{
+    return Enter(original.Copy(), parent, &position);
+}
+
+SceneObject& SceneObject::Instantiate(std::string_view templateName, SceneObject* parent)
+{
+    return Instantiate(Template::Get(templateName), parent);
+}
+
+SceneObject& SceneObject::Enter(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position)
+{
+    SceneObject& entered = *object;
+    if (parent)
+        parent->Adopt(std::move(object));
+    else
+        SceneTree::Current().roots.push_back(std::move(object));
+    if (position) entered.m_transform.SetPosition(*position);
+    Template::PointAtScene(entered);
+    entered.UpdateActive();
+    return entered;
+}
+
+// ---- copies ----
+
+std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
+{
+    std::vector<LifeRecord*> copied;
+    std::unique_ptr<SceneObject> copy = CopyObjects(asPrototype, copied);
+    copy->CopyFields(*this);
+    if (m_prototype) Template::CopySceneReferences(*this, *copy);
+    for (LifeRecord* life : copied)
+        life->copy = nullptr;
+    return copy;
+}
+
+std::unique_ptr<SceneObject> SceneObject::CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const
+{
+    // Only what somebody refers to needs to be found again.
+    const auto remember = [&](const Object& original, Object& copy) {
+        if (!original.HasLife()) return;
+        original.Life()->copy = &copy;
+        copied.push_back(original.Life());
+    };
+
+    std::unique_ptr<SceneObject> copy(new SceneObject(m_name));
+    copy->m_tag = m_tag;
+    copy->m_layer = m_layer;
+    copy->m_activeSelf = m_activeSelf;
+    copy->m_prototype = asPrototype;
+    copy->m_transform.m_position = m_transform.m_position;
+    copy->m_transform.m_rotation = m_transform.m_rotation;
+    copy->m_transform.m_scale = m_transform.m_scale;
+    remember(*this, *copy);
+    remember(m_transform, copy->m_transform);
+
+    copy->m_components.reserve(m_components.size());
+    for (const auto& component : m_components) {
+        Component& added = *copy->m_components.emplace_back(component->GetType().Create());
+        added.m_object = copy.get();
+        added.m_enabled = component->m_enabled;
+        remember(*component, added);
+    }
+    copy->m_children.reserve(m_children.size());
+    for (const auto& child : m_children) {
+        copy->m_children.push_back(child->CopyObjects(asPrototype, copied));
+        copy->m_children.back()->m_parent = copy.get();
+    }
+    return copy;
+}
+
+void SceneObject::CopyFields(const SceneObject& original)
+{
+    for (size_t i = 0; i < m_components.size(); ++i)
+        for (const PublishedField& field : m_components[i]->GetType().fields)
+            field.copy(field.address(*original.m_components[i]), field.address(*m_components[i]));
+    for (size_t i = 0; i < m_children.size(); ++i)
+        m_children[i]->CopyFields(*original.m_children[i]);
+}
+
+// ---- the end ----
+
+void SceneObject::Destroy() { SceneTree::Current().End(*this); }
+void SceneObject::DestroyAtEndOfFrame() { SceneTree::Current().EndLater(*this, 0); }
+void SceneObject::DestroyLater(float seconds) { SceneTree::Current().EndLater(*this, Time::Now() + seconds); }
+void SceneObject::Destroy(Component& component) { SceneTree::Current().End(component); }
+
+// ---- activity ----
+
+void SceneObject::SetActive(bool active)
+{
+    m_activeSelf = active;
+    UpdateActive();
+}
+
+void SceneObject::UpdateActive()
+{
+    std::vector<Component*> changed;
+    MarkActive(changed);
+    for (Component* component : changed)
+        component->UpdateLive();
+}
+
+void SceneObject::MarkActive(std::vector<Component*>& changed)
+{
+    const bool active = m_activeSelf && !m_prototype && !m_destroyed && (!m_parent || m_parent->m_active);
+    if (active == m_active) return;
+    m_active = active;
+    for (const auto& component : m_components)
+        changed.push_back(component.get());
+    for (const auto& child : m_children)
+        child->MarkActive(changed);
+}
+
+// ---- the tree ----
+
+void SceneObject::SetLayerOfTree(std::string_view layer)
+{
+    m_layer = layer;
+    for (const auto& child : m_children)
+        child->SetLayerOfTree(layer);
+}
+
+void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
+{
+    if (parent == m_parent) return;
+    if (m_destroyed || (parent && parent->IsWithin(*this))) {
+        Debug::LogError("an object can't become a child of its own: " + m_name);
+        return;
+    }
+    const Vector3 position = m_transform.GetPosition();
+    const Quaternion rotation = m_transform.GetRotation();
+    const Vector3 scale = m_transform.GetScale();
+
+    std::unique_ptr<SceneObject> self = Detach();
+    if (parent)
+        parent->Adopt(std::move(self));
+    else
+        SceneTree::Current().roots.push_back(std::move(self));
+    m_transform.MarkMoved();
+
+    if (keepWorldPlace) {
+        const Vector3 outer = parent ? parent->m_transform.GetScale() : Vector3(1);
+        const auto divide = [](float a, float b) { return b == 0 ? a : a / b; };
+        m_transform.SetPosition(position);
+        m_transform.SetRotation(rotation);
+        m_transform.SetLocalScale({divide(scale.x, outer.x), divide(scale.y, outer.y), divide(scale.z, outer.z)});
+    }
+    UpdateActive();
+}
+
+SceneObject& SceneObject::Adopt(std::unique_ptr<SceneObject> child)
+{
+    child->m_parent = this;
+    return *m_children.emplace_back(std::move(child));
+}
+
+std::unique_ptr<SceneObject> SceneObject::Detach()
+{
+    auto& siblings = m_parent ? m_parent->m_children : SceneTree::Current().roots;
+    const auto found = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
+    std::unique_ptr<SceneObject> self = std::move(*found);
+    siblings.erase(found);
+    m_parent = nullptr;
+    return self;
+}
+
+size_t SceneObject::GetSiblingIndex() const
+{
+    const auto& siblings = m_parent ? m_parent->m_children : SceneTree::Current().roots;
+    return static_cast<size_t>(std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get) -
+                               siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(size_t index)
+{
+    auto& siblings = m_parent ? m_parent->m_children : SceneTree::Current().roots;
+    const auto from = siblings.begin() + static_cast<ptrdiff_t>(GetSiblingIndex());
+    const auto to = siblings.begin() + static_cast<ptrdiff_t>(std::min(index, siblings.size() - 1));
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const
+{
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const auto& child : m_children)
+        if (child->m_name == first)
+            return slash == std::string_view::npos ? child.get() : child->Find(path.substr(slash + 1));
+    return nullptr;
+}
+
+bool SceneObject::IsWithin(const SceneObject& ancestor) const
+{
+    for (const SceneObject* object = this; object; object = object->m_parent)
+        if (object == &ancestor) return true;
+    return false;
+}
+
+void SceneObject::KeepAcrossScenes()
+{
+    SetParent(nullptr);
+    auto& kept = SceneTree::Current().kept;
+    if (std::ranges::find(kept, this) == kept.end()) kept.push_back(this);
+}
+
+Component* SceneObject::AddComponent(const ComponentType& type)
+{
+    std::unique_ptr<Component> component = type.Create();
+    if (!component) {
+        Debug::LogError("a component of that class can't be made alone: " + std::string(type.name));
+        return nullptr;
+    }
+    Component& added = *m_components.emplace_back(std::move(component));
+    added.m_object = this;
+    added.UpdateLive();
+    return &added;
+}
+
+void* SceneObject::FindComponent(TypeKey type, Component** found) const
+{
+    if (type == KeyOf<Transform>()) {
+        if (found) *found = &GetTransform();
+        return &GetTransform();
+    }
+    for (const auto& component : m_components)
+        if (void* cast = component->GetType().Cast(component.get(), type)) {
+            if (found) *found = component.get();
+            return cast;
+        }
+    return nullptr;
+}

@@ -1,0 +1,203 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Transform.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A thing in the scene: a name, a place, components and children. The scene owns its objects, an object owns its
+// components and children; everybody else holds a `Ref`.
+class SceneObject final : public Object {
+public:
+    // Active at once; at the top of the current scene without a parent.
+    static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
+
+    // Copies of an object with its components, published values and children; references inside it point at the copies.
+    // The original may be a loaded template. The copy is placed as the original is, or at `position` in the world.
+    static SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
+    static SceneObject& Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent = nullptr);
+    // "letter_tile"; a missing template is an error in the log and an empty object.
+    static SceneObject& Instantiate(std::string_view templateName, SceneObject* parent = nullptr);
+    // With the component that the caller came for.
+    template <class T>
+    static T& Instantiate(const T& original, SceneObject* parent = nullptr)
+    {
+        return *Instantiate(original.GetObject(), parent).template GetComponent<T>();
+    }
+
+    // Gone at once for everybody else; its memory stays until the end of the frame, so code may destroy itself.
+    void Destroy();
+    void DestroyAtEndOfFrame();
+    void DestroyLater(float seconds);
+    static void Destroy(Component& component);
+
+    const std::string& GetName() const { return m_name; }
+    void SetName(std::string_view name) { m_name = name; }
+    const std::string& GetTag() const { return m_tag; }
+    void SetTag(std::string_view tag) { m_tag = tag; }
+    const std::string& GetLayer() const { return m_layer; }
+    void SetLayer(std::string_view layer) { m_layer = layer; }
+    void SetLayerOfTree(std::string_view layer);
+    // Different for every object of a world, copies included.
+    int32_t GetInstanceId() const { return m_id; }
+
+    // Its own switch, and whether it and all its parents are on.
+    bool IsActiveSelf() const { return m_activeSelf; }
+    bool IsActive() const { return m_active; }
+    void SetActive(bool active);
+
+    Transform& GetTransform() const { return const_cast<Transform&>(m_transform); }
+    SceneObject* GetParent() const { return m_parent; }
+    // Keeps the place in the world, or the place against the parent.
+    void SetParent(SceneObject* parent, bool keepWorldPlace = true);
+    size_t GetChildCount() const { return m_children.size(); }
+    SceneObject& GetChild(size_t index) const { return *m_children[index]; }
+    size_t GetSiblingIndex() const;
+    void SetSiblingIndex(size_t index);
+    // By path: "face/letter". Null if there is none; inactive ones count.
+    SceneObject* Find(std::string_view path) const;
+    bool IsWithin(const SceneObject& ancestor) const;
+
+    // Stays through scene loads.
+    void KeepAcrossScenes();
+    // Part of a loaded template: never wakes, only serves for copies.
+    bool IsPrototype() const { return m_prototype; }
+
+    template <class T>
+    T& AddComponent();
+    Component* AddComponent(const ComponentType& type);
+
+    template <class T>
+    T* GetComponent() const
+    {
+        return Find<T>([](T*) { return true; });
+    }
+    template <class T>
+    std::vector<T*> GetComponents() const
+    {
+        std::vector<T*> found;
+        Find<T>([&](T* component) {
+            found.push_back(component);
+            return false;
+        });
+        return found;
+    }
+    template <class T>
+    T* GetComponentInParent() const
+    {
+        for (const SceneObject* object = this; object; object = object->m_parent)
+            if (T* component = object->GetComponent<T>()) return component;
+        return nullptr;
+    }
+    // Depth first, this object included.
+    template <class T>
+    T* GetComponentInChildren(bool inactiveToo = false) const
+    {
+        if (!inactiveToo && !m_active) return nullptr;
+        if (T* component = GetComponent<T>()) return component;
+        for (const auto& child : m_children)
+            if (T* component = child->GetComponentInChildren<T>(inactiveToo)) return component;
+        return nullptr;
+    }
+    template <class T>
+    std::vector<T*> GetComponentsInChildren(bool inactiveToo = false) const
+    {
+        std::vector<T*> found;
+        VisitComponents<T>(inactiveToo, [&](T& component) { found.push_back(&component); });
+        return found;
+    }
+    // The same without a list: the tree must not change meanwhile.
+    template <class T, class Function>
+    void VisitComponents(bool inactiveToo, Function&& function) const
+    {
+        if (!inactiveToo && !m_active) return;
+        Find<T>([&](T* component) {
+            function(*component);
+            return false;
+        });
+        for (const auto& child : m_children)
+            child->VisitComponents<T>(inactiveToo, function);
+    }
+    // As the class with that key, which may be declared only.
+    void* FindComponent(TypeKey type, Component** found = nullptr) const;
+    const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
+
+    ~SceneObject() override;
+
+private:
+    friend class Component;
+    friend class SceneTree;
+    friend class Template;
+    friend class Transform;
+
+    explicit SceneObject(std::string_view name);
+
+    template <class T, class Function>
+    T* Find(Function&& accepts) const;
+    // Inactive and on its own until it is put into a scene.
+    std::unique_ptr<SceneObject> Copy(bool asPrototype = false) const;
+    std::unique_ptr<SceneObject> CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const;
+    void CopyFields(const SceneObject& original);
+    static SceneObject& Enter(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position);
+    SceneObject& Adopt(std::unique_ptr<SceneObject> child);
+    std::unique_ptr<SceneObject> Detach();
+    void UpdateActive();
+    void MarkActive(std::vector<Component*>& changed);
+
+    std::string m_name;
+    std::string m_tag;
+    std::string m_layer = "Default";
+    int32_t m_id;
+    bool m_activeSelf = true;
+    bool m_active = false;
+    bool m_prototype = false;
+    bool m_destroyed = false;
+    SceneObject* m_parent = nullptr;
+    Transform m_transform;
+    std::vector<std::unique_ptr<Component>> m_components;
+    std::vector<std::unique_ptr<SceneObject>> m_children;
+};
+
+template <class T, class Function>
+T* SceneObject::Find(Function&& accepts) const
+{
+    if constexpr (std::is_same_v<T, Transform>) {
+        T* transform = &GetTransform();
+        return accepts(transform) ? transform : nullptr;
+    } else if constexpr (std::is_base_of_v<Component, T>) {
+        static_assert(std::is_same_v<typename T::PublishedAs, T>, "end the component class with PUBLISH");
+        for (const auto& component : m_components)
+            if (!component->m_destroyed && component->GetType().Is(KeyOf<T>()))
+                if (T* found = static_cast<T*>(component.get()); accepts(found)) return found;
+    } else { // an interface that components may have
+        for (const auto& component : m_components)
+            if (!component->m_destroyed)
+                if (T* found = dynamic_cast<T*>(component.get()); found && accepts(found)) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+T& SceneObject::AddComponent()
+{
+    return *static_cast<T*>(AddComponent(T::StaticType()));
+}
+
+template <class T>
+T* Component::GetComponent() const
+{
+    return m_object->GetComponent<T>();
+}
+template <class T>
+T* Component::GetComponentInParent() const
+{
+    return m_object->GetComponentInParent<T>();
+}
+template <class T>
+T* Component::GetComponentInChildren(bool inactiveToo) const
+{
+    return m_object->GetComponentInChildren<T>(inactiveToo);
+}

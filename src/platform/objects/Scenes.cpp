@@ -1,0 +1,61 @@
+#include "platform/objects/Scenes.h"
+
+#include "platform/objects/SceneTree.h"
+
+#include <random>
+
+namespace Scenes {
+
+void Load(std::string_view name) { SceneTree::Current().Load(name, false, false); }
+
+std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation)
+{
+    return SceneTree::Current().Load(name, true, holdActivation);
+}
+
+const std::string& GetCurrent() { return SceneTree::Current().sceneName; }
+Event<const std::string&>& OnLoaded() { return SceneTree::Current().onLoaded; }
+
+SceneObject* FindWithTag(std::string_view tag)
+{
+    const auto find = [&](const auto& self, const SceneObject& object) -> const SceneObject* {
+        if (!object.IsActive()) return nullptr;
+        if (object.GetTag() == tag) return &object;
+        for (size_t i = 0; i < object.GetChildCount(); ++i)
+            if (const SceneObject* found = self(self, object.GetChild(i))) return found;
+        return nullptr;
+    };
+    for (const auto& root : Roots())
+        if (const SceneObject* found = find(find, *root)) return const_cast<SceneObject*>(found);
+    return nullptr;
+}
+
+SceneObject* Find(std::string_view path)
+{
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const auto& root : Roots())
+        if (root->GetName() == first)
+            return slash == std::string_view::npos ? root.get() : root->Find(path.substr(slash + 1));
+    return nullptr;
+}
+
+const std::vector<std::unique_ptr<SceneObject>>& Roots() { return SceneTree::Current().roots; }
+void SetFocus(bool hasFocus) { SceneTree::Current().ForEachComponent(SceneTree::SendFocus, hasFocus); }
+void SetPaused(bool paused) { SceneTree::Current().ForEachComponent(SceneTree::SendPause, paused); }
+void Quit() { SceneTree::Current().Quit(); }
+
+} // namespace Scenes
+
+std::string NewGuid()
+{
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::random_device source;
+    std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+    for (char& c : guid)
+        if (c == 'x')
+            c = Digits[source() & 15];
+        else if (c == 'y')
+            c = Digits[8 | (source() & 3)];
+    return guid;
+}

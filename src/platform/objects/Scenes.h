@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/objects/Event.h"
+#include "platform/objects/SceneObject.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A scene that loads in the background.
+class SceneLoad {
+public:
+    bool IsLoaded() const { return m_loaded; }
+    // While activation is held the scene waits, fully built, for `Activate`.
+    void Activate() { m_held = false; }
+    // Another scene was loaded meanwhile.
+    bool IsDropped() const { return m_dropped; }
+    const std::string& GetName() const { return m_name; }
+
+private:
+    friend class SceneTree;
+    std::string m_name;
+    std::vector<std::string> m_templates;
+    std::vector<std::unique_ptr<SceneObject>> m_roots;
+    bool m_inBackground = false;
+    bool m_held = false;
+    bool m_loaded = false;
+    bool m_dropped = false;
+};
+
+// The scenes of the current world. A scene is a list of templates in assets/scenes/NAME.json.
+namespace Scenes {
+
+// Replaces the scene at the end of this frame: objects that aren't kept end, the new ones are built whole, then woken.
+void Load(std::string_view name);
+// Builds one template a frame; the scene changes once it is loaded and not held.
+std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation = false);
+const std::string& GetCurrent();
+// After the new scene's objects have woken.
+Event<const std::string&>& OnLoaded();
+
+SceneObject* FindWithTag(std::string_view tag);
+// From the top: "Board/Hand".
+SceneObject* Find(std::string_view path);
+const std::vector<std::unique_ptr<SceneObject>>& Roots();
+
+// The first component of that type in all loaded scenes.
+template <class T>
+T* FindComponent(bool inactiveToo = false)
+{
+    for (const auto& root : Roots())
+        if (T* found = root->GetComponentInChildren<T>(inactiveToo)) return found;
+    return nullptr;
+}
+template <class T>
+std::vector<T*> FindComponents(bool inactiveToo = false)
+{
+    std::vector<T*> found;
+    for (const auto& root : Roots())
+        root->VisitComponents<T>(inactiveToo, [&](T& component) { found.push_back(&component); });
+    return found;
+}
+
+// From the window, or from a test.
+void SetFocus(bool hasFocus);
+void SetPaused(bool paused);
+void Quit();
+
+} // namespace Scenes
+
+// A new random id as text: 8-4-4-4-12 lower-case hex digits.
+std::string NewGuid();

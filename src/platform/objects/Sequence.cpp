@@ -1,0 +1,185 @@
+#include "platform/objects/Sequence.h"
+
+#include "platform/log/Debug.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <vector>
+
+// A started sequence with all that it awaits: one chain, of which the innermost coroutine runs or waits.
+struct SequenceState : std::enable_shared_from_this<SequenceState> {
+    SequenceState(Sequence sequence, std::shared_ptr<void> kept)
+        : kept(std::move(kept)), root(std::move(sequence)), innermost(root.m_handle)
+    {
+        innermost.promise().state = this;
+    }
+
+    std::shared_ptr<void> kept; // what a lambda captured outlives the coroutine that uses it
+    Sequence root;
+    Sequence::Handle innermost;
+    SequenceWait* wait = nullptr;
+    int64_t waitingSinceFrame = 0;
+    int64_t waitingSinceEnd = 0;
+    bool running = false;
+    bool stopped = false;
+    bool ended = false;
+
+    void Resume()
+    {
+        const auto self = shared_from_this();
+        running = true;
+        wait = nullptr;
+        innermost.resume();
+        running = false;
+        if (root.m_handle.done()) {
+            const std::exception_ptr exception = root.m_handle.promise().exception;
+            End();
+            if (exception) LogException(exception);
+        } else if (stopped) {
+            End();
+        }
+    }
+
+    void Stop()
+    {
+        stopped = true;
+        if (!running && !ended) End();
+    }
+
+    void End()
+    {
+        ended = true;
+        wait = nullptr;
+        innermost = nullptr;
+        // The coroutine's locals may look at this state while they end.
+        { const Sequence ending = std::move(root); }
+        kept = nullptr;
+    }
+
+    static void LogException(const std::exception_ptr& exception)
+    {
+        try {
+            std::rethrow_exception(exception);
+        } catch (const std::exception& known) {
+            Debug::LogException(known);
+        } catch (...) {
+            Debug::LogError("a sequence ended with an unknown exception");
+        }
+    }
+};
+
+namespace {
+
+struct SequenceRunner {
+    std::vector<std::shared_ptr<SequenceState>> states;
+    int64_t endsOfFrame = 0;
+
+    void Resume(bool atEndOfFrame)
+    {
+        const size_t count = states.size();
+        for (size_t i = 0; i < count; ++i) {
+            SequenceState& state = *states[i];
+            if (state.ended || !state.wait || state.wait->IsForEndOfFrame() != atEndOfFrame) continue;
+            if (atEndOfFrame ? state.waitingSinceEnd >= endsOfFrame : state.waitingSinceFrame >= Time::FrameCount())
+                continue;
+            const std::shared_ptr<SequenceState> kept = states[i];
+            // Asking may have stopped it.
+            if (kept->wait->IsOver() && !kept->ended) kept->Resume();
+        }
+        if (atEndOfFrame) std::erase_if(states, [](const auto& state) { return state->ended; });
+    }
+};
+
+const WorldValue<SequenceRunner> s_runner;
+
+[[maybe_unused]] const bool s_hooked =
+    World::AddStepHook(StepPhase::Sequences, [](World&, double) { s_runner->Resume(false); }) &&
+    World::AddStepHook(StepPhase::EndOfFrame, [](World&, double) {
+        ++s_runner->endsOfFrame;
+        s_runner->Resume(true);
+    });
+
+} // namespace
+
+Sequence::Handle Sequence::await_suspend(Handle parent) noexcept
+{
+    promise_type& promise = m_handle.promise();
+    promise.parent = parent;
+    promise.state = parent.promise().state;
+    promise.state->innermost = m_handle;
+    return m_handle;
+}
+
+void Sequence::await_resume() const
+{
+    if (m_handle && m_handle.promise().exception) std::rethrow_exception(m_handle.promise().exception);
+}
+
+std::coroutine_handle<> Sequence::promise_type::FinalAwaiter::await_suspend(Handle ended) noexcept
+{
+    const Handle parent = ended.promise().parent;
+    if (!parent) return std::noop_coroutine();
+    parent.promise().state->innermost = parent;
+    return parent;
+}
+
+void SuspendSequence(Sequence::Handle handle, SequenceWait& wait)
+{
+    SequenceState& state = *handle.promise().state;
+    state.wait = &wait;
+    state.waitingSinceFrame = Time::FrameCount();
+    state.waitingSinceEnd = s_runner->endsOfFrame;
+}
+
+bool RunningSequence::IsRunning() const { return m_state && !m_state->ended; }
+
+void RunningSequence::Stop()
+{
+    if (m_state) m_state->Stop();
+}
+
+namespace SequenceWaits {
+
+ForSeconds::ForSeconds(double seconds, bool unscaled)
+    : m_end((unscaled ? Time::UnscaledNow() : Time::Now()) + seconds), m_unscaled(unscaled)
+{
+}
+
+bool ForSeconds::IsOver()
+{
+    constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+    return (m_unscaled ? Time::UnscaledNow() : Time::Now()) + Rounding >= m_end;
+}
+
+} // namespace SequenceWaits
+
+// ---- what components do with them ----
+
+RunningSequence Component::StartSequence(Sequence sequence) { return RunSequence(std::move(sequence), nullptr); }
+
+RunningSequence Component::RunSequence(Sequence sequence, std::shared_ptr<void> kept)
+{
+    if (!sequence.m_handle || m_destroyed) return {};
+    std::erase_if(m_sequences, [](const auto& state) { return state->ended; });
+    const auto state = std::make_shared<SequenceState>(std::move(sequence), std::move(kept));
+    m_sequences.push_back(state);
+    s_runner->states.push_back(state);
+    state->Resume();
+    return RunningSequence(state);
+}
+
+void Component::StopAllSequences()
+{
+    for (const auto& state : std::exchange(m_sequences, {}))
+        state->Stop();
+}
+
+RunningSequence Component::CallLater(float seconds, std::function<void()> function)
+{
+    return StartSequence([seconds, function = std::move(function)]() -> Sequence {
+        co_await Seconds(seconds);
+        function();
+    });
+}

@@ -1,0 +1,157 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+
+class Component;
+struct SequenceState;
+
+// What a sequence waits for. Lives in the waiting coroutine, so waiting allocates nothing.
+class SequenceWait {
+public:
+    virtual ~SequenceWait() = default;
+    virtual bool IsOver() = 0;
+    virtual bool IsForEndOfFrame() const { return false; }
+};
+
+// A coroutine that spreads over frames: `co_await Seconds(0.2f)`, `NextFrame()`, `EndOfFrame()`, `Until(condition)`,
+// another sequence, a tween. Take parameters by value: it outlives its caller.
+class [[nodiscard]] Sequence {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    Sequence(Sequence&& other) noexcept : m_handle(std::exchange(other.m_handle, nullptr)) {}
+    Sequence& operator=(Sequence&& other) noexcept
+    {
+        std::swap(m_handle, other.m_handle);
+        return *this;
+    }
+    ~Sequence()
+    {
+        if (m_handle) m_handle.destroy();
+    }
+
+    // Awaited, it runs at once and the parent goes on when it has ended.
+    bool await_ready() const noexcept { return !m_handle || m_handle.done(); }
+    Handle await_suspend(Handle parent) noexcept;
+    void await_resume() const;
+
+private:
+    friend class Component;
+    friend struct SequenceState;
+    explicit Sequence(Handle handle) : m_handle(handle) {}
+    Handle m_handle;
+};
+
+struct Sequence::promise_type {
+    SequenceState* state = nullptr; // of the whole chain of awaited sequences
+    Handle parent;
+    std::exception_ptr exception;
+
+    Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    struct FinalAwaiter {
+        bool await_ready() noexcept { return false; }
+        std::coroutine_handle<> await_suspend(Handle ended) noexcept;
+        void await_resume() noexcept {}
+    };
+    FinalAwaiter final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { exception = std::current_exception(); }
+};
+
+// A started sequence. May be kept after its end, stopped, or awaited by others.
+class RunningSequence {
+public:
+    RunningSequence() = default;
+    explicit RunningSequence(std::shared_ptr<SequenceState> state) : m_state(std::move(state)) {}
+    bool IsRunning() const;
+    // Ends it now; one that is stopped while it runs ends at its next wait.
+    void Stop();
+
+    class Awaiter;
+    Awaiter operator co_await() const;
+
+private:
+    std::shared_ptr<SequenceState> m_state;
+};
+
+// Base of the awaiters: suspends unless the wait is over at once.
+template <class Wait>
+class WaitAwaiter : public Wait {
+public:
+    using Wait::Wait;
+    bool await_ready() { return false; }
+    void await_suspend(Sequence::Handle handle);
+    void await_resume() {}
+};
+
+void SuspendSequence(Sequence::Handle handle, SequenceWait& wait);
+
+template <class Wait>
+void WaitAwaiter<Wait>::await_suspend(Sequence::Handle handle)
+{
+    SuspendSequence(handle, *this);
+}
+
+namespace SequenceWaits {
+
+class ForSeconds : public SequenceWait {
+public:
+    explicit ForSeconds(double seconds, bool unscaled = false);
+    bool IsOver() override;
+
+private:
+    double m_end;
+    bool m_unscaled;
+};
+
+class ForNextFrame : public SequenceWait {
+public:
+    bool IsOver() override { return true; }
+};
+
+class ForEndOfFrame : public SequenceWait {
+public:
+    bool IsOver() override { return true; }
+    bool IsForEndOfFrame() const override { return true; }
+};
+
+class ForCondition : public SequenceWait {
+public:
+    explicit ForCondition(std::function<bool()> condition) : m_condition(std::move(condition)) {}
+    bool IsOver() override { return m_condition(); }
+
+private:
+    std::function<bool()> m_condition;
+};
+
+class ForSequence : public SequenceWait {
+public:
+    explicit ForSequence(RunningSequence sequence) : m_sequence(std::move(sequence)) {}
+    bool IsOver() override { return !m_sequence.IsRunning(); }
+
+private:
+    RunningSequence m_sequence;
+};
+
+} // namespace SequenceWaits
+
+// Game time; at least until the next frame.
+using Seconds = WaitAwaiter<SequenceWaits::ForSeconds>;
+using NextFrame = WaitAwaiter<SequenceWaits::ForNextFrame>;
+using EndOfFrame = WaitAwaiter<SequenceWaits::ForEndOfFrame>;
+// Looks once a frame, from the next one on.
+using Until = WaitAwaiter<SequenceWaits::ForCondition>;
+inline Seconds UnscaledSeconds(double seconds) { return Seconds(seconds, true); }
+
+class RunningSequence::Awaiter : public WaitAwaiter<SequenceWaits::ForSequence> {
+public:
+    using WaitAwaiter::WaitAwaiter;
+    bool await_ready() { return IsOver(); }
+};
+inline RunningSequence::Awaiter RunningSequence::operator co_await() const { return Awaiter(*this); }

@@ -1,0 +1,333 @@
+#include "platform/objects/Template.h"
+
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+struct SceneReference {
+    Ref<Component> component;
+    const PublishedField* field;
+    JsonValue path;
+};
+
+// The templates that a world has read.
+struct TemplateLibrary {
+    std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
+    std::map<std::string, std::string, std::less<>> files; // by name
+    std::map<const SceneObject*, std::vector<SceneReference>> sceneReferences; // of templates and of fresh copies
+    std::vector<std::string> faults;
+
+    TemplateLibrary()
+    {
+        std::error_code missing;
+        const std::filesystem::path folder = Resources::Folder() / "templates";
+        for (const auto& file : std::filesystem::recursive_directory_iterator(
+                 folder, std::filesystem::directory_options::follow_directory_symlink, missing))
+            if (file.path().extension() == ".json") {
+                const std::string path = "templates/" + file.path().lexically_relative(folder).string();
+                const auto [other, isNew] = files.emplace(file.path().stem().string(), path);
+                if (!isNew) AddFault(path + ": there is another template of that name, " + other->second);
+            }
+    }
+
+    void AddFault(std::string fault)
+    {
+        Debug::LogError(fault);
+        faults.push_back(std::move(fault));
+    }
+};
+
+const WorldValue<TemplateLibrary> s_library;
+
+TemplateReader::Found FindAt(SceneObject* object, const JsonValue& json, TypeKey type)
+{
+    if (!object) throw JsonError(json, "there is no object \"" + std::string(json.AsText()) + "\"");
+    if (type == KeyOf<SceneObject>()) return {object->Life(), object};
+    Component* component = nullptr;
+    void* target = object->FindComponent(type, &component);
+    if (!target) throw JsonError(json, "\"" + std::string(json.AsText()) + "\" has no component of the wanted type");
+    return {component->Life(), target};
+}
+
+// Follows references to the scene's top.
+class SceneReader : public TemplateReader {
+public:
+    Found FindReference(const JsonValue& json, TypeKey type) override
+    {
+        return FindAt(Scenes::Find(json.AsText().substr(1)), json, type);
+    }
+};
+
+} // namespace
+
+// Builds one template from its file: first all objects and components, then their fields, so that references can point
+// anywhere in the tree.
+class TemplateFile : public TemplateReader {
+public:
+    TemplateFile(TemplateLibrary& library, std::string path) : m_library(library), m_path(std::move(path)) {}
+
+    void Build(SceneObject& root, const JsonValue& json)
+    {
+        m_root = &root;
+        BuildObject(root, json);
+        for (const Assignment& assignment : m_assignments)
+            Attempt([&] { Assign(assignment); });
+    }
+
+    Found FindReference(const JsonValue& json, TypeKey type) override
+    {
+        const std::string_view path = json.AsText();
+        if (path.empty()) throw JsonError(json, "expects a path");
+        if (path[0] == '/') throw ReferenceToScene();
+        if (path.starts_with("template:")) {
+            const std::string_view name = path.substr(9);
+            if (!Template::Exists(name)) throw JsonError(json, "there is no template " + std::string(name));
+            return FindAt(const_cast<SceneObject*>(&Template::Get(name)), json, type);
+        }
+        return FindAt(path == "." ? m_root : m_root->Find(path), json, type);
+    }
+
+private:
+    struct Assignment {
+        Component* component;
+        const PublishedField* field;
+        JsonValue json;
+    };
+    struct ReferenceToScene {};
+
+    template <class Function>
+    void Attempt(Function&& function)
+    {
+        try {
+            function();
+        } catch (const JsonError& error) {
+            m_library.AddFault(m_path + ": " + error.what());
+        }
+    }
+
+    void BuildObject(SceneObject& object, const JsonValue& json)
+    {
+        Attempt([&] {
+            if (!json.IsObject()) throw JsonError(json, "expects an object");
+            for (size_t i = 0; i < json.Size(); ++i)
+                if (const std::string_view name = json.Name(i); name != "components" && name != "children" &&
+                                                                name != "template" && name != "set" && name != "about")
+                    SetOwnValue(object, name, json[i]);
+        });
+        const JsonValue components = json["components"];
+        for (size_t i = 0; i < components.Size(); ++i)
+            Attempt([&] { BuildComponent(object, components[i]); });
+        const JsonValue children = json["children"];
+        for (size_t i = 0; i < children.Size(); ++i)
+            Attempt([&] { BuildChild(object, children[i]); });
+    }
+
+    void BuildChild(SceneObject& parent, const JsonValue& json)
+    {
+        const std::string_view nested = json["template"].AsText();
+        std::unique_ptr<SceneObject> made;
+        if (nested.empty()) {
+            made.reset(new SceneObject("object"));
+            made->m_prototype = true;
+        } else {
+            if (!Template::Exists(nested)) throw JsonError(json, "there is no template " + std::string(nested));
+            made = Template::Get(nested).Copy(true);
+            // What it refers to in the scene, this template does now.
+            auto& outer = m_library.sceneReferences[m_root];
+            auto inner = m_library.sceneReferences.extract(made.get());
+            if (inner) std::ranges::move(inner.mapped(), std::back_inserter(outer));
+        }
+        SceneObject& child = parent.Adopt(std::move(made));
+        BuildObject(child, json);
+        for (size_t i = 0; i + 1 < parent.GetChildCount(); ++i)
+            if (parent.GetChild(i).GetName() == child.GetName())
+                throw JsonError(json, "a sibling is named " + child.GetName() + " too");
+        const JsonValue set = json["set"];
+        for (size_t i = 0; i < set.Size(); ++i)
+            Attempt([&] { SetNested(child, set.Name(i), set[i]); });
+    }
+
+    void BuildComponent(SceneObject& object, const JsonValue& json)
+    {
+        const std::string name(json["type"].AsText());
+        const ComponentType* type = ComponentType::Find(name);
+        if (!type) throw JsonError(json, "there is no component class \"" + name + "\"");
+        if (type->IsAbstract()) throw JsonError(json, name + " is only a base of others");
+        Component* component = object.AddComponent(*type);
+        for (size_t i = 0; i < json.Size(); ++i)
+            if (json.Name(i) != "type") Attempt([&] { SetField(*component, json.Name(i), json[i]); });
+    }
+
+    void SetField(Component& component, std::string_view name, const JsonValue& json)
+    {
+        if (name == "enabled") {
+            component.m_enabled = json.AsBool(true);
+            return;
+        }
+        const PublishedField* field = component.GetType().FindField(name);
+        if (!field)
+            throw JsonError(json, std::string(component.GetType().name) + " publishes no " + std::string(name));
+        m_assignments.push_back({&component, field, json});
+    }
+
+    static void SetOwnValue(SceneObject& object, std::string_view name, const JsonValue& json)
+    {
+        Transform& transform = object.GetTransform();
+        if (name == "name") {
+            object.SetName(json.AsText());
+        } else if (name == "tag") {
+            object.SetTag(json.AsText());
+        } else if (name == "layer") {
+            object.SetLayer(json.AsText());
+        } else if (name == "active") {
+            object.m_activeSelf = json.AsBool(true);
+        } else if (name == "position") {
+            Vector3 position(0);
+            ReadValue(json, position);
+            transform.SetLocalPosition(position);
+        } else if (name == "rotation") { // one number turns it in the plane of the screen
+            Vector3 degrees(0);
+            json.IsNumber() ? ReadValue(json, degrees.z) : ReadValue(json, degrees);
+            transform.SetLocalEulerAngles(degrees);
+        } else if (name == "scale") {
+            Vector3 scale(1);
+            if (json.IsNumber()) scale = Vector3(static_cast<float>(json.AsNumber()));
+            else ReadValue(json, scale);
+            transform.SetLocalScale(scale);
+        } else {
+            throw JsonError(json, "an object has no \"" + std::string(name) + "\"");
+        }
+    }
+
+    // "icon/plus:Sprite.m_color"
+    void SetNested(SceneObject& nested, std::string_view place, const JsonValue& json)
+    {
+        const size_t dot = place.rfind('.');
+        if (dot == std::string_view::npos) throw JsonError(json, "expects \"PATH.m_field\"");
+        const std::string_view name = place.substr(dot + 1);
+        std::string_view path = place.substr(0, dot);
+        std::string_view typeName;
+        if (const size_t colon = path.find(':'); colon != std::string_view::npos) {
+            typeName = path.substr(colon + 1);
+            path = path.substr(0, colon);
+        }
+        SceneObject* object = path.empty() || path == "." ? &nested : nested.Find(path);
+        if (!object) throw JsonError(json, "there is no object " + std::string(path));
+        for (const auto& component : object->Components())
+            if ((typeName.empty() || component->GetType().name == typeName) &&
+                (component->GetType().FindField(name) || (name == "enabled" && !typeName.empty())))
+                return SetField(*component, name, json);
+        if (!typeName.empty()) throw JsonError(json, "there is no such component or field");
+        SetOwnValue(*object, name, json);
+    }
+
+    void Assign(const Assignment& assignment)
+    {
+        try {
+            assignment.field->read(*this, assignment.json, assignment.field->address(*assignment.component));
+        } catch (const ReferenceToScene&) {
+            m_library.sceneReferences[m_root].push_back({assignment.component, assignment.field, assignment.json});
+        }
+    }
+
+    TemplateLibrary& m_library;
+    std::string m_path;
+    SceneObject* m_root = nullptr;
+    std::vector<Assignment> m_assignments;
+};
+
+const SceneObject& Template::Get(std::string_view name)
+{
+    TemplateLibrary& library = *s_library;
+    if (const auto known = library.templates.find(name); known != library.templates.end()) return *known->second;
+
+    // Known before it is filled, so that templates can name each other.
+    SceneObject& root = *library.templates.emplace(name, new SceneObject(name)).first->second;
+    root.m_prototype = true;
+    const auto file = library.files.find(name);
+    if (file == library.files.end()) {
+        library.AddFault("there is no template " + std::string(name));
+        return root;
+    }
+    const auto resource = Resources::Load(file->second);
+    std::string error = "can't be read";
+    const auto json = resource ? JsonValue::Parse(resource->Text(), &error) : std::nullopt;
+    if (json)
+        TemplateFile(library, file->second).Build(root, *json);
+    else
+        library.AddFault(file->second + ": " + error);
+    return root;
+}
+
+bool Template::Exists(std::string_view name) { return s_library->files.contains(name); }
+
+std::vector<std::string> Template::Names()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, path] : s_library->files)
+        names.push_back(name);
+    return names;
+}
+
+std::vector<std::string> Template::SceneNames()
+{
+    std::vector<std::string> names;
+    std::error_code missing;
+    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / "scenes", missing))
+        if (file.path().extension() == ".json") names.push_back(file.path().stem().string());
+    std::ranges::sort(names);
+    return names;
+}
+
+std::vector<std::string> Template::OfScene(std::string_view scene)
+{
+    const std::string path = "scenes/" + std::string(scene) + ".json";
+    const auto resource = Resources::Load(path);
+    std::string error = "there is no such scene";
+    const auto json = resource ? JsonValue::Parse(resource->Text(), &error) : std::nullopt;
+    if (!json) {
+        s_library->AddFault(path + ": " + error);
+        return {};
+    }
+    std::vector<std::string> templates;
+    for (size_t i = 0; i < (*json)["templates"].Size(); ++i)
+        if (const std::string name((*json)["templates"][i].AsText()); Exists(name))
+            templates.push_back(name);
+        else
+            s_library->AddFault(path + ": there is no template \"" + name + "\"");
+    return templates;
+}
+
+const std::vector<std::string>& Template::Faults() { return s_library->faults; }
+
+void Template::CopySceneReferences(const SceneObject& original, SceneObject& copy)
+{
+    TemplateLibrary& library = *s_library;
+    const auto found = library.sceneReferences.find(&original);
+    if (found == library.sceneReferences.end()) return;
+    std::vector<SceneReference> copied = found->second;
+    for (SceneReference& reference : copied)
+        FollowCopies(reference.component);
+    library.sceneReferences[&copy] = std::move(copied);
+}
+
+void Template::PointAtScene(SceneObject& object)
+{
+    TemplateLibrary& library = *s_library;
+    const auto references = library.sceneReferences.extract(&object);
+    if (!references) return;
+    SceneReader reader;
+    for (const SceneReference& reference : references.mapped())
+        try {
+            if (reference.component)
+                reference.field->read(reader, reference.path, reference.field->address(*reference.component));
+        } catch (const JsonError& error) {
+            library.AddFault(object.GetName() + ": " + error.what());
+        }
+}

@@ -1,0 +1,75 @@
+#include "platform/objects/Time.h"
+
+#include "platform/objects/Scenes.h"
+#include "platform/objects/WorldValue.h"
+
+#include <chrono>
+#include <ctime>
+
+namespace {
+
+struct Clock : Object {
+    double now = 0;
+    double unscaledNow = 0;
+    float delta = 0;
+    float unscaledDelta = 0;
+    float scale = 1;
+    double sceneLoadedAt = 0;
+    int64_t frames = 0;
+    int targetFrameRate = 30;
+    // Wall clock and tick at the time 0.
+    double utcStart = static_cast<double>(std::chrono::duration_cast<std::chrono::milliseconds>(
+                                              std::chrono::system_clock::now().time_since_epoch())
+                                              .count());
+    int64_t localOffset = MachineOffset();
+
+    Clock()
+    {
+        Scenes::OnLoaded().Add(this, [this](const std::string&) { sceneLoadedAt = unscaledNow; });
+    }
+
+    static int64_t MachineOffset()
+    {
+        const std::time_t now = std::time(nullptr);
+        std::tm local = {};
+        localtime_r(&now, &local);
+        return local.tm_gmtoff * 1000;
+    }
+
+    void Move(double seconds)
+    {
+        ++frames;
+        unscaledDelta = static_cast<float>(seconds);
+        delta = unscaledDelta * scale;
+        unscaledNow += seconds;
+        now += seconds * scale;
+    }
+};
+
+const WorldValue<Clock> s_clock;
+
+[[maybe_unused]] const bool s_hooked =
+    World::AddStepHook(StepPhase::Clock, [](World&, double seconds) { s_clock->Move(seconds); });
+
+} // namespace
+
+double Time::Now() { return s_clock->now; }
+float Time::Delta() { return s_clock->delta; }
+void Time::SetScale(float scale) { s_clock->scale = scale; }
+float Time::GetScale() { return s_clock->scale; }
+double Time::UnscaledNow() { return s_clock->unscaledNow; }
+float Time::UnscaledDelta() { return s_clock->unscaledDelta; }
+double Time::SinceSceneLoad() { return s_clock->unscaledNow - s_clock->sceneLoadedAt; }
+int64_t Time::FrameCount() { return s_clock->frames; }
+
+int64_t Time::Milliseconds() { return static_cast<int64_t>(s_clock->unscaledNow * 1000 + 0.5); }
+int64_t Time::UtcNow() { return static_cast<int64_t>(s_clock->utcStart + s_clock->unscaledNow * 1000 + 0.5); }
+void Time::SetUtcNow(int64_t milliseconds)
+{
+    s_clock->utcStart = static_cast<double>(milliseconds) - s_clock->unscaledNow * 1000;
+}
+int64_t Time::LocalOffset() { return s_clock->localOffset; }
+void Time::SetLocalOffset(int64_t milliseconds) { s_clock->localOffset = milliseconds; }
+
+int Time::GetTargetFrameRate() { return s_clock->targetFrameRate; }
+void Time::SetTargetFrameRate(int framesPerSecond) { s_clock->targetFrameRate = framesPerSecond; }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+// The clocks of the current world. They move only in `World::Step`, so a test that steps by hand gets the same result
+// every time; the game's main loop steps by what has really passed.
+class Time {
+public:
+    // Seconds of game time, which `SetScale` slows or stops.
+    static double Now();
+    static float Delta();
+    static void SetScale(float scale);
+    static float GetScale();
+
+    static double UnscaledNow();
+    static float UnscaledDelta();
+    static double SinceSceneLoad();
+    static int64_t FrameCount();
+
+    // Monotonic milliseconds.
+    static int64_t Milliseconds();
+    // Milliseconds since 1970.
+    static int64_t UtcNow();
+    // Sets the wall clock, as a player may do in the device's settings. It starts at the machine's.
+    static void SetUtcNow(int64_t milliseconds);
+    // What local time is ahead of UTC.
+    static int64_t LocalOffset();
+    static void SetLocalOffset(int64_t milliseconds);
+
+    static int GetTargetFrameRate();
+    static void SetTargetFrameRate(int framesPerSecond); // 15, 30 or 60
+};

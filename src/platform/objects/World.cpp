@@ -1,0 +1,125 @@
+#include "platform/objects/World.h"
+
+#include "platform/objects/Scenes.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+
+namespace {
+
+thread_local World* s_current = nullptr;
+
+struct RegisteredHook {
+    StepPhase phase;
+    int rank;
+    World::StepHook hook;
+};
+
+std::vector<RegisteredHook>& Hooks()
+{
+    static std::vector<RegisteredHook> hooks;
+    return hooks;
+}
+
+std::filesystem::path MakeTemporaryFolder()
+{
+    std::string name = (std::filesystem::temp_directory_path() / "tarnwick-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder can be made in " + name);
+    return name;
+}
+
+} // namespace
+
+World::World(WorldOptions options)
+    : m_options(std::move(options)), m_dataFolder(m_options.dataFolder), m_previous(std::exchange(s_current, this))
+{
+    if (m_dataFolder.empty()) {
+        m_dataFolder = MakeTemporaryFolder();
+        m_ownsDataFolder = true;
+    }
+}
+
+World::~World()
+{
+    {
+        Scope scope(*this);
+        Quit();
+        while (!m_owned.empty()) {
+            const std::shared_ptr<void> last = std::move(m_owned.back());
+            m_owned.pop_back();
+            std::ranges::replace(m_values, last.get(), static_cast<void*>(nullptr));
+        }
+    }
+    if (s_current == this) s_current = m_previous;
+    std::error_code ignored;
+    if (m_ownsDataFolder) std::filesystem::remove_all(m_dataFolder, ignored);
+}
+
+World& World::Current()
+{
+    if (!s_current) throw std::logic_error("this thread has no world: only the main thread may touch the game");
+    return *s_current;
+}
+
+bool World::HasCurrent() { return s_current != nullptr; }
+
+World::Scope::Scope(World& world) : m_previous(std::exchange(s_current, &world)) {}
+World::Scope::~Scope() { s_current = m_previous; }
+
+void World::Step(double seconds)
+{
+    Scope scope(*this);
+    for (const RegisteredHook& hook : Hooks())
+        hook.hook(*this, seconds);
+}
+
+void World::Run(double seconds)
+{
+    constexpr double Frame = 1.0 / 60.0;
+    for (double left = seconds; left > 1e-9; left -= Frame)
+        Step(std::min(left, Frame));
+}
+
+bool World::RunUntil(const std::function<bool()>& condition, double limit)
+{
+    constexpr double Frame = 1.0 / 60.0;
+    Scope scope(*this);
+    for (double passed = 0; !condition(); passed += Frame) {
+        if (passed >= limit) return false;
+        Step(Frame);
+    }
+    return true;
+}
+
+void World::Quit()
+{
+    if (std::exchange(m_hasQuit, true)) return;
+    Scope scope(*this);
+    Scenes::Quit();
+}
+
+bool World::AddStepHook(StepPhase phase, StepHook hook, int rank)
+{
+    auto& hooks = Hooks();
+    const auto after = std::ranges::find_if(hooks, [&](const RegisteredHook& other) {
+        return std::pair(other.phase, other.rank) > std::pair(phase, rank);
+    });
+    hooks.insert(after, {phase, rank, hook});
+    return true;
+}
+
+size_t World::NewValueIndex()
+{
+    static size_t next = 0;
+    return next++;
+}
+
+void*& World::ValueAt(size_t index)
+{
+    if (index >= m_values.size()) m_values.resize(index + 1, nullptr);
+    return m_values[index];
+}
