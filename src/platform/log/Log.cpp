@@ -62,8 +62,8 @@ bool Capture::Contains(std::string_view text) const { return Count(text) > 0; }
 int Capture::Count(std::string_view text) const
 {
     const auto lines = Lines();
-    return static_cast<int>(std::ranges::count_if(
-        lines, [&](const std::string& line) { return line.find(text) != std::string::npos; }));
+    return static_cast<int>(
+        std::ranges::count_if(lines, [&](const std::string& line) { return line.find(text) != std::string::npos; }));
 }
 
 } // namespace Log

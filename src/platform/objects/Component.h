@@ -68,6 +68,7 @@ private:
     friend class SceneObject;
     friend class SceneTree;
     friend class Template;
+    friend class TemplateFile;
 
     RunningSequence RunSequence(Sequence sequence, std::shared_ptr<void> kept);
     void UpdateLive(); // wakes, enables or disables it to match its own switch and its object's

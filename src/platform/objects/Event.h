@@ -6,6 +6,7 @@
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 // Calls its subscribers in the order in which they came. A subscription ends with its subscriber. Whoever is added
@@ -24,7 +25,8 @@ public:
     }
 
     template <class Subscriber, class Class, class Result, class... Parameters>
-        requires std::derived_from<Subscriber, Class> && std::invocable<Result (Class::*)(Parameters...), Class*, Arguments...>
+        requires std::derived_from<Subscriber, Class> &&
+                 std::invocable<Result (Class::*)(Parameters...), Class*, Arguments...>
     void Add(Subscriber* subscriber, Result (Class::*method)(Parameters...))
     {
         Class* target = subscriber;
@@ -95,14 +97,19 @@ private:
     struct Entry {
         template <class Function>
         Entry(const Object* owner, Key key, Function function)
-            : life(owner ? owner->Life() : nullptr), subscriber(owner), key(key),
+            : life(owner ? owner->Life() : nullptr),
+              subscriber(owner),
+              key(key),
               call(std::make_shared<std::function<void(Arguments...)>>(std::move(function)))
         {
             if (life) life->Hold();
         }
         Entry(Entry&& other) noexcept
-            : life(std::exchange(other.life, nullptr)), subscriber(other.subscriber), key(other.key),
-              call(std::move(other.call)), removed(other.removed)
+            : life(std::exchange(other.life, nullptr)),
+              subscriber(other.subscriber),
+              key(other.key),
+              call(std::move(other.call)),
+              removed(other.removed)
         {
         }
         Entry& operator=(Entry&& other) noexcept

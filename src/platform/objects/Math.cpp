@@ -1,5 +1,6 @@
 #include "platform/objects/Math.h"
 
+#include <glm/gtc/constants.hpp>
 #include <glm/gtc/quaternion.hpp>
 
 #include <algorithm>
@@ -19,10 +20,11 @@ Vector3 ToEulerAngles(Quaternion rotation)
     const glm::mat3 m = glm::mat3_cast(rotation);
     const float sinX = std::clamp(-m[2][1], -1.0f, 1.0f);
     Vector3 angles(std::asin(sinX), 0, 0);
-    if (std::abs(sinX) < 0.99999f) {
+    if (std::abs(sinX) < 0.999999f) {
         angles.y = std::atan2(m[2][0], m[2][2]);
         angles.z = std::atan2(m[0][1], m[1][1]);
     } else { // looking straight up or down, y and z turn about the same axis
+        angles.x = std::copysign(glm::half_pi<float>(), sinX);
         angles.y = std::atan2(-m[0][2], m[0][0]);
     }
     angles = glm::degrees(angles);

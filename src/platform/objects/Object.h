@@ -6,7 +6,7 @@ class Object;
 
 // Tells the holders of references whether an object is still there. Lives as long as the last of them.
 struct LifeRecord {
-    Object* object; // null once it is destroyed
+    Object* object;         // null once it is destroyed
     Object* copy = nullptr; // while its tree is being copied
     uint32_t holders = 1;
 

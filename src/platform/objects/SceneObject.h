@@ -22,7 +22,7 @@ public:
     // "letter_tile"; a missing template is an error in the log and an empty object.
     static SceneObject& Instantiate(std::string_view templateName, SceneObject* parent = nullptr);
     // With the component that the caller came for.
-    template <class T>
+    template <std::derived_from<Component> T>
     static T& Instantiate(const T& original, SceneObject* parent = nullptr)
     {
         return *Instantiate(original.GetObject(), parent).template GetComponent<T>();
@@ -131,6 +131,7 @@ private:
     friend class Component;
     friend class SceneTree;
     friend class Template;
+    friend class TemplateFile;
     friend class Transform;
 
     explicit SceneObject(std::string_view name);

@@ -54,7 +54,9 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
         wait = nullptr;
         innermost = nullptr;
         // The coroutine's locals may look at this state while they end.
-        { const Sequence ending = std::move(root); }
+        {
+            const Sequence ending = std::move(root);
+        }
         kept = nullptr;
     }
 

@@ -19,7 +19,7 @@ struct SceneReference {
 // The templates that a world has read.
 struct TemplateLibrary {
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
-    std::map<std::string, std::string, std::less<>> files; // by name
+    std::map<std::string, std::string, std::less<>> files;                     // by name
     std::map<const SceneObject*, std::vector<SceneReference>> sceneReferences; // of templates and of fresh copies
     std::vector<std::string> faults;
 
@@ -171,8 +171,7 @@ private:
             return;
         }
         const PublishedField* field = component.GetType().FindField(name);
-        if (!field)
-            throw JsonError(json, std::string(component.GetType().name) + " publishes no " + std::string(name));
+        if (!field) throw JsonError(json, std::string(component.GetType().name) + " publishes no " + std::string(name));
         m_assignments.push_back({&component, field, json});
     }
 
@@ -197,8 +196,10 @@ private:
             transform.SetLocalEulerAngles(degrees);
         } else if (name == "scale") {
             Vector3 scale(1);
-            if (json.IsNumber()) scale = Vector3(static_cast<float>(json.AsNumber()));
-            else ReadValue(json, scale);
+            if (json.IsNumber())
+                scale = Vector3(static_cast<float>(json.AsNumber()));
+            else
+                ReadValue(json, scale);
             transform.SetLocalScale(scale);
         } else {
             throw JsonError(json, "an object has no \"" + std::string(name) + "\"");

@@ -18,9 +18,9 @@ struct Clock : Object {
     int64_t frames = 0;
     int targetFrameRate = 30;
     // Wall clock and tick at the time 0.
-    double utcStart = static_cast<double>(std::chrono::duration_cast<std::chrono::milliseconds>(
-                                              std::chrono::system_clock::now().time_since_epoch())
-                                              .count());
+    double utcStart = static_cast<double>(
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+            .count());
     int64_t localOffset = MachineOffset();
 
     Clock()

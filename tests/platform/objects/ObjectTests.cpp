@@ -1,0 +1,205 @@
+#include "platform/log/Log.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Singleton.h"
+#include "platform/objects/Time.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+const WorldValue<std::vector<std::string>> s_calls;
+
+// Notes its life; does at one hook what a test asks.
+class Witness : public Component {
+public:
+    std::string m_label = "?";
+    std::function<void(Witness&)> m_atUpdate;
+    std::function<void(Witness&)> m_atWake;
+
+private:
+    void Note(const char* what) { s_calls->push_back(m_label + " " + what); }
+    void OnWake() override
+    {
+        Note("wake");
+        if (m_atWake) m_atWake(*this);
+    }
+    void OnEnable() override { Note("enable"); }
+    void OnStart() override { Note("start"); }
+    void OnUpdate() override
+    {
+        Note("update");
+        if (m_atUpdate) m_atUpdate(*this);
+    }
+    void OnLateUpdate() override { Note("late"); }
+    void OnDisable() override { Note("disable"); }
+    void OnDestroy() override { Note("destroy"); }
+    void OnFocus(bool hasFocus) override { Note(hasFocus ? "focus" : "blur"); }
+    void OnQuit() override { Note("quit"); }
+    PUBLISH(Witness, Component, m_label)
+};
+
+class Keeper : public Singleton<Keeper> {
+    PUBLISH(Keeper, Singleton<Keeper>)
+};
+
+using Calls = std::vector<std::string>;
+Calls TakeCalls() { return std::exchange(*s_calls, {}); }
+
+} // namespace
+
+TEST(Life, HooksComeInOrder)
+{
+    World world;
+    SceneObject& object = SceneObject::Create("a");
+    object.SetActive(false);
+    Witness& witness = object.AddComponent<Witness>();
+    witness.m_label = "a";
+    EXPECT_EQ(TakeCalls(), Calls{});
+
+    object.SetActive(true);
+    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "waking never starts";
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"a start", "a update", "a late"}));
+
+    witness.SetEnabled(false);
+    world.Step();
+    witness.SetEnabled(true);
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a enable", "a update", "a late"})) << "starts once";
+
+    Scenes::SetFocus(false);
+    world.Quit();
+    EXPECT_EQ(TakeCalls(), (Calls{"a blur", "a quit", "a disable", "a destroy"}));
+}
+
+TEST(Life, ComponentsEndThemselvesWhileTheyRun)
+{
+    World world;
+    SceneObject& object = SceneObject::Create("parent");
+    SceneObject& child = SceneObject::Create("child", &object);
+    Witness& witness = child.AddComponent<Witness>();
+    Ref<Witness> ref = witness;
+    Ref<SceneObject> childRef = child;
+    witness.m_atUpdate = [&](Witness& self) {
+        object.Destroy();
+        EXPECT_FALSE(ref);
+        EXPECT_FALSE(childRef);
+        EXPECT_EQ(self.m_label, "?") << "its memory is still there";
+    };
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"? wake", "? enable", "? start", "? update", "? disable", "? destroy"}));
+    EXPECT_TRUE(Scenes::Roots().empty());
+
+    // One that switches itself off as it wakes is never enabled.
+    SceneObject& shy = SceneObject::Create("shy");
+    shy.SetActive(false);
+    shy.AddComponent<Witness>().m_atWake = [](Witness& self) { self.GetObject().SetActive(false); };
+    shy.SetActive(true);
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"? wake"}));
+}
+
+TEST(Life, DestroyedLaterOrAtTheEndOfTheFrame)
+{
+    World world;
+    Ref<SceneObject> atEnd = SceneObject::Create("a");
+    Ref<SceneObject> later = SceneObject::Create("b");
+    atEnd->DestroyAtEndOfFrame();
+    later->DestroyLater(0.5f);
+    EXPECT_TRUE(atEnd);
+    world.Step();
+    EXPECT_FALSE(atEnd);
+    world.Run(0.4);
+    EXPECT_TRUE(later);
+    world.Run(0.15);
+    EXPECT_FALSE(later);
+}
+
+TEST(Event, SurvivesWhateverItsSubscribersDo)
+{
+    World world;
+    struct Counter : Object {
+        int heard = 0;
+        void Hear(int by) { heard += by; }
+    };
+    auto event = std::make_unique<Event<int>>();
+    auto a = std::make_unique<Counter>(), b = std::make_unique<Counter>(), late = std::make_unique<Counter>();
+    event->Add(a.get(), &Counter::Hear);
+    event->Add(a.get(), [&](int) {
+        b.reset();
+        event->Add(late.get(), &Counter::Hear);
+    });
+    event->Add(b.get(), &Counter::Hear);
+    (*event)(1);
+    EXPECT_EQ(a->heard, 1);
+    EXPECT_EQ(late->heard, 0) << "whoever is added during a raise hears the next one";
+
+    event->Remove(a.get());
+    event->Remove(a.get(), &Counter::Hear);
+    event->Add(late.get(), [&](int) { event.reset(); });
+    event->Add(a.get(), &Counter::Hear);
+    (*event)(1);
+    EXPECT_EQ(late->heard, 1);
+    EXPECT_EQ(a->heard, 1) << "an event that has ended reaches nobody";
+}
+
+TEST(Transform, KeepsWorldPlaceUnderAnotherParent)
+{
+    World world;
+    SceneObject& parent = SceneObject::Create("parent");
+    parent.GetTransform().SetLocalPosition({10, 0, 0});
+    parent.GetTransform().SetLocalEulerAngles({0, 0, 90});
+    parent.GetTransform().SetLocalScale(2);
+    SceneObject& child = SceneObject::Create("child");
+    child.GetTransform().SetLocalPosition({10, 4, 0});
+    child.SetParent(&parent);
+    const auto near = [](Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-3f; };
+    EXPECT_TRUE(near(child.GetTransform().GetLocalPosition(), {2, 0, 0}));
+    EXPECT_TRUE(near(child.GetTransform().GetLocalEulerAngles(), {0, 0, 270}));
+    EXPECT_TRUE(near(child.GetTransform().GetPosition(), {10, 4, 0}));
+    parent.GetTransform().SetLocalPosition({0, 0, 0});
+    EXPECT_TRUE(near(child.GetTransform().GetPosition(), {0, 4, 0}));
+
+    for (const Vector3 angles : {Vector3(20, 130, 250), Vector3(300, 10, 5), Vector3(90, 30, 0)})
+        EXPECT_TRUE(near(ToEulerAngles(FromEulerAngles(angles)), angles)) << angles.x;
+}
+
+TEST(Singleton, IsTheFirstActiveOneAndFoundAgain)
+{
+    World world;
+    EXPECT_EQ(Keeper::Instance(), nullptr);
+    SceneObject& first = SceneObject::Create("first");
+    first.SetActive(false);
+    first.AddComponent<Keeper>();
+    EXPECT_EQ(Keeper::Instance(), nullptr) << "one that has never woken isn't found";
+
+    Keeper& second = SceneObject::Create("second").AddComponent<Keeper>();
+    first.SetActive(true);
+    EXPECT_EQ(Keeper::Instance(), &second);
+    second.GetObject().SetActive(false);
+    EXPECT_EQ(Keeper::Instance(), &second) << "once found it stays, active or not";
+
+    {
+        World other;
+        EXPECT_EQ(Keeper::Instance(), nullptr) << "each world has its own";
+    }
+    second.GetObject().Destroy();
+    EXPECT_EQ(Keeper::Instance(), first.GetComponent<Keeper>());
+}
+
+TEST(Random, IsTheSameEverywhere)
+{
+    World world;
+    Random::Seed(7);
+    std::vector<int32_t> numbers;
+    for (int i = 0; i < 5; ++i)
+        numbers.push_back(Random::Range(0, 100));
+    World other({.randomSeed = 7});
+    for (const int32_t number : numbers)
+        EXPECT_EQ(Random::Range(0, 100), number);
+    EXPECT_EQ(numbers, (std::vector<int32_t>{29, 97, 40, 88, 14})) << "boosters of two versions must agree";
+    EXPECT_EQ(Random::Range(5, 5), 5);
+}

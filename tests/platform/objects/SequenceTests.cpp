@@ -1,0 +1,127 @@
+#include "platform/log/Log.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+namespace {
+
+class Runner : public Component {
+    PUBLISH(Runner, Component)
+};
+
+struct SequenceTest : testing::Test {
+    World world;
+    Runner& runner = SceneObject::Create("runner").AddComponent<Runner>();
+    std::string log;
+};
+
+Sequence Child(std::string* log)
+{
+    *log += "c";
+    co_await NextFrame();
+    *log += "d";
+}
+
+} // namespace
+
+TEST_F(SequenceTest, RunsToItsFirstWaitAndGoesOnInOrder)
+{
+    const auto play = [&](char name) {
+        return [this, name]() -> Sequence {
+            log += name;
+            co_await Child(&log);
+            co_await EndOfFrame();
+            log += name;
+            co_await Seconds(0.1);
+            log += name;
+        };
+    };
+    runner.StartSequence(play('1'));
+    runner.StartSequence(play('2'));
+    EXPECT_EQ(log, "1c2c");
+    world.Step();
+    EXPECT_EQ(log, "1c2cdd12");
+    world.Run(0.09);
+    EXPECT_EQ(log, "1c2cdd12");
+    world.Run(0.02);
+    EXPECT_EQ(log, "1c2cdd1212");
+}
+
+TEST_F(SequenceTest, EndsWithItsObjectButNotWithItsSwitch)
+{
+    struct Local {
+        std::string* log;
+        ~Local() { *log += "end"; }
+    };
+    const auto forever = [this]() -> Sequence {
+        const Local local{&log};
+        for (;;) {
+            co_await NextFrame();
+            log += ".";
+        }
+    };
+    const RunningSequence running = runner.StartSequence(forever);
+    runner.SetEnabled(false);
+    world.Step();
+    EXPECT_EQ(log, ".");
+    runner.GetObject().SetActive(false);
+    EXPECT_EQ(log, ".end") << "its locals end at once";
+    EXPECT_FALSE(running.IsRunning());
+    world.Step();
+    EXPECT_EQ(log, ".end");
+}
+
+TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
+{
+    RunningSequence self;
+    self = runner.StartSequence([&]() -> Sequence {
+        co_await NextFrame();
+        self.Stop();
+        log += "a";
+        co_await NextFrame();
+        log += "b";
+    });
+    bool awaited = false;
+    runner.StartSequence([&]() -> Sequence {
+        co_await self;
+        awaited = true;
+    });
+    world.Run(0.1);
+    EXPECT_EQ(log, "a");
+    EXPECT_TRUE(awaited);
+
+    // Its own object may end under it.
+    runner.StartSequence([&]() -> Sequence {
+        co_await Until([this] { return log == "a"; });
+        runner.GetObject().Destroy();
+        log += "!";
+        co_await NextFrame();
+        log += "never";
+    });
+    world.Run(0.1);
+    EXPECT_EQ(log, "a!");
+}
+
+TEST_F(SequenceTest, ExceptionsReachTheAwaitingOneOrTheLog)
+{
+    Log::Capture lines;
+    const auto fail = []() -> Sequence {
+        co_await NextFrame();
+        throw std::runtime_error("broken");
+    };
+    runner.StartSequence([&]() -> Sequence {
+        try {
+            co_await fail();
+        } catch (const std::runtime_error&) {
+            log += "caught";
+        }
+    });
+    runner.StartSequence(fail);
+    world.Run(0.1);
+    EXPECT_EQ(log, "caught");
+    EXPECT_EQ(lines.Lines(), std::vector<std::string>{"error: broken"});
+}

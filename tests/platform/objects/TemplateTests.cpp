@@ -1,0 +1,130 @@
+#include "platform/files/Resources.h"
+#include "platform/log/Log.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+class Face;
+
+struct Part {
+    std::string name;
+    Ref<Face> face;
+    FIELDS(Part, name, face)
+};
+
+class Body : public Component {
+public:
+    Ref<Face> m_face;
+    Ref<SceneObject> m_outside;
+    std::vector<Part> m_parts;
+    Color m_color;
+    int m_count = 1;
+    PUBLISH(Body, Component, m_face, m_outside, m_parts, m_color, m_count)
+};
+
+class Face : public Component {
+public:
+    std::string m_text;
+    PUBLISH(Face, Component, m_text)
+};
+
+// A folder of authored files of its own.
+struct TemplateTest : testing::Test {
+    std::filesystem::path before = Resources::Folder();
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+
+    ~TemplateTest() override
+    {
+        Resources::SetFolder(before);
+        std::filesystem::remove_all(folder);
+    }
+    void Write(const std::string& path, const std::string& text)
+    {
+        std::filesystem::create_directories((folder / path).parent_path());
+        std::ofstream(folder / path) << text;
+        Resources::SetFolder(folder);
+    }
+};
+
+} // namespace
+
+TEST_F(TemplateTest, CopiesPointIntoThemselves)
+{
+    Write("templates/tile.json", R"({"position": [3, 4], "rotation": 90, "components": [
+        {"type": "Body", "m_face": "turn/face", "m_parts": [{"name": "a", "face": "turn/face"}], "m_color": "FF0000"}],
+        "children": [{"name": "turn", "children": [{"name": "face", "components": [{"type": "Face", "m_text": "Q"}]}]}]})");
+    Write("templates/row/pair.json", R"({"children": [
+        {"template": "tile", "name": "one", "set": {"turn/face.m_text": "R", "turn.position": [1, 1], ".:Body.m_count": 7}},
+        {"template": "tile", "name": "two"}]})");
+    World world;
+    SceneObject& pair = SceneObject::Instantiate("pair");
+    EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+
+    const Body& one = *pair.Find("one")->GetComponent<Body>();
+    Face* face = pair.Find("one/turn/face")->GetComponent<Face>();
+    EXPECT_EQ(one.m_face.Get(), face);
+    EXPECT_EQ(one.m_parts.at(0).face.Get(), face);
+    EXPECT_EQ(one.m_color, Color::Hex(0xFF0000));
+    EXPECT_EQ(one.m_count, 7);
+    EXPECT_EQ(face->m_text, "R");
+    EXPECT_EQ(pair.Find("two")->GetComponent<Body>()->m_face->m_text, "Q");
+
+    face->m_text = "changed";
+    SceneObject& clone = SceneObject::Instantiate(*pair.Find("one"), Vector3(5, 5, 5));
+    EXPECT_EQ(clone.GetComponent<Body>()->m_face->m_text, "changed");
+    EXPECT_NE(clone.GetComponent<Body>()->m_face.Get(), face);
+    EXPECT_EQ(clone.GetTransform().GetPosition(), Vector3(5, 5, 5));
+}
+
+TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
+{
+    Write("templates/first.json", R"({"components": [{"type": "Body", "m_outside": "/second/inner"}]})");
+    Write("templates/second.json", R"({"tag": "T", "children": [{"name": "inner"}]})");
+    Write("scenes/Main.json", R"({"templates": ["first", "second"]})");
+    Write("scenes/Other.json", R"({"templates": ["second"]})");
+    World world;
+    Ref<SceneObject> kept = SceneObject::Create("kept");
+    kept->KeepAcrossScenes();
+    Scenes::Load("Main");
+    EXPECT_EQ(Scenes::GetCurrent(), "") << "the scene changes at the end of the frame";
+    world.Step();
+    EXPECT_EQ(Scenes::GetCurrent(), "Main");
+    ASSERT_EQ(Scenes::Roots().size(), 3u);
+    EXPECT_EQ(Scenes::FindComponent<Body>()->m_outside.Get(), Scenes::FindWithTag("T")->Find("inner"));
+
+    const auto held = Scenes::LoadInBackground("Other", true);
+    world.Run(0.1);
+    EXPECT_TRUE(held->IsLoaded());
+    EXPECT_EQ(Scenes::GetCurrent(), "Main");
+    const auto next = Scenes::LoadInBackground("Other");
+    EXPECT_TRUE(held->IsDropped());
+    held->Activate();
+    world.Run(0.1);
+    EXPECT_EQ(Scenes::GetCurrent(), "Other");
+    EXPECT_EQ(Scenes::Roots().size(), 2u);
+    EXPECT_TRUE(kept);
+}
+
+TEST_F(TemplateTest, MistakesNameFilePlaceAndFault)
+{
+    Write("templates/bad.json", R"({"components": [{"type": "Body", "m_face": "nowhere", "m_cuont": 1, "m_count": "x"}],
+        "children": [{"name": "a", "components": [{"type": "Bdoy"}]}, {"name": "a"}, {"template": "gone"}]})");
+    Write("templates/cut.json", R"({"components": [)");
+    World world;
+    Log::Capture log;
+    Template::Get("bad");
+    Template::Get("cut");
+    for (const char* fault :
+         {"templates/bad.json: components[0].m_face: there is no object \"nowhere\"",
+          "components[0].m_cuont: Body publishes no m_cuont",
+          "components[0].m_count: ", "children[0].components[0]: there is no component class \"Bdoy\"",
+          "children[1]: a sibling", "children[2]: there is no template gone", "templates/cut.json: "})
+        EXPECT_TRUE(log.Contains(fault)) << fault;
+    EXPECT_EQ(Template::Faults().size(), 7u);
+}
