@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A folder of the app's own files. A write replaces the whole file or leaves the old one, whenever the process or the
+// machine stops. Names are plain file names: none reaches outside the folder.
+class DataFolder {
+public:
+    // Made, with its parents, when missing.
+    explicit DataFolder(std::filesystem::path path);
+
+    const std::filesystem::path& Path() const { return m_path; }
+
+    std::vector<std::string> List() const; // sorted
+    bool Has(std::string_view name) const;
+    std::optional<std::string> Read(std::string_view name) const;
+    bool Write(std::string_view name, std::string_view bytes) const;
+    bool Delete(std::string_view name) const; // true when there was one
+
+    static bool IsValidName(std::string_view name);
+
+private:
+    std::filesystem::path m_path;
+};

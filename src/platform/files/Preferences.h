@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/files/DataFolder.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+// Small settings of this device: texts and integers by key. Kept in memory until `Save`, and saved when the game ends.
+class Preferences {
+public:
+    explicit Preferences(DataFolder folder);
+    ~Preferences() { Save(); }
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
+
+    bool Has(std::string_view key) const { return m_values.contains(key); }
+    // The fallback also stands for a value of the other kind.
+    std::string Get(std::string_view key, std::string_view fallback) const;
+    int64_t Get(std::string_view key, int64_t fallback) const;
+    void Set(std::string_view key, std::string_view value) { Change(key, std::string(value)); }
+    void Set(std::string_view key, int64_t value) { Change(key, value); }
+    void Delete(std::string_view key);
+    void DeleteAll();
+    void Save();
+
+private:
+    using Value = std::variant<int64_t, std::string>;
+    void Change(std::string_view key, Value value);
+
+    DataFolder m_folder;
+    std::map<std::string, Value, std::less<>> m_values;
+    bool m_changed = false;
+};

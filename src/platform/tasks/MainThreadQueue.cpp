@@ -1,0 +1,37 @@
+#include "platform/tasks/MainThreadQueue.h"
+
+#include "platform/log/Debug.h"
+
+#include <exception>
+#include <utility>
+
+void MainThreadQueue::Post(Work work)
+{
+    std::lock_guard guard(m_lock);
+    if (!m_closed) m_waiting.push_back(std::move(work));
+}
+
+bool MainThreadQueue::Run()
+{
+    std::vector<Work> batch;
+    {
+        std::lock_guard guard(m_lock);
+        batch.swap(m_waiting);
+    }
+    for (const Work& work : batch) {
+        try {
+            work();
+        } catch (const std::exception& exception) {
+            Debug::LogException(exception);
+        }
+    }
+    return !batch.empty();
+}
+
+void MainThreadQueue::Close()
+{
+    std::vector<Work> dropped; // destroyed outside the lock: what it holds may post
+    std::lock_guard guard(m_lock);
+    m_closed = true;
+    dropped.swap(m_waiting);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+#include <vector>
+
+// Brings work from any thread to the main one. Threads hold it by shared_ptr, so that they may outlive the game that
+// they worked for.
+class MainThreadQueue {
+public:
+    using Work = std::function<void()>;
+
+    void Post(Work work);
+
+    // Main thread: runs what was posted so far, in that order. False when there was nothing.
+    bool Run();
+
+    // Main thread: drops what waits, and all that comes later.
+    void Close();
+
+private:
+    std::mutex m_lock;
+    std::vector<Work> m_waiting;
+    bool m_closed = false;
+};

@@ -1,0 +1,61 @@
+#include "platform/tasks/TaskPool.h"
+
+#include "platform/log/Debug.h"
+
+#include <exception>
+#include <utility>
+
+TaskPool::TaskPool(int threads)
+{
+    for (int index = 0; index < threads; ++index)
+        m_threads.emplace_back(&TaskPool::Work, this);
+}
+
+TaskPool::~TaskPool()
+{
+    {
+        std::lock_guard guard(m_lock);
+        m_ended = true;
+        m_waiting.clear();
+    }
+    m_changed.notify_all();
+    for (std::thread& thread : m_threads)
+        thread.join();
+}
+
+void TaskPool::Run(Task task)
+{
+    {
+        std::lock_guard guard(m_lock);
+        m_waiting.push_back(std::move(task));
+    }
+    m_changed.notify_all();
+}
+
+void TaskPool::Settle()
+{
+    std::unique_lock guard(m_lock);
+    m_changed.wait(guard, [this] { return m_waiting.empty() && m_running == 0; });
+}
+
+void TaskPool::Work()
+{
+    std::unique_lock guard(m_lock);
+    while (true) {
+        m_changed.wait(guard, [this] { return m_ended || !m_waiting.empty(); });
+        if (m_ended) return;
+        Task task = std::move(m_waiting.front());
+        m_waiting.pop_front();
+        ++m_running;
+        guard.unlock();
+        try {
+            task();
+        } catch (const std::exception& exception) {
+            Debug::LogException(exception);
+        }
+        task = nullptr; // what it holds goes before the task counts as done
+        guard.lock();
+        --m_running;
+        m_changed.notify_all();
+    }
+}
