@@ -1,0 +1,84 @@
+#pragma once
+
+#include "platform/drawing/Material.h"
+#include "platform/objects/Math.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+class Camera;
+class Mask;
+class Renderer;
+class SceneObject;
+
+// One format for everything that is drawn, so that sprites, texts, particles and meshes go out together.
+struct Vertex {
+    Vector3 position; // in the world
+    Vector3 uv;       // z says where from: a page of the art (0, 1, …), or one of the sources below
+    uint32_t color;   // straight alpha, see `PackColor`
+    uint32_t normal;
+
+    static constexpr float FromMaterial = -1; // the material's "_MainTex"
+    static constexpr float FromFont = -2;     // letters; -2.5 draws them bolder by half their soft edge
+};
+uint32_t PackColor(Color color);
+uint32_t PackNormal(Vector3 normal);
+
+// What one camera draws, in order, as triangles and the draw calls that they go out in. Renderers write into it; it
+// knows nothing of a GPU.
+class DrawList {
+public:
+    struct Call {
+        const Material* material;
+        uint32_t firstIndex;
+        uint32_t indexCount;
+        uint16_t maskDepth; // drawn where that many masks overlap
+        enum Kind : uint8_t { Paint, ClearMasks, AddMask } kind;
+    };
+
+    // Room for `count` quads, four vertices each, around: lower left, upper left, upper right, lower right. Valid until
+    // the next call. Quads that are painted alike share a draw call.
+    Vertex* AddQuads(const Material& material, size_t count);
+    // Room for the vertices of one mesh; the triangles count from its first vertex.
+    Vertex* AddMesh(const Material& material, size_t vertexCount, std::span<const uint32_t> triangles);
+
+    // Everything that the camera sees now. Keeps its memory from frame to frame.
+    void Collect(const Camera& camera);
+
+    std::span<const Vertex> Vertices() const { return {m_vertices.data(), m_vertexCount}; }
+    std::span<const uint32_t> Indices() const { return {m_indices.data(), m_indexCount}; }
+    const std::vector<Call>& Calls() const { return m_calls; }
+
+private:
+    struct Item {
+        uint64_t order;
+        uint32_t place; // in the tree
+        uint32_t mask;  // index + 1 in m_masks
+        const Renderer* renderer;
+    };
+    struct MaskEntry {
+        const Mask* mask;
+        uint32_t parent;
+        uint16_t depth;
+    };
+
+    void Visit(const SceneObject& object, uint32_t mask);
+    void EnterMask(uint32_t mask);
+    void DrawMasks(uint32_t mask);
+    void Extend(const Material& material, size_t indexCount);
+    Vertex* GrowVertices(size_t count);
+    uint32_t* GrowIndices(size_t count);
+
+    const Camera* m_camera = nullptr;
+    Matrix4 m_view{1};
+    std::vector<Item> m_items;
+    std::vector<MaskEntry> m_masks;
+    std::vector<Vertex> m_vertices; // longer than what is used, so that growing clears nothing
+    std::vector<uint32_t> m_indices;
+    size_t m_vertexCount = 0;
+    size_t m_indexCount = 0;
+    std::vector<Call> m_calls;
+    uint16_t m_maskDepth = 0;
+    bool m_paintsMask = false;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/drawing/Texture.h"
+#include "platform/objects/Event.h"
+
+#include <filesystem>
+#include <memory>
+
+class Gpu;
+
+// The screen of the current world. Without a window it has a size and shows nothing: no GPU is touched and no draw list
+// made until somebody looks.
+namespace Screen {
+
+Vector2 GetSize(); // in pixels; 750 x 1334 at first
+void SetSize(Vector2 pixels);
+Event<>& OnResized();
+
+// The picture of all cameras, as a player would see it now. Works without a display.
+std::shared_ptr<Texture> Capture();
+// Into build/screens/NAME.png of the running program's build; returns the file.
+std::filesystem::path Save(std::string_view name);
+
+// One full-screen pass from one texture into another: "_MainTex" of the material is the source. Targets keep what was
+// drawn into them on the GPU; `Texture::ReadBack` fetches it. Does nothing without a GPU.
+void Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material);
+
+// The GPU that this world draws with; null while it is headless.
+Gpu* GetGpu();
+void SetGpu(std::shared_ptr<Gpu> gpu);
+
+} // namespace Screen

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/drawing/Renderer.h"
+#include "platform/drawing/TextLayout.h"
+#include "platform/objects/Event.h"
+
+// A text on the screen. Its size is a font size, its anchor a point of the whole text.
+//
+//     {"type": "TextMesh", "m_text": "PLAY", "m_size": 84, "m_weight": "ExtraBold", "m_color": "#0A1F28"}
+class TextMesh : public Renderer {
+public:
+    // After the text or its layout has changed; raised inside the call that changes it.
+    Event<TextMesh&> OnRefresh;
+
+    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows.
+    const std::string& GetText() const { return m_text; }
+    void SetText(std::string_view text);
+
+    FontWeight GetWeight() const { return m_weight; }
+    void SetWeight(FontWeight weight) { Change(m_weight, weight); }
+    float GetSize() const { return m_size; }
+    void SetSize(float size) { Change(m_size, size); }
+    Anchor GetAnchor() const { return m_anchor; }
+    void SetAnchor(Anchor anchor) { Change(m_anchor, anchor); }
+    // 0: no wrapping.
+    float GetWrapWidth() const { return m_wrapWidth; }
+    void SetWrapWidth(float width) { Change(m_wrapWidth, width); }
+    // Of the letters. The wrap width stays, so a smaller scale puts more on a line.
+    Vector3 GetScale() const { return m_scale; }
+    void SetScale(Vector3 scale) { Change(m_scale, scale); }
+
+    // As shown: wrapped lines end with "\n", colour codes are gone.
+    const std::string& GetLines() const { return Layout().lines; }
+    int GetLineCount() const { return Layout().lineCount; }
+    float GetLastLineWidth() const { return Layout().lastLineWidth; }
+    // What its text takes up, or would if it were `text`.
+    Rect GetEstimatedBounds() const { return Layout().bounds; }
+    Rect GetEstimatedBounds(std::string_view text) const { return TextLayout(text, Style()).bounds; }
+
+    Bounds GetLocalBounds() const override { return Layout().bounds; }
+    void Draw(DrawList& list) const override;
+
+private:
+    template <class T>
+    void Change(T& field, T value)
+    {
+        if (field == value) return;
+        field = value;
+        OnRefresh(*this);
+    }
+    TextStyle Style() const;
+    const TextLayout& Layout() const;
+
+    std::string m_text;
+    FontWeight m_weight = FontWeight::Bold;
+    float m_size = 32;
+    Vector3 m_scale{1, 1, 1};
+    Anchor m_anchor = Anchor::MiddleCenter;
+    float m_wrapWidth = 0;
+    float m_lineHeight = 1.2f;
+    float m_letterSpacing = 0;
+    bool m_evenDigits = false;
+    float m_outline = 0; // units around the letters, up to an eighth of the size
+    Color m_outlineColor = Color::Hex(0x0A1F28);
+
+    mutable TextLayout m_layout;
+    mutable TextStyle m_layoutStyle;
+    mutable bool m_hasLayout = false;
+    PUBLISH(TextMesh, Renderer, m_text, m_weight, m_size, m_scale, m_anchor, m_wrapWidth, m_lineHeight, m_letterSpacing,
+            m_evenDigits, m_outline, m_outlineColor)
+};
