@@ -16,7 +16,7 @@ public:
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { m_anchor = anchor; }
     // The tree that it cuts, if not its own object's.
-    void SetTarget(SceneObject* target) { m_target = target; }
+    void SetTarget(SceneObject* target);
     const SceneObject& GetTarget() const;
 
     void Draw(DrawList& list) const;

@@ -25,7 +25,7 @@ public:
     explicit Material(std::string_view shader = "sprite");
 
     // assets/materials/NAME.json, in templates "material:victory":
-    // {"shader": "blur", "blend": "Additive", "values": {"_Blend": 0.5, "_Color": "#FF9B4B", "_Overlay":
+    // {"shader": "blur", "blend": "Additive", "values": {"_Blend": 0.5, "_Color": "FF9B4B", "_Overlay":
     // "texture:mist"}}
     static constexpr std::string_view AssetPrefix = "material";
     static std::shared_ptr<const Material> Load(std::string_view name);

@@ -6,7 +6,7 @@
 
 // A text on the screen. Its size is a font size, its anchor a point of the whole text.
 //
-//     {"type": "TextMesh", "m_text": "PLAY", "m_size": 84, "m_weight": "ExtraBold", "m_color": "#0A1F28"}
+//     {"type": "TextMesh", "m_text": "PLAY", "m_size": 84, "m_weight": "ExtraBold", "m_color": "0A1F28"}
 class TextMesh : public Renderer {
 public:
     // After the text or its layout has changed; raised inside the call that changes it.

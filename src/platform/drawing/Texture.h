@@ -11,14 +11,15 @@
 #include <string_view>
 #include <vector>
 
+struct Pixel {
+    uint8_t r = 0, g = 0, b = 0, a = 0;
+    bool operator==(const Pixel&) const = default;
+};
+
 // A picture in memory: made in code, read from PNG or JPEG, or the target that a camera draws into. Row 0 is the
 // lowest.
 class Texture {
 public:
-    struct Pixel {
-        uint8_t r = 0, g = 0, b = 0, a = 0;
-        bool operator==(const Pixel&) const = default;
-    };
     enum class Wrap { Clamp, Repeat };
 
     Texture(int width, int height, Pixel fill = {});
