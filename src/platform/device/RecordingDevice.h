@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/device/Device.h"
+
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+// Touches nothing: remembers what it was asked to do and answers what it was told to. What every world has until it is
+// given a real device, and what tests look at.
+//
+//     RecordingDevice& device = RecordingDevice::Current();
+//     device.locale = "sv_SE";
+class RecordingDevice : public Device {
+public:
+    // Puts one into the current world if another device is there.
+    static RecordingDevice& Current();
+
+    std::string id = "recording-device";
+    std::string advertisingId;
+    std::string locale = "en_US";
+    std::string model = "Recording";
+    std::string platform = "linux";
+    bool networkReachable = true;
+    std::set<std::string, std::less<>> permissions; // granted so far
+    bool grantsPermissions = true;
+    PickedPicture picture; // what the player picks
+
+    std::vector<std::string> openedAddresses;
+    std::vector<std::pair<std::string, std::string>> shared; // title, text
+    std::vector<float> vibrations;                           // seconds
+    std::vector<LocalNotification> notifications;            // scheduled now
+    int movesToBackground = 0;
+
+    std::string GetId() override { return id; }
+    std::string GetAdvertisingId() override { return advertisingId; }
+    std::string GetLocale() override { return locale; }
+    std::string GetModel() override { return model; }
+    std::string GetPlatform() override { return platform; }
+    bool IsNetworkReachable() override { return networkReachable; }
+    void Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown) override;
+    void PickPicture(std::function<void(const PickedPicture&)> whenPicked) override;
+    bool HasPermission(std::string_view permission) override { return permissions.contains(permission); }
+    void RequestPermission(std::string_view permission, std::function<void(bool)> whenAnswered) override;
+    void Vibrate(float seconds) override { vibrations.push_back(seconds); }
+    void ScheduleNotification(const LocalNotification& notification) override { notifications.push_back(notification); }
+    void CancelNotifications() override { notifications.clear(); }
+    void MoveToBackground() override { ++movesToBackground; }
+
+protected:
+    bool Open(const std::string& address) override;
+};
