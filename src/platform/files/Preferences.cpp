@@ -3,12 +3,20 @@
 #include "platform/json/JsonValue.h"
 #include "platform/json/JsonWriter.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/WorldValue.h"
 
 namespace {
 
 constexpr std::string_view FileName = "preferences.json";
 
+struct WorldPreferences : Preferences {
+    WorldPreferences() : Preferences(DataFolder(World::Current().DataFolder())) {}
+};
+const WorldValue<WorldPreferences> s_preferences;
+
 } // namespace
+
+Preferences& Preferences::Current() { return *s_preferences; }
 
 Preferences::Preferences(DataFolder folder) : m_folder(std::move(folder))
 {

@@ -11,6 +11,9 @@
 // Small settings of this device: texts and integers by key. Kept in memory until `Save`, and saved when the game ends.
 class Preferences {
 public:
+    // The current world's.
+    static Preferences& Current();
+
     explicit Preferences(DataFolder folder);
     ~Preferences() { Save(); }
     Preferences(const Preferences&) = delete;

@@ -3,6 +3,7 @@
 #include "platform/json/ForEachArgument.h"
 #include "platform/json/JsonValue.h"
 #include "platform/json/JsonWriter.h"
+#include "platform/json/RecordSubstitutes.h"
 
 #include <charconv>
 #include <concepts>
@@ -25,7 +26,8 @@
 //         FIELDS(KeyValue, key, value)
 //     };
 //
-// A member whose JSON name differs is a pair: FIELDS(Push, ("ostrel.type", type), payload).
+// A member whose JSON name differs is a pair: FIELDS(Push, ("ostrel.type", type), payload). A computed one, as in
+// ("tag", MakeTag()), is written and never read.
 //
 // Reading keeps the default of a member that is absent or null (an std::optional or pointer becomes empty on null),
 // takes a single value where a list is expected, texts for numbers and numbers for texts. What doesn't fit throws a
@@ -57,18 +59,6 @@
     void WriteRecord(JsonWriter& json) const override { WriteFields(json, *this); }                                    \
     void ReadRecord(const JsonValue& json) override { ReadFields(json, *this); }
 
-struct AnyRecord {
-    virtual ~AnyRecord() = default;
-    virtual std::string_view GetRecordName() const = 0;
-    virtual void WriteRecord(JsonWriter& json) const = 0;
-    virtual void ReadRecord(const JsonValue& json) = 0;
-
-    template <typename Self, typename Visitor>
-    static void VisitFields(Self&, Visitor&&)
-    {
-    }
-};
-
 // Names the values of an enum, in the enum's own scope, so that authored data can use the names:
 // ENUMERATORS(Rarity, Common, Rare). They are written as numbers.
 #define ENUMERATORS(Type, ...)                                                                                         \
@@ -78,6 +68,9 @@ struct AnyRecord {
         using Enum = Type;                                                                                             \
         FOR_EACH_ARGUMENT(VISIT_ENUMERATOR, __VA_ARGS__)                                                               \
     }
+
+// A text that may be null in JSON.
+using OptionalText = std::optional<std::string>;
 
 // The whole text as one value; empty, with the reason, when it isn't JSON or doesn't fit.
 template <typename T>
@@ -167,7 +160,10 @@ void ReadValue(const JsonValue& json, std::shared_ptr<T>& value)
 {
     value.reset();
     if (json.IsNull()) return;
-    value = std::make_shared<T>();
+    if constexpr (std::derived_from<T, AnyRecord>)
+        value = RecordSubstitutes::Make<T>();
+    else
+        value = std::make_shared<T>();
     ReadValue(json, *value);
 }
 
@@ -184,6 +180,7 @@ template <typename T, typename Allocator>
 void ReadValue(const JsonValue& json, std::vector<T, Allocator>& list)
 {
     if (json.IsNull()) return;
+    const RecordSubstitutes::Scope plain(nullptr);
     list.clear();
     const auto add = [&](const JsonValue& element) {
         T value{};
@@ -236,8 +233,9 @@ void ReadFields(const JsonValue& json, T& record)
 {
     if (json.IsNull()) return;
     if (!json.IsObject()) throw JsonError(json, "expects an object");
-    T::VisitFields(record, [&](std::string_view name, auto& field) {
-        if (const JsonValue member = json[name]; member.Exists()) ReadValue(member, field);
+    T::VisitFields(record, [&]<typename Field>(std::string_view name, Field&& field) {
+        if constexpr (std::is_lvalue_reference_v<Field>)
+            if (const JsonValue member = json[name]; member.Exists()) ReadValue(member, field);
     });
 }
 

@@ -1,5 +1,7 @@
 #include "platform/net/HttpClient.h"
 
+#include "platform/objects/WorldValue.h"
+
 #include <curl/curl.h>
 #include <strings.h>
 
@@ -165,6 +167,11 @@ private:
     HttpReply m_reply;
 };
 
+struct WorldClient : HttpClient {
+    WorldClient() : HttpClient(MainThreadQueue::Current()) {}
+};
+const WorldValue<WorldClient> s_client;
+
 } // namespace
 
 HttpRequest HttpRequest::GetUnless(std::string url, std::string etag)
@@ -298,6 +305,8 @@ private:
 
     std::thread m_thread;
 };
+
+HttpClient& HttpClient::Current() { return *s_client; }
 
 HttpClient::HttpClient(std::shared_ptr<MainThreadQueue> mainThread) : m_mainThread(std::move(mainThread)) {}
 

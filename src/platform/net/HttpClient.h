@@ -54,6 +54,9 @@ public:
     using Id = uint64_t;
     using Done = std::function<void(const HttpReply&)>;
 
+    // The current world's.
+    static HttpClient& Current();
+
     explicit HttpClient(std::shared_ptr<MainThreadQueue> mainThread);
     ~HttpClient(); // cancels what is under way
 

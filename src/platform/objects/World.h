@@ -24,6 +24,7 @@ enum class StepPhase {
 struct WorldOptions {
     std::filesystem::path dataFolder; // where the app's files live; a temporary folder of the world's own if empty
     uint32_t randomSeed = 1;
+    bool inRealTime = false; // the game on screen: a step doesn't wait for background tasks
 };
 
 // One client: its scenes, clocks, files and every static value of the game's classes. The game has one; a test makes as

@@ -1,9 +1,22 @@
 #include "platform/tasks/MainThreadQueue.h"
 
 #include "platform/log/Debug.h"
+#include "platform/objects/WorldValue.h"
 
 #include <exception>
 #include <utility>
+
+namespace {
+
+struct WorldQueue {
+    std::shared_ptr<MainThreadQueue> queue = std::make_shared<MainThreadQueue>();
+    ~WorldQueue() { queue->Close(); }
+};
+const WorldValue<WorldQueue> s_queue;
+
+} // namespace
+
+const std::shared_ptr<MainThreadQueue>& MainThreadQueue::Current() { return s_queue->queue; }
 
 void MainThreadQueue::Post(Work work)
 {

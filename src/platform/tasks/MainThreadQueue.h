@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <vector>
 
@@ -9,6 +10,9 @@
 class MainThreadQueue {
 public:
     using Work = std::function<void()>;
+
+    // The current world's. It runs at the start of each step, and closes when the world ends.
+    static const std::shared_ptr<MainThreadQueue>& Current();
 
     void Post(Work work);
 

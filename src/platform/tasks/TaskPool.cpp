@@ -1,9 +1,34 @@
 #include "platform/tasks/TaskPool.h"
 
 #include "platform/log/Debug.h"
+#include "platform/objects/WorldValue.h"
+#include "platform/tasks/MainThreadQueue.h"
 
 #include <exception>
+#include <memory>
 #include <utility>
+
+namespace {
+
+const WorldValue<std::unique_ptr<TaskPool>> s_pool;
+
+// What was begun is finished and heard of before time moves on, so that a world stepped by hand does the same every
+// time. On screen a frame waits for nobody.
+void Settle(World& world, double)
+{
+    do {
+        if (*s_pool && !world.Options().inRealTime) (*s_pool)->Settle();
+    } while (MainThreadQueue::Current()->Run() && !world.Options().inRealTime);
+}
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Settle, &Settle);
+
+} // namespace
+
+TaskPool& TaskPool::Current()
+{
+    if (!*s_pool) *s_pool = std::make_unique<TaskPool>();
+    return **s_pool;
+}
 
 TaskPool::TaskPool(int threads)
 {

@@ -12,6 +12,9 @@ class TaskPool {
 public:
     using Task = std::function<void()>;
 
+    // The current world's, made at first use.
+    static TaskPool& Current();
+
     explicit TaskPool(int threads = 2);
     ~TaskPool(); // finishes the tasks that run, drops the others
 

@@ -38,6 +38,13 @@ struct Bird : Animal {
     VIRTUAL_FIELDS(Bird, Animal, wings)
 };
 
+struct Zoo {
+    std::shared_ptr<Animal> favourite;
+    std::vector<std::shared_ptr<Animal>> others;
+    size_t Count() const { return others.size(); }
+    FIELDS(Zoo, favourite, others, ("count", Count()))
+};
+
 } // namespace
 
 TEST(Record, WritesItsMembersInOrderAndReadsThemBack)
@@ -102,6 +109,16 @@ TEST(Record, PointersToABaseWriteWhatTheyPointTo)
     EXPECT_EQ(animal->GetRecordName(), "Bird");
     ReadValue(*JsonValue::Parse(R"({"wings":1})"), *animal);
     EXPECT_EQ(WriteJson(animal), R"({"name":"wren","wings":1})");
+}
+
+TEST(Record, SubstitutesStandInForTheirBaseButNotInLists)
+{
+    const char* const text = R"({"favourite":{"name":"wren"},"others":[{"name":"cat"}],"count":7})";
+    RecordSubstitutes substitutes;
+    substitutes.Add<Animal, Bird>();
+    const RecordSubstitutes::Scope scope(&substitutes);
+    EXPECT_EQ(WriteJson(*ReadJson<Zoo>(text)),
+              R"({"favourite":{"name":"wren","wings":2},"others":[{"name":"cat"}],"count":1})");
 }
 
 TEST(JsonValue, FollowsPathsWithoutChecks)

@@ -1,3 +1,4 @@
+#include "platform/objects/World.h"
 #include "platform/tasks/MainThreadQueue.h"
 #include "platform/tasks/TaskPool.h"
 
@@ -40,4 +41,20 @@ TEST(MainThreadQueue, LeavesWhatIsPostedMeanwhileForTheNextRun)
     EXPECT_EQ(runs, 2);
     queue.Run();
     EXPECT_EQ(runs, 3);
+}
+
+TEST(TaskPool, AWorldHearsOfFinishedTasksBeforeItsTimeMoves)
+{
+    World world;
+    int rounds = 0;
+    std::function<void()> ask = [&, queue = MainThreadQueue::Current()] {
+        TaskPool::Current().Run([&, queue] {
+            queue->Post([&] {
+                if (++rounds < 3) ask();
+            });
+        });
+    };
+    ask();
+    world.Step();
+    EXPECT_EQ(rounds, 3);
 }
