@@ -1,0 +1,89 @@
+#include "match/Dictionary.h"
+#include "match/WordList.h"
+#include "platform/files/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include <iterator>
+#include <sstream>
+
+namespace {
+
+struct Sample {
+    Language language;
+    int words;
+    int commonWords;
+    const char* contained;
+    const char* names;
+};
+
+// The sources change a little from release to release.
+constexpr double Leeway = 0.02;
+
+const Sample samples[] = {
+    {Language::en, 246150, 29746,
+     "HOUSES CHILDREN WENT RUNNING BETTER MICE WRITTEN BOXES HAPPIEST SWAM KNIVES TRIED COLOURS FLYING "
+     "WOMEN TAUGHT LEAVES BIGGER STUDIES CAFE",
+     "LONDON MICHAEL MICROSOFT GERMANY NORWAY NASA SHAKESPEARE THAMES KM FBI"},
+    {Language::sv, 660128, 36781,
+     "HUSEN BARNEN SPRINGER KÖPTE FLICKORNAS ÄPPLEN SKREV BÖCKER STÖRRE BÄSTA GICK ÖRON FÖTTER MÖSSAN "
+     "SIMMADE ÄTIT VACKRAST IDE KAFEER ÄLSKAR",
+     "STOCKHOLM SVERIGE ANDERS VOLVO GÖTEBORG VÄTTERN EU KM SAAB LINDGREN"},
+    {Language::fr, 403315, 33187,
+     "MAISONS CHEVAUX MANGEONS FINISSAIT YEUX BELLES ECRIT GARCONS ALLE ETE COEURS POURRAIT GRANDES VENUES "
+     "OEUFS FRANCAIS LIRONS NAIVE SOEUR FENETRES",
+     "BRUXELLES FRANCOIS RENAULT BRETAGNE MARSEILLE SNCF TOULOUSE KM LOIRE BELGIQUE"},
+    {Language::de, 296311, 38220,
+     "HÄUSER KINDER GING GELAUFEN GRÖSSER BÜCHER SCHÖNSTE FÜSSE ÄPFEL SCHRIEB ISST MÜTTER STRASSEN HUNDE "
+     "GEKAUFT BESSER BÄUME GRÜNEN MÄDCHEN HEISST",
+     "BERLIN FRANKREICH GOETHE SIEMENS MÜNCHEN DONAU HAMBURG USA KM HEIDELBERG"},
+    {Language::it, 622185, 43571,
+     "CASE BAMBINI ANDAVA MANGIATO PIU BELLA LIBRI SCRIVONO CITTA VADO UOMINI AMICHE PERCHE VERRA DITA "
+     "MIGLIORE FARLO DIMMI UOVA FELICI",
+     "ROMA MILANO GIUSEPPE FIAT SICILIA GARIBALDI RAI KM NAPOLI FRANCIA"},
+    {Language::es, 600844, 37008,
+     "CASAS NIÑOS COMIA HABLAMOS MEJORES ARBOLES ESCRIBIO AÑOS LUCES FUIMOS PEQUEÑA CORAZONES DICE MANOS "
+     "VERGUENZA LEYENDO PINGUINOS ROJAS DAME CAMIONES",
+     "MADRID ESPAÑA MIGUEL BARCELONA CERVANTES RENFE ONU KM PERU SEVILLA"},
+};
+
+class WordDataTest : public testing::TestWithParam<Sample> {
+protected:
+    // The lists that hold long words too.
+    WordDataTest() : m_folder(Resources::Folder()) { Resources::SetFolder(m_folder.parent_path() / "long_words"); }
+    ~WordDataTest() override { Resources::SetFolder(m_folder); }
+
+    std::filesystem::path m_folder;
+};
+
+std::vector<std::string> Split(const char* text)
+{
+    std::istringstream stream(text);
+    return {std::istream_iterator<std::string>(stream), {}};
+}
+
+} // namespace
+
+TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
+{
+    const auto& [language, words, commonWords, contained, names] = GetParam();
+    const std::string name(NameOf(language));
+    Dictionary dictionary;
+    dictionary.LoadDictionary(name, true);
+    ASSERT_TRUE(dictionary.GetLetterGraph()) << "the build has made no words: build/words/log says why";
+
+    for (const auto& word : Split(contained))
+        EXPECT_TRUE(dictionary.ContainsWord(word)) << word;
+    for (const auto& word : Split(names))
+        EXPECT_FALSE(dictionary.ContainsWord(word)) << word;
+    EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Leeway);
+    EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords());
+
+    const WordList common = WordList::Load(language, name);
+    EXPECT_NEAR(common.GetWords().size(), commonWords, commonWords * Leeway);
+    for (const auto& word : common.GetWords())
+        ASSERT_TRUE(dictionary.ContainsWord(word)) << word;
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, WordDataTest, testing::ValuesIn(samples),
+                         [](const auto& info) { return std::string(NameOf(info.param.language)); });

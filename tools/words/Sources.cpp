@@ -1,0 +1,165 @@
+#include "tools/words/Sources.h"
+
+#include "tools/words/Affixes.h"
+#include "tools/words/GermanNames.h"
+#include "tools/words/LetterRules.h"
+#include "tools/words/Text.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <map>
+#include <stdexcept>
+
+namespace {
+
+constexpr const char* Spelling = "usr/share/hunspell";
+
+template <class Range>
+bool EndsWithOneOf(std::string_view text, const Range& endings)
+{
+    return std::any_of(std::begin(endings), std::end(endings), [&](auto ending) { return text.ends_with(ending); });
+}
+
+// Calls `test` with what is left before each ending that fits.
+template <class Test>
+bool AnyBefore(std::string_view text, std::initializer_list<std::string_view> endings, Test test)
+{
+    return std::any_of(endings.begin(), endings.end(), [&](std::string_view ending) {
+        return text.ends_with(ending) && test(text.substr(0, text.size() - ending.size()));
+    });
+}
+
+void ForEachSwedishWord(const std::filesystem::path& packages, const TakeText& take)
+{
+    Affixes(packages / Spelling / "sv_SE").ForEachForm([&](std::string_view form, const auto&) {
+        if (IsLowerCase(form)) take(form);
+    });
+}
+
+void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& take)
+{
+    const auto unitSymbol = Affixes::NamedFlag("||");
+    const auto isNoWord = [](std::string_view marks) {
+        const auto kinds = Fields(marks);
+        return std::any_of(kinds.begin(), kinds.end(), [](std::string_view kind) {
+            return kind == "po:pfx" || kind == "po:sfx" || kind == "po:err" || kind == "po:npr" ||
+                   kind == "po:loc.patr";
+        });
+    };
+    Affixes(packages / Spelling / "fr").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+        if (IsLowerCase(form) && !entry.Has(unitSymbol) && !isNoWord(entry.marks)) take(form);
+    });
+}
+
+// Verbs with two pronouns attached, or one that is rare, would make four words out of five.
+bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
+{
+    static constexpr std::u32string_view pronouns = U"DKhl$£";
+    static constexpr std::u32string_view endingsAndPronouns = U"EmaGH";
+    const auto name = static_cast<char32_t>(flag);
+    if (pronouns.find(name) != std::u32string_view::npos) return false;
+    if (endingsAndPronouns.find(name) != std::u32string_view::npos)
+        return added == "a" || added == "e" || added == "i" || added == "0";
+
+    const auto endsWith = [](std::initializer_list<std::string_view> endings) {
+        return [endings](std::string_view text) { return EndsWithOneOf(text, endings); };
+    };
+    return !AnyBefore(added, {"lo", "la", "le", "li", "ne"}, endsWith({"me", "te", "se", "ce", "ve", "glie"})) &&
+           !AnyBefore(added, {"ci", "si"}, endsWith({"mi", "ti", "ci", "vi", "gli", "le"}));
+}
+
+void ForEachItalianWord(const std::filesystem::path& packages, const TakeText& take)
+{
+    const auto takeLowerCase = [&](std::string_view word) {
+        if (IsLowerCase(word)) take(word);
+    };
+    ForEachLine(ReadFile(packages / "usr/share/dict/italian"), takeLowerCase);
+    Affixes(packages / Spelling / "it_IT", IsItalianAffix).ForEachForm([&](std::string_view form, const auto&) {
+        takeLowerCase(form);
+    });
+}
+
+bool HasStress(std::string_view text)
+{
+    static constexpr std::string_view vowels[] = {"á", "é", "í", "ó", "ú"};
+    return std::any_of(std::begin(vowels), std::end(vowels),
+                       [&](std::string_view vowel) { return text.find(vowel) != std::string_view::npos; });
+}
+
+bool IsGerundWithPronouns(std::string_view text)
+{
+    return AnyBefore(text, {"me", "te", "se", "nos", "os", "la", "le", "lo", "las", "les", "los"},
+                     [](std::string_view verb) {
+                         return verb.ends_with("ándo") || verb.ends_with("éndo") || IsGerundWithPronouns(verb);
+                     });
+}
+
+// "dándoselo", "dadlos", "dímelo", "denme": "dame" and "verlo" are none of them.
+bool IsLongSpanishVerb(std::string_view text)
+{
+    static constexpr std::string_view plurals[] = {"ad", "ed", "id", "íd"};
+    const auto isPlural = [](std::string_view verb) { return EndsWithOneOf(verb, plurals); };
+    const auto isStressedWithPronoun = [](std::string_view verb) {
+        return AnyBefore(verb, {"me", "te", "se", "nos", "os", "n"}, HasStress);
+    };
+    return AnyBefore(text, {"me", "nos", "la", "le", "lo", "las", "les", "los"}, isPlural) ||
+           AnyBefore(text, {"la", "le", "lo", "las", "les", "los"}, isStressedWithPronoun) ||
+           AnyBefore(text, {"nme", "nse", "nnos"}, HasStress) || IsGerundWithPronouns(text);
+}
+
+void ForEachSpanishWord(const std::filesystem::path& packages, const TakeText& take)
+{
+    Affixes(packages / Spelling / "es").ForEachForm([&](std::string_view form, const auto&) {
+        if (IsLowerCase(form) && !IsLongSpanishVerb(form)) take(form);
+    });
+}
+
+void ForEachGermanWord(const std::filesystem::path& packages, const TakeText& take)
+{
+    const GermanNames names(packages);
+    ForEachLine(ReadFile(packages / "usr/share/dict/ngerman"), [&](std::string_view word) {
+        if (IsLowerCase(word) || (IsCapitalised(word) && !names.Contains(word))) take(word);
+    });
+}
+
+} // namespace
+
+void ForEachWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take)
+{
+    if (language == "en") return ForEachEnglishWord(packages, "words", 80, take);
+    if (language == "sv") return ForEachSwedishWord(packages, take);
+    if (language == "fr") return ForEachFrenchWord(packages, take);
+    if (language == "de") return ForEachGermanWord(packages, take);
+    if (language == "it") return ForEachItalianWord(packages, take);
+    if (language == "es") return ForEachSpanishWord(packages, take);
+    throw std::runtime_error("no source of words for the language " + language);
+}
+
+void ForEachCommonWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take)
+{
+    static const std::multimap<std::string, std::string> models = {{"en", "en_US"}, {"en", "en_GB"}, {"sv", "sv_SE"},
+                                                                   {"fr", "fr_FR"}, {"de", "de_DE"}, {"it", "it_IT"},
+                                                                   {"es", "es_ES"}};
+    const auto [first, last] = models.equal_range(language);
+    for (auto model = first; model != last; ++model) {
+        const std::string text = ReadFile(packages / "usr/share/onboard/models" / (model->second + ".lm"));
+        const size_t start = std::min(text.find("\\1-grams:"), text.size());
+        const size_t end = std::min(text.find("\\2-grams:", start), text.size());
+        ForEachLine(std::string_view(text).substr(start, end - start), [&](std::string_view line) {
+            const auto fields = Fields(line); // count and word
+            if (fields.size() == 2 && (language == "de" || IsLowerCase(fields[1]))) take(fields[1]);
+        });
+    }
+}
+
+void ForEachEnglishWord(const std::filesystem::path& packages, std::string_view kind, int largestSize,
+                        const TakeText& take)
+{
+    for (const auto& file : std::filesystem::directory_iterator(packages / "usr/share/dict/scowl")) {
+        const std::string list = file.path().stem(); // "british_variant_1-words"
+        if (!list.ends_with("-" + std::string(kind))) continue;
+        if (list.find("variant_2") != std::string::npos || list.find("variant_3") != std::string::npos) continue;
+        if (std::stoi(file.path().extension().string().substr(1)) > largestSize) continue;
+        ForEachLine(ReadFile(file.path()), take);
+    }
+}

@@ -1,0 +1,74 @@
+#include "tools/words/Text.h"
+
+#include <cstdint>
+#include <fstream>
+#include <stdexcept>
+
+std::string ReadFile(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw std::runtime_error("can't read " + path.string());
+    std::string text(std::filesystem::file_size(path), '\0');
+    file.read(text.data(), static_cast<std::streamsize>(text.size()));
+    return text;
+}
+
+std::string FromLatin1(std::string_view bytes)
+{
+    std::string text;
+    text.reserve(bytes.size() + bytes.size() / 8);
+    for (const char byte : bytes) {
+        const auto letter = static_cast<uint8_t>(byte);
+        if (letter >= 0x80) text += static_cast<char>(0xC0 | letter >> 6);
+        text += static_cast<char>(letter < 0x80 ? letter : 0x80 | (letter & 0x3F));
+    }
+    return text;
+}
+
+std::vector<std::string_view> Fields(std::string_view line)
+{
+    std::vector<std::string_view> fields;
+    while (true) {
+        const size_t start = line.find_first_not_of(" \t");
+        if (start == std::string_view::npos) return fields;
+        const size_t end = std::min(line.find_first_of(" \t", start), line.size());
+        fields.push_back(line.substr(start, end - start));
+        line.remove_prefix(end);
+    }
+}
+
+std::string_view Trim(std::string_view text)
+{
+    const size_t start = text.find_first_not_of(" \t");
+    if (start == std::string_view::npos) return {};
+    return text.substr(start, text.find_last_not_of(" \t") + 1 - start);
+}
+
+char32_t TakeCharacter(std::string_view& text)
+{
+    const auto first = static_cast<uint8_t>(text.front());
+    const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    char32_t character = length == 1 ? first : first & (0x7F >> length);
+    for (size_t i = 1; i < length && i < text.size(); ++i)
+        character = character << 6 | (static_cast<uint8_t>(text[i]) & 0x3F);
+    text.remove_prefix(std::min(length, text.size()));
+    return character;
+}
+
+char32_t TakeLastCharacter(std::string_view& text)
+{
+    size_t start = text.size() - 1;
+    while (start > 0 && (static_cast<uint8_t>(text[start]) & 0xC0) == 0x80)
+        --start;
+    std::string_view last = text.substr(start);
+    text = text.substr(0, start);
+    return TakeCharacter(last);
+}
+
+std::u32string Characters(std::string_view text)
+{
+    std::u32string characters;
+    while (!text.empty())
+        characters += TakeCharacter(text);
+    return characters;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Small steps that all readers of word lists need. Texts are UTF-8.
+
+std::string ReadFile(const std::filesystem::path& path);
+std::string FromLatin1(std::string_view bytes);
+
+// Calls `take` with each piece between separators, empty ones included.
+template <class Take>
+void ForEachPart(std::string_view text, char separator, Take take)
+{
+    while (true) {
+        const size_t end = text.find(separator);
+        take(text.substr(0, end));
+        if (end == std::string_view::npos) return;
+        text.remove_prefix(end + 1);
+    }
+}
+
+template <class Take>
+void ForEachLine(std::string_view text, Take take)
+{
+    ForEachPart(text, '\n', [&](std::string_view line) {
+        if (!line.empty() && line.back() == '\r') line.remove_suffix(1);
+        if (!line.empty()) take(line);
+    });
+}
+
+// The parts between spaces and tabs, without empty ones.
+std::vector<std::string_view> Fields(std::string_view line);
+std::string_view Trim(std::string_view text);
+
+// Removes the first character and returns it; what isn't UTF-8 comes byte by byte.
+char32_t TakeCharacter(std::string_view& text);
+char32_t TakeLastCharacter(std::string_view& text);
+std::u32string Characters(std::string_view text);

@@ -1,0 +1,92 @@
+// Makes the game's word data: for each language the letter graph, the solver's list of the same words, and the list of
+// common words.
+
+#include "match/LetterGraph.h"
+#include "match/Letters.h"
+#include "match/solver/WordCandidates.h"
+#include "tools/words/LetterGraphBuilder.h"
+#include "tools/words/LetterRules.h"
+#include "tools/words/Sources.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace {
+
+// Written beside and renamed: a game that runs keeps the old file.
+template <class Bytes>
+void WriteFile(const std::filesystem::path& path, const Bytes& bytes)
+{
+    std::filesystem::create_directories(path.parent_path());
+    const std::filesystem::path beside = path.string() + ".new";
+    std::ofstream file(beside, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    file.close();
+    if (!file) throw std::runtime_error("can't write " + beside.string());
+    std::filesystem::rename(beside, path);
+}
+
+template <class ForEach>
+std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
+{
+    std::vector<std::string> words;
+    forEach([&](std::string_view text) {
+        if (auto word = rules.ToWord(text)) words.push_back(std::move(*word));
+    });
+    std::sort(words.begin(), words.end(), [](const std::string& a, const std::string& b) {
+        return std::string_view(a) < std::string_view(b); // by unsigned bytes
+    });
+    words.erase(std::unique(words.begin(), words.end()), words.end());
+    return words;
+}
+
+std::string MakeLanguage(const std::string& language, const std::filesystem::path& packages,
+                         const std::filesystem::path& resources, size_t longestWord)
+{
+    const LetterRules rules("assets/languages/" + language + ".json", "tools/words/never/" + language + ".txt",
+                            longestWord);
+    const auto words = Collect(rules, [&](const auto& take) { ForEachWord(language, packages, take); });
+    const auto common = Collect(rules, [&](const auto& take) { ForEachCommonWord(language, packages, take); });
+
+    const std::string graphFile = LetterGraphBuilder::Build(words);
+    const auto graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphFile)), language);
+    WriteFile(resources / "Dictionaries" / rules.DictionaryName(), graphFile);
+    WriteFile(resources / "Dictionaries" / (rules.DictionaryName() + "_cache"), Solver::WordCandidates::Write(graph));
+
+    size_t commonCount = 0;
+    std::string commonList;
+    for (const auto& word : common) {
+        const auto letters = std::span(reinterpret_cast<const uint8_t*>(word.data()), word.size());
+        if (!graph->ContainsWord(letters)) continue;
+        commonList += Letters::ToText(letters) + '\n';
+        ++commonCount;
+    }
+    WriteFile(resources / "FreqList" / rules.FrequencyListName(), commonList);
+    return language + ": " + std::to_string(words.size()) + " words, " + std::to_string(graphFile.size() / 4 - 2) +
+           " graph nodes, " + std::to_string(commonCount) + " common words";
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+try {
+    if (count != 4) throw std::runtime_error("usage: make_words UNPACKED_PACKAGES RESOURCES LONGEST_WORD");
+    std::vector<std::future<std::string>> languages;
+    for (const auto& settings : std::filesystem::directory_iterator("assets/languages"))
+        languages.push_back(std::async(std::launch::async, MakeLanguage, settings.path().stem().string(), arguments[1],
+                                       arguments[2], std::stoul(arguments[3])));
+    for (auto& language : languages)
+        std::puts(language.get().c_str());
+} catch (const std::exception& exception) {
+    std::fprintf(stderr, "make_words: %s\n", exception.what());
+    return 1;
+}
