@@ -1,9 +1,9 @@
 #include "platform/log/Debug.h"
 
 #include "platform/log/Log.h"
+#include "platform/text/Text.h"
 
 #include <atomic>
-#include <charconv>
 
 namespace {
 
@@ -29,24 +29,9 @@ void Debug::LogException(const std::exception& exception, const SceneObject*)
     Write(LogLevel::Error, exception.what());
 }
 
-void Debug::LogFormat(std::string_view format, std::initializer_list<std::string> arguments)
+void Debug::LogFormat(std::string_view format, std::initializer_list<std::string_view> arguments)
 {
-    std::string text;
-    for (size_t at = 0; at < format.size(); ++at) {
-        size_t index = 0;
-        const char* digits = format.data() + at + 1;
-        const char* end = format.data() + format.size();
-        if (format[at] == '{') {
-            const auto [after, error] = std::from_chars(digits, end, index);
-            if (error == std::errc() && after != end && *after == '}' && index < arguments.size()) {
-                text += arguments.begin()[index];
-                at = static_cast<size_t>(after - format.data());
-                continue;
-            }
-        }
-        text += format[at];
-    }
-    Log(text);
+    Log(FillText(format, arguments));
 }
 
 bool Debug::ShowLogs() { return !s_production.load(std::memory_order_relaxed); }

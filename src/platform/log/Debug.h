@@ -2,7 +2,6 @@
 
 #include <exception>
 #include <initializer_list>
-#include <string>
 #include <string_view>
 
 class SceneObject;
@@ -15,7 +14,7 @@ public:
     static void LogError(std::string_view message, const SceneObject* context = nullptr);
     static void LogException(const std::exception& exception, const SceneObject* context = nullptr);
     // Fills {0}, {1}, … of the format.
-    static void LogFormat(std::string_view format, std::initializer_list<std::string> arguments);
+    static void LogFormat(std::string_view format, std::initializer_list<std::string_view> arguments);
 
     static bool ShowLogs();
     // Set by the build, then by the services host once it knows which backend it talks to.
