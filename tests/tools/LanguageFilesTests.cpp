@@ -1,0 +1,31 @@
+#include "platform/objects/Scenes.h"
+#include "tools/texts/LanguageFiles.h"
+
+#include <gtest/gtest.h>
+
+TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    const auto write = [&](const char* path, const char* text) {
+        std::filesystem::create_directories((folder / path).parent_path());
+        std::ofstream(folder / path) << text;
+    };
+    write("en/alert.json", R"({"alert.ok": "It\u2019s\\nOK"})");
+    write("en/match.json", R"({"match.turn": "Your turn"})");
+    write("sv/alert.json", R"({"alert.ok": "OK"})");
+    write("sv/match.json", R"({"match.turn": "Din tur"})");
+    LanguageFiles languages(folder);
+    EXPECT_EQ(languages.faults, std::vector<std::string>{});
+    EXPECT_EQ(languages.files["en"], R"({"alert":[{"key":"alert.ok","value":"It's\nOK"}],)"
+                                     R"("match":[{"key":"match.turn","value":"Your turn"}]})");
+
+    write("sv/match.json", R"({"alert.ok": "OK"})");
+    write("en/cut.json", "{");
+    const std::vector<std::string> faults = LanguageFiles(folder).faults;
+    ASSERT_EQ(faults.size(), 3u);
+    EXPECT_TRUE(faults[0].starts_with("en/cut.json: ") || faults[1].starts_with("en/cut.json: "));
+    EXPECT_TRUE(faults[0] == "sv/match.json: \"alert.ok\" stands in alert.json too" ||
+                faults[1] == "sv/match.json: \"alert.ok\" stands in alert.json too");
+    EXPECT_EQ(faults[2], "sv/match.json lacks the text \"match.turn\"");
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,94 @@
+#include "platform/files/Resources.h"
+#include "platform/log/Log.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct LanguageProviderTest : testing::Test {
+    World world;
+    LanguageProvider& provider = SceneObject::Create("texts").AddComponent<LanguageProvider>();
+    Component& asker = SceneObject::Create("asker").GetTransform();
+    std::vector<std::string> heard;
+
+    LanguageProviderTest() { world.Step(); }
+    void Load(const char* json) { provider.SetUpFromJSON(*JsonValue::Parse(json)); }
+    LanguageCallback Hear(std::string name = {})
+    {
+        return [this, name](const std::string* text) { heard.push_back(name + (text ? *text : "null")); };
+    }
+    using Texts = std::vector<std::string>;
+};
+
+} // namespace
+
+TEST_F(LanguageProviderTest, KeysStandInForTextsThatAreNotThere)
+{
+    Log::Capture log;
+    EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("a.b"), "*a.b*");
+    EXPECT_EQ(LanguageProvider::GetNamedText("a.b", Hear(), asker), "");
+    EXPECT_EQ(heard, Texts{}) << "the first load calls back";
+    EXPECT_EQ(log.Lines(), Texts{});
+
+    Load(
+        R"({"one": [{"key": "a.b", "value": "old"}, {"key": "empty", "value": ""}], "two": [{"key": "a.b", "value": "new"}]})");
+    EXPECT_EQ(heard, Texts{"new"});
+    EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("a.b"), "new");
+    EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("empty"), "");
+    EXPECT_EQ(log.Lines(), Texts{});
+    EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("c"), "*c*");
+    EXPECT_TRUE(log.Contains("[LanguageProvider] Could not find named text for key: c"));
+    EXPECT_TRUE(LanguageProvider::NamedTextKeyExists("empty"));
+    EXPECT_FALSE(LanguageProvider::NamedTextKeyExists("c"));
+}
+
+TEST_F(LanguageProviderTest, LaterLoadsCallTheFirstRegistrationOfEachObject)
+{
+    Load(R"({"g": [{"key": "a", "value": "A"}, {"key": "b", "value": "B"}]})");
+    Ref<SceneObject> other = SceneObject::Create("other");
+    LanguageProvider::GetNamedText("a", Hear("1:"), asker);
+    LanguageProvider::GetNamedText("b", Hear("2:"), asker);
+    LanguageProvider::GetNamedText("b", Hear("3:"), other->GetTransform());
+    EXPECT_EQ(heard, (Texts{"1:A", "2:B", "3:B"}));
+
+    heard.clear();
+    Load(R"({"g": [{"key": "b", "value": "BB"}]})");
+    EXPECT_EQ(heard, (Texts{"1:null", "3:BB"}));
+
+    heard.clear();
+    other->Destroy();
+    Load(R"({"g": []})");
+    EXPECT_EQ(heard, Texts{"1:null"}) << "a registration ends with its object";
+
+    heard.clear();
+    provider.GetObject().KeepAcrossScenes();
+    asker.GetObject().KeepAcrossScenes();
+    Scenes::OnLoaded()("Main");
+    Load(R"({"g": []})");
+    EXPECT_EQ(heard, Texts{}) << "and with the scene";
+}
+
+TEST_F(LanguageProviderTest, ABadEntryEndsTheLoad)
+{
+    Load(R"({"g": [{"key": "a", "value": "A"}]})");
+    int changes = 0;
+    provider.OnLanguageChanged.Add(&provider, [&] { ++changes; });
+    Log::Capture log;
+    Load(R"({"g": [{"key": "b", "value": "B"}, {"key": "c"}, {"key": "d", "value": "D"}]})");
+    EXPECT_EQ(changes, 0);
+    EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("b"), "B");
+    EXPECT_FALSE(LanguageProvider::NamedTextKeyExists("d"));
+    EXPECT_TRUE(log.Contains("g[1]"));
+}
+
+TEST_F(LanguageProviderTest, EveryLanguageFileLoads)
+{
+    for (const char* language : {"en", "sv", "fr", "de", "it", "es"}) {
+        const auto file = Resources::Load(std::string("texts/") + language + ".json");
+        ASSERT_TRUE(file) << language;
+        const auto json = JsonValue::Parse(file->Text());
+        ASSERT_TRUE(json && provider.SetUpFromJSON(*json)) << language;
+        EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("ui.language.sv"), "Svenska") << language;
+    }
+}
