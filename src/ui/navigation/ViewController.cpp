@@ -1,0 +1,59 @@
+#include "ui/navigation/ViewController.h"
+
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
+
+namespace {
+
+constexpr float ShadeFadeSeconds = 0.3f;
+
+} // namespace
+
+void ViewController::Push(bool animated)
+{
+    m_delayedHide.Stop(); // or it would switch off the view that is shown again
+    Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
+    TriggerOnWillShow();
+    if (animated) {
+        SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
+        return;
+    }
+    GetObject().SetActive(true);
+    TriggerOnShown();
+}
+
+void ViewController::Pop(bool animated)
+{
+    TriggerOnWillHide();
+    // Nothing animates on an inactive object, so no end of it would ever be told.
+    if (!GetObject().IsActive()) return EndHide();
+    if (animated && GetComponent<CustomActivator>()) {
+        SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { TriggerOnHidden(); });
+    } else if (useModalShade) {
+        m_delayedHide.Stop();
+        m_delayedHide = StartSequence(HideBehindShade());
+    } else {
+        EndHide();
+    }
+}
+
+void ViewController::OnBackButtonPressed()
+{
+    if (closeWithAndroidBackButton) NavigationManager::Instance()->Pop();
+    OnBackPressed();
+}
+
+// The shade fades out meanwhile.
+Sequence ViewController::HideBehindShade()
+{
+    co_await Seconds(ShadeFadeSeconds);
+    EndHide();
+}
+
+void ViewController::EndHide()
+{
+    GetObject().SetActive(false);
+    TriggerOnHidden();
+}

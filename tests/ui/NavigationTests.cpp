@@ -1,0 +1,223 @@
+#include "platform/files/Resources.h"
+#include "platform/log/Log.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/Time.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+// Shows and hides within a fixed time, by the rules of the real ones.
+class SlowActivator : public CustomActivator {
+public:
+    void Show(std::optional<float>, ActivatorCallback callback) override { Play(true, std::move(callback)); }
+    void Hide(ActivatorCallback callback) override
+    {
+        if (GetObject().IsActive() && !m_hiding) Play(false, std::move(callback));
+    }
+    bool IsActive() const override { return m_active; }
+
+private:
+    void Play(bool show, ActivatorCallback callback)
+    {
+        StopAllSequences();
+        m_active = show;
+        m_hiding = !show;
+        CallLater(show ? m_showSeconds : m_hideSeconds, [this, show, callback] {
+            m_hiding = false;
+            if (callback) callback();
+            if (!show) GetObject().SetActive(false);
+        });
+    }
+
+    bool m_hiding = false;
+    float m_showSeconds = 0.2f;
+    float m_hideSeconds = 0.1f;
+    PUBLISH(SlowActivator, CustomActivator, m_showSeconds, m_hideSeconds)
+};
+
+// R is the root; S, D and E are full views, E without history; P and Q are popups; T and U have no animation, and T is
+// a popup.
+constexpr const char* Views = R"({"children": [
+    {"name": "R", "components": [{"type": "ViewController"}, {"type": "SlowActivator"}]},
+    {"name": "S", "components": [{"type": "ViewController", "m_viewName": "TournamentPrizeLadder"}, {"type": "SlowActivator"}]},
+    {"name": "D", "components": [{"type": "ViewController", "targetFramerate": "High"}, {"type": "SlowActivator"}]},
+    {"name": "E", "components": [{"type": "ViewController", "shouldKeepInHistory": false}, {"type": "SlowActivator"}]},
+    {"name": "P", "components": [{"type": "ViewController", "isPopup": true}, {"type": "SlowActivator"}]},
+    {"name": "Q", "components": [{"type": "ViewController", "isPopup": true}, {"type": "SlowActivator"}]},
+    {"name": "T", "components": [{"type": "ViewController", "isPopup": true}]},
+    {"name": "U", "components": [{"type": "ViewController", "useModalShade": false}]},
+    {"name": "navigation", "active": false, "components": [{"type": "NavigationManager", "rootViewController": "R",
+        "m_allViewControllers": ["R", "S", "D", "E", "P", "Q", "T", "U"]}]}]})";
+
+// Writes down all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden; in brackets those of the navigation
+// about popups.
+struct NavigationTest : testing::Test {
+    std::filesystem::path before = Resources::Folder();
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    World world;
+    Log::Capture log;
+    SceneObject* scene;
+    NavigationManager* navigation;
+    std::string events;
+
+    NavigationTest()
+    {
+        std::filesystem::create_directories(folder / "templates");
+        std::ofstream(folder / "templates/views.json") << Views;
+        Resources::SetFolder(folder);
+        scene = &SceneObject::Instantiate("views");
+        Resources::SetFolder(before);
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        for (const char* name : {"R", "S", "D", "E", "P", "Q", "T", "U"}) {
+            ViewController& view = View(name);
+            Note(view.OnWillShow, std::string(name) + "+");
+            Note(view.OnShown, std::string(name) + "!");
+            Note(view.OnWillHide, std::string(name) + "-");
+            Note(view.OnHidden, std::string(name) + ".");
+        }
+        navigation = scene->Find("navigation")->GetComponent<NavigationManager>();
+        NoteModal(navigation->OnModalWillShow, '+');
+        NoteModal(navigation->OnModalShown, '!');
+        NoteModal(navigation->OnModalWillHide, '-');
+        NoteModal(navigation->OnModalHidden, '.');
+        scene->Find("navigation")->SetActive(true);
+        world.Run(0.5);
+        events.clear();
+    }
+    ~NavigationTest() override { std::filesystem::remove_all(folder); }
+
+    ViewController& View(std::string_view name) { return *scene->Find(name)->GetComponent<ViewController>(); }
+    void Note(Event<>& event, std::string note)
+    {
+        event.Add(scene, [this, note] { events += note + " "; });
+    }
+    void NoteModal(Event<ViewController&>& event, char sign)
+    {
+        event.Add(scene,
+                  [this, sign](ViewController& view) { events += "[" + view.GetObject().GetName() + sign + "] "; });
+    }
+
+    // "S" pushes it, "pop" pops; what stands in one word with "," happens in one frame, then all animations end.
+    void Do(const std::string& steps)
+    {
+        std::istringstream words(steps);
+        for (std::string word; words >> word;) {
+            std::istringstream parts(word);
+            for (std::string part; std::getline(parts, part, ',');)
+                if (part == "pop")
+                    navigation->Pop();
+                else if (part.starts_with("pop:"))
+                    navigation->Pop(View(part.substr(4)));
+                else if (part.starts_with("to:"))
+                    navigation->PopToViewController(View(part.substr(3)));
+                else if (part.starts_with("root:"))
+                    navigation->SetViewControllerAsRoot(View(part.substr(5)));
+                else if (part == "home")
+                    navigation->PopToRoot();
+                else if (part == "clear")
+                    navigation->ClearStackExceptRootAndCurrent();
+                else
+                    navigation->Push(View(part));
+            world.Run(1.5);
+        }
+    }
+    std::string Visible() const
+    {
+        std::string names;
+        for (size_t i = 0; i < scene->GetChildCount(); ++i)
+            if (scene->GetChild(i).IsActive() && scene->GetChild(i).GetComponent<ViewController>())
+                names += scene->GetChild(i).GetName();
+        return names;
+    }
+};
+
+} // namespace
+
+TEST_F(NavigationTest, EventsOfEveryMove)
+{
+    struct Case {
+        const char* before;
+        const char* move;
+        std::string events;
+        std::string visible;
+        std::string top;
+    };
+    const Case cases[] = {
+        // A popup hides nothing; its will-show comes before the view's own.
+        {"", "P", "[P+] P+ P! [P!] ", "RP", "P"},
+        // Of a full view's two animations the covered view's hide ends first.
+        {"", "S", "R- S+ R. S! ", "S", "S"},
+        {"S P", "D", "S- P- D+ S. P. [P.] D! ", "D", "D"},
+        {"S P D", "pop", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
+        {"S P", "pop", "P- [P-] P. [P.] ", "S", "S"},
+        // A view without history goes when a full view above it is popped, and stays when a popup is.
+        {"E D", "pop", "D- R+ D. R! ", "R", "R"},
+        {"E P", "pop", "P- [P-] P. [P.] ", "E", "E"},
+        // Only one level under a popup is hidden.
+        {"S P Q", "D", "P- Q- D+ P. [P.] Q. [Q.] D! ", "SD", "D"},
+        // The second push waits for the first animation of the first.
+        {"", "S,D", "R- S+ R. S- D+ S. D! ", "D", "D"},
+        {"", "S,S,S", "R- S+ R. S! ", "S", "S"},
+        {"S", "pop,pop", "S- R+ S. R! ", "R", "R"},
+        {"S P", "pop:P", "P- [P-] P. [P.] ", "S", "S"},
+        {"S P Q", "pop:P", "P- [P-] P. [P.] ", "SQ", "Q"},
+        {"S", "pop:D", "", "S", "S"},
+        {"S D", "pop:S", "S- S. ", "D", "D"}, // covered already, so nothing is left to animate
+        {"", "pop", "", "R", "R"},
+        {"S P", "to:S", "P- [P-] S+ P. [P.] S! ", "S", "S"},
+        {"S D", "to:R", "D- S- S. R+ D. R! ", "R", "R"},
+        {"S P", "home", "P- [P-] R- R. S- R+ P. [P.] R! S. ", "R", "R"},
+        {"S D", "root:S", "", "D", "D"},
+        {"S", "root:D", "S- D+ S. D! ", "D", "D"},
+        {"S P D", "clear pop", "D- R+ D. R! ", "R", "R"},
+        // Without an animation a popup is there at once, and its object goes when the shade has faded.
+        {"", "T", "[T+] T+ T! [T!] ", "RT", "T"},
+        {"T", "pop", "T- [T-] T. [T.] ", "R", "R"},
+        {"U", "D,P", "U- U. D+ [P+] P+ D! P! [P!] ", "DP", "P"},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(std::string(test.before) + " | " + test.move);
+        Do("home");
+        Do(test.before);
+        events.clear();
+        Do(test.move);
+        EXPECT_EQ(events, test.events);
+        EXPECT_EQ(Visible(), test.visible);
+        EXPECT_EQ(navigation->CurrentView()->GetObject().GetName(), test.top);
+        EXPECT_FALSE(navigation->IsRunningViewAction());
+        if (navigation->GetRootViewController() != &View("R")) Do("root:R home");
+    }
+}
+
+TEST_F(NavigationTest, NamesFrameRatesAndWarnings)
+{
+    EXPECT_TRUE(navigation->IsInitialised());
+    navigation->Push(ViewNames::TournamentPrizeLadder);
+    world.Run(1);
+    EXPECT_EQ(navigation->CurrentView(), &View("S"));
+    EXPECT_EQ(Time::GetTargetFrameRate(), 30);
+    Do("D");
+    EXPECT_EQ(Time::GetTargetFrameRate(), 60);
+
+    navigation->Push(ViewNames::OutOfCurrencyPopup);
+    EXPECT_TRUE(log.Contains("Could not find the view"));
+    Do("to:D to:P");
+    EXPECT_TRUE(log.Contains("Target view is already active. Doing nothing."));
+    EXPECT_TRUE(log.Contains("Target view not part of the view stack. Doing nothing."));
+}
+
+TEST_F(NavigationTest, AViewShownAgainWhileItsShadeFadesStays)
+{
+    Do("T");
+    navigation->Pop();
+    world.Run(0.1);
+    View("T").Push(true);
+    world.Run(1);
+    EXPECT_EQ(Visible(), "RT");
+}
