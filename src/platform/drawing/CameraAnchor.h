@@ -3,6 +3,8 @@
 #include "platform/drawing/Anchor.h"
 #include "platform/objects/Component.h"
 
+#include <optional>
+
 class Camera;
 
 // Keeps its object at an edge, a corner or the middle of what a camera shows, on every screen.
@@ -24,8 +26,9 @@ protected:
 private:
     void Place();
 
-    Ref<Camera> m_camera;
+    mutable Ref<Camera> m_camera;
     Anchor m_anchor = Anchor::UpperCenter;
     Vector2 m_offset{0, 0};
+    std::optional<Vector2> m_place; // where it was put last
     PUBLISH(CameraAnchor, Component, m_camera, m_anchor, m_offset)
 };

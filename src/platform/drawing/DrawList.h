@@ -56,6 +56,11 @@ private:
         uint32_t place; // in the tree
         uint32_t mask;  // index + 1 in m_masks
         const Renderer* renderer;
+
+        bool operator<(const Item& other) const
+        {
+            return order != other.order ? order < other.order : place < other.place;
+        }
     };
     struct MaskEntry {
         const Mask* mask;
@@ -71,7 +76,7 @@ private:
     uint32_t* GrowIndices(size_t count);
 
     const Camera* m_camera = nullptr;
-    Matrix4 m_view{1};
+    Vector3 m_forward{0, 0, 1};
     std::vector<Item> m_items;
     std::vector<MaskEntry> m_masks;
     std::vector<Vertex> m_vertices; // longer than what is used, so that growing clears nothing
@@ -79,6 +84,7 @@ private:
     size_t m_vertexCount = 0;
     size_t m_indexCount = 0;
     std::vector<Call> m_calls;
-    uint16_t m_maskDepth = 0;
+    uint32_t m_mask = 0;      // that the next triangles lie in
+    uint32_t m_drawnMask = 0; // whose shapes the GPU holds by then
     bool m_paintsMask = false;
 };

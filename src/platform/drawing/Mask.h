@@ -20,6 +20,7 @@ public:
     const SceneObject& GetTarget() const;
 
     void Draw(DrawList& list) const;
+    static const std::vector<Mask*>& Active();
 
 protected:
     void OnEnable() override;

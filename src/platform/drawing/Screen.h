@@ -5,8 +5,10 @@
 
 #include <filesystem>
 #include <memory>
+#include <string_view>
 
 class Gpu;
+class Material;
 
 // The screen of the current world. Without a window it has a size and shows nothing: no GPU is touched and no draw list
 // made until somebody looks.
@@ -18,7 +20,7 @@ Event<>& OnResized();
 
 // The picture of all cameras, as a player would see it now. Works without a display.
 std::shared_ptr<Texture> Capture();
-// Into build/screens/NAME.png of the running program's build; returns the file.
+// Into build/screens/NAME.png; returns the file.
 std::filesystem::path Save(std::string_view name);
 
 // One full-screen pass from one texture into another: "_MainTex" of the material is the source. Targets keep what was
@@ -28,5 +30,7 @@ void Blit(const std::shared_ptr<const Texture>& source, Texture& target, const M
 // The GPU that this world draws with; null while it is headless.
 Gpu* GetGpu();
 void SetGpu(std::shared_ptr<Gpu> gpu);
+// From now on cameras draw into textures and passes run also without a window. `Capture` alone needs no such call.
+void DrawOffscreen();
 
 } // namespace Screen

@@ -62,7 +62,7 @@ public:
         virtual ~GpuCopy() = default;
     };
     uint32_t Version() const { return m_version; }
-    std::shared_ptr<GpuCopy>& Gpu() const { return m_gpu; }
+    std::shared_ptr<GpuCopy>& Copy() const { return m_gpu; }
 
 private:
     int m_width;

@@ -1,0 +1,151 @@
+#include "platform/drawing/DrawList.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Mask.h"
+#include "platform/drawing/Renderer.h"
+#include "platform/objects/Scenes.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+namespace {
+
+// Ascending: sorting layer, order, and the farther before the nearer.
+uint64_t OrderOf(const Renderer& renderer, float distance)
+{
+    const auto layer = static_cast<uint64_t>(renderer.SortingLayerRank());
+    const auto order = static_cast<uint64_t>(std::clamp(renderer.GetSortingOrder(), -32768, 32767) + 32768);
+    // Turns a float into an integer that compares alike.
+    const auto bits = std::bit_cast<uint32_t>(distance + 0.0f);
+    const uint32_t rising = bits >> 31 ? ~bits : bits | 0x80000000u;
+    return layer << 48 | order << 32 | ~rising;
+}
+
+} // namespace
+
+uint32_t PackColor(Color color)
+{
+    const auto part = [](float value) { return static_cast<uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | part(color.a) << 24;
+}
+
+uint32_t PackNormal(Vector3 normal)
+{
+    const float length = std::sqrt(normal.x * normal.x + normal.y * normal.y + normal.z * normal.z);
+    const float scale = length > 0 ? 127 / length : 0;
+    const auto part = [&](float value) { return static_cast<uint32_t>(static_cast<int>(value * scale)) & 255; };
+    return part(normal.x) | part(normal.y) << 8 | part(normal.z) << 16;
+}
+
+void DrawList::Collect(const Camera& camera)
+{
+    m_camera = &camera;
+    const Matrix4 view = camera.GetViewMatrix();
+    m_forward = {view[0].z, view[1].z, view[2].z};
+    m_items.clear();
+    m_masks.clear();
+    m_calls.clear();
+    m_vertexCount = m_indexCount = 0;
+    m_mask = m_drawnMask = 0;
+
+    for (const auto& root : Scenes::Roots())
+        Visit(*root, 0);
+    if (!std::is_sorted(m_items.begin(), m_items.end())) std::sort(m_items.begin(), m_items.end());
+    for (const Item& item : m_items) {
+        EnterMask(item.mask);
+        item.renderer->Draw(*this);
+    }
+}
+
+void DrawList::Visit(const SceneObject& object, uint32_t mask)
+{
+    if (!object.IsActive()) return;
+    for (const Mask* active : Mask::Active()) {
+        if (&active->GetTarget() != &object) continue;
+        m_masks.push_back({active, mask, static_cast<uint16_t>(mask ? m_masks[mask - 1].depth + 1 : 1)});
+        mask = static_cast<uint32_t>(m_masks.size());
+    }
+    if (!object.Components().empty() && m_camera->Draws(object.GetLayer())) {
+        for (const auto& component : object.Components()) {
+            if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<Renderer>())) continue;
+            const auto& renderer = static_cast<const Renderer&>(*component);
+            const float distance = glm::dot(m_forward, Vector3(object.GetTransform().GetWorldMatrix()[3]));
+            m_items.push_back({OrderOf(renderer, distance), static_cast<uint32_t>(m_items.size()), mask, &renderer});
+        }
+    }
+    for (size_t i = 0; i < object.GetChildCount(); ++i)
+        Visit(object.GetChild(i), mask);
+}
+
+// What is drawn from here on shows only inside that mask. The shapes stay on the GPU until others are needed.
+void DrawList::EnterMask(uint32_t mask)
+{
+    if (mask != 0 && mask != m_drawnMask) {
+        m_calls.push_back({nullptr, 0, 0, 0, Call::ClearMasks});
+        DrawMasks(mask);
+        m_drawnMask = mask;
+    }
+    m_mask = mask;
+}
+
+void DrawList::DrawMasks(uint32_t mask)
+{
+    const MaskEntry entry = m_masks[mask - 1];
+    if (entry.parent) DrawMasks(entry.parent);
+    m_mask = entry.parent;
+    m_paintsMask = true;
+    entry.mask->Draw(*this);
+    m_paintsMask = false;
+}
+
+Vertex* DrawList::AddQuads(const Material& material, size_t count)
+{
+    Extend(material, count * 6);
+    auto first = static_cast<uint32_t>(m_vertexCount);
+    uint32_t* index = GrowIndices(count * 6);
+    for (size_t i = 0; i < count; ++i, first += 4)
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
+            *index++ = first + corner;
+    return GrowVertices(count * 4);
+}
+
+Vertex* DrawList::AddMesh(const Material& material, size_t vertexCount, std::span<const uint32_t> triangles)
+{
+    Extend(material, triangles.size());
+    const auto first = static_cast<uint32_t>(m_vertexCount);
+    uint32_t* index = GrowIndices(triangles.size());
+    for (const uint32_t corner : triangles)
+        *index++ = first + corner;
+    return GrowVertices(vertexCount);
+}
+
+void DrawList::Extend(const Material& material, size_t indexCount)
+{
+    const auto kind = m_paintsMask ? Call::AddMask : Call::Paint;
+    const uint16_t depth = m_mask ? m_masks[m_mask - 1].depth : 0;
+    if (!m_calls.empty()) {
+        Call& last = m_calls.back();
+        if (kind == Call::Paint && last.kind == kind && last.maskDepth == depth && last.material->DrawsLike(material)) {
+            last.indexCount += static_cast<uint32_t>(indexCount);
+            return;
+        }
+    }
+    m_calls.push_back({&material, static_cast<uint32_t>(m_indexCount), static_cast<uint32_t>(indexCount), depth, kind});
+}
+
+Vertex* DrawList::GrowVertices(size_t count)
+{
+    const size_t first = m_vertexCount;
+    m_vertexCount += count;
+    if (m_vertexCount > m_vertices.size()) m_vertices.resize(m_vertexCount * 2);
+    return m_vertices.data() + first;
+}
+
+uint32_t* DrawList::GrowIndices(size_t count)
+{
+    const size_t first = m_indexCount;
+    m_indexCount += count;
+    if (m_indexCount > m_indices.size()) m_indices.resize(m_indexCount * 2);
+    return m_indices.data() + first;
+}

@@ -1,0 +1,56 @@
+#include "platform/drawing/Font.h"
+
+#include "platform/drawing/TextLayout.h"
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr uint32_t HollowBox = 0x25A1;
+constexpr Font::Glyph NoGlyph;
+
+} // namespace
+
+const Font& Font::Get()
+{
+    static const std::shared_ptr<const Resource> file = Resources::Load("type/dosis.font");
+    static const Font font(file ? file->Bytes() : std::span<const std::byte>());
+    return font;
+}
+
+Font::Font(std::span<const std::byte> file)
+{
+    if (file.size() >= sizeof(Header)) std::memcpy(&m_header, file.data(), sizeof(Header));
+    if (file.size() < sizeof(Header) || m_header.mark != Mark) {
+        Debug::LogError("The font type/dosis.font is missing: texts stay empty");
+        m_header = {};
+        m_glyphs = {&NoGlyph, 1};
+        return;
+    }
+    const std::byte* at = file.data() + sizeof(Header);
+    m_glyphs = {reinterpret_cast<const Glyph*>(at), m_header.weightStart[WeightCount]};
+    at += m_glyphs.size_bytes();
+    m_kerning = {reinterpret_cast<const Kerning*>(at), m_header.kerningCount};
+    at += m_kerning.size_bytes();
+    m_picture = {at, size_t{m_header.pictureWidth} * m_header.pictureHeight};
+}
+
+uint32_t Font::Find(FontWeight weight, uint32_t code) const
+{
+    const auto first = m_glyphs.begin() + m_header.weightStart[static_cast<int>(weight)];
+    const auto last = m_glyphs.begin() + m_header.weightStart[static_cast<int>(weight) + 1];
+    const auto found =
+        std::lower_bound(first, last, code, [](const Glyph& glyph, uint32_t c) { return glyph.code < c; });
+    if (found != last && found->code == code) return static_cast<uint32_t>(found - m_glyphs.begin());
+    return code == HollowBox || first == last ? 0 : Find(weight, HollowBox);
+}
+
+float Font::GetKerning(uint32_t left, uint32_t right) const
+{
+    const uint32_t pair = left << 16 | right;
+    const auto found = std::ranges::lower_bound(m_kerning, pair, {}, &Kerning::pair);
+    return found != m_kerning.end() && found->pair == pair ? found->distance : 0;
+}

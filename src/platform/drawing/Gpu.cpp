@@ -1,0 +1,459 @@
+#include "platform/drawing/Gpu.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/CameraPass.h"
+#include "platform/drawing/Font.h"
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl3.h>
+#include <glm/gtc/type_ptr.hpp>
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+// Texture units; the materials' own textures follow.
+enum Unit { ArtUnit, LettersUnit, MainUnit, FirstFreeUnit };
+
+constexpr int SmallestMipmap = 4; // the gaps between sprites are too narrow for smaller ones
+
+std::string LogOf(GLuint object, bool isProgram)
+{
+    char text[2000] = "";
+    if (isProgram)
+        glGetProgramInfoLog(object, sizeof(text), nullptr, text);
+    else
+        glGetShaderInfoLog(object, sizeof(text), nullptr, text);
+    return text;
+}
+
+GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
+{
+    const GLuint shader = glCreateShader(stage);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint compiled = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+    if (!compiled) Debug::LogError("The shader \"" + name + "\" does not compile: " + LogOf(shader, false));
+    return shader;
+}
+
+GLuint MakeTexture(GLenum kind, GLint smaller, GLint wrap)
+{
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(kind, texture);
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
+    return texture;
+}
+
+std::vector<Pixel> Premultiplied(std::span<const Pixel> pixels)
+{
+    std::vector<Pixel> result(pixels.size());
+    std::ranges::transform(pixels, result.begin(), [](Pixel p) {
+        const auto times = [&](uint8_t part) { return static_cast<uint8_t>((part * p.a + 127) / 255); };
+        return Pixel{times(p.r), times(p.g), times(p.b), p.a};
+    });
+    return result;
+}
+
+} // namespace
+
+// Kept alive by the GPU that draws on it.
+struct Gpu::Context {
+    EGLDisplay display = EGL_NO_DISPLAY;
+    EGLContext context = EGL_NO_CONTEXT;
+
+    bool Open()
+    {
+        const auto getDisplay =
+            reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+        if (getDisplay) display = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+        if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return false;
+        eglBindAPI(EGL_OPENGL_ES_API);
+        const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0, EGL_NONE};
+        EGLConfig config = nullptr;
+        EGLint count = 0;
+        if (!eglChooseConfig(display, wanted, &config, 1, &count) || count == 0) return false;
+        const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+        context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+        return context != EGL_NO_CONTEXT && MakeCurrent();
+    }
+    bool MakeCurrent() const { return eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context); }
+    ~Context()
+    {
+        if (display == EGL_NO_DISPLAY) return;
+        eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        // The display stays open: its driver keeps memory for the life of the program.
+        if (context != EGL_NO_CONTEXT) eglDestroyContext(display, context);
+    }
+};
+
+// Textures may end at any time, also after the GPU; their names wait here until the GPU next draws.
+struct Gpu::Garbage {
+    std::vector<GLuint> textures, framebuffers, renderbuffers;
+};
+
+struct Gpu::Picture : Texture::GpuCopy {
+    std::shared_ptr<Garbage> owner;
+    GLuint texture = 0;
+    GLuint framebuffer = 0; // of a target
+    GLuint depth = 0;
+    uint32_t version = 0;
+
+    ~Picture() override
+    {
+        owner->textures.push_back(texture);
+        if (framebuffer) owner->framebuffers.push_back(framebuffer);
+        if (depth) owner->renderbuffers.push_back(depth);
+    }
+};
+
+struct Gpu::Program {
+    GLuint program = 0;
+    GLint viewProjection = -1;
+    GLint time = -1;
+    std::vector<GLint> values; // as the shader declares them
+
+    explicit Program(const Shader& shader) : program(glCreateProgram())
+    {
+        const GLuint vertex = Compile(GL_VERTEX_SHADER, shader.VertexSource(), shader.GetName());
+        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(), shader.GetName());
+        glAttachShader(program, vertex);
+        glAttachShader(program, fragment);
+        glLinkProgram(program);
+        glDeleteShader(vertex);
+        glDeleteShader(fragment);
+        GLint linked = 0;
+        glGetProgramiv(program, GL_LINK_STATUS, &linked);
+        if (!linked) Debug::LogError("The shader \"" + shader.GetName() + "\" does not link: " + LogOf(program, true));
+
+        glUseProgram(program);
+        glUniform1i(glGetUniformLocation(program, "_Art"), ArtUnit);
+        glUniform1i(glGetUniformLocation(program, "_Letters"), LettersUnit);
+        glUniform1i(glGetUniformLocation(program, "_MainTex"), MainUnit);
+        viewProjection = glGetUniformLocation(program, "_ViewProjection");
+        time = glGetUniformLocation(program, "_Time");
+        for (const Shader::Value& value : shader.GetValues())
+            values.push_back(glGetUniformLocation(program, value.name.c_str()));
+    }
+};
+
+std::shared_ptr<Gpu> Gpu::CreateOffscreen()
+{
+    auto context = std::make_shared<Context>();
+    if (!context->Open()) {
+        Debug::LogError("This machine can't draw off screen: it has no OpenGL ES 3");
+        return nullptr;
+    }
+    return std::shared_ptr<Gpu>(new Gpu(std::move(context)));
+}
+
+Gpu::Gpu() : Gpu(nullptr) {}
+
+Gpu::Gpu(std::shared_ptr<Context> context) : m_context(std::move(context)), m_garbage(std::make_shared<Garbage>())
+{
+    glGenVertexArrays(1, &m_vertexArray);
+    glBindVertexArray(m_vertexArray);
+    glGenBuffers(1, &m_vertexBuffer);
+    glGenBuffers(1, &m_indexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    attribute(1, 3, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    attribute(3, 4, GL_BYTE, offsetof(Vertex, normal));
+    glFrontFace(GL_CW);
+
+    LoadArt();
+    LoadLetters();
+    m_white = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    constexpr Pixel White{255, 255, 255, 255};
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &White);
+    m_passSource = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+}
+
+// The context takes all that it holds along.
+Gpu::~Gpu() = default;
+
+// The pages lie one below the other in one picture, the first on top.
+void Gpu::LoadArt()
+{
+    m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
+    const auto file = Resources::Load("art/atlas.png");
+    const auto atlas = file ? Texture::Decode(file->Bytes()) : nullptr;
+    if (!atlas) return;
+    const int size = atlas->GetWidth();
+    const int pages = atlas->GetHeight() / size;
+    const std::vector<Pixel> pixels = Premultiplied(atlas->Pixels());
+    std::vector<Pixel> page(static_cast<size_t>(size) * static_cast<size_t>(size));
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, SmallestMipmap + 1, GL_RGBA8, size, size, pages);
+    for (int layer = 0; layer < pages; ++layer) {
+        for (int y = 0; y < size; ++y) // a texture's rows start below, those of a page on top
+            std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(atlas->GetHeight() - 1 - layer * size - y) * size, size,
+                        page.begin() + static_cast<ptrdiff_t>(y) * size);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, size, size, 1, GL_RGBA, GL_UNSIGNED_BYTE, page.data());
+    }
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+}
+
+void Gpu::LoadLetters()
+{
+    const Font& font = Font::Get();
+    m_letters = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, static_cast<GLsizei>(font.PictureWidth()),
+                 static_cast<GLsizei>(font.PictureHeight()), 0, GL_RED, GL_UNSIGNED_BYTE, font.Picture().data());
+}
+
+void Gpu::DrawWindow(int width, int height)
+{
+    EmptyGarbage();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    for (const Camera* camera : Camera::All())
+        DrawCamera(*camera, width, height);
+}
+
+void Gpu::DrawScreen(Texture& target)
+{
+    BindTarget(target);
+    for (const Camera* camera : Camera::All())
+        DrawCamera(*camera, target.GetWidth(), target.GetHeight());
+}
+
+void Gpu::Draw(const Camera& camera, Texture& target)
+{
+    BindTarget(target);
+    DrawCamera(camera, target.GetWidth(), target.GetHeight());
+}
+
+void Gpu::BindTarget(Texture& target)
+{
+    if (m_context) m_context->MakeCurrent();
+    EmptyGarbage();
+    glBindFramebuffer(GL_FRAMEBUFFER, PictureOf(target, true).framebuffer);
+    glViewport(0, 0, target.GetWidth(), target.GetHeight());
+}
+
+void Gpu::DrawCamera(const Camera& camera, int width, int height)
+{
+    glDepthMask(GL_TRUE);
+    glStencilMask(0xFF);
+    const Color back = camera.GetBackground();
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    if (camera.GetClear() == CameraClear::Color) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    if (camera.GetClear() == CameraClear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
+
+    m_list.Collect(camera);
+    Draw(m_list, camera.GetProjectionMatrix() * camera.GetViewMatrix());
+    DrawPasses(camera, width, height);
+}
+
+void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
+{
+    glBindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().size_bytes()), list.Vertices().data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().size_bytes()), list.Indices().data(),
+                 GL_STREAM_DRAW);
+    for (const DrawList::Call& call : list.Calls()) {
+        if (call.kind == DrawList::Call::ClearMasks) {
+            glClear(GL_STENCIL_BUFFER_BIT);
+            continue;
+        }
+        if (!Use(*call.material, viewProjection)) continue;
+        const bool addsMask = call.kind == DrawList::Call::AddMask;
+        if (addsMask || call.maskDepth > 0) {
+            glEnable(GL_STENCIL_TEST);
+            glStencilFunc(GL_EQUAL, call.maskDepth, 0xFF);
+            glStencilOp(GL_KEEP, GL_KEEP, addsMask ? GL_INCR : GL_KEEP);
+        } else {
+            glDisable(GL_STENCIL_TEST);
+        }
+        if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(call.firstIndex * sizeof(uint32_t)));
+        if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    }
+    glDisable(GL_STENCIL_TEST);
+}
+
+// Each pass reads a copy of the picture and paints over it.
+void Gpu::DrawPasses(const Camera& camera, int width, int height)
+{
+    for (const auto& component : camera.GetObject().Components()) {
+        if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
+        const Material* material = static_cast<CameraPass&>(*component).Prepare();
+        if (!material) continue;
+        glActiveTexture(GL_TEXTURE0 + MainUnit);
+        glBindTexture(GL_TEXTURE_2D, m_passSource);
+        glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 0, 0, width, height, 0);
+        DrawFullScreen(*material, m_passSource);
+    }
+}
+
+void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
+{
+    const auto corner = [](float x, float y) {
+        return Vertex{{x * 2 - 1, y * 2 - 1, 0}, {x, y, Vertex::FromMaterial}, ~0u, 0};
+    };
+    const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
+    constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
+    if (!Use(material, Matrix4(1), mainTexture)) return;
+    glDisable(GL_BLEND);
+    glBindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, sizeof(corners), corners, GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, sizeof(Indices), Indices, GL_STREAM_DRAW);
+    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, nullptr);
+}
+
+void Gpu::Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material)
+{
+    BindTarget(target);
+    DrawFullScreen(material, PictureOf(*source, false).texture);
+}
+
+void Gpu::Read(Texture& texture)
+{
+    BindTarget(texture);
+    glPixelStorei(GL_PACK_ALIGNMENT, 4);
+    glReadPixels(0, 0, texture.GetWidth(), texture.GetHeight(), GL_RGBA, GL_UNSIGNED_BYTE, texture.Pixels().data());
+    for (Pixel& p : texture.Pixels()) {
+        const auto divided = [&](uint8_t part) { return static_cast<uint8_t>(std::min(255, part * 255 / p.a)); };
+        if (p.a != 0 && p.a != 255) p = {divided(p.r), divided(p.g), divided(p.b), p.a};
+    }
+}
+
+const Gpu::Program& Gpu::GetProgram(const Shader& shader)
+{
+    auto& program = m_programs[&shader];
+    if (!program) program = std::make_unique<Program>(shader);
+    return *program;
+}
+
+const Gpu::Program* Gpu::Use(const Material& material, const Matrix4& viewProjection, unsigned int mainTexture)
+{
+    const Shader* shader = material.GetShader();
+    if (!shader) return nullptr;
+    const Program& program = GetProgram(*shader);
+    glUseProgram(program.program);
+    glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, glm::value_ptr(viewProjection));
+    glUniform1f(program.time, static_cast<float>(Time::Now()));
+
+    const auto bind = [](int unit, GLenum kind, GLuint texture) {
+        glActiveTexture(static_cast<GLenum>(GL_TEXTURE0 + unit));
+        glBindTexture(kind, texture);
+    };
+    const auto textureOf = [&](std::string_view name) {
+        const auto texture = material.GetTexture(name);
+        return texture ? PictureOf(*texture, false).texture : m_white;
+    };
+    const GLuint main = mainTexture ? mainTexture : textureOf("_MainTex");
+    int freeUnit = FirstFreeUnit;
+    for (size_t i = 0; i < program.values.size(); ++i) {
+        const Shader::Value& value = shader->GetValues()[i];
+        const GLint place = program.values[i];
+        const Vector4 number = material.GetVector(value.name);
+        switch (value.kind) {
+        case ValueKind::Float:
+            glUniform1f(place, number.x);
+            break;
+        case ValueKind::Integer:
+            glUniform1i(place, static_cast<GLint>(number.x));
+            break;
+        case ValueKind::Vector2:
+            glUniform2f(place, number.x, number.y);
+            break;
+        case ValueKind::Vector3:
+            glUniform3f(place, number.x, number.y, number.z);
+            break;
+        case ValueKind::Vector4:
+            glUniform4f(place, number.x, number.y, number.z, number.w);
+            break;
+        case ValueKind::Texture:
+            bind(freeUnit, GL_TEXTURE_2D, textureOf(value.name));
+            glUniform1i(place, freeUnit++);
+            break;
+        }
+    }
+    bind(ArtUnit, GL_TEXTURE_2D_ARRAY, m_art);
+    bind(LettersUnit, GL_TEXTURE_2D, m_letters);
+    bind(MainUnit, GL_TEXTURE_2D, main);
+
+    const auto set = [](GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); };
+    set(GL_BLEND, material.GetBlend() != BlendMode::Opaque);
+    switch (material.GetBlend()) {
+    case BlendMode::Additive:
+        glBlendFunc(GL_ONE, GL_ONE);
+        break;
+    case BlendMode::Multiply:
+        glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+    default:
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    set(GL_CULL_FACE, material.GetCull() != CullMode::None);
+    glCullFace(material.GetCull() == CullMode::Front ? GL_FRONT : GL_BACK);
+    set(GL_DEPTH_TEST, material.GetDepthTest());
+    glDepthFunc(GL_LEQUAL);
+    return &program;
+}
+
+Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
+{
+    auto* picture = static_cast<Picture*>(texture.Copy().get());
+    if (!picture || picture->owner != m_garbage) {
+        auto made = std::make_shared<Picture>();
+        made->owner = m_garbage;
+        glActiveTexture(GL_TEXTURE0 + MainUnit);
+        made->texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR,
+                                    texture.GetWrap() == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        picture = made.get();
+        texture.Copy() = std::move(made);
+    }
+    if (picture->version != texture.Version()) {
+        picture->version = texture.Version();
+        glActiveTexture(GL_TEXTURE0 + MainUnit);
+        glBindTexture(GL_TEXTURE_2D, picture->texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     Premultiplied(texture.Pixels()).data());
+    }
+    if (asTarget && !picture->framebuffer) {
+        glGenRenderbuffers(1, &picture->depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, picture->depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.GetWidth(), texture.GetHeight());
+        glGenFramebuffers(1, &picture->framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, picture->framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->texture, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, picture->depth);
+    }
+    return *picture;
+}
+
+void Gpu::EmptyGarbage()
+{
+    Garbage& garbage = *m_garbage;
+    glDeleteTextures(static_cast<GLsizei>(garbage.textures.size()), garbage.textures.data());
+    glDeleteFramebuffers(static_cast<GLsizei>(garbage.framebuffers.size()), garbage.framebuffers.data());
+    glDeleteRenderbuffers(static_cast<GLsizei>(garbage.renderbuffers.size()), garbage.renderbuffers.data());
+    garbage.textures.clear();
+    garbage.framebuffers.clear();
+    garbage.renderbuffers.clear();
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/drawing/DrawList.h"
+#include "platform/drawing/Texture.h"
+
+#include <map>
+#include <memory>
+
+class Camera;
+class Material;
+
+// Draws with OpenGL ES 3. Nothing else in the game calls the GPU.
+class Gpu {
+public:
+    // On a context of its own, for machines without a display; null, and a line in the log, if that fails.
+    static std::shared_ptr<Gpu> CreateOffscreen();
+    // On the context that is current now.
+    Gpu();
+    ~Gpu();
+    Gpu(const Gpu&) = delete;
+    Gpu& operator=(const Gpu&) = delete;
+
+    // What all cameras see, into the window of that many pixels.
+    void DrawWindow(int width, int height);
+    // The same, or what one camera sees, into a texture.
+    void DrawScreen(Texture& target);
+    void Draw(const Camera& camera, Texture& target);
+    void Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material);
+    void Read(Texture& texture);
+
+private:
+    struct Context;
+    struct Program;
+    struct Picture;
+    struct Garbage;
+
+    explicit Gpu(std::shared_ptr<Context> context);
+    void LoadArt();
+    void LoadLetters();
+    void DrawCamera(const Camera& camera, int width, int height);
+    void Draw(const DrawList& list, const Matrix4& viewProjection);
+    void DrawPasses(const Camera& camera, int width, int height);
+    void DrawFullScreen(const Material& material, unsigned int mainTexture);
+    const Program* Use(const Material& material, const Matrix4& viewProjection, unsigned int mainTexture = 0);
+    const Program& GetProgram(const Shader& shader);
+    Picture& PictureOf(const Texture& texture, bool asTarget);
+    void BindTarget(Texture& target);
+    void EmptyGarbage();
+
+    std::shared_ptr<Context> m_context;
+    std::shared_ptr<Garbage> m_garbage;
+    std::map<const Shader*, std::unique_ptr<Program>> m_programs;
+    DrawList m_list;
+    unsigned int m_vertexArray = 0;
+    unsigned int m_vertexBuffer = 0;
+    unsigned int m_indexBuffer = 0;
+    unsigned int m_art = 0;
+    unsigned int m_letters = 0;
+    unsigned int m_white = 0;
+    unsigned int m_passSource = 0; // the picture that a full-screen pass reads
+};

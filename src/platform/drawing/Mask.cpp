@@ -1,0 +1,38 @@
+#include "platform/drawing/Mask.h"
+
+#include "platform/drawing/DrawList.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+
+namespace {
+
+const WorldValue<std::vector<Mask*>> s_active;
+
+} // namespace
+
+const std::vector<Mask*>& Mask::Active() { return *s_active; }
+void Mask::OnEnable() { s_active->push_back(this); }
+void Mask::OnDisable() { std::erase(*s_active, this); }
+
+void Mask::SetTarget(SceneObject* target) { m_target = target; }
+const SceneObject& Mask::GetTarget() const { return m_target ? *m_target : GetObject(); }
+
+void Mask::Draw(DrawList& list) const
+{
+    static const Material material("mask");
+    const Matrix4& world = GetTransform().GetWorldMatrix();
+    const Rect place = m_sprite ? m_sprite->covered : AnchoredRect(m_dimensions, m_anchor);
+    const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white");
+    const Rect texture = art ? art->texture : Rect();
+    const float page = art ? art->page : 0;
+    Vertex* vertex = list.AddQuads(material, 1);
+    const auto put = [&](float x, float y, float u, float v) {
+        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, page}, ~0u, 0};
+    };
+    put(place.left, place.bottom, texture.left, texture.bottom);
+    put(place.left, place.top, texture.left, texture.top);
+    put(place.right, place.top, texture.right, texture.top);
+    put(place.right, place.bottom, texture.right, texture.bottom);
+}

@@ -1,0 +1,99 @@
+#include "platform/drawing/Mesh.h"
+
+#include "platform/files/Resources.h"
+
+#include <glm/geometric.hpp>
+
+#include <array>
+#include <map>
+#include <sstream>
+#include <string>
+
+void Mesh::Clear()
+{
+    positions.clear();
+    uvs.clear();
+    normals.clear();
+    colors.clear();
+    triangles.clear();
+}
+
+Bounds Mesh::GetBounds() const
+{
+    if (positions.empty()) return {};
+    Bounds bounds(positions[0], positions[0]);
+    for (const Vector3& position : positions)
+        bounds.Include(position);
+    return bounds;
+}
+
+void Mesh::CalculateNormals()
+{
+    normals.assign(positions.size(), Vector3(0));
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const uint32_t a = triangles[i], b = triangles[i + 1], c = triangles[i + 2];
+        const Vector3 normal = glm::cross(positions[b] - positions[a], positions[c] - positions[a]);
+        for (const uint32_t corner : {a, b, c})
+            normals[corner] += normal;
+    }
+    for (Vector3& normal : normals)
+        normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vector3(0, 0, -1);
+}
+
+Mesh Mesh::Quad(Vector2 size)
+{
+    const float x = size.x / 2, y = size.y / 2;
+    Mesh quad;
+    quad.positions = {{-x, -y, 0}, {-x, y, 0}, {x, y, 0}, {x, -y, 0}};
+    quad.uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    quad.normals.assign(4, {0, 0, -1});
+    quad.triangles = {0, 1, 2, 0, 2, 3};
+    return quad;
+}
+
+std::shared_ptr<const Mesh> Mesh::Load(std::string_view name)
+{
+    const auto file = Resources::Load("meshes/" + std::string(name) + ".obj");
+    if (!file) return nullptr;
+
+    std::vector<Vector3> positions, normals;
+    std::vector<Vector2> uvs;
+    std::map<std::array<size_t, 3>, uint32_t> corners;
+    auto mesh = std::make_shared<Mesh>();
+    const auto addCorner = [&](const std::string& text) { // "position/uv/normal", counted from 1
+        std::array<size_t, 3> index{};
+        std::istringstream parts(text);
+        std::string part;
+        for (size_t i = 0; i < 3 && std::getline(parts, part, '/'); ++i)
+            index[i] = part.empty() ? 0 : std::stoul(part);
+        const auto [known, isNew] = corners.emplace(index, static_cast<uint32_t>(mesh->positions.size()));
+        if (isNew) {
+            mesh->positions.push_back(positions.at(index[0] - 1));
+            mesh->uvs.push_back(index[1] ? uvs.at(index[1] - 1) : Vector2(0));
+            mesh->normals.push_back(index[2] ? normals.at(index[2] - 1) : Vector3(0, 0, -1));
+        }
+        return known->second;
+    };
+
+    std::istringstream lines{std::string(file->Text())};
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string kind;
+        words >> kind;
+        Vector3 value(0);
+        if (kind == "v" || kind == "vn" || kind == "vt") {
+            words >> value.x >> value.y >> value.z;
+            if (kind == "v") positions.push_back(value);
+            if (kind == "vn") normals.push_back(value);
+            if (kind == "vt") uvs.emplace_back(value);
+        } else if (kind == "f") {
+            std::vector<uint32_t> polygon;
+            for (std::string corner; words >> corner;)
+                polygon.push_back(addCorner(corner));
+            for (size_t i = 2; i < polygon.size(); ++i)
+                mesh->triangles.insert(mesh->triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
+        }
+    }
+    if (normals.empty()) mesh->CalculateNormals();
+    return mesh;
+}

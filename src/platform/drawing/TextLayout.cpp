@@ -1,0 +1,191 @@
+#include "platform/drawing/TextLayout.h"
+
+#include "platform/drawing/Font.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+
+namespace {
+
+constexpr float DigitCell = 0.57f;     // of the size
+constexpr float CapitalHeight = 0.73f; // of the size
+constexpr uint32_t NotUtf8 = 0xFFFD;
+
+uint32_t NextCode(std::string_view text, size_t& at)
+{
+    const auto first = static_cast<unsigned char>(text[at++]);
+    if (first < 0x80) return first;
+    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+    if (more == 0 || at + static_cast<size_t>(more) > text.size()) return NotUtf8;
+    uint32_t code = first & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+        const auto next = static_cast<unsigned char>(text[at]);
+        if ((next & 0xC0) != 0x80) return NotUtf8;
+        code = code << 6 | (next & 0x3F);
+        ++at;
+    }
+    return code;
+}
+
+// "^C" and eight hex digits; anything else is text.
+std::optional<Color> ColorCode(std::string_view text)
+{
+    if (text.size() < 10 || !text.starts_with("^C")) return {};
+    uint32_t value = 0;
+    const auto [end, error] = std::from_chars(text.data() + 2, text.data() + 10, value, 16);
+    if (error != std::errc() || end != text.data() + 10) return {};
+    return Color::Hex(value >> 8).WithAlpha(static_cast<float>(value & 255) / 255);
+}
+
+// Sets line after line, from x = 0 and with the first baseline at y = 0.
+class Setter {
+public:
+    Setter(TextLayout& layout, const TextStyle& style)
+        : m_layout(layout), m_style(style), m_font(Font::Get()), m_width(style.size * style.scale.x)
+    {
+    }
+
+    void Set(std::string_view text)
+    {
+        for (size_t at = 0; at < text.size();) {
+            if (const auto color = ColorCode(text.substr(at))) {
+                m_color = *color;
+                at += 10;
+                continue;
+            }
+            const size_t start = at;
+            const uint32_t code = NextCode(text, at);
+            if (code == '\n') {
+                EndLine(m_layout.letters.size());
+                m_layout.lines += '\n';
+            } else if (code == ' ') {
+                AddSpace();
+            } else {
+                AddLetter(code, text.substr(start, at - start));
+            }
+        }
+        EndLine(m_layout.letters.size());
+    }
+
+    // Lines stand by the anchor, and the whole text around the origin.
+    void Place()
+    {
+        const float widest = std::ranges::max(m_lineWidths);
+        const float lineHeight = m_style.lineHeight * m_style.size * m_style.scale.y;
+        m_layout.lineCount = static_cast<int>(m_lineWidths.size());
+        m_layout.lastLineWidth = m_lineWidths.back();
+        m_layout.bounds = AnchoredRect({widest, lineHeight * static_cast<float>(m_layout.lineCount)}, m_style.anchor);
+
+        const float side = AnchorDirection(m_style.anchor).x;
+        const float firstBaseline =
+            m_layout.bounds.top - (lineHeight + CapitalHeight * m_style.size * m_style.scale.y) / 2;
+        size_t letter = 0;
+        for (size_t line = 0; line < m_lineWidths.size(); ++line) {
+            const float left = m_layout.bounds.left + (widest - m_lineWidths[line]) * (side + 1) / 2;
+            for (; letter < m_lineEnds[line]; ++letter)
+                m_layout.letters[letter].position +=
+                    Vector2(left, firstBaseline - lineHeight * static_cast<float>(line));
+        }
+    }
+
+private:
+    void AddLetter(uint32_t code, std::string_view bytes)
+    {
+        const uint32_t glyph = m_font.Find(m_style.weight, code);
+        const Font::Glyph& metrics = m_font.GetGlyph(glyph);
+        float advance = metrics.advance * m_width;
+        float shift = 0;
+        if (m_style.evenDigits && code >= '0' && code <= '9') {
+            shift = (DigitCell * m_width - advance) / 2;
+            advance = DigitCell * m_width;
+        } else if (m_previous) {
+            m_pen += m_font.GetKerning(*m_previous, glyph) * m_width;
+        }
+        m_previous = glyph;
+
+        m_layout.letters.push_back({glyph, {m_pen + shift, 0}, m_color});
+        m_layout.lines += bytes;
+        m_pen += advance;
+        m_lineWidth = m_pen;
+        m_pen += m_style.letterSpacing * m_style.scale.x;
+        if (m_style.wrapWidth > 0 && m_lineWidth > m_style.wrapWidth) Wrap();
+    }
+
+    void AddSpace()
+    {
+        m_spaceAt = m_layout.lines.size();
+        m_widthBeforeSpace = m_lineWidth;
+        m_layout.lines += ' ';
+        m_pen += m_font.GetGlyph(m_font.Find(m_style.weight, ' ')).advance * m_width +
+                 m_style.letterSpacing * m_style.scale.x;
+        m_previous.reset();
+        m_wordStart = m_layout.letters.size();
+        m_wordPen = m_pen;
+    }
+
+    // Takes the last word to a new line; a word that is too long by itself is cut.
+    void Wrap()
+    {
+        auto& letters = m_layout.letters;
+        size_t first = m_wordStart;
+        float cut = m_wordPen;
+        if (m_spaceAt != std::string::npos) {
+            m_layout.lines[m_spaceAt] = '\n';
+            m_lineWidth = m_widthBeforeSpace;
+        } else {
+            first = letters.size() - 1;
+            if (first == LineStart()) return;
+            size_t lastByte = m_layout.lines.size() - 1;
+            while ((static_cast<unsigned char>(m_layout.lines[lastByte]) & 0xC0) == 0x80)
+                --lastByte;
+            m_layout.lines.insert(lastByte, 1, '\n');
+            cut = letters[first].position.x;
+            m_lineWidth = cut - m_style.letterSpacing * m_style.scale.x;
+        }
+        const float pen = m_pen - cut;
+        EndLine(first);
+        for (size_t i = first; i < letters.size(); ++i)
+            letters[i].position.x -= cut;
+        m_pen = pen;
+        m_lineWidth = pen - m_style.letterSpacing * m_style.scale.x;
+        if (!letters.empty()) m_previous = letters.back().glyph;
+    }
+
+    size_t LineStart() const { return m_lineEnds.empty() ? 0 : m_lineEnds.back(); }
+
+    void EndLine(size_t lettersEnd)
+    {
+        m_lineWidths.push_back(std::max(0.0f, m_lineWidth));
+        m_lineEnds.push_back(lettersEnd);
+        m_pen = m_lineWidth = m_wordPen = 0;
+        m_wordStart = lettersEnd;
+        m_spaceAt = std::string::npos;
+        m_previous.reset();
+    }
+
+    TextLayout& m_layout;
+    const TextStyle& m_style;
+    const Font& m_font;
+    float m_width; // of the letters' unit
+
+    std::vector<float> m_lineWidths;
+    std::vector<size_t> m_lineEnds; // in the letters
+    Color m_color;
+    float m_pen = 0;
+    float m_lineWidth = 0; // to the end of the last letter
+    std::optional<uint32_t> m_previous;
+    size_t m_spaceAt = std::string::npos; // where the line may end, in the text
+    float m_widthBeforeSpace = 0;
+    size_t m_wordStart = 0;
+    float m_wordPen = 0;
+};
+
+} // namespace
+
+TextLayout::TextLayout(std::string_view text, const TextStyle& style)
+{
+    Setter setter(*this, style);
+    setter.Set(text);
+    setter.Place();
+}

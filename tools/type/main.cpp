@@ -1,0 +1,215 @@
+// Draws every letter of the font's three weights as a field of distances to its outline, and writes them with their
+// metrics and kerning into the one file that `Font` reads.
+
+#include "platform/drawing/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb/stb_rect_pack.h>
+#pragma clang diagnostic pop
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr int LetterSize = 48; // texels a font size
+constexpr int SoftEdge = 8;    // texels on either side of an outline
+constexpr int PictureWidth = 2048;
+constexpr int MostHeight = 4096;
+constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
+constexpr uint32_t HollowBox = 0x25A1;
+
+struct Letter {
+    Font::Glyph glyph;
+    int width = 0, height = 0;
+    std::vector<unsigned char> distances;
+};
+
+void Check(FT_Error error, const std::string& what)
+{
+    if (error) throw std::runtime_error(what + ": FreeType error " + std::to_string(error));
+}
+
+Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
+{
+    constexpr float Size = LetterSize;
+    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "a letter");
+    Letter letter;
+    letter.glyph.code = code;
+    letter.glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 / Size;
+    if (face->glyph->outline.n_points == 0) return letter;
+
+    Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF), "a letter's distances");
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    letter.width = static_cast<int>(bitmap.width);
+    letter.height = static_cast<int>(bitmap.rows);
+    for (int y = 0; y < letter.height; ++y)
+        letter.distances.insert(letter.distances.end(), bitmap.buffer + y * bitmap.pitch,
+                                bitmap.buffer + y * bitmap.pitch + letter.width);
+    letter.glyph.left = static_cast<float>(face->glyph->bitmap_left) / Size;
+    letter.glyph.top = static_cast<float>(face->glyph->bitmap_top) / Size;
+    letter.glyph.right = letter.glyph.left + static_cast<float>(letter.width) / Size;
+    letter.glyph.bottom = letter.glyph.top - static_cast<float>(letter.height) / Size;
+    return letter;
+}
+
+// Shown for letters that the font lacks: a frame as high as a capital.
+Letter DrawHollowBox()
+{
+    constexpr float Size = LetterSize;
+    constexpr int Width = 20, Height = 35, Line = 4;
+    Letter letter;
+    letter.width = Width + 2 * SoftEdge;
+    letter.height = Height + 2 * SoftEdge;
+    letter.glyph = {HollowBox,
+                    (Width + 8) / Size,
+                    (4 - SoftEdge) / Size,
+                    -SoftEdge / Size,
+                    (4 + Width + SoftEdge) / Size,
+                    (Height + SoftEdge) / Size};
+    for (int y = 0; y < letter.height; ++y) {
+        for (int x = 0; x < letter.width; ++x) {
+            const int fromEdge = std::min({x - SoftEdge, y - SoftEdge, letter.width - SoftEdge - 1 - x,
+                                           letter.height - SoftEdge - 1 - y}); // how deep inside the outer edge
+            const int inside = std::min(fromEdge, Line - fromEdge);
+            letter.distances.push_back(static_cast<unsigned char>(std::clamp(128 + inside * 128 / SoftEdge, 0, 255)));
+        }
+    }
+    return letter;
+}
+
+void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vector<Letter>& letters,
+                std::vector<Font::Kerning>& kerning)
+{
+    FT_Face face = nullptr;
+    Check(FT_New_Face(library, file.c_str(), 0, &face), file);
+    Check(FT_Set_Pixel_Sizes(face, 0, LetterSize), file);
+
+    const size_t start = letters.size();
+    std::vector<FT_UInt> indices;
+    FT_UInt index = 0;
+    for (FT_ULong code = FT_Get_First_Char(face, &index); index != 0; code = FT_Get_Next_Char(face, code, &index)) {
+        if (code == HollowBox) continue;
+        letters.push_back(Draw(face, static_cast<uint32_t>(code), index));
+        indices.push_back(index);
+    }
+    for (size_t left = 0; left < indices.size(); ++left) {
+        for (size_t right = 0; right < indices.size(); ++right) {
+            FT_Vector distance = {};
+            FT_Get_Kerning(face, indices[left], indices[right], FT_KERNING_UNSCALED, &distance);
+            if (distance.x != 0)
+                kerning.push_back({static_cast<uint32_t>((start + left) << 16 | (start + right)),
+                                   static_cast<float>(distance.x) / face->units_per_EM});
+        }
+    }
+    // Codes grow, so the box is put in its place; what stands behind it moves by one.
+    const auto place = std::ranges::find_if(letters.begin() + start, letters.end(),
+                                            [](const Letter& letter) { return letter.glyph.code > HollowBox; });
+    const auto boxIndex = static_cast<uint32_t>(place - letters.begin());
+    letters.insert(place, DrawHollowBox());
+    for (Font::Kerning& entry : kerning) {
+        if (entry.pair >> 16 < start) continue;
+        if (entry.pair >> 16 >= boxIndex) entry.pair += 1 << 16;
+        if ((entry.pair & 0xFFFF) >= boxIndex) entry.pair += 1;
+    }
+    FT_Done_Face(face);
+}
+
+std::vector<unsigned char> Arrange(std::vector<Letter>& letters, int& height)
+{
+    std::vector<stbrp_rect> places;
+    for (size_t i = 0; i < letters.size(); ++i)
+        if (letters[i].width > 0)
+            places.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
+    stbrp_context context;
+    std::vector<stbrp_node> nodes(PictureWidth);
+    stbrp_init_target(&context, PictureWidth, MostHeight, nodes.data(), PictureWidth);
+    if (!stbrp_pack_rects(&context, places.data(), static_cast<int>(places.size())))
+        throw std::runtime_error("the letters need a larger picture");
+
+    height = 0;
+    for (const stbrp_rect& place : places)
+        height = std::max(height, place.y + place.h);
+    height = (height + 3) / 4 * 4;
+
+    std::vector<unsigned char> picture(static_cast<size_t>(PictureWidth) * height);
+    for (const stbrp_rect& place : places) {
+        Letter& letter = letters[place.id];
+        for (int y = 0; y < letter.height; ++y)
+            std::copy_n(letter.distances.begin() + y * letter.width, letter.width,
+                        picture.begin() + static_cast<ptrdiff_t>(place.y + y) * PictureWidth + place.x);
+        const auto u = [](int x) { return static_cast<float>(x) / PictureWidth; };
+        const auto v = [&](int y) { return static_cast<float>(y) / static_cast<float>(height); };
+        letter.glyph.uvLeft = u(place.x);
+        letter.glyph.uvRight = u(place.x + letter.width);
+        letter.glyph.uvTop = v(place.y);
+        letter.glyph.uvBottom = v(place.y + letter.height);
+    }
+    return picture;
+}
+
+template <class T>
+void Write(std::ofstream& file, const T* data, size_t count)
+{
+    file.write(reinterpret_cast<const char*>(data), static_cast<std::streamsize>(count * sizeof(T)));
+}
+
+void Pack(const std::filesystem::path& fonts, const std::filesystem::path& output)
+{
+    FT_Library library = nullptr;
+    Check(FT_Init_FreeType(&library), "FreeType");
+    FT_Int spread = SoftEdge;
+    Check(FT_Property_Set(library, "sdf", "spread", &spread), "the soft edge");
+
+    Font::Header header;
+    std::vector<Letter> letters;
+    std::vector<Font::Kerning> kerning;
+    for (int weight = 0; weight < Font::WeightCount; ++weight) {
+        DrawWeight(library, fonts / (std::string("Dosis-") + Weights[weight] + ".otf"), letters, kerning);
+        header.weightStart[weight + 1] = static_cast<uint32_t>(letters.size());
+    }
+    FT_Done_FreeType(library);
+
+    int height = 0;
+    const std::vector<unsigned char> picture = Arrange(letters, height);
+    header.pictureWidth = PictureWidth;
+    header.pictureHeight = static_cast<uint32_t>(height);
+    header.softEdge = static_cast<float>(SoftEdge) / LetterSize;
+    header.kerningCount = static_cast<uint32_t>(kerning.size());
+
+    std::filesystem::create_directories(output.parent_path());
+    std::ofstream file(output, std::ios::binary);
+    Write(file, &header, 1);
+    for (const Letter& letter : letters)
+        Write(file, &letter.glyph, 1);
+    Write(file, kerning.data(), kerning.size());
+    Write(file, picture.data(), picture.size());
+    if (!file) throw std::runtime_error("can't write " + output.string());
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    if (argc != 3) {
+        std::cerr << "usage: pack_type FONT-FOLDER OUTPUT-FILE\n";
+        return 2;
+    }
+    try {
+        Pack(argv[1], argv[2]);
+    } catch (const std::exception& error) {
+        std::cerr << "pack_type: " << error.what() << '\n';
+        return 1;
+    }
+}
