@@ -56,6 +56,9 @@ public:
     // The game goes on running unseen, as after the home key.
     virtual void MoveToBackground() = 0;
 
+    // Once a frame.
+    virtual void Step() {}
+
 protected:
     virtual bool Open(const std::string& address) = 0;
 };

@@ -1,29 +1,35 @@
 #pragma once
 
+#include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 class SceneObject;
+class SoundOutput;
 
-// Sounds by the name of what happened: Audio::Post("TILE_LAND"). What an event sounds like is a recipe in
-// assets/sounds; one without a recipe is silent and logged once. An event may also stop another's sound.
+// Sounds by the name of what happened: Audio::Post("TILE_LAND"). What it sounds like is a recipe in assets/sounds; an
+// event without one is silent and logged once.
 //
 // "AUDIO_MUTE" and "AUDIO_UNMUTE" switch the world's sound.
 namespace Audio {
 
-// `emitter` is the object that it comes from; the sound stays within the screen whatever its place.
+// `emitter` is the object that the sound comes from, to be heard a little to its side.
 void Post(std::string_view event, const SceneObject* emitter = nullptr);
 
-void SetMuted(bool muted);
 bool IsMuted();
 
-// What was posted in this world, oldest first, muted or not. For tests; the last thousand.
+// What was posted in this world, oldest first, muted or not; the last thousand. For tests.
 struct PostedEvent {
     std::string name;
-    std::string emitter; // name of the object; empty without one
+    std::string emitter; // the object's name; empty without one
 };
-const std::vector<PostedEvent>& Posted();
+const std::deque<PostedEvent>& Posted();
 int CountPosted(std::string_view event);
+
+// Makes the world heard; without an output it only keeps the list above.
+void SetOutput(std::shared_ptr<SoundOutput> output);
+// While nobody can see the game.
+void SetPaused(bool paused);
 
 } // namespace Audio

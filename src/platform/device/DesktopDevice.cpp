@@ -1,0 +1,193 @@
+#include "platform/device/DesktopDevice.h"
+
+#include "platform/device/PictureOrientation.h"
+#include "platform/files/DataFolder.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/World.h"
+#include "platform/tasks/MainThreadQueue.h"
+
+#include <SDL2/SDL.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+extern char** environ;
+
+namespace {
+
+struct Ended {
+    int status = -1; // of the program; -1 if it couldn't be started
+    std::string output;
+};
+
+Ended Run(std::vector<std::string> arguments)
+{
+    std::vector<char*> argv;
+    for (std::string& argument : arguments)
+        argv.push_back(argument.data());
+    argv.push_back(nullptr);
+
+    int output[2];
+    if (pipe2(output, O_CLOEXEC) != 0) return {};
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
+    pid_t process = 0;
+    const bool started = posix_spawnp(&process, argv[0], &actions, nullptr, argv.data(), environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    close(output[1]);
+
+    Ended ended;
+    std::array<char, 4096> buffer;
+    for (ssize_t count; started && (count = read(output[0], buffer.data(), buffer.size())) > 0;)
+        ended.output.append(buffer.data(), static_cast<size_t>(count));
+    close(output[0]);
+    int status = 0;
+    if (started && waitpid(process, &status, 0) == process && WIFEXITED(status)) ended.status = WEXITSTATUS(status);
+    return ended;
+}
+
+// A thread of its own, since the player may take their time.
+void RunInBackground(std::vector<std::string> arguments, std::function<void(const Ended&)> whenEnded)
+{
+    std::thread([arguments = std::move(arguments), whenEnded = std::move(whenEnded),
+                 mainThread = MainThreadQueue::Current()] {
+        Ended ended = Run(arguments);
+        mainThread->Post([whenEnded, ended = std::move(ended)] { whenEnded(ended); });
+    }).detach();
+}
+
+void Report(const std::string& program, const Ended& ended)
+{
+    if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
+}
+
+std::string Escape(std::string_view text)
+{
+    constexpr std::string_view Digits = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.') {
+            escaped += c;
+        } else {
+            escaped += '%';
+            escaped += Digits[byte >> 4];
+            escaped += Digits[byte & 15];
+        }
+    }
+    return escaped;
+}
+
+PickedPicture ReadPicked(const Ended& ended)
+{
+    constexpr int Cancelled = 1;
+    if (ended.status == Cancelled) return {};
+    const std::string file = ended.output.substr(0, ended.output.find('\n'));
+    if (ended.status != 0 || file.empty())
+        return {.outcome = PickedPicture::Outcome::Failed, .error = "this desktop has no dialog to pick a file"};
+    std::ifstream stream(file, std::ios::binary);
+    std::ostringstream content;
+    content << stream.rdbuf();
+    const std::string bytes = std::move(content).str();
+    return {.outcome = PickedPicture::Outcome::Chosen,
+            .file = file,
+            .orientation = ReadPictureOrientation(std::as_bytes(std::span(bytes)))};
+}
+
+} // namespace
+
+std::string DesktopDevice::GetId()
+{
+    constexpr std::string_view Name = "device_id";
+    const DataFolder folder(World::Current().DataFolder());
+    if (const auto id = folder.Read(Name); id && !id->empty()) return *id;
+    const std::string id = NewGuid();
+    folder.Write(Name, id);
+    return id;
+}
+
+std::string DesktopDevice::GetLocale()
+{
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (!value || !*value) continue;
+        const std::string_view text = value;
+        const std::string_view locale = text.substr(0, text.find_first_of(".@"));
+        if (locale != "C" && locale != "POSIX") return std::string(locale);
+        break;
+    }
+    return "en_US";
+}
+
+std::string DesktopDevice::GetModel()
+{
+    std::string model;
+    std::getline(std::ifstream("/sys/class/dmi/id/product_name"), model);
+    return model.empty() ? "Linux" : model;
+}
+
+bool DesktopDevice::IsNetworkReachable()
+{
+    if (m_options.playsWithoutNetwork) return true;
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0) return true; // let the request find out
+    bool reachable = false;
+    for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
+        const bool works = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
+        const int family = one->ifa_addr ? one->ifa_addr->sa_family : 0;
+        reachable |= works && !(one->ifa_flags & IFF_LOOPBACK) && (family == AF_INET || family == AF_INET6);
+    }
+    freeifaddrs(interfaces);
+    return reachable;
+}
+
+bool DesktopDevice::Open(const std::string& address)
+{
+    RunInBackground({"xdg-open", address}, [](const Ended& ended) { Report("xdg-open", ended); });
+    return true;
+}
+
+void DesktopDevice::Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown)
+{
+    const bool shown = OpenAddress("mailto:?subject=" + Escape(title) + "&body=" + Escape(text));
+    if (whenShown) whenShown(shown);
+}
+
+void DesktopDevice::PickPicture(std::function<void(const PickedPicture&)> whenPicked)
+{
+    RunInBackground({"zenity", "--file-selection", "--file-filter=*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG"},
+                    [whenPicked = std::move(whenPicked)](const Ended& ended) { whenPicked(ReadPicked(ended)); });
+}
+
+void DesktopDevice::ScheduleNotification(const LocalNotification& notification)
+{
+    m_notifications.push_back({Time::UtcNow() + notification.delay * 1000, notification});
+}
+
+void DesktopDevice::Step()
+{
+    std::erase_if(m_notifications, [](const DueNotification& due) {
+        if (due.time > Time::UtcNow()) return false;
+        RunInBackground({"notify-send", "--", due.notification.title, due.notification.body},
+                        [](const Ended& ended) { Report("notify-send", ended); });
+        return true;
+    });
+}
+
+void DesktopDevice::MoveToBackground()
+{
+    if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_MinimizeWindow(window);
+}

@@ -1,0 +1,119 @@
+#include "platform/sound/Audio.h"
+
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
+#include "platform/sound/SoundOutput.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <sstream>
+#include <vector>
+
+namespace {
+
+constexpr size_t LogLength = 1000;
+constexpr float HalfScreenWidth = 375;
+
+struct Sound {
+    bool loops = false;
+    std::vector<std::string> stops; // events whose sounds it ends
+    int64_t lastFrame = -1;
+};
+
+// sounds/index.txt: "TIME_RAN_OUT stops RUNNING_OUT_OF_TIME"
+std::map<std::string, Sound, std::less<>> ReadSounds()
+{
+    std::map<std::string, Sound, std::less<>> sounds;
+    const auto index = Resources::Load("sounds/index.txt");
+    if (!index) {
+        Debug::LogError("the game has no sounds: sounds/index.txt is missing");
+        return sounds;
+    }
+    std::istringstream lines{std::string(index->Text())};
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string word;
+        words >> word;
+        Sound& sound = sounds[word];
+        while (words >> word) {
+            if (word == "loop") sound.loops = true;
+            if (word == "stops" && words >> word) sound.stops.push_back(word);
+        }
+    }
+    return sounds;
+}
+
+struct AudioState {
+    std::map<std::string, Sound, std::less<>> sounds = ReadSounds();
+    std::set<std::string, std::less<>> missing;
+    std::deque<Audio::PostedEvent> posted;
+    std::shared_ptr<SoundOutput> output;
+    bool muted = false;
+};
+
+const WorldValue<AudioState> s_audio;
+
+void SetMuted(bool muted)
+{
+    s_audio->muted = muted;
+    if (s_audio->output) s_audio->output->SetMuted(muted);
+}
+
+float SideOf(const SceneObject* emitter)
+{
+    return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / HalfScreenWidth, -1.0f, 1.0f) : 0;
+}
+
+} // namespace
+
+namespace Audio {
+
+void Post(std::string_view event, const SceneObject* emitter)
+{
+    AudioState& audio = *s_audio;
+    audio.posted.push_back({std::string(event), emitter ? emitter->GetName() : ""});
+    if (audio.posted.size() > LogLength) audio.posted.pop_front();
+
+    if (event == "AUDIO_MUTE") return SetMuted(true);
+    if (event == "AUDIO_UNMUTE") return SetMuted(false);
+
+    const auto found = audio.sounds.find(event);
+    if (found == audio.sounds.end()) {
+        if (audio.missing.emplace(event).second) Debug::LogWarning("there is no sound for " + std::string(event));
+        return;
+    }
+    Sound& sound = found->second;
+    // The same sound twice at once is only louder.
+    if (!audio.output || sound.lastFrame == Time::FrameCount()) return;
+    sound.lastFrame = Time::FrameCount();
+    for (const std::string& other : sound.stops)
+        audio.output->Stop(other);
+    if (sound.loops) audio.output->Stop(event);
+    const auto file = Resources::Folder() / "sounds" / (found->first + ".wav");
+    if (std::filesystem::exists(file)) audio.output->Play(event, file, sound.loops, SideOf(emitter));
+}
+
+bool IsMuted() { return s_audio->muted; }
+
+const std::deque<PostedEvent>& Posted() { return s_audio->posted; }
+int CountPosted(std::string_view event)
+{
+    return static_cast<int>(std::ranges::count(s_audio->posted, event, &PostedEvent::name));
+}
+
+void SetOutput(std::shared_ptr<SoundOutput> output)
+{
+    s_audio->output = std::move(output);
+    if (s_audio->output) s_audio->output->SetMuted(s_audio->muted);
+}
+
+void SetPaused(bool paused)
+{
+    if (s_audio->output) s_audio->output->SetPaused(paused);
+}
+
+} // namespace Audio

@@ -1,0 +1,79 @@
+#include "platform/sound/SoundOutput.h"
+
+#include "platform/log/Debug.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <vector>
+
+namespace {
+
+constexpr int Rate = 44100;
+constexpr int Channels = 32; // sounds at a time
+constexpr int BufferLength = 512;
+
+class MixerOutput : public SoundOutput {
+public:
+    MixerOutput() : m_events(Channels) { Mix_AllocateChannels(Channels); }
+    ~MixerOutput() override
+    {
+        Mix_HaltChannel(-1);
+        for (const auto& [file, chunk] : m_chunks)
+            Mix_FreeChunk(chunk);
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    void Play(std::string_view event, const std::filesystem::path& file, bool loops, float side) override
+    {
+        Mix_Chunk* chunk = Load(file);
+        if (!chunk) return;
+        const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
+        if (channel < 0) return; // all channels are busy: nobody would hear one more
+        m_events[static_cast<size_t>(channel)] = event;
+
+        constexpr float Width = 0.35f; // of the side that is farther away, at most
+        const auto volume = [](float part) { return static_cast<Uint8>(std::lround(255 * part)); };
+        Mix_SetPanning(channel, volume(1 - Width * std::max(side, 0.0f)), volume(1 - Width * std::max(-side, 0.0f)));
+    }
+
+    void Stop(std::string_view event) override
+    {
+        constexpr int FadeMilliseconds = 60;
+        for (int channel = 0; channel < Channels; ++channel)
+            if (m_events[static_cast<size_t>(channel)] == event) Mix_FadeOutChannel(channel, FadeMilliseconds);
+    }
+
+    void SetMuted(bool muted) override { Mix_MasterVolume(muted ? 0 : MIX_MAX_VOLUME); }
+    void SetPaused(bool paused) override { paused ? Mix_Pause(-1) : Mix_Resume(-1); }
+
+private:
+    Mix_Chunk* Load(const std::filesystem::path& file)
+    {
+        const auto [entry, isNew] = m_chunks.try_emplace(file.string(), nullptr);
+        if (isNew) {
+            entry->second = Mix_LoadWAV(entry->first.c_str());
+            if (!entry->second) Debug::LogError("can't play " + entry->first + ": " + Mix_GetError());
+        }
+        return entry->second;
+    }
+
+    std::map<std::string, Mix_Chunk*> m_chunks;
+    std::vector<std::string> m_events; // which event each channel played last
+};
+
+} // namespace
+
+std::shared_ptr<SoundOutput> SoundOutput::Open()
+{
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        if (Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, BufferLength) == 0) return std::make_shared<MixerOutput>();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    Debug::LogWarning(std::string("the game is silent: ") + SDL_GetError());
+    return nullptr;
+}

@@ -1,0 +1,68 @@
+#include "platform/device/DesktopDevice.h"
+#include "platform/device/PictureOrientation.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/log/Log.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+TEST(Device, OpensOnlyWebPagesAndMails)
+{
+    World world;
+    const Log::Capture log;
+    const std::vector<std::string> good = {"https://tarnwick.example/help?a=1&b=%20", "HTTP://a.example",
+                                           "mailto:help@tarnwick.example?subject=Hello"};
+    for (const std::string& address : good)
+        EXPECT_TRUE(Device::Current().OpenAddress(address)) << address;
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "https", "https://a b",
+                                "https://a.example/\n", "https://a.example/\"; rm"})
+        EXPECT_FALSE(Device::Current().OpenAddress(address)) << address;
+    EXPECT_EQ(RecordingDevice::Current().openedAddresses, good);
+    EXPECT_EQ(log.Count("this address is not opened"), 8);
+}
+
+TEST(Device, ADesktopKeepsItsId)
+{
+    World world;
+    DesktopDevice device({.playsWithoutNetwork = true});
+    const std::string id = device.GetId();
+    EXPECT_EQ(id.size(), 36u);
+    EXPECT_EQ(DesktopDevice({}).GetId(), id);
+    EXPECT_TRUE(device.IsNetworkReachable());
+
+    World other; // another client on this machine is another device
+    EXPECT_NE(DesktopDevice({}).GetId(), id);
+}
+
+TEST(Device, ADesktopsLocaleHasNoCodeSet)
+{
+    World world;
+    for (const auto& [value, locale] : {std::pair{"sv_SE.UTF-8", "sv_SE"}, {"de_DE@euro", "de_DE"}, {"C", "en_US"}}) {
+        setenv("LC_ALL", value, 1);
+        EXPECT_EQ(DesktopDevice({}).GetLocale(), locale);
+    }
+    unsetenv("LC_ALL");
+}
+
+TEST(PictureOrientation, IsReadFromWhatTheCameraNoted)
+{
+    using namespace std::string_literals;
+    const auto picture = [](char orientation, bool littleEndian) {
+        const std::string notes =
+            littleEndian ? "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0"s + orientation + "\0\0\0"s
+                         : "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0"s + orientation + "\0\0"s;
+        return "\xFF\xD8\xFF\xE0\0\x04JF\xFF\xE1\0"s + static_cast<char>(notes.size() + 2) + notes + "\xFF\xDA"s;
+    };
+    const auto read = [](const std::string& file) { return ReadPictureOrientation(std::as_bytes(std::span(file))); };
+    const int codes[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0};
+    for (int number = 0; number < 10; ++number) {
+        EXPECT_EQ(read(picture(static_cast<char>(number), true)), codes[number]) << number;
+        EXPECT_EQ(read(picture(static_cast<char>(number), false)), codes[number]) << number;
+    }
+    const std::string whole = picture(6, true);
+    for (size_t length = 0; length < whole.size(); ++length) // cut anywhere, it is read without harm
+        read(whole.substr(0, length));
+    EXPECT_EQ(read("\x89PNG"), 0);
+}

@@ -1,0 +1,87 @@
+#include "platform/files/Resources.h"
+#include "platform/log/Log.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/sound/SoundOutput.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstring>
+#include <span>
+#include <vector>
+
+namespace {
+
+using Calls = std::vector<std::string>;
+
+class RecordingOutput : public SoundOutput {
+public:
+    Calls calls;
+
+    void Play(std::string_view event, const std::filesystem::path& file, bool loops, float side) override
+    {
+        EXPECT_TRUE(std::filesystem::exists(file));
+        calls.push_back(std::string(event) + (loops ? " loops" : "") + (side > 0 ? " right" : side < 0 ? " left" : ""));
+    }
+    void Stop(std::string_view event) override { calls.push_back("stop " + std::string(event)); }
+    void SetMuted(bool muted) override { calls.push_back(muted ? "muted" : "heard"); }
+    void SetPaused(bool) override {}
+};
+
+} // namespace
+
+TEST(Audio, PlaysByNameAndStopsWhatARecipeSays)
+{
+    World world;
+    const auto output = std::make_shared<RecordingOutput>();
+    Audio::SetOutput(output);
+    SceneObject& tile = SceneObject::Create("tile");
+    tile.GetTransform().SetPosition({200, 0, 0});
+
+    Audio::Post("TILE_LAND", &tile);
+    Audio::Post("TILE_LAND", &tile); // at once: heard as one
+    Audio::Post("RUNNING_OUT_OF_TIME");
+    world.Step();
+    Audio::Post("AUDIO_MUTE");
+    Audio::Post("STOP_RUNNING_OUT_OF_TIME");
+    Audio::Post("AUDIO_UNMUTE");
+    EXPECT_EQ(output->calls, (Calls{"heard", "TILE_LAND right", "stop RUNNING_OUT_OF_TIME", "RUNNING_OUT_OF_TIME loops",
+                                    "muted", "stop RUNNING_OUT_OF_TIME", "heard"}));
+    EXPECT_EQ(Audio::CountPosted("TILE_LAND"), 2);
+    EXPECT_EQ(Audio::Posted().front().emitter, "tile");
+}
+
+TEST(Audio, AMissingSoundIsLoggedOnce)
+{
+    World world;
+    const Log::Capture log;
+    for (int i = 0; i < 3; ++i)
+        Audio::Post("NOBODY_MADE_THIS");
+    EXPECT_EQ(log.Count("NOBODY_MADE_THIS"), 1);
+}
+
+// Every rendered recipe is heard, short, and never distorted.
+TEST(Sounds, AreSoundAndShort)
+{
+    constexpr size_t Header = 44;
+    constexpr double BytesPerSecond = 2 * 44100;
+    int count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(Resources::Folder() / "sounds")) {
+        if (entry.path().extension() != ".wav") continue;
+        ++count;
+        const auto file = Resources::Load("sounds/" + entry.path().filename().string());
+        ASSERT_GT(file->Bytes().size(), Header) << entry.path();
+        std::vector<int16_t> samples((file->Bytes().size() - Header) / 2);
+        std::memcpy(samples.data(), file->Bytes().data() + Header, samples.size() * 2);
+        int loudest = 0;
+        for (const int16_t sample : samples)
+            loudest = std::max(loudest, std::abs(int{sample}));
+        EXPECT_GT(loudest, 2000) << entry.path();
+        EXPECT_LT(loudest, 30000) << entry.path();
+        const bool isMusic = entry.path().filename().string().starts_with("MUSIC_");
+        EXPECT_LT(static_cast<double>(samples.size()) * 2 / BytesPerSecond, isMusic ? 90 : 4) << entry.path();
+    }
+    EXPECT_GE(count, 14);
+}

@@ -1,0 +1,119 @@
+# Turns a recipe into one call of sox: every partial of every note is a sine or a band of noise of its own.
+
+function pitch(text,    name, place, octave) {
+    if (text !~ /^[A-G]/) return text + 0
+    name = substr(text, 1, 1)
+    place = index("C D EF G A B", name) - 1
+    octave = substr(text, length(text), 1) + 0
+    if (text ~ /#/) ++place
+    if (text ~ /^.b/) --place
+    return 440 * 2 ^ ((octave * 12 + place - 57) / 12)
+}
+
+function add(synth, effects, start, db) {
+    ++count
+    part[count] = "sox -n -r 44100 -c 1 -p synth " synth " " effects " pad " sprintf("%.4f", start)
+    amplitude[count] = 10 ^ (db / 20)
+    total += amplitude[count]
+}
+
+# A sine that dies away.
+function tone(start, f, length_, db, attack) {
+    if (f > 18000) return
+    add(sprintf("%.4f sine %.2f", length_, f), sprintf("fade l %.4f %.4f %.4f", attack, length_, length_ - attack), start, db)
+}
+# One whose pitch falls or rises meanwhile.
+function slide(start, from, to, length_, db, attack) {
+    add(sprintf("%.4f sine %.2f/%.2f", length_, from, to),
+        sprintf("fade l %.4f %.4f %.4f", attack, length_, length_ - attack), start, db)
+}
+# Noise between two pitches.
+function hiss(start, low, high, length_, db, attack) {
+    add(sprintf("%.4f whitenoise vol 0.4", length_),
+        sprintf("highpass %.0f highpass %.0f lowpass %.0f lowpass %.0f fade t %.4f %.4f %.4f",
+                low, low, high, high, attack, length_, length_ - attack), start, db)
+}
+
+function play(voice, start, f, len, db,    i, at) {
+    if (voice == "wood") {          # a knock on birch
+        tone(start, f, len, db, 0.001)
+        tone(start, f * 2.76, len * 0.45, db - 9, 0.001)
+        hiss(start, f * 2, f * 8, 0.012, db - 8, 0.001)
+    } else if (voice == "bar") {    # a tuned wooden bar
+        tone(start, f, len, db, 0.002)
+        tone(start, f * 3.93, len * 0.35, db - 13, 0.001)
+        tone(start, f * 9.2, len * 0.1, db - 22, 0.001)
+        hiss(start, 1500, 6000, 0.008, db - 18, 0.001)
+    } else if (voice == "latch") {  # iron falls into iron
+        tone(start, f, len, db - 3, 0.001)
+        tone(start, f * 1.59, len * 0.8, db - 6, 0.001)
+        tone(start, f * 2.27, len * 0.6, db - 9, 0.001)
+        hiss(start, 1200, 7000, 0.018, db - 4, 0.001)
+    } else if (voice == "bell") {
+        tone(start, f / 2, len, db - 9, 0.003)
+        tone(start, f, len * 0.9, db, 0.002)
+        tone(start, f * 1.19, len * 0.7, db - 11, 0.002)
+        tone(start, f * 2, len * 0.5, db - 8, 0.002)
+        tone(start, f * 2.74, len * 0.35, db - 14, 0.001)
+        tone(start, f * 4.07, len * 0.2, db - 20, 0.001)
+    } else if (voice == "glass") {  # struck glass
+        tone(start, f, len, db, 0.001)
+        tone(start, f * 2.32, len * 0.6, db - 7, 0.001)
+        tone(start, f * 4.25, len * 0.3, db - 14, 0.001)
+        tone(start, f * 1.004, len, db - 5, 0.001)
+    } else if (voice == "drum") {
+        slide(start, f * 1.6, f, len, db, 0.002)
+        hiss(start, 80, 500, len * 0.3, db - 12, 0.002)
+    } else if (voice == "brass") {  # a small coin
+        tone(start, f, len, db, 0.001)
+        tone(start, f * 1.51, len * 0.8, db - 5, 0.001)
+        tone(start, f * 2.63, len * 0.5, db - 10, 0.001)
+        hiss(start, 4000, 12000, 0.006, db - 14, 0.001)
+    } else if (voice == "air") {    # a breath around a pitch
+        hiss(start, f * 0.6, f * 1.7, len, db, len * 0.35)
+    } else if (voice == "paper") {  # stiff paper moves
+        hiss(start, f, f * 4, len, db, len * 0.2)
+        hiss(start + len * 0.25, f * 1.5, f * 5, len * 0.15, db - 3, 0.002)
+    } else if (voice == "cloth") {
+        hiss(start, f, f * 3, len, db, len * 0.4)
+    } else if (voice == "sand") {
+        for (i = 0; i < 6; ++i) hiss(start + i * len / 8, f, f * 2, len / 4, db - i, len / 16)
+    } else if (voice == "reed") {   # a pipe
+        tone(start, f, len, db, 0.03)
+        tone(start, f * 3, len, db - 13, 0.04)
+        tone(start, f * 5, len * 0.8, db - 20, 0.05)
+        hiss(start, f * 2, f * 5, len * 0.7, db - 27, 0.02)
+    } else if (voice == "horn") {
+        for (i = 1; i <= 5; ++i) tone(start, f * i, len, db - i * 4 + 4, 0.06 + i * 0.02)
+    } else if (voice == "string") {
+        add(sprintf("%.4f pluck %.2f", len, f), sprintf("fade t 0 %.4f %.4f", len, len * 0.6), start, db)
+    } else if (voice == "ember") {  # crackles, the same ones every time
+        srand(f)
+        for (i = 0; i < 7; ++i) {
+            at = start + rand() * len
+            hiss(at, 1500 + rand() * 2500, 9000, 0.004 + rand() * 0.01, db - rand() * 9, 0.001)
+        }
+    } else {
+        print FILENAME ": there is no voice " voice > "/dev/stderr"
+        exit 1
+    }
+}
+
+BEGIN { level = -6; room = 0; lasts = 0 }
+/^#/ || NF == 0 || $1 == "loop" || $1 == "stops" { next }
+$1 == "level" { level = $2; next }
+$1 == "room" { room = $2; next }
+$1 == "lasts" { lasts = $2; next }
+NF < 4 { print FILENAME ": expects VOICE START PITCH LENGTH: " $0 > "/dev/stderr"; exit 1 }
+{ play($1, $2 + 0, pitch($3), $4 + 0, NF > 4 ? $5 + 0 : 0) }
+
+END {
+    if (!count) exit
+    command = "sox -R" (count > 1 ? " -m" : "")
+    for (i = 1; i <= count; ++i)
+        command = command sprintf(" -v %.5f '|%s'", amplitude[i] / total, part[i])
+    command = command " -b 16 '" out "'"
+    if (room) command = command " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60"
+    if (lasts) command = command " pad 0 " lasts " trim 0 " lasts
+    print command " gain -n " level
+}
