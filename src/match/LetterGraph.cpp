@@ -60,9 +60,8 @@ uint32_t LetterGraph::Find(std::span<const uint8_t> letters) const
     uint32_t found = 0;
     uint32_t list = Root();
     for (const uint8_t letter : letters) {
-        if (list == 0) return 0;
-        for (found = list; readChar(found) != letter; ++found)
-            if (isEndList(found)) return 0;
+        found = FindInList(list, letter);
+        if (found == 0) return 0;
         list = getOffset(found);
     }
     return found;

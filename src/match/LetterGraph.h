@@ -15,6 +15,7 @@
 // word's place in it can be told from the graph alone, which counts the words behind every node.
 class LetterGraph {
 public:
+    LetterGraph() = default; // without words
     // `resource` is the file: 4 bytes of no meaning, the length of what follows, then 4 bytes a node, all big-endian. A
     // damaged one is logged with its name, and the words that can still be read stay.
     LetterGraph(std::span<const std::byte> resource, std::string_view name);
@@ -29,6 +30,13 @@ public:
     bool isEndList(uint32_t node) const { return m_nodes[node].value & EndOfList; }
     bool isEndWord(uint32_t node) const { return m_nodes[node].value & EndOfWord; }
     uint32_t getOffset(uint32_t node) const { return m_nodes[node].value & ChildIndex; }
+    // The letter in a list, or 0. An empty list may be asked too.
+    uint32_t FindInList(uint32_t list, uint8_t letter) const
+    {
+        while (readChar(list) != letter)
+            if (isEndList(list++)) return 0;
+        return list;
+    }
     // How many words go through the node or a later sibling.
     uint32_t CountWordsFrom(uint32_t node) const { return m_nodes[node].words; }
 
@@ -44,5 +52,5 @@ private:
 
     uint32_t Find(std::span<const uint8_t> letters) const;
 
-    std::vector<Node> m_nodes = std::vector<Node>(1);
+    std::vector<Node> m_nodes = {{EndOfList, 0}}; // the first is an empty list
 };

@@ -25,6 +25,13 @@ public:
     {
     }
 
+    FoundSolution(std::vector<MovePair> movesToPlay, MoveResultSimple expectedResult, int32_t crossingWordCount)
+        : m_movesToPlay(std::move(movesToPlay)),
+          m_moveResult(std::move(expectedResult)),
+          m_crossingWordCount(crossingWordCount)
+    {
+    }
+
     void Add(int32_t tileId, int32_t x, int32_t y, bool hasCrossingWord)
     {
         m_movesToPlay.push_back({tileId, x, y, hasCrossingWord});
