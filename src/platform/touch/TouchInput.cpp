@@ -1,0 +1,249 @@
+#include "platform/touch/TouchInput.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Colliders.h"
+#include "platform/touch/Keyboard.h"
+#include "platform/touch/Touch.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr float DesignHeight = 1334;
+// A finger that trembles stays on its button, also when that shrinks under it.
+constexpr float Slack = 12;
+
+const WorldValue<TouchInput> s_input;
+
+[[maybe_unused]] const bool s_hooked =
+    World::AddStepHook(StepPhase::Input, [](World&, double) { TouchInput::Current().Step(); });
+
+float PixelsPerUnit() { return Screen::GetSize().y / DesignHeight; }
+Vector2 ToPixels(Vector2 design) { return Screen::GetSize() * 0.5f + design * PixelsPerUnit(); }
+
+} // namespace
+
+TouchInput& TouchInput::Current() { return *s_input; }
+
+void TouchInput::Step()
+{
+    pressed = released = backPressed = false;
+    for (Finger& finger : m_fingers)
+        finger.wentDownNow = false;
+
+    std::swap(m_waiting, m_handled);
+    for (size_t i = 0; i < m_handled.size(); ++i) {
+        const Action action = m_handled[i];
+        if (action.kind == Action::Release && FindFinger(action.finger).wentDownNow) {
+            // The rest waits for the next frame, ahead of what has come meanwhile.
+            m_waiting.insert(m_waiting.begin(), m_handled.begin() + static_cast<ptrdiff_t>(i), m_handled.end());
+            break;
+        }
+        Handle(action);
+    }
+    m_handled.clear();
+
+    for (size_t i = 0; i < m_fingers.size(); ++i)
+        UpdateItems(m_fingers[i]);
+    if (m_mouseIsKnown) Hover();
+    onInputUpdate();
+}
+
+void TouchInput::Handle(const Action& action)
+{
+    if (action.kind == Action::Back) {
+        if (Keyboard::IsOpen())
+            Keyboard::Press(EditKey::Dismiss);
+        else
+            backPressed = true;
+        return;
+    }
+    Finger& finger = FindFinger(action.finger);
+    if (action.finger == Touch::Mouse) m_mouseIsKnown = true;
+    if (action.kind != Action::Release) {
+        finger.position = ToPixels(action.position);
+        if (!held || IsFirst(finger)) position = finger.position;
+    }
+    switch (action.kind) {
+    case Action::Press:
+        Press(action.finger);
+        break;
+    case Action::Move:
+        Move(action.finger);
+        break;
+    default:
+        Release(action.finger);
+        break;
+    }
+}
+
+void TouchInput::Press(int id)
+{
+    if (FindFinger(id).isDown) Release(id); // its end got lost
+    Finger& finger = FindFinger(id);
+    finger.isDown = finger.wentDownNow = true;
+    finger.start = finger.position;
+    if (!std::exchange(held, true)) {
+        m_firstFinger = id;
+        position = finger.position;
+        pressed = true;
+    }
+
+    const Target target = Find(finger.position);
+    finger.camera = target.camera;
+    finger.items.clear();
+    for (SceneObject* object = target.item ? &target.item->GetObject() : nullptr; object; object = object->GetParent())
+        if (auto* item = object->GetComponent<ClickableItem>())
+            if ((item == target.item || (item->HearsChildren() && item->IsActiveAndEnabled())) && !item->IsHeld()) {
+                item->m_finger = id;
+                item->m_slidOff = false;
+                finger.items.push_back(item);
+            }
+    UpdateItems(finger);
+
+    const Ref<ClickableItem> touched = target.item;
+    const std::vector<Ref<ClickableItem>> items = finger.items; // handlers may feed new touches
+    for (const Ref<ClickableItem>& item : items)
+        if (item) item->OnDown();
+    onPress(touched.Get());
+}
+
+void TouchInput::Move(int id)
+{
+    if (!FindFinger(id).isDown) return;
+    UpdateItems(FindFinger(id));
+    for (size_t i = 0; i < FindFinger(id).items.size(); ++i) { // handlers may change the lists
+        const Ref<ClickableItem> item = FindFinger(id).items[i];
+        if (!item || item->m_slidOff || IsOn(FindFinger(id), *item)) continue;
+        item->m_slidOff = true;
+        item->OnUp();
+    }
+}
+
+void TouchInput::Release(int id)
+{
+    if (!std::exchange(FindFinger(id).isDown, false)) return;
+    if (IsFirst(FindFinger(id))) {
+        held = false;
+        released = true;
+        m_firstFinger = -1;
+    }
+    const Finger finger = FindFinger(id);
+    FindFinger(id).items.clear();
+    for (const Ref<ClickableItem>& item : finger.items) {
+        if (!item) continue;
+        item->m_finger = -1;
+        if (!item->m_slidOff && IsOn(finger, *item)) item->OnClick();
+        if (item) item->OnRelease();
+    }
+}
+
+bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
+{
+    if (glm::distance(finger.position, finger.start) <= Slack * PixelsPerUnit()) {
+        const auto takesTouches = [&](const InputCamera* camera) { return finger.camera == camera->GetCamera(); };
+        return item.IsActiveAndEnabled() && std::ranges::any_of(cameras, takesTouches);
+    }
+    const ClickableItem* under = Find(finger.position).item;
+    return under == &item || (under && item.HearsChildren() && under->GetObject().IsWithin(item.GetObject()));
+}
+
+void TouchInput::Hover()
+{
+    ClickableItem* under = Find(FindFinger(Touch::Mouse).position).item;
+    if (m_hovered == under) return;
+    const Ref<ClickableItem> left = std::exchange(m_hovered, under);
+    if (left) left->OnHoverOut();
+    if (const Ref<ClickableItem> entered = m_hovered) entered->OnHoverOver();
+}
+
+void TouchInput::UpdateItems(const Finger& finger)
+{
+    if (finger.items.empty()) return;
+    for (const Ref<ClickableItem>& item : finger.items) {
+        if (!item) continue;
+        item->m_touchPosition = finger.position;
+        if (finger.camera) item->m_touchPoint = finger.camera->ScreenToRay(finger.position).AtZ(0);
+    }
+}
+
+TouchInput::Finger& TouchInput::FindFinger(int id)
+{
+    const auto found = std::ranges::find(m_fingers, id, &Finger::id);
+    if (found != m_fingers.end()) return *found;
+    m_fingers.push_back({.id = id});
+    return m_fingers.back();
+}
+
+bool TouchInput::IsFirst(const Finger& finger) const { return finger.id == m_firstFinger; }
+
+TouchInput::Target TouchInput::Find(Vector2 point) const
+{
+    // The cameras from the greatest depth down; few enough to look through them once for each.
+    const InputCamera* above = nullptr;
+    const auto isBelow = [&](const InputCamera* a, const InputCamera* b) {
+        const float depthA = a->GetCamera()->GetDepth();
+        const float depthB = b->GetCamera()->GetDepth();
+        return depthA != depthB ? depthA < depthB : std::ranges::find(cameras, a) < std::ranges::find(cameras, b);
+    };
+    while (true) {
+        const InputCamera* next = nullptr;
+        for (const InputCamera* camera : cameras)
+            if (camera->GetCamera() && camera->GetCamera()->IsActiveAndEnabled() &&
+                (!above || isBelow(camera, above)) && (!next || isBelow(next, camera)))
+                next = camera;
+        if (!next) return {};
+        above = next;
+
+        Camera& camera = *next->GetCamera();
+        const Ray ray = camera.ScreenToRay(point);
+        ClickableItem* nearest = nullptr;
+        ColliderHit nearestHit{};
+        for (const BoxCollider* collider : EnabledColliders()) {
+            if (!camera.Draws(collider->GetObject().GetLayer())) continue;
+            auto* item = collider->GetComponent<ClickableItem>();
+            if (!item || !item->IsActiveAndEnabled()) continue;
+            const auto hit = collider->Hit(ray);
+            if (!hit || (nearest && !IsNearer(*hit, nearestHit))) continue;
+            nearest = item;
+            nearestHit = *hit;
+        }
+        if (nearest) return {nearest, &camera};
+    }
+}
+
+Camera* InputCamera::GetCamera() const { return m_camera ? m_camera.Get() : GetComponent<Camera>(); }
+void InputCamera::OnEnable() { TouchInput::Current().cameras.push_back(this); }
+void InputCamera::OnDisable() { std::erase(TouchInput::Current().cameras, this); }
+
+namespace Touch {
+
+void Press(float x, float y, int finger) { s_input->Add({TouchInput::Action::Press, finger, {x, y}}); }
+void Move(float x, float y, int finger) { s_input->Add({TouchInput::Action::Move, finger, {x, y}}); }
+void Release(int finger) { s_input->Add({TouchInput::Action::Release, finger, {0, 0}}); }
+void Tap(float x, float y, int finger)
+{
+    Press(x, y, finger);
+    Release(finger);
+}
+void PressBack() { s_input->Add({TouchInput::Action::Back, Mouse, {0, 0}}); }
+
+bool IsHeld() { return s_input->held; }
+bool WasPressed() { return s_input->pressed; }
+bool WasReleased() { return s_input->released; }
+Vector2 GetPosition() { return s_input->position; }
+bool WasBackPressed() { return s_input->backPressed; }
+
+Event<ClickableItem*>& OnPress() { return s_input->onPress; }
+Event<>& OnInputUpdate() { return s_input->onInputUpdate; }
+
+ClickableItem* FindItem(Vector2 position) { return s_input->Find(position).item; }
+
+} // namespace Touch
