@@ -1,0 +1,22 @@
+#include "connector/EngineRequestHttpExecutor.h"
+
+namespace OstrelConnector {
+
+void EngineRequestHttpResponse::Finish(const HttpReply& reply)
+{
+    m_reply = reply;
+    m_done = true;
+}
+
+std::shared_ptr<HttpResponse> EngineRequestHttpExecutor::Request(const std::string& url, std::string body,
+                                                                 Headers headers)
+{
+    auto response = std::make_shared<EngineRequestHttpResponse>();
+    HttpClient::Current().Send(HttpRequest::Post(url, std::move(body), std::move(headers)),
+                               [response](const HttpReply& reply) { response->Finish(reply); });
+    return response;
+}
+
+std::unique_ptr<HttpExecutor> HttpExecutorFactory::Create() { return std::make_unique<EngineRequestHttpExecutor>(); }
+
+} // namespace OstrelConnector

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace OstrelConnector {
+
+// One post under way, or ended.
+class HttpResponse {
+public:
+    virtual ~HttpResponse() = default;
+    virtual bool Done() const = 0;
+    // No answer came. An answer with any status is none.
+    virtual bool Error() const = 0;
+    virtual std::string ErrorMessage() const = 0;
+    virtual int Status() const = 0;
+    virtual const std::string& Body() const = 0;
+};
+
+// The road to the backend, which the queue knows no more of.
+class HttpExecutor {
+public:
+    using Headers = std::vector<std::pair<std::string, std::string>>;
+
+    virtual ~HttpExecutor() = default;
+    // Posts the bytes and returns at once.
+    virtual std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) = 0;
+};
+
+class HttpExecutorFactory {
+public:
+    // Over the network.
+    static std::unique_ptr<HttpExecutor> Create();
+};
+
+} // namespace OstrelConnector

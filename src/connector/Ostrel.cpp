@@ -1,0 +1,133 @@
+#include "connector/Ostrel.h"
+
+#include "connector/ConnectorSettings.h"
+#include "connector/Encryption.h"
+#include "connector/Utils.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <cctype>
+#include <map>
+
+namespace OstrelConnector {
+
+namespace {
+
+const WorldValue<std::map<std::string, GlobalTrackVar>> s_globalTrackVars;
+const WorldValue<RecordSubstitutes> s_substitutes;
+
+bool IsSecret(std::string_view name)
+{
+    std::string lower(name);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return name == "applicationKey" || name == "session" || name == "ticket" || lower.find("password") != lower.npos ||
+           lower.find("token") != lower.npos;
+}
+
+// Appends the value as JSON with the escapes of its texts resolved.
+void AppendMasked(std::string& log, const JsonValue& value)
+{
+    const bool isObject = value.IsObject();
+    if (isObject || value.IsArray()) {
+        log += isObject ? '{' : '[';
+        for (size_t index = 0; index < value.Size(); ++index) {
+            if (index > 0) log += ',';
+            if (isObject) log.append("\"").append(value.Name(index)).append("\":");
+            if (isObject && IsSecret(value.Name(index)))
+                log += "\"***\"";
+            else
+                AppendMasked(log, value[index]);
+        }
+        log += isObject ? '}' : ']';
+        return;
+    }
+    if (!value.IsText()) {
+        log += JsonWriter().Value(value).Result();
+        return;
+    }
+    // Documents travel as texts inside others, with secrets of their own.
+    const std::string_view text = value.AsText();
+    log += '"';
+    if (const auto inner = text.starts_with('{') || text.starts_with('[') ? JsonValue::Parse(text) : std::nullopt)
+        AppendMasked(log, *inner);
+    else
+        log += text;
+    log += '"';
+}
+
+} // namespace
+
+RawRequest Ostrel::SerializeRequest(AnyRequest& request)
+{
+    for (const auto& [key, variable] : *s_globalTrackVars)
+        request.AddGlobalTrackVar(variable);
+    const APIAttribute& api = request.GetAttribute();
+    RawRequest raw;
+    raw.URI = api.uri;
+    raw.Description = api.description;
+    raw.Persisted = api.persisted;
+    raw.RequiresLogin = api.requiresLogin;
+    raw.RequestType = typeid(request);
+    raw.SetJson(SerializeObjectToJson(request));
+    return raw;
+}
+
+void Ostrel::SignRequest(RawRequest& request)
+{
+    const std::string milliseconds = std::to_string(Utils::GetEpochTimestamp());
+    const std::string action = request.URI.substr(request.URI.rfind('/') + 1);
+    request.SetText("ticket", ToHex(Crypto::Sha1(ConnectorSettings::Current().signingPrefix +
+                                                 request.GetText("version").value_or("") + action +
+                                                 request.GetText("session").value_or("") + milliseconds)));
+    request.SetText("timestamp", milliseconds);
+}
+
+SerializedRequest Ostrel::SerializeRequest(const RawRequest& request, std::string_view key)
+{
+    SerializedRequest result;
+    result.URI = request.URI;
+    result.Description = request.Description;
+    result.Persisted = request.Persisted;
+    result.EncryptionKey = key;
+    result.EncryptionSalt = Encryption::SecuredRandom(16);
+    result.Body = request.GetJson();
+    result.EncryptedBody = Encryption::Encrypt(Encryption::CompressWithGzip(result.Body), key, result.EncryptionSalt);
+    return result;
+}
+
+std::string Ostrel::DeserializeResponseToString(std::string_view key, std::string_view iv, std::string_view body)
+{
+    return Encryption::ReadCompressedDataWithGzip(Encryption::Decrypt(body, key, iv));
+}
+
+std::shared_ptr<ServerError> Ostrel::DeserializeErrorResponse(std::string_view text)
+{
+    ServerError::ServerErrorResponse response;
+    ReadValue(Parse(text), response);
+    return std::make_shared<ServerError>(std::move(response));
+}
+
+void Ostrel::AddGlobalTrackVar(GlobalTrackVar variable) { s_globalTrackVars->insert_or_assign(variable.Key, variable); }
+
+std::string Ostrel::MaskForLog(std::string_view json)
+{
+    const std::optional<JsonValue> value = JsonValue::Parse(json);
+    if (!value) return "(" + std::to_string(json.size()) + " bytes that are no JSON)";
+    std::string log;
+    AppendMasked(log, *value);
+    return log;
+}
+
+RecordSubstitutes& Ostrel::Substitutes() { return *s_substitutes; }
+
+JsonValue Ostrel::Parse(std::string_view text)
+{
+    std::string error;
+    const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
+    if (!json) throw JsonError({}, error);
+    return *json;
+}
+
+} // namespace OstrelConnector

@@ -1,0 +1,329 @@
+#include "connector/QueueExecutor.h"
+
+#include "connector/UserRequests.h"
+#include "connector/Utils.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace OstrelConnector {
+
+namespace {
+
+constexpr double FirstWait = 5; // seconds
+constexpr double LongestWait = 120;
+
+std::string SecondsText(double seconds) { return InvariantText(seconds); }
+
+} // namespace
+
+QueueExecutor::QueueExecutor(std::string apiUrl, std::string applicationKey, std::shared_ptr<IPersistence> persistence,
+                             std::shared_ptr<HttpExecutor> executor, std::string sharedKey)
+    : ApiUrl(std::move(apiUrl)),
+      ApplicationKey(std::move(applicationKey)),
+      Executor(std::move(executor)),
+      Persistence(std::move(persistence)),
+      m_sharedKey(std::move(sharedKey))
+{
+    SetupOnLoginProcessor();
+}
+
+QueueExecutor::~QueueExecutor() { WriteStoredRequests(); }
+
+void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit,
+                          bool first)
+{
+    request.platform = Platform;
+    request.deviceModel = DeviceModel;
+    request.osVersion = OSVersion;
+    request.version = Version;
+    request.locale = Locale;
+    request.premium = Premium;
+    request.applicationId = ApplicationID;
+    request.applicationKey = ApplicationKey;
+    request.applicationActivityStatus = m_activity;
+
+    const auto raw = std::make_shared<RawRequest>(Ostrel::SerializeRequest(request));
+    raw->LimitedRetries = limitedRetries;
+    raw->RetryLimit = retryLimit;
+    if (raw->Persisted) PersistRequest(raw);
+    QueueRaw(
+        raw,
+        [this, receiver = std::move(receiver)](const OptionalText& reply, const std::shared_ptr<Error>& error) {
+            receiver(*this, reply, error);
+        },
+        first);
+}
+
+void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first)
+{
+    if (IsLoggedOut() && request->RequiresLogin) {
+        m_waitingForLogin.push_back({std::move(request), std::move(receiver)});
+        return;
+    }
+    QueueJob job;
+    job.Request = request;
+    job.StartMethod = [this, request, receiver = std::move(receiver)] { return ExecuteRequest(request, receiver); };
+    Queue(std::move(job), first);
+}
+
+void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
+{
+    if (addFirstInQueue)
+        m_jobs.push_front(std::move(job));
+    else
+        m_jobs.push_back(std::move(job));
+}
+
+void QueueExecutor::Pump()
+{
+    const bool ends = !Stop && m_wait <= 0 && m_currentJob && m_currentJob->DoneMethod();
+    if (ends) return EndCurrentJob(); // writes the stored requests itself, before anybody hears of the answer
+
+    WriteStoredRequests();
+    if (Stop) return;
+    if (m_wait > 0) {
+        m_wait -= Time::UnscaledDelta();
+        return;
+    }
+    if (!m_currentJob && !m_jobs.empty() && IsNetworkReachable()) StartNextJob();
+}
+
+void QueueExecutor::StartNextJob()
+{
+    const QueueJob job = std::move(m_jobs.front());
+    m_jobs.pop_front();
+    try {
+        m_currentJob = job.StartMethod();
+        if (m_currentJob) m_currentRequest = job.Request;
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+    }
+}
+
+void QueueExecutor::EndCurrentJob()
+{
+    try {
+        m_currentJob->EndMethod();
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+    }
+    m_currentJob.reset();
+    m_currentRequest.reset();
+}
+
+std::optional<QueueJob::QueueJobStartMethodReturn>
+QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
+{
+    // The user may have changed since it was queued: it waits for a login, and what is kept on the disk for one user is
+    // never sent as another's.
+    if (request->RequiresLogin && IsLoggedOut()) {
+        m_waitingForLogin.push_back({request, receiver});
+        return {};
+    }
+    if (request->Persisted && request->GetUserId() != UserId) return {};
+
+    request->SetUserId(UserId);
+    request->SetText("session", Session);
+    request->SetText("localTimestamp", std::to_string(Utils::GetLocalEpochTimestamp()));
+    Ostrel::SignRequest(*request);
+    auto sent = std::make_shared<SerializedRequest>(Ostrel::SerializeRequest(*request, m_sharedKey));
+
+    const std::string url = ApiUrl + request->URI;
+    if (Debug::ShowLogs()) Debug::Log("Request(" + url + "):" + Ostrel::MaskForLog(sent->Body));
+    const std::shared_ptr<HttpResponse> response =
+        Executor->Request(url, std::move(sent->EncryptedBody),
+                          {{"Content-Type", "application/json"},
+                           {"User-Agent", UserAgent},
+                           {"payload-session", ToHex(sent->EncryptionSalt, HexCase::Upper)},
+                           {"X-Ostrel-GZIP-Compression", "True"}});
+    return QueueJob::QueueJobStartMethodReturn{
+        [response] { return response->Done(); },
+        [this, request, receiver, sent, response] { EndRequest(request, receiver, *sent, *response); }};
+}
+
+void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
+                               const SerializedRequest& sent, const HttpResponse& response)
+{
+    if (response.Error()) return RetryLater(request, receiver, response);
+
+    const int status = response.Status();
+    if (status != 200 && status != 500) {
+        Debug::LogWarning("server returned an invalid status code (" + std::to_string(status) + ")");
+        RemovePersistedRequest(request);
+        if (receiver)
+            receiver({}, std::make_shared<ConnectorError>("invalid status code (" + std::to_string(status),
+                                                          ConnectorErrorReason::InvalidHTTPStatusCode));
+        return;
+    }
+
+    QueueWaitReset();
+    const OptionalText text = ReadReply(sent, response, receiver);
+    if (!text) return;
+    if (status == 200) {
+        RemovePersistedRequest(request);
+        if (receiver) receiver(text, nullptr);
+        return;
+    }
+    const std::shared_ptr<ServerError> error = Ostrel::DeserializeErrorResponse(*text);
+    if (error->ServerMessage == ServerError::FORCE_UPGRADE) {
+        ForceUpgradeReceivedEvent();
+        Stop = true;
+    } else
+        RemovePersistedRequest(request);
+    if (receiver) receiver({}, error);
+}
+
+void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
+                               const HttpResponse& response)
+{
+    const std::string url = ApiUrl + request->URI;
+    if (request->LimitedRetries && request->Retries >= request->RetryLimit) {
+        QueueWaitReset();
+        RemovePersistedRequest(request);
+        const std::string message =
+            "max (" + std::to_string(request->RetryLimit) + ") retries reached for " + url + ", aborting!!";
+        Debug::Log(message);
+        if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
+        return;
+    }
+    const std::string wait = SecondsText(QueueWait());
+    if (request->LimitedRetries) {
+        Debug::Log("Request(" + url + "): Failed to connect, retry attempts: " + std::to_string(request->Retries) +
+                   " - Next retry in " + wait + " seconds");
+        ++request->Retries;
+    } else {
+        Debug::Log("Request(" + url + "): Failed to connect, retrying in " + wait +
+                   " sec, reason=" + response.ErrorMessage());
+    }
+    QueueRaw(request, receiver, true);
+}
+
+// None, after the receiver has heard of it, when the answer is garbage. A stored request then stays stored: nobody
+// knows whether it was carried out.
+OptionalText QueueExecutor::ReadReply(const SerializedRequest& sent, const HttpResponse& response,
+                                      const InternalRequestReceiver& receiver)
+{
+    std::string fault;
+    try {
+        std::string text =
+            Ostrel::DeserializeResponseToString(sent.EncryptionKey, sent.EncryptionSalt, response.Body());
+        const std::string url = ApiUrl + sent.URI;
+        if (Debug::ShowLogs()) {
+            const std::string line = "Received Response(" + url + "): " + Ostrel::MaskForLog(text);
+            if (response.Status() == 200)
+                Debug::Log(line);
+            else
+                Debug::LogWarning(line);
+        }
+        if (JsonValue::Parse(text, &fault)) return text;
+    } catch (const std::exception& exception) {
+        fault = exception.what();
+    }
+    fault = "the reply to " + sent.URI + " can't be read: " + fault;
+    Debug::LogError(fault);
+    if (receiver) receiver({}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError));
+    return {};
+}
+
+double QueueExecutor::QueueWait()
+{
+    m_wait = std::min(FirstWait * std::exp2(m_waitExponent), LongestWait);
+    ++m_waitExponent;
+    return m_wait;
+}
+
+void QueueExecutor::UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange)
+{
+    m_activity = status;
+    if (!IsLoggedOut() && sendRequestChange) QueueRequest(RequestUpdateOnlinePresence());
+}
+
+void QueueExecutor::TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response)
+{
+    // By index: a listener may register others.
+    for (size_t index = 0; index < m_listeners[requestType].size(); ++index) {
+        const ResponseListener listener = m_listeners[requestType][index];
+        try {
+            listener(requestType, response);
+        } catch (const std::exception& exception) {
+            Debug::LogError("An error occured when executing a request listener (" +
+                            std::string(response->GetRecordName()) + ")");
+            Debug::LogException(exception);
+        }
+    }
+}
+
+void QueueExecutor::SetupOnLoginProcessor()
+{
+    ListenToRequests<RequestLogin, RequestFacebookLogin, RequestRegister>(
+        [this](std::type_index, const std::shared_ptr<Response>& reply) {
+            const auto user = std::dynamic_pointer_cast<SessionUser>(reply);
+            UserId = user->userId;
+            Session = user->session;
+            QueuePersistedRequests();
+            QueueWaitingForLogin();
+        });
+}
+
+void QueueExecutor::QueuePersistedRequests()
+{
+    if (!Persistence || IsLoggedOut()) return;
+    const auto stored = GetStoredRequests(UserId);
+    for (const std::shared_ptr<RawRequest>& request : stored->Requests)
+        // What still waits from before a log-out must not run twice.
+        if (request->GetUserId() == UserId && !IsQueued(request)) QueueRaw(request, nullptr, true);
+}
+
+void QueueExecutor::QueueWaitingForLogin()
+{
+    if (IsLoggedOut()) return;
+    for (WaitingForLoginRequest& waiting : std::exchange(m_waitingForLogin, {})) {
+        const int64_t owner = waiting.Request->GetUserId();
+        if (waiting.Request->Persisted && owner != 0 && owner != UserId) continue; // stored for that user's next login
+        if (waiting.Request->Persisted) PersistRequest(waiting.Request);
+        QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), false);
+    }
+}
+
+bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
+{
+    return request == m_currentRequest || std::ranges::find(m_jobs, request, &QueueJob::Request) != m_jobs.end() ||
+           std::ranges::find(m_waitingForLogin, request, &WaitingForLoginRequest::Request) != m_waitingForLogin.end();
+}
+
+std::shared_ptr<QueueExecutor::PersistedRequests> QueueExecutor::GetStoredRequests(int64_t userId)
+{
+    if (const auto found = m_unwritten.find(userId); found != m_unwritten.end()) return found->second;
+    return Persistence->Get(StorageKey(userId), std::make_shared<PersistedRequests>());
+}
+
+void QueueExecutor::PersistRequest(const std::shared_ptr<RawRequest>& request)
+{
+    if (!Persistence || IsLoggedOut()) return;
+    request->SetUserId(UserId);
+    const auto stored = GetStoredRequests(UserId);
+    if (std::ranges::find(stored->Requests, request) != stored->Requests.end()) return;
+    stored->Requests.push_back(request);
+    m_unwritten[UserId] = stored; // the next pump writes it, before anything is sent
+}
+
+void QueueExecutor::RemovePersistedRequest(const std::shared_ptr<RawRequest>& request)
+{
+    if (!Persistence || !request->Persisted || request->GetUserId() == 0) return;
+    const auto stored = GetStoredRequests(request->GetUserId());
+    if (std::erase(stored->Requests, request) == 0) return;
+    m_unwritten[request->GetUserId()] = stored;
+    WriteStoredRequests();
+}
+
+void QueueExecutor::WriteStoredRequests()
+{
+    for (const auto& [userId, stored] : std::exchange(m_unwritten, {}))
+        Persistence->Put(StorageKey(userId), stored);
+}
+
+} // namespace OstrelConnector

@@ -1,0 +1,185 @@
+#pragma once
+
+#include "connector/HttpExecutor.h"
+#include "connector/IPersistence.h"
+#include "connector/Ostrel.h"
+#include "connector/RawRequest.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Event.h"
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+namespace OstrelConnector {
+
+using FuncVoid = std::function<void()>;
+// Hears every reply to the request classes that it was registered for, after the request's own receiver.
+using ResponseListener = std::function<void(std::type_index requestType, const std::shared_ptr<Response>& reply)>;
+
+// One piece of the queue's work: begun in one frame, ended in a later one.
+struct QueueJob {
+    struct QueueJobStartMethodReturn {
+        std::function<bool()> DoneMethod;
+        FuncVoid EndMethod;
+    };
+
+    // Starts nothing when it returns none.
+    std::function<std::optional<QueueJobStartMethodReturn>()> StartMethod;
+    std::shared_ptr<RawRequest> Request; // none for other work
+};
+
+// The one road from the game to the backend. Runs one request at a time: signs, packs, encrypts and posts it, tries
+// again with growing pauses when nothing answers, and delivers the reply. Requests that must not get lost are on disk
+// before they are sent, and stay there until they are answered. Main thread only.
+class QueueExecutor {
+public:
+    static constexpr const char* PersistedRequestPrefixKey = "persisted_requests_";
+
+    QueueExecutor(std::string apiUrl, std::string applicationKey, std::shared_ptr<IPersistence> persistence,
+                  std::shared_ptr<HttpExecutor> executor, std::string sharedKey);
+    ~QueueExecutor();
+    QueueExecutor(const QueueExecutor&) = delete;
+    QueueExecutor& operator=(const QueueExecutor&) = delete;
+
+    // Puts a typed request at the end of the queue, or aside until a user is logged in. Without limited retries it is
+    // tried until somebody answers.
+    template <std::derived_from<AnyRequest> T>
+    void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
+                      bool limitedRetries = false, int32_t retryLimit = 3)
+    {
+        Queue(request, Deliver<T>(std::move(receiver)), limitedRetries, retryLimit, false);
+    }
+    template <std::derived_from<AnyRequest> T>
+    void QueueRequestFirst(T request, RequestReceiver<typename T::ResponseType> receiver)
+    {
+        Queue(request, Deliver<T>(std::move(receiver)), false, 3, true);
+    }
+    void Queue(QueueJob job, bool addFirstInQueue);
+
+    // Listeners are never removed.
+    template <std::derived_from<AnyRequest>... Requests>
+    void ListenToRequests(const ResponseListener& listener)
+    {
+        (m_listeners[typeid(Requests)].push_back(listener), ...);
+    }
+
+    // Later requests carry the status; the backend hears of it at once when asked.
+    void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
+    const std::optional<ApplicationActivityStatus>& GetApplicationActivity() const { return m_activity; }
+
+    // Once a frame: the only place where requests start and replies are delivered.
+    void Pump();
+
+    bool IsLoggedOut() const { return UserId == 0 || Session.value_or("").empty(); }
+    // What waits for its turn, without the one under way and those that wait for a login.
+    int GetRequestsOut() const { return static_cast<int>(m_jobs.size()); }
+
+    // Doubles the pause before the next job, from 5 seconds to two minutes, and returns it.
+    double QueueWait();
+    void QueueWaitReset() { m_waitExponent = 0; }
+
+    std::string ApiUrl; // ends in "/api/"
+    int64_t UserId = 0; // 0: nobody is logged in
+    OptionalText Session;
+    OptionalText Platform;
+    OptionalText OSVersion;
+    OptionalText DeviceModel;
+    OptionalText Version;
+    OptionalText Locale;
+    bool Premium = false;
+    int32_t ApplicationID = 0;
+    OptionalText ApplicationKey;
+    std::shared_ptr<HttpExecutor> Executor;
+    std::string UserAgent;
+    std::shared_ptr<IPersistence> Persistence; // may be none
+    bool Stop = false;                         // nothing starts or ends any more
+    Event<> ForceUpgradeReceivedEvent;
+    std::function<bool()> IsNetworkReachable = [] { return true; };
+
+private:
+    using InternalRequestReceiver = std::function<void(const OptionalText& reply, const std::shared_ptr<Error>& error)>;
+    using TextReceiver =
+        std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
+
+    struct WaitingForLoginRequest {
+        std::shared_ptr<RawRequest> Request;
+        InternalRequestReceiver ReceiveDelegate;
+    };
+    struct PersistedRequests {
+        std::vector<std::shared_ptr<RawRequest>> Requests;
+        FIELDS(PersistedRequests, Requests)
+    };
+
+    template <class T>
+    static TextReceiver Deliver(RequestReceiver<typename T::ResponseType> receiver);
+    void TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response);
+
+    void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
+    void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
+
+    void StartNextJob();
+    void EndCurrentJob();
+    std::optional<QueueJob::QueueJobStartMethodReturn> ExecuteRequest(const std::shared_ptr<RawRequest>& request,
+                                                                      const InternalRequestReceiver& receiver);
+    void EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
+                    const SerializedRequest& sent, const HttpResponse& response);
+    void RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
+                    const HttpResponse& response);
+    OptionalText ReadReply(const SerializedRequest& sent, const HttpResponse& response,
+                           const InternalRequestReceiver& receiver);
+
+    void SetupOnLoginProcessor();
+    void QueuePersistedRequests();
+    void QueueWaitingForLogin();
+    bool IsQueued(const std::shared_ptr<RawRequest>& request) const;
+
+    static std::string StorageKey(int64_t userId) { return PersistedRequestPrefixKey + std::to_string(userId); }
+    std::shared_ptr<PersistedRequests> GetStoredRequests(int64_t userId);
+    void PersistRequest(const std::shared_ptr<RawRequest>& request);
+    void RemovePersistedRequest(const std::shared_ptr<RawRequest>& request);
+    void WriteStoredRequests();
+
+    const std::string m_sharedKey;
+    std::deque<QueueJob> m_jobs;
+    std::vector<WaitingForLoginRequest> m_waitingForLogin;
+    std::shared_ptr<RawRequest> m_currentRequest;
+    std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
+    double m_wait = 0; // seconds
+    int m_waitExponent = 0;
+    std::optional<ApplicationActivityStatus> m_activity;
+    std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
+    std::map<int64_t, std::shared_ptr<PersistedRequests>> m_unwritten; // changed lists of stored requests, by user
+};
+
+template <class T>
+QueueExecutor::TextReceiver QueueExecutor::Deliver(RequestReceiver<typename T::ResponseType> receiver)
+{
+    using Reply = typename T::ResponseType;
+    return [receiver = std::move(receiver)](QueueExecutor& queue, const OptionalText& text,
+                                            const std::shared_ptr<Error>& error) {
+        std::shared_ptr<Reply> reply;
+        std::shared_ptr<Error> fault = error;
+        try {
+            if (!fault) reply = Ostrel::DeserializeResponse<Reply>(*text);
+        } catch (const JsonError& exception) {
+            Debug::LogException(exception);
+            fault =
+                std::make_shared<ConnectorError>("the reply can't be read", ConnectorErrorReason::DeserializationError);
+        }
+        try {
+            if (receiver) receiver(reply, fault);
+        } catch (const std::exception& exception) {
+            Debug::LogError("An error occured when executing a request receiver (" + std::string(T::RecordName) + ")");
+            Debug::LogException(exception);
+        }
+        if (reply) queue.TellListeners(typeid(T), reply);
+    };
+}
+
+} // namespace OstrelConnector

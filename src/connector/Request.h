@@ -1,0 +1,155 @@
+#pragma once
+
+#include "connector/Response.h"
+
+#include <charconv>
+#include <concepts>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace OstrelConnector {
+
+// What the queue knows of an endpoint. Every request class has one, named `Api`.
+struct APIAttribute {
+    std::string_view uri; // relative to the API's address, without a leading "/"
+    std::string_view description = {};
+    bool persisted = false;    // kept on disk until it is answered
+    bool requiresLogin = true; // waits until a user is logged in
+};
+
+// Declares the members of a typed request, in the order in which they are sent after the common ones:
+//
+//     struct RequestMatchServer : Request<ResponseMatchServer> {
+//         static constexpr APIAttribute Api = {.uri = "rtp/getMatchServer", .description = "Gets server details."};
+//         std::string tag;
+//         REQUEST_FIELDS(RequestMatchServer, Request, tag)
+//     };
+#define REQUEST_FIELDS(Type, Base, ...)                                                                                \
+    VIRTUAL_FIELDS(Type, Base, __VA_ARGS__)                                                                            \
+    const OstrelConnector::APIAttribute& GetAttribute() const override { return Api; }
+
+// The wire form of an entry of a map of texts.
+struct KeyValue {
+    std::string key;
+    OptionalText value;
+    FIELDS(KeyValue, key, value)
+};
+
+// What the player is doing, as friends see it.
+struct ApplicationActivityStatus {
+    int32_t ActivityId = 0;
+    FIELDS(ApplicationActivityStatus, ("activityId", ActivityId))
+};
+
+// The text form that doesn't depend on the device's language.
+template <class T>
+    requires std::is_arithmetic_v<T>
+std::string InvariantText(T value)
+{
+    if constexpr (std::same_as<T, bool>)
+        return value ? "True" : "False";
+    else {
+        char buffer[64];
+        return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr};
+    }
+}
+inline OptionalText InvariantText(OptionalText value) { return value; }
+
+// Collects tracking variables that several requests share.
+class TrackVars {
+public:
+    static TrackVars Create() { return {}; }
+
+    // Throws for a key that is already there.
+    template <class T>
+    TrackVars& Add(const std::string& key, T value)
+    {
+        return AddText(key, InvariantText(std::move(value)));
+    }
+    template <class T>
+    TrackVars& TrackVarIConvertible(const std::string& key, T value)
+    {
+        return Add(key, std::move(value));
+    }
+
+    const std::vector<KeyValue>& BackingMap() const { return m_values; }
+
+private:
+    TrackVars& AddText(const std::string& key, OptionalText value);
+
+    std::vector<KeyValue> m_values; // in the order in which they came
+};
+
+// A tracking variable that every request carries, unless it has one of its own by that key.
+struct GlobalTrackVar {
+    GlobalTrackVar(std::string key, std::function<OptionalText()> value) : Key(std::move(key)), Value(std::move(value))
+    {
+    }
+    GlobalTrackVar(std::string key, std::string value)
+        : GlobalTrackVar(std::move(key), [value = std::move(value)] { return OptionalText(value); })
+    {
+    }
+
+    std::string Key;
+    std::function<OptionalText()> Value;
+};
+
+// The members that all requests share. The queue fills them in.
+struct AnyRequest : AnyRecord {
+    int64_t userId = 0;
+    int32_t applicationId = 0;
+    OptionalText applicationKey;
+    OptionalText timestamp;
+    OptionalText localTimestamp;
+    OptionalText version;
+    OptionalText session;
+    OptionalText ticket;
+    OptionalText platform;
+    OptionalText locale;
+    bool premium = false;
+    OptionalText deviceModel;
+    OptionalText osVersion;
+    std::optional<ApplicationActivityStatus> applicationActivityStatus;
+    std::optional<std::vector<KeyValue>> tracks;
+
+    virtual const APIAttribute& GetAttribute() const = 0;
+
+    std::vector<KeyValue>& GetTracks();
+    // Replaces what was tracked under the key.
+    template <class T>
+    AnyRequest& TrackVar(const std::string& key, T value)
+    {
+        return TrackText(key, InvariantText(std::move(value)));
+    }
+    template <class T>
+    AnyRequest& TrackVarIConvertible(const std::string& key, T value)
+    {
+        return TrackVar(key, std::move(value));
+    }
+    AnyRequest& TrackVars(const OstrelConnector::TrackVars& variables);
+    template <class Map>
+    AnyRequest& AddTrackVarsFromDictionary(const Map& map)
+    {
+        for (const auto& [key, value] : map)
+            TrackVar(key, value);
+        return *this;
+    }
+    void AddGlobalTrackVar(const GlobalTrackVar& variable);
+
+    VIRTUAL_FIELDS(AnyRequest, AnyRecord, userId, applicationId, applicationKey, timestamp, localTimestamp, version,
+                   session, ticket, platform, locale, premium, deviceModel, osVersion, applicationActivityStatus,
+                   tracks)
+
+private:
+    AnyRequest& TrackText(const std::string& key, OptionalText value);
+};
+
+// Base of the typed requests that are answered by a `TResponse`.
+template <std::derived_from<Response> TResponse>
+struct Request : AnyRequest {
+    using ResponseType = TResponse;
+};
+
+} // namespace OstrelConnector

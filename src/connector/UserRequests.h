@@ -1,0 +1,99 @@
+#pragma once
+
+#include "connector/Users.h"
+
+namespace OstrelConnector {
+
+struct RequestAutoRegister : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/autoRegister", .description = "Auto registers a new user.", .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    bool applicationSpecific = false;
+    bool userTransfer = false;
+    bool acceptedTerms = false;
+    REQUEST_FIELDS(RequestAutoRegister, Request, user, applicationSpecific, userTransfer, acceptedTerms)
+};
+
+struct RequestDeviceLogin : Request<SessionUser> {
+    static constexpr APIAttribute Api = {.uri = "user/device",
+                                         .description = "Checks if the user have registered a device that we can use.",
+                                         .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    OptionalText advertisingId;
+    REQUEST_FIELDS(RequestDeviceLogin, Request, user, advertisingId)
+};
+
+struct RequestLogin : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/login", .description = "Logins the user.", .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    OptionalText advertisingId;
+    bool updateDevice = false;
+    REQUEST_FIELDS(RequestLogin, Request, user, advertisingId, updateDevice)
+};
+
+struct RequestFacebookLogin : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/loginFacebookUser", .description = "Logins a facebook user.", .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    OptionalText advertisingId;
+    REQUEST_FIELDS(RequestFacebookLogin, Request, user, advertisingId)
+};
+
+struct RequestRegister : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/register", .description = "Logins a facebook user.", .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    OptionalText advertisingId;
+    bool acceptedTerms = false;
+    REQUEST_FIELDS(RequestRegister, Request, user, advertisingId, acceptedTerms)
+};
+
+struct UserStateResponse : Response {
+    OptionalText userStateData; // the document, as JSON text
+
+    // A new document when there is none.
+    template <class T>
+    T GetUserState() const
+    {
+        return ReadJson<T>(userStateData.value_or("null")).value_or(T());
+    }
+    VIRTUAL_FIELDS(UserStateResponse, Response, userStateData)
+};
+
+struct RequestReadUserState2 : Request<UserStateResponse> {
+    static constexpr APIAttribute Api = {.uri = "userstate/readUserState2",
+                                         .description =
+                                             "Reads the user state data from the server, user state type required"};
+    OptionalText userStateData;
+    std::string userStateType;
+    REQUEST_FIELDS(RequestReadUserState2, Request, userStateData, userStateType)
+
+    RequestReadUserState2() = default;
+    explicit RequestReadUserState2(std::string type) : userStateType(std::move(type)) {}
+};
+
+struct RequestWriteUserState2 : Request<UserStateResponse> {
+    static constexpr APIAttribute Api = {.uri = "userstate/writeUserState2",
+                                         .description =
+                                             "Writes the user state data from the server, user state type required"};
+    OptionalText userStateData;
+    std::string userStateType;
+    REQUEST_FIELDS(RequestWriteUserState2, Request, userStateData, userStateType)
+
+    RequestWriteUserState2() = default;
+    template <class T>
+    RequestWriteUserState2(std::string type, const T& state)
+        : userStateData(WriteJson(state)), userStateType(std::move(type))
+    {
+    }
+};
+
+// The common members carry the presence.
+struct RequestUpdateOnlinePresence : Request<UserStateResponse> {
+    static constexpr APIAttribute Api = {.uri = "user/updateOnlinePresence",
+                                         .description = "Updates the online presence of the user"};
+    REQUEST_FIELDS(RequestUpdateOnlinePresence, Request)
+};
+
+} // namespace OstrelConnector

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "connector/OstrelCache.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace OstrelConnector {
+
+// A player, as the backend shows them to everybody.
+struct User : CachedResponse {
+    int64_t userId = 0;
+    OptionalText username;
+    OptionalText userNameForTag;
+    OptionalText userNameDigitTag;
+    OptionalText publicClientReadState; // a document, as JSON text
+    int32_t avatarId = 0;
+    OptionalText facebookId;
+    bool useFacebookImage = false;
+    int32_t avatarId2 = 0;
+    OptionalText applicationAvatarUrl;
+
+    // Tells players of one name apart.
+    std::string GetTag() const { return "#" + userNameDigitTag.value_or("0000"); }
+    OptionalText GetUsernameStripped() const; // without its line breaks
+    // A new document when there is none.
+    template <class T>
+    T GetPublicClientReadState() const
+    {
+        return ReadJson<T>(publicClientReadState.value_or("null")).value_or(T());
+    }
+    std::string CacheIdentifier() const override { return std::to_string(userId); }
+
+    VIRTUAL_FIELDS(User, CachedResponse, userId, username, userNameForTag, userNameDigitTag, publicClientReadState,
+                   ("usernameStripped", GetUsernameStripped()), avatarId, facebookId, useFacebookImage, avatarId2,
+                   applicationAvatarUrl)
+};
+
+struct FacebookIdsForBusiness {
+    OptionalText appId;
+    OptionalText appScopedUserId;
+    FIELDS(FacebookIdsForBusiness, appId, appScopedUserId)
+};
+
+struct ABTest {
+    OptionalText data;
+    OptionalText group;
+    OptionalText name;
+    FIELDS(ABTest, data, group, name)
+};
+
+// A product that the player owns.
+struct Item {
+    std::string name;
+    int32_t count = 0;
+    FIELDS(Item, name, count)
+};
+
+// The player of this device, with all that the login needs.
+struct SessionUser : User {
+    OptionalText password; // its hash
+    OptionalText email;
+    OptionalText session;
+    OptionalText deviceId;
+    OptionalText facebookAccessToken;
+    OptionalText facebookTokenForBusiness;
+    OptionalText facebookName;
+    OptionalText sex;
+    OptionalText locale;
+    OptionalText deviceToken;
+    OptionalText firebaseToken;
+    std::optional<std::vector<std::string>> ostrelTags;
+    bool payer = false;
+    std::optional<std::vector<FacebookIdsForBusiness>> facebookIdsForBusiness;
+    std::optional<std::vector<int32_t>> applications;
+    std::optional<std::vector<ABTest>> abTests;
+    std::optional<std::vector<Item>> inventory;
+
+    VIRTUAL_FIELDS(SessionUser, User, password, email, session, deviceId, facebookAccessToken, facebookTokenForBusiness,
+                   facebookName, sex, locale, deviceToken, firebaseToken, ostrelTags, payer, facebookIdsForBusiness,
+                   applications, abTests, inventory)
+};
+
+} // namespace OstrelConnector

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "connector/Request.h"
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+namespace OstrelConnector {
+
+class Utils {
+public:
+    // Milliseconds since 1970, by UTC and by the device's wall clock.
+    static int64_t GetEpochTimestamp();
+    static int64_t GetLocalEpochTimestamp();
+    // What local time is ahead of UTC at that moment, in milliseconds.
+    static int64_t GetUtcOffset(int64_t utcMilliseconds);
+
+    static bool IsServerError(const std::shared_ptr<Error>& error, std::string_view message);
+
+    // The wire form of a map of texts, in the map's order.
+    template <class Map>
+    static std::vector<KeyValue> ToKeyValueArray(const Map& map)
+    {
+        std::vector<KeyValue> list;
+        for (const auto& [key, value] : map)
+            list.push_back({key, value});
+        return list;
+    }
+};
+
+} // namespace OstrelConnector
