@@ -1,0 +1,29 @@
+#pragma once
+
+#include "connector/HttpExecutor.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/BackendServer.h"
+
+#include <memory>
+#include <string>
+
+// The servers' side inside the game's own process, for when no address is set. The game on screen speaks to it through
+// a loopback port; a world that is stepped by hand is answered at once, without socket or thread.
+class LocalPeers {
+public:
+    // The current world's, made at first use. Its data lies in the world's folder.
+    static LocalPeers& Current();
+    // Lets the current world play on the servers of another.
+    static void Join(std::shared_ptr<Backend> backend);
+
+    explicit LocalPeers(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+
+    const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
+
+    // Gives the way to the backend, and returns its address.
+    std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
+
+private:
+    const std::shared_ptr<Backend> m_backend;
+    std::unique_ptr<BackendServer> m_server;
+};

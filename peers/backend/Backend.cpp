@@ -1,0 +1,90 @@
+#include "peers/backend/Backend.h"
+
+#include "connector/Encryption.h"
+#include "connector/Ostrel.h"
+#include "peers/backend/UserEndpoints.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/log/Debug.h"
+
+#include <chrono>
+
+using namespace OstrelConnector;
+
+namespace {
+
+constexpr size_t BodyLimit = 8 << 20; // unpacked
+
+int64_t MachineClock()
+{
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+}
+
+} // namespace
+
+Backend::Backend(Options options)
+    : m_options(std::move(options)),
+      m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
+      m_players(m_options.database)
+{
+    AddUserEndpoints(*this);
+}
+
+Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body)
+{
+    const std::string iv = FromHex(session).value_or("");
+    if (iv.size() != 16) return {400, ""};
+    std::string text;
+    try {
+        text = Ostrel::DeserializeResponseToString(m_key, iv, body);
+    } catch (const std::exception&) {
+        return {400, ""};
+    }
+    if (!m_endpoints.contains(uri)) return {404, ""};
+
+    Reply reply{200, ""};
+    const auto refuse = [&](std::string_view message, const std::string& description) {
+        reply = {500, WriteJson(ServerError::ServerErrorResponse{std::string(message), description})};
+    };
+    try {
+        reply.body = Run(uri, text);
+    } catch (const BackendError& error) {
+        refuse(error.what(), error.description);
+    } catch (const JsonError& error) {
+        refuse(ServerError::INTERNAL_ERROR, error.what());
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+        refuse(ServerError::INTERNAL_ERROR, "");
+    }
+    reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
+    return reply;
+}
+
+std::string Backend::Run(std::string_view uri, std::string_view body)
+{
+    const std::optional<JsonValue> json = body.size() <= BodyLimit ? JsonValue::Parse(body) : std::nullopt;
+    if (!json || !json->IsObject()) throw BackendError(ServerError::INTERNAL_ERROR, "the request is no object");
+    CheckTicket(uri, *json);
+
+    const std::lock_guard guard(m_lock);
+    const Endpoint& endpoint = m_endpoints.find(uri)->second;
+    BackendCall call{m_players, 0, m_options.clock ? m_options.clock() : MachineClock()};
+    if (endpoint.requiresLogin) {
+        call.userId = (*json)["userId"].AsInteger();
+        if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)
+            throw BackendError(ServerError::WRONG_USER, "log in first");
+        m_players.Seen(call.userId, call.now, (*json)["applicationActivityStatus"]["activityId"].AsInteger());
+    }
+    return endpoint.answer(*json, call);
+}
+
+void Backend::CheckTicket(std::string_view uri, const JsonValue& body) const
+{
+    const auto text = [&](const char* name) { return std::string(body[name].AsText()); };
+    const std::string action(uri.substr(uri.rfind('/') + 1));
+    const std::string expected = ToHex(Crypto::Sha1(m_options.settings.signingPrefix + text("version") + action +
+                                                    text("session") + text("timestamp")));
+    if (text("ticket") != expected || text("applicationKey") != m_options.settings.applicationKey)
+        throw BackendError(ServerError::INTERNAL_ERROR, "not signed by the game");
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "connector/ConnectorSettings.h"
+#include "connector/Request.h"
+#include "peers/backend/Players.h"
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+// Told to the client as the answer to its request.
+struct BackendError : std::runtime_error {
+    explicit BackendError(std::string_view message, std::string description = {})
+        : std::runtime_error(std::string(message)), description(std::move(description))
+    {
+    }
+    std::string description;
+};
+
+// What an endpoint may use besides its request.
+struct BackendCall {
+    Players& players;
+    int64_t userId = 0; // who asks; 0 where no login is needed
+    int64_t now = 0;    // milliseconds since 1970
+};
+
+// The backend that the game logs in to. It knows nothing of sockets: `BackendServer` brings requests over HTTP, and
+// `BackendExecutor` from within the process. Any thread may call it.
+class Backend {
+public:
+    struct Options {
+        OstrelConnector::ConnectorSettings settings;
+        std::filesystem::path database = ":memory:";
+        std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
+    };
+    struct Reply {
+        int status = 0;
+        std::string body;
+    };
+
+    explicit Backend(Options options);
+
+    // Adds an endpoint, under the address that the request class names:
+    //     backend.Answer<RequestCoins>([](const RequestCoins& request, BackendCall& call) {
+    //         return ResponseCoins{…};
+    //     });
+    // Whoever asks is logged in, unless the class says that this isn't needed. A BackendError goes back to the client.
+    template <std::derived_from<OstrelConnector::AnyRequest> T, class Function>
+    void Answer(Function answer)
+    {
+        m_endpoints[std::string(T::Api.uri)] = {T::Api.requiresLogin,
+                                                [answer = std::move(answer)](const JsonValue& body, BackendCall& call) {
+                                                    T request;
+                                                    request.ReadRecord(body);
+                                                    return WriteJson(answer(request, call));
+                                                }};
+    }
+
+    // One exchange. `session` is the header "payload-session", `body` what was posted.
+    Reply Handle(std::string_view uri, std::string_view session, std::string_view body);
+
+    // Locked while an endpoint runs.
+    std::mutex& Lock() { return m_lock; }
+    Players& GetPlayers() { return m_players; }
+
+private:
+    struct Endpoint {
+        bool requiresLogin = true;
+        std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
+    };
+
+    std::string Run(std::string_view uri, std::string_view body);
+    void CheckTicket(std::string_view uri, const JsonValue& body) const;
+
+    const Options m_options;
+    const std::string m_key;
+    std::mutex m_lock;
+    Players m_players;
+    std::map<std::string, Endpoint, std::less<>> m_endpoints;
+};

@@ -1,0 +1,31 @@
+#include "peers/backend/BackendExecutor.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view ApiPath = "/api/";
+
+class Answered : public OstrelConnector::HttpResponse {
+public:
+    explicit Answered(Backend::Reply reply) : m_reply(std::move(reply)) {}
+    bool Done() const override { return true; }
+    bool Error() const override { return false; }
+    std::string ErrorMessage() const override { return {}; }
+    int Status() const override { return m_reply.status; }
+    const std::string& Body() const override { return m_reply.body; }
+
+private:
+    const Backend::Reply m_reply;
+};
+
+} // namespace
+
+std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const std::string& url, std::string body,
+                                                                        Headers headers)
+{
+    const size_t path = url.find(ApiPath);
+    const auto session = std::ranges::find(headers, "payload-session", &Headers::value_type::first);
+    if (path == url.npos || session == headers.end()) return std::make_shared<Answered>(Backend::Reply{404, ""});
+    return std::make_shared<Answered>(m_backend->Handle(url.substr(path + ApiPath.size()), session->second, body));
+}

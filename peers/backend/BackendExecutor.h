@@ -1,0 +1,16 @@
+#pragma once
+
+#include "connector/HttpExecutor.h"
+#include "peers/backend/Backend.h"
+
+// The way to a backend in this process, without socket or thread: the same bytes, answered at once.
+class BackendExecutor : public OstrelConnector::HttpExecutor {
+public:
+    explicit BackendExecutor(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+
+    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
+                                                           Headers headers) override;
+
+private:
+    const std::shared_ptr<Backend> m_backend;
+};

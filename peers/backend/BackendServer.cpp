@@ -1,0 +1,45 @@
+#include "peers/backend/BackendServer.h"
+
+#include <httplib.h>
+
+#include <stdexcept>
+#include <thread>
+
+namespace {
+
+constexpr size_t PostLimit = 1 << 20;
+constexpr int ReadTimeOut = 5; // seconds
+
+} // namespace
+
+struct BackendServer::Listener {
+    httplib::Server server;
+    std::thread thread;
+};
+
+BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string& address, int port)
+    : m_listener(std::make_unique<Listener>())
+{
+    httplib::Server& server = m_listener->server;
+    server.set_payload_max_length(PostLimit);
+    server.set_read_timeout(ReadTimeOut);
+    server.set_keep_alive_timeout(1); // the end of the server waits for it
+    server.Post("/api/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
+        const Backend::Reply reply =
+            backend->Handle(request.matches[1].str(), request.get_header_value("payload-session"), request.body);
+        response.status = reply.status;
+        response.set_content(reply.body, "application/octet-stream");
+    });
+    m_port = port != 0 ? port : server.bind_to_any_port(address);
+    if (m_port <= 0 || (port != 0 && !server.bind_to_port(address, port)))
+        throw std::runtime_error("can't listen at " + address + ":" + std::to_string(port));
+    m_listener->thread = std::thread([&server] { server.listen_after_bind(); });
+    while (!server.is_running())
+        std::this_thread::yield();
+}
+
+BackendServer::~BackendServer()
+{
+    m_listener->server.stop();
+    m_listener->thread.join();
+}

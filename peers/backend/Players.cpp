@@ -1,0 +1,112 @@
+#include "peers/backend/Players.h"
+
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/json/Record.h"
+
+namespace {
+
+constexpr const char* PublicReadDocument = "public_client_read_type";
+constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
+
+} // namespace
+
+Players::Players(const std::filesystem::path& file) : m_database(file)
+{
+    m_database.Run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT UNIQUE, "
+                   "password TEXT, record TEXT NOT NULL, seen INTEGER, activity INTEGER)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player INTEGER NOT NULL)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS sessions (session TEXT PRIMARY KEY, player INTEGER NOT NULL)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS documents (player INTEGER NOT NULL, type TEXT NOT NULL, "
+                   "data TEXT NOT NULL, PRIMARY KEY (player, type))");
+}
+
+int64_t Players::Create(const std::string& deviceId)
+{
+    int64_t id = 0;
+    m_database.Together([&] {
+        m_database.Run("INSERT INTO players (record) VALUES ('{}')");
+        id = m_database.LastId();
+        TarnwickUser user;
+        user.username = "auto" + std::to_string(id);
+        Update(id, user);
+        LinkDevice(id, deviceId);
+    });
+    return id;
+}
+
+int64_t Players::FindByDevice(const std::string& deviceId)
+{
+    const auto rows = m_database.Run("SELECT player FROM devices WHERE device = ?", {deviceId});
+    return rows.empty() ? 0 : rows[0].Integer(0);
+}
+
+int64_t Players::FindByName(const std::string& username)
+{
+    const auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {username});
+    return rows.empty() ? 0 : rows[0].Integer(0);
+}
+
+int64_t Players::FindSession(std::string_view session)
+{
+    const auto rows = m_database.Run("SELECT player FROM sessions WHERE session = ?", {std::string(session)});
+    return rows.empty() ? 0 : rows[0].Integer(0);
+}
+
+std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
+{
+    const auto rows = m_database.Run("SELECT record FROM players WHERE id = ?", {userId});
+    if (rows.empty()) return nullptr;
+    auto user = std::make_shared<TarnwickUser>(ReadJson<TarnwickUser>(rows[0].Text(0)).value_or(TarnwickUser()));
+    user->userId = userId;
+    user->publicClientReadState = ReadDocument(userId, PublicReadDocument);
+    user->publicClientReadWriteState = ReadDocument(userId, PublicReadWriteDocument);
+    return user;
+}
+
+std::shared_ptr<TarnwickUser> Players::LogIn(int64_t userId)
+{
+    auto user = Read(userId);
+    if (!user) return nullptr;
+    user->session = ToHex(Crypto::RandomBytes(16));
+    m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {*user->session, userId});
+    return user;
+}
+
+void Players::Update(int64_t userId, const TarnwickUser& user)
+{
+    TarnwickUser kept = user;
+    // These have places of their own, or are nobody's business.
+    kept.password = kept.session = kept.deviceId = kept.publicClientReadState = kept.publicClientReadWriteState = {};
+    const Database::Value name = kept.username ? Database::Value(*kept.username) : nullptr;
+    m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {name, WriteJson(kept), userId});
+    if (user.password) m_database.Run("UPDATE players SET password = ? WHERE id = ?", {*user.password, userId});
+}
+
+bool Players::HasPassword(int64_t userId, const std::string& hash)
+{
+    return !hash.empty() &&
+           !m_database.Run("SELECT 1 FROM players WHERE id = ? AND password = ?", {userId, hash}).empty();
+}
+
+void Players::LinkDevice(int64_t userId, const std::string& deviceId)
+{
+    if (deviceId.empty()) return;
+    m_database.Run("INSERT OR REPLACE INTO devices (device, player) VALUES (?, ?)", {deviceId, userId});
+}
+
+void Players::Seen(int64_t userId, int64_t now, int64_t activity)
+{
+    m_database.Run("UPDATE players SET seen = ?, activity = ? WHERE id = ?", {now, activity, userId});
+}
+
+std::optional<std::string> Players::ReadDocument(int64_t userId, const std::string& type)
+{
+    const auto rows = m_database.Run("SELECT data FROM documents WHERE player = ? AND type = ?", {userId, type});
+    return rows.empty() ? std::nullopt : std::optional(rows[0].Text(0));
+}
+
+void Players::WriteDocument(int64_t userId, const std::string& type, const std::string& data)
+{
+    m_database.Run("INSERT OR REPLACE INTO documents (player, type, data) VALUES (?, ?, ?)", {userId, type, data});
+}

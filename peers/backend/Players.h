@@ -1,0 +1,44 @@
+#pragma once
+
+#include "peers/backend/Database.h"
+#include "services/TarnwickUser.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// The players and their documents, as the backend keeps them.
+class Players {
+public:
+    explicit Players(const std::filesystem::path& file);
+
+    // A new player with a name of the backend's choice, who is known by the device from now on.
+    int64_t Create(const std::string& deviceId);
+    // 0 when there is none.
+    int64_t FindByDevice(const std::string& deviceId);
+    int64_t FindByName(const std::string& username);
+    int64_t FindSession(std::string_view session);
+
+    // As other players may see them; null for an unknown id.
+    std::shared_ptr<TarnwickUser> Read(int64_t userId);
+    // With what only the player may know, and a new session.
+    std::shared_ptr<TarnwickUser> LogIn(int64_t userId);
+    // Takes the name, avatars and the like from the record.
+    void Update(int64_t userId, const TarnwickUser& user);
+
+    bool HasPassword(int64_t userId, const std::string& hash);
+    void LinkDevice(int64_t userId, const std::string& deviceId);
+    void Seen(int64_t userId, int64_t now, int64_t activity);
+
+    // JSON texts by type: "private_client_read_write_type" and the like.
+    std::optional<std::string> ReadDocument(int64_t userId, const std::string& type);
+    void WriteDocument(int64_t userId, const std::string& type, const std::string& data);
+
+    // For endpoints with tables of their own.
+    Database& GetDatabase() { return m_database; }
+
+private:
+    Database m_database;
+};

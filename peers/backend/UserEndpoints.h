@@ -1,0 +1,6 @@
+#pragma once
+
+class Backend;
+
+// Accounts, logins and the players' documents.
+void AddUserEndpoints(Backend& backend);

@@ -1,0 +1,58 @@
+#include "connector/ClientPushHandler.h"
+
+#include "platform/log/Debug.h"
+
+#include <algorithm>
+
+namespace OstrelConnector {
+
+std::shared_ptr<ClientPushMessage> ClientPushMessage::MakeForStringType(std::string_view type)
+{
+    if (type == "NOTIFY_OBSERVABLE") return std::make_shared<NotifyObservableMessage>();
+    return nullptr;
+}
+
+ClientPushHandler::ListenerId ClientPushHandler::RegisterListener(std::type_index messageClass,
+                                                                  MessageListener listener)
+{
+    m_listeners[messageClass].push_back({++m_lastId, std::move(listener)});
+    return m_lastId;
+}
+
+void ClientPushHandler::DeregisterListener(ListenerId id)
+{
+    for (auto& [messageClass, listeners] : m_listeners)
+        std::erase_if(listeners, [&](const Listener& listener) { return listener.id == id; });
+}
+
+void ClientPushHandler::ProcessMessage(std::string_view type, std::string_view payload)
+{
+    const std::shared_ptr<ClientPushMessage> message = ClientPushMessage::MakeForStringType(type);
+    if (!message) {
+        Debug::LogWarning("processmessage failed, type=" + std::string(type) + " could not be parsed.");
+        return;
+    }
+    std::string error;
+    const std::optional<JsonValue> json = JsonValue::Parse(payload, &error);
+    if (!json) throw JsonError({}, error);
+    message->ReadRecord(*json);
+
+    const ClientPushMessage& received = *message;
+    const std::vector<Listener>& current = m_listeners[typeid(received)];
+    const std::vector<Listener> listeners = current; // a listener may take others away
+    if (listeners.empty()) {
+        Debug::LogWarning("got message=" + message->ToString() + " but no listeners are listening to that message");
+        return;
+    }
+    for (const Listener& listener : listeners) {
+        if (std::ranges::find(current, listener.id, &Listener::id) == current.end()) continue;
+        try {
+            listener.call(*message);
+        } catch (const std::exception& exception) {
+            Debug::LogException(exception);
+        }
+    }
+    Debug::Log("sent message=" + message->ToString() + " to " + std::to_string(listeners.size()) + " listeners");
+}
+
+} // namespace OstrelConnector

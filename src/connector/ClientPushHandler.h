@@ -1,0 +1,44 @@
+#pragma once
+
+#include "connector/ClientPushMessage.h"
+
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+namespace OstrelConnector {
+
+// Gives the backend's push messages to whoever listens to their class.
+class ClientPushHandler {
+public:
+    using ListenerId = uint64_t;
+    using MessageListener = std::function<void(const ClientPushMessage& message)>;
+
+    // The id takes the listener away again.
+    template <std::derived_from<ClientPushMessage> T>
+    ListenerId RegisterListener(std::function<void(const T& message)> listener)
+    {
+        return RegisterListener(typeid(T), [listener = std::move(listener)](const ClientPushMessage& message) {
+            listener(dynamic_cast<const T&>(message));
+        });
+    }
+    ListenerId RegisterListener(std::type_index messageClass, MessageListener listener);
+    void DeregisterListener(ListenerId id);
+
+    // Throws when the payload is no such message.
+    void ProcessMessage(std::string_view type, std::string_view payload);
+
+private:
+    struct Listener {
+        ListenerId id;
+        MessageListener call;
+    };
+    std::map<std::type_index, std::vector<Listener>> m_listeners;
+    ListenerId m_lastId = 0;
+};
+
+} // namespace OstrelConnector

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct LevelConfig {
+    int32_t level = 0;
+    int32_t deltaXP = 0; // what it takes to pass the level
+    FIELDS(LevelConfig, level, deltaXP)
+
+    // Where it begins and ends, summed over the table.
+    int32_t minXp = 0;
+    int32_t maxXp = 0;
+};
+
+struct LockedContentConfig {
+    OptionalText item;
+    int32_t level = 0; // unlocks it
+    FIELDS(LockedContentConfig, item, level)
+};
+
+// From that version of the app on, the player's document has that layout.
+struct VersionWithUpdatedPlayerState {
+    std::string versionNumber;
+    int32_t userStateVersion = 0;
+    FIELDS(VersionWithUpdatedPlayerState, versionNumber, userStateVersion)
+};
+
+// The document "GameConfig1" of the server's settings.
+struct GameConfig {
+    int32_t edeltaXPIfWonGame = 0;
+    int32_t edeltaXPIfLostGame = 0;
+    int32_t coinsGainedIfWon = 0;
+    int32_t maxLevel = 0;
+    bool overrideDaily = false;
+    int32_t hoursUntilNextDailyChallenge = 0;
+    std::optional<std::vector<int32_t>> hoursUntilNextDailyChallengeList;
+    int32_t longDailyChallengeWins = 0;
+    int32_t analyticsEventLevel = 2;
+    int32_t timeForCheckingOnlineStats = 0;
+    int32_t timeForCheckingChallenge = 0;
+    int32_t timeForCheckingOnlineStatsAmazon = 60;
+    int32_t timeForCheckingChallengeAmazon = 10;
+    int32_t chatRefreshRate = 0;
+    int32_t tournamentUnlockedAtLevel = 5;
+    int32_t adsStartsOnLevel = 3;
+    int32_t rateusWinstreak = 3;
+    int32_t rateusMinLevel = 1;
+    int32_t rateusCloseCallScoreDiff = 5;
+    int32_t rateusMaxShow = 3;
+    std::optional<std::vector<VersionWithUpdatedPlayerState>> versionsUpdatingPlayerState;
+    std::optional<std::vector<int32_t>> rateusHoursForNextTime;
+    std::optional<std::vector<LevelConfig>> levels; // ascending
+    std::optional<std::vector<LockedContentConfig>> lockedContent;
+    bool inviteFriendsVisible = true;
+    int32_t boosterGraylistSize = 2;
+    int32_t linkDeviceCodeLength = 9;
+    bool showAdsOnAmazon = false;
+    bool amazonInviteFriendsVisible = false;
+
+    FIELDS(GameConfig, edeltaXPIfWonGame, edeltaXPIfLostGame, coinsGainedIfWon, maxLevel, overrideDaily,
+           hoursUntilNextDailyChallenge, hoursUntilNextDailyChallengeList, longDailyChallengeWins, analyticsEventLevel,
+           timeForCheckingOnlineStats, timeForCheckingChallenge, timeForCheckingOnlineStatsAmazon,
+           timeForCheckingChallengeAmazon, chatRefreshRate, tournamentUnlockedAtLevel, adsStartsOnLevel,
+           rateusWinstreak, rateusMinLevel, rateusCloseCallScoreDiff, rateusMaxShow, versionsUpdatingPlayerState,
+           rateusHoursForNextTime, levels, lockedContent, inviteFriendsVisible, boosterGraylistSize,
+           linkDeviceCodeLength, showAdsOnAmazon, amazonInviteFriendsVisible)
+};

@@ -1,0 +1,86 @@
+#include "services/KestrinHost.h"
+
+#include "connector/ConnectorSettings.h"
+#include "connector/Encryption.h"
+#include "connector/FilePersistence.h"
+#include "peers/LocalPeers.h"
+#include "platform/device/Device.h"
+#include "platform/log/Debug.h"
+#include "services/Methods.h"
+#include "services/TarnwickUser.h"
+
+using namespace OstrelConnector;
+
+namespace {
+
+constexpr const char* AppVersion = "1.0.0";
+
+} // namespace
+
+QueueExecutor* Methods::QueueExecutor()
+{
+    const KestrinHost* host = KestrinHost::Instance();
+    return host ? &host->QueueExecutor() : nullptr;
+}
+
+std::shared_ptr<IPersistence> Methods::Persistence()
+{
+    const KestrinHost* host = KestrinHost::Instance();
+    return host ? host->Persistence() : nullptr;
+}
+
+OstrelCache* Methods::Cache()
+{
+    const KestrinHost* host = KestrinHost::Instance();
+    return host ? &host->Cache() : nullptr;
+}
+
+ClientPushHandler* Methods::ClientPushHandler()
+{
+    const KestrinHost* host = KestrinHost::Instance();
+    return host ? &host->ClientPushHandler() : nullptr;
+}
+
+bool KestrinHost::IsProductionBuild()
+{
+    const KestrinHost* host = Instance();
+    return host && host->IsProduction();
+}
+
+void KestrinHost::OnWake()
+{
+    Debug::Log("Kestrin initiating...");
+    const ConnectorSettings& settings = ConnectorSettings::Current();
+    const std::string key = Encryption::StringToByteArray(settings.sharedKey);
+    std::shared_ptr<HttpExecutor> executor;
+    const std::string apiUrl = ChooseBackend(executor) + "/api/";
+    m_persistence = PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(), key);
+    m_queue =
+        std::make_unique<OstrelConnector::QueueExecutor>(apiUrl, settings.applicationKey, m_persistence, executor, key);
+    m_queue->Version = AppVersion;
+    m_queue->Locale = Device::Current().GetLocale();
+    m_queue->Platform = "android";
+    m_queue->UserAgent = std::string("Tarnwick/Android/") + AppVersion;
+    m_queue->IsNetworkReachable = [] { return Device::Current().IsNetworkReachable(); };
+    m_cache = std::make_unique<OstrelCache>(m_persistence);
+    m_pushHandler = std::make_unique<OstrelConnector::ClientPushHandler>();
+    Singleton::OnWake();
+}
+
+void KestrinHost::OnStart()
+{
+    Singleton::OnStart();
+    Ostrel::AddTypeTransition<User, TarnwickUser>();
+    Ostrel::AddTypeTransition<SessionUser, TarnwickUser>();
+}
+
+void KestrinHost::OnUpdate() { m_queue->Pump(); }
+
+std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) const
+{
+    const ConnectorSettings& settings = ConnectorSettings::Current();
+    const std::string url = m_production ? settings.productionUrl : settings.stagingUrl;
+    if (url.empty()) return LocalPeers::Current().Connect(executor);
+    executor = HttpExecutorFactory::Create();
+    return url;
+}
