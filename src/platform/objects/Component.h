@@ -52,6 +52,9 @@ public:
     // Calls the function after that many seconds of game time, unless the object is gone or inactive by then.
     RunningSequence CallLater(float seconds, std::function<void()> function);
 
+    // By name, for authored data; false if it has no such operation. See Operations.h.
+    virtual bool CallOperation(std::string_view name) { return false; }
+
 protected:
     virtual void OnWake() {}
     virtual void OnEnable() {}

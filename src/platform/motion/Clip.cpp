@@ -1,0 +1,159 @@
+#include "platform/motion/Clip.h"
+
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+struct ClipLibrary {
+    std::map<std::string, std::string, std::less<>> files; // by name
+    std::map<std::string, std::shared_ptr<const Clip>, std::less<>> clips;
+
+    ClipLibrary()
+    {
+        std::error_code missing;
+        const std::filesystem::path folder = Resources::Folder() / "clips";
+        for (const auto& file : std::filesystem::recursive_directory_iterator(
+                 folder, std::filesystem::directory_options::follow_directory_symlink, missing))
+            if (file.path().extension() == ".json")
+                files.emplace(file.path().stem().string(), "clips/" + file.path().lexically_relative(folder).string());
+    }
+};
+
+const WorldValue<ClipLibrary> s_library;
+
+std::shared_ptr<const Clip> LoadFile(const std::string& name, const std::string& path)
+{
+    std::string error = "can't be read";
+    const auto resource = Resources::Load(path);
+    if (auto clip = resource ? ReadJson<Clip>(resource->Text(), &error) : std::nullopt) {
+        clip->name = name;
+        return std::make_shared<Clip>(std::move(*clip));
+    }
+    Debug::LogError(path + ": " + error);
+    return nullptr;
+}
+
+// "face/light:Sprite.m_color.a", or "position" of the player's own object. Returns which of the value's numbers is
+// meant, -1 for all.
+int ReadPlace(std::string_view place, ClipTrack& track)
+{
+    int part = -1;
+    if (place.size() > 2 && place[place.size() - 2] == '.')
+        if (const size_t index = std::string_view("xyzwrgba").find(place.back()); index != std::string_view::npos) {
+            part = static_cast<int>(index % 4);
+            place.remove_suffix(2);
+        }
+    const size_t dot = place.rfind('.');
+    track.field = place.substr(dot == std::string_view::npos ? 0 : dot + 1);
+    std::string_view object = dot == std::string_view::npos ? std::string_view() : place.substr(0, dot);
+    if (const size_t colon = object.find(':'); colon != std::string_view::npos) {
+        track.component = object.substr(colon + 1);
+        object = object.substr(0, colon);
+    }
+    if (object != ".") track.object = object;
+    return part;
+}
+
+// How many numbers the value has; 0 if it is something else.
+int ReadNumbers(const JsonValue& json, Vector4& numbers)
+{
+    if (json.IsBool()) {
+        numbers.x = json.AsBool() ? 1.0f : 0.0f;
+        return 1;
+    }
+    if (json.IsNumber()) {
+        numbers.x = static_cast<float>(json.AsNumber());
+        return 1;
+    }
+    if (json.IsArray() && json.Size() >= 2 && json.Size() <= 4) {
+        for (size_t i = 0; i < json.Size(); ++i)
+            ReadValue(json[i], numbers[static_cast<int>(i)]);
+        return static_cast<int>(json.Size());
+    }
+    const std::string_view text = json.AsText();
+    if ((text.size() == 6 || text.size() == 8) && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos) {
+        Color color;
+        ReadValue(json, color);
+        numbers = {color.r, color.g, color.b, color.a};
+        return text.size() == 6 ? 3 : 4;
+    }
+    return 0;
+}
+
+ClipTrack ReadTrack(std::string_view place, const JsonValue& json)
+{
+    ClipTrack track;
+    const int part = ReadPlace(place, track);
+    track.count = 4;
+    ReadKeyTimes(json, Ease::InOutSine, [&](float time, const JsonValue& value, Ease ease) {
+        Vector4 numbers(0);
+        track.count = std::min(track.count, ReadNumbers(value, numbers));
+        track.keys.push_back({time, numbers, ease});
+        track.values.push_back(value);
+    });
+    if (part >= 0 && track.count != 1) throw JsonError(json, "expects one number a key");
+
+    const bool isRotation = track.field == "rotation"; // always whole: Euler angles can't be set one by one
+    if (track.count == 1 && (isRotation || (track.field == "scale" && part < 0))) {
+        track.count = 3;
+        for (Key<Vector4>& key : track.keys) {
+            const float number = key.value.x;
+            key.value = Vector4(isRotation ? 0 : number);
+            if (isRotation) key.value[part < 0 ? 2 : part] = number;
+        }
+    } else if (part >= 0) {
+        track.first = part;
+    }
+    return track;
+}
+
+} // namespace
+
+std::shared_ptr<const Clip> Clip::Load(std::string_view name)
+{
+    ClipLibrary& library = *s_library;
+    if (const auto known = library.clips.find(name); known != library.clips.end()) return known->second;
+    const auto file = library.files.find(name);
+    const auto clip = file == library.files.end() ? nullptr : LoadFile(file->first, file->second);
+    library.clips.emplace(name, clip);
+    return clip;
+}
+
+std::vector<std::string> Clip::Names()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, path] : s_library->files)
+        names.push_back(name);
+    return names;
+}
+
+void ReadValue(const JsonValue& json, Clip& clip)
+{
+    if (!json.IsObject()) throw JsonError(json, "expects an object");
+    for (size_t i = 0; i < json.Size(); ++i)
+        if (json.Name(i) != "tracks" && json.Name(i) != "calls" && json.Name(i) != "length" && json.Name(i) != "loops")
+            throw JsonError(json[i], "a clip has \"tracks\", \"calls\", \"length\" and \"loops\"");
+
+    const JsonValue tracks = json["tracks"];
+    for (size_t i = 0; i < tracks.Size(); ++i) {
+        clip.tracks.push_back(ReadTrack(tracks.Name(i), tracks[i]));
+        clip.length = std::max(clip.length, clip.tracks.back().keys.back().time);
+    }
+    if (const JsonValue calls = json["calls"]; calls.Exists())
+        ReadKeyTimes(calls, Ease::Linear, [&](float time, const JsonValue& value, Ease) {
+            const std::string_view place = value.AsText();
+            const size_t dot = place.rfind('.');
+            const bool isOwn = dot == std::string_view::npos;
+            clip.calls.push_back({time, std::string(isOwn ? "" : place.substr(0, dot)),
+                                  std::string(isOwn ? place : place.substr(dot + 1))});
+            clip.length = std::max(clip.length, time);
+        });
+    if (const JsonValue length = json["length"]; length.Exists()) ReadValue(length, clip.length);
+    clip.loops = json["loops"].AsBool();
+    if (clip.loops && clip.length <= 0) throw JsonError(json, "loops without a length");
+}

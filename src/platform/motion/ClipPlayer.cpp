@@ -1,0 +1,368 @@
+#include "platform/motion/ClipPlayer.h"
+
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Moves all clip players of a world, before its tweens: these are asked for by code and have the last word.
+struct ClipRunner {
+    std::vector<Ref<ClipPlayer>> players;
+
+    void Step()
+    {
+        const size_t count = players.size();
+        for (size_t i = 0; i < count; ++i)
+            if (ClipPlayer* player = players[i].Get(); player && player->IsActiveAndEnabled()) player->Move();
+        std::erase_if(players, [](const auto& player) { return !player || !player->IsActiveAndEnabled(); });
+    }
+};
+
+namespace {
+
+const WorldValue<ClipRunner> s_runner;
+
+[[maybe_unused]] const bool s_hooked =
+    World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); }, -1);
+
+constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+
+// Clips move values and assets; references belong to templates.
+class AssetReader : public TemplateReader {
+public:
+    Found FindReference(const JsonValue& path, TypeKey) override
+    {
+        throw JsonError(path, "a clip can't change a reference");
+    }
+};
+
+int NumberCount(PublishedKind kind)
+{
+    switch (kind) {
+    case PublishedKind::Number:
+        return 1;
+    case PublishedKind::Vector2:
+        return 2;
+    case PublishedKind::Vector3:
+        return 3;
+    case PublishedKind::Vector4:
+    case PublishedKind::Color:
+        return 4;
+    default:
+        return 0;
+    }
+}
+
+} // namespace
+
+// ---- playing ----
+
+PlayingClip ClipPlayer::Play(const ClipRef& clip, float crossFade)
+{
+    if (!clip || !IsEnabled() || !GetObject().IsActive()) return {};
+    Layer& layer = LayerOf(clip);
+    layer.waiting.clear();
+    Begin(layer, clip, crossFade, ++m_lastId);
+    return PlayingClip(*this, layer.id);
+}
+
+PlayingClip ClipPlayer::PlayNext(const ClipRef& clip, float crossFade)
+{
+    if (!clip) return {};
+    Layer& layer = LayerOf(clip);
+    if (!layer.clip) return Play(clip, crossFade);
+    layer.waiting.push_back({clip, crossFade, ++m_lastId});
+    return PlayingClip(*this, m_lastId);
+}
+
+void ClipPlayer::Begin(Layer& layer, const ClipRef& clip, float crossFade, uint32_t id)
+{
+    layer.clip = clip;
+    layer.id = id;
+    layer.time = 0;
+    layer.clock = Time::Now();
+    layer.faded = 0;
+    layer.crossFade = crossFade;
+    layer.nextCall = 0;
+    Bind(*clip, layer.channels);
+    Pose(layer.channels, 0, crossFade > 0 ? 0.0f : 1.0f);
+}
+
+void ClipPlayer::Stop(const ClipRef& clip)
+{
+    for (const auto& layer : m_layers)
+        if (clip && layer->clip == clip) {
+            layer->clip = nullptr;
+            layer->waiting.clear();
+        }
+}
+
+void ClipPlayer::Stop()
+{
+    for (const auto& layer : m_layers) {
+        layer->clip = nullptr;
+        layer->waiting.clear();
+    }
+}
+
+bool ClipPlayer::IsPlaying() const
+{
+    return std::ranges::any_of(m_layers, [](const auto& layer) { return layer->clip != nullptr; });
+}
+
+bool ClipPlayer::IsPlaying(const ClipRef& clip) const { return FindLayer(clip) != nullptr; }
+
+bool ClipPlayer::IsPlaying(uint32_t id) const
+{
+    for (const auto& layer : m_layers) {
+        if (layer->clip && layer->id == id) return true;
+        for (const Waiting& waiting : layer->waiting)
+            if (waiting.id == id) return true;
+    }
+    return false;
+}
+
+float ClipPlayer::GetTime(const ClipRef& clip) const
+{
+    const Layer* layer = FindLayer(clip);
+    return layer ? static_cast<float>(layer->time) : 0;
+}
+
+void ClipPlayer::SetTime(const ClipRef& clip, float seconds)
+{
+    auto* layer = const_cast<Layer*>(FindLayer(clip));
+    if (!layer) return;
+    layer->time = seconds;
+    layer->nextCall = 0;
+    while (layer->nextCall < clip->calls.size() && clip->calls[layer->nextCall].time < seconds)
+        ++layer->nextCall;
+    Pose(layer->channels, seconds, 1);
+}
+
+void ClipPlayer::Sample(const ClipRef& clip, float seconds)
+{
+    if (!clip) return;
+    Bind(*clip, m_sampled);
+    Pose(m_sampled, seconds, 1);
+}
+
+void ClipPlayer::OnEnable()
+{
+    s_runner->players.push_back(this);
+    if (m_playAtOnce) Play();
+}
+
+void ClipPlayer::OnDisable() { Stop(); }
+
+ClipPlayer::ClipRef ClipPlayer::Named(std::string_view name)
+{
+    const ClipRef clip = Clip::Load(name);
+    if (!clip) Debug::LogError("there is no clip " + std::string(name));
+    return clip;
+}
+
+ClipPlayer::Settings& ClipPlayer::SettingsOf(const ClipRef& clip)
+{
+    const auto known = std::ranges::find(m_settings, clip, &Settings::clip);
+    return known != m_settings.end() ? *known : m_settings.emplace_back(Settings{clip});
+}
+
+ClipPlayer::Layer& ClipPlayer::LayerOf(const ClipRef& clip)
+{
+    const int index = SettingsOf(clip).layer;
+    const auto place = std::ranges::lower_bound(m_layers, index, {}, [](const auto& layer) { return layer->index; });
+    if (place != m_layers.end() && (*place)->index == index) return **place;
+    Layer& added = **m_layers.insert(place, std::make_unique<Layer>());
+    added.index = index;
+    return added;
+}
+
+const ClipPlayer::Layer* ClipPlayer::FindLayer(const ClipRef& clip) const
+{
+    for (const auto& layer : m_layers)
+        if (clip && layer->clip == clip) return layer.get();
+    return nullptr;
+}
+
+// ---- moving ----
+
+void ClipPlayer::Move()
+{
+    for (size_t i = 0; i < m_layers.size(); ++i)
+        if (m_layers[i]->clip) Move(*m_layers[i]);
+    if (IsActiveAndEnabled()) OnMoved();
+}
+
+void ClipPlayer::Move(Layer& layer)
+{
+    const ClipRef clip = layer.clip;
+    const double speed = SettingsOf(clip).speed;
+    const double passed = Time::Now() - std::exchange(layer.clock, Time::Now());
+    layer.time += passed * speed;
+    layer.faded += passed;
+
+    const bool ends = speed > 0 && layer.time + Rounding >= clip->length;
+    const double beyond = ends ? std::max(layer.time - clip->length, 0.0) : 0;
+    const bool startsAgain = ends && clip->loops && layer.waiting.empty();
+    if (ends) layer.time = startsAgain ? std::fmod(beyond, clip->length) : clip->length;
+    const bool fades = layer.faded + Rounding < layer.crossFade;
+    Pose(layer.channels, static_cast<float>(layer.time), fades ? static_cast<float>(layer.faded / layer.crossFade) : 1);
+
+    if (speed == 0 || !CallUpTo(layer, ends ? clip->length : layer.time) || !ends) return;
+    if (startsAgain) {
+        layer.nextCall = 0;
+        CallUpTo(layer, layer.time);
+    } else if (layer.waiting.empty()) {
+        layer.clip = nullptr;
+    } else {
+        const Waiting next = std::move(layer.waiting.front());
+        layer.waiting.erase(layer.waiting.begin());
+        Begin(layer, next.clip, next.crossFade, next.id);
+        layer.clock -= beyond;
+    }
+}
+
+bool ClipPlayer::CallUpTo(Layer& layer, double time)
+{
+    const ClipRef clip = layer.clip;
+    const uint32_t id = layer.id;
+    while (layer.nextCall < clip->calls.size() && clip->calls[layer.nextCall].time <= time + Rounding) {
+        Call(clip->calls[layer.nextCall++]);
+        if (layer.id != id || !layer.clip) return false;
+    }
+    return true;
+}
+
+void ClipPlayer::Call(const ClipCall& call)
+{
+    const SceneObject* object = call.object.empty() ? &GetObject() : GetObject().Find(call.object);
+    if (object)
+        for (const auto& component : object->Components())
+            if (component->CallOperation(call.operation)) return;
+    Debug::LogError("a clip calls " + call.operation + ", which " + (object ? object->GetName() : call.object) +
+                        " doesn't have",
+                    &GetObject());
+}
+
+void ClipPlayer::Bind(const Clip& clip, std::vector<Channel>& channels) const
+{
+    channels.clear();
+    for (const ClipTrack& track : clip.tracks)
+        if (Channel channel{}; Bind(track, channel))
+            channels.push_back(std::move(channel));
+        else
+            Debug::LogError("clip " + clip.name + ": " + GetObject().GetName() + " has no " +
+                                (track.object.empty() ? "" : track.object + ".") + track.field + " of that kind",
+                            &GetObject());
+}
+
+bool ClipPlayer::Bind(const ClipTrack& track, Channel& channel) const
+{
+    const SceneObject* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
+    if (!object) return false;
+    channel.track = &track;
+    for (const auto& component : object->Components())
+        if (track.component.empty() || component->GetType().name == track.component)
+            if (const PublishedField* field = component->GetType().FindField(track.field)) {
+                const int numbers = NumberCount(field->kind);
+                channel.kind = numbers > 0 ? Channel::Numbers : Channel::Steps;
+                channel.field = field;
+                channel.component = component.get();
+                if (numbers == 0) return true;
+                channel.from = Get(channel);
+                return track.count > 0 && track.first + track.count <= numbers;
+            }
+
+    channel.component = object->GetTransform();
+    if (track.field == "active") {
+        channel.kind = Channel::Active;
+        return track.count == 1;
+    }
+    if (track.field == "position")
+        channel.kind = Channel::Position;
+    else if (track.field == "rotation")
+        channel.kind = Channel::Rotation;
+    else if (track.field == "scale")
+        channel.kind = Channel::Scale;
+    else
+        return false;
+    channel.from = Get(channel);
+    if (channel.kind == Channel::Rotation) // the shortest way into a cross-fade
+        for (int i = 0; i < 3; ++i)
+            channel.from[i] += 360 * std::round((track.keys.front().value[i] - channel.from[i]) / 360);
+    return track.count > 0 && track.first + track.count <= 3;
+}
+
+void ClipPlayer::Pose(std::vector<Channel>& channels, float time, float weight)
+{
+    for (Channel& channel : channels) {
+        if (!channel.component) continue;
+        const std::vector<Key<Vector4>>& keys = channel.track->keys;
+        if (channel.kind != Channel::Active && channel.kind != Channel::Steps) {
+            const Vector4 value = ValueAt(keys, time);
+            Set(channel, weight < 1 ? Lerp(channel.from, value, weight) : value);
+            continue;
+        }
+        int key = 0;
+        while (key + 1 < static_cast<int>(keys.size()) && keys[key + 1].time <= time + Rounding)
+            ++key;
+        if (std::exchange(channel.lastKey, key) != key) SetStep(channel, key);
+    }
+}
+
+Vector4 ClipPlayer::Get(const Channel& channel)
+{
+    Vector4 all(0);
+    const Transform& transform = channel.component->GetTransform();
+    if (channel.kind == Channel::Position)
+        all = Vector4(transform.GetLocalPosition(), 0);
+    else if (channel.kind == Channel::Rotation)
+        all = Vector4(transform.GetLocalEulerAngles(), 0);
+    else if (channel.kind == Channel::Scale)
+        all = Vector4(transform.GetLocalScale(), 0);
+    else
+        std::copy_n(static_cast<const float*>(channel.field->address(*channel.component)),
+                    NumberCount(channel.field->kind), &all.x);
+
+    Vector4 own(0);
+    for (int i = 0; i < channel.track->count && channel.track->first + i < 4; ++i)
+        own[i] = all[channel.track->first + i];
+    return own;
+}
+
+void ClipPlayer::Set(const Channel& channel, Vector4 value)
+{
+    const ClipTrack& track = *channel.track;
+    Transform& transform = channel.component->GetTransform();
+    const auto with = [&](Vector3 all) {
+        for (int i = 0; i < track.count; ++i)
+            all[track.first + i] = value[i];
+        return all;
+    };
+    if (channel.kind == Channel::Position)
+        transform.SetLocalPosition(with(transform.GetLocalPosition()));
+    else if (channel.kind == Channel::Rotation)
+        transform.SetLocalEulerAngles(Vector3(value));
+    else if (channel.kind == Channel::Scale)
+        transform.SetLocalScale(with(transform.GetLocalScale()));
+    else
+        std::copy_n(&value.x, track.count,
+                    static_cast<float*>(channel.field->address(*channel.component)) + track.first);
+}
+
+void ClipPlayer::SetStep(const Channel& channel, size_t key)
+{
+    if (channel.kind == Channel::Active) {
+        channel.component->GetObject().SetActive(channel.track->keys[key].value.x != 0);
+        return;
+    }
+    try {
+        AssetReader reader;
+        channel.field->read(reader, channel.track->values[key], channel.field->address(*channel.component));
+    } catch (const JsonError& error) {
+        Debug::LogError(std::string("a clip: ") + error.what(), &channel.component->GetObject());
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/motion/Keys.h"
+
+// A number over time. In templates a list of keys, an ease from 0 to 1 within a second, or one number for all times:
+//
+//     "m_height": [[0, 0], [0.4, 1, "OutQuad"], [1, 0, "InQuad"]], "m_progress": "InOutSine", "m_strength": 1
+class Curve {
+public:
+    // From 0 to 1 within a second.
+    Curve() = default;
+    explicit Curve(std::vector<Key<float>> keys) : m_keys(std::move(keys)) {}
+
+    float At(float time) const { return ValueAt(m_keys, time); }
+    float GetLastTime() const { return m_keys.empty() ? 0 : m_keys.back().time; }
+
+    const std::vector<Key<float>>& Keys() const { return m_keys; }
+
+private:
+    std::vector<Key<float>> m_keys{{0, 0}, {1, 1}};
+};
+
+void ReadValue(const JsonValue& json, Curve& curve);

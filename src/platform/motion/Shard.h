@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+// A loose piece that flies on its own once it is thrown. It hits nothing. At rest until then.
+class Shard : public Component {
+public:
+    // In the world; changes its speed by `impulse` / mass. Adds up.
+    void AddImpulse(Vector3 impulse);
+    Vector3 GetVelocity() const { return m_velocity; }
+
+protected:
+    void OnUpdate() override;
+
+private:
+    float m_mass = 1;
+    Vector3 m_gravity{0, -2000, 0}; // units a second, each second
+    Vector3 m_spin{0, 0, 0};        // degrees a second about its own axes, once it flies
+
+    Vector3 m_velocity{0, 0, 0};
+    bool m_flies = false;
+    PUBLISH(Shard, Component, m_mass, m_gravity, m_spin)
+};

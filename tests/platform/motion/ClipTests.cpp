@@ -1,0 +1,264 @@
+#include "platform/log/Log.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Curve.h"
+#include "platform/motion/Gradient.h"
+#include "platform/motion/Shard.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Operations.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Lamp : public Component {
+public:
+    float m_strength = 1;
+    int m_order = 0;
+    Color m_color;
+    std::string m_label = "off";
+    std::vector<std::string> calls;
+
+private:
+    void Flash() { calls.push_back("flash"); }
+    void Land() { calls.push_back("land"); }
+    OPERATIONS(Component, Flash, Land)
+    PUBLISH(Lamp, Component, m_strength, m_order, m_color, m_label)
+};
+
+class Ender : public Component {
+    void End() { GetObject().Destroy(); }
+    OPERATIONS(Component, End)
+    PUBLISH(Ender, Component)
+};
+
+std::shared_ptr<const Clip> MakeClip(std::string_view json)
+{
+    std::string error;
+    auto clip = ReadJson<Clip>(json, &error);
+    EXPECT_TRUE(clip) << error;
+    return std::make_shared<Clip>(clip.value_or(Clip()));
+}
+
+class ClipTest : public testing::Test {
+protected:
+    World world;
+    SceneObject& object = SceneObject::Create("tile");
+    SceneObject& face = SceneObject::Create("face", &object);
+    Lamp& lamp = face.AddComponent<Lamp>();
+    ClipPlayer& player = object.AddComponent<ClipPlayer>();
+
+    Vector3 Position() const { return object.GetTransform().GetLocalPosition(); }
+    const std::shared_ptr<const Clip> rise = MakeClip(R"({"tracks": {"position.y": [[0, 10], [1, 20, "Linear"]]}})");
+    const std::shared_ptr<const Clip> sway = MakeClip(R"({"tracks": {"position": [[0, [5, 0]], [0.5, [6, 0]]]}})");
+};
+
+} // namespace
+
+TEST(Curve, IsKeyedAndClamped)
+{
+    const auto curve = ReadJson<Curve>(R"([[1, 2], [2, 4], [4, 0, "InQuad"]])");
+    ASSERT_TRUE(curve);
+    const std::pair<float, float> cases[] = {{0, 2}, {1, 2}, {1.5f, 3}, {2, 4}, {3, 3}, {4, 0}, {9, 0}};
+    for (const auto& [time, value] : cases)
+        EXPECT_FLOAT_EQ(curve->At(time), value) << time;
+    EXPECT_EQ(curve->GetLastTime(), 4);
+    EXPECT_FLOAT_EQ(ReadJson<Curve>(R"("OutQuad")")->At(0.5f), 0.75f);
+    EXPECT_FALSE(ReadJson<Curve>("[[1, 2], [0, 4]]")) << "times must grow";
+
+    const auto gradient = ReadJson<Gradient>(R"([[0, "FF0000"], [1, "00FF0000"]])");
+    ASSERT_TRUE(gradient);
+    EXPECT_EQ(gradient->At(0.5f), (Color{0.5f, 0.5f, 0, 0.5f}));
+}
+
+TEST_F(ClipTest, MovesObjectsAndPublishedValues)
+{
+    object.GetTransform().SetLocalPosition({0, 0, 3});
+    const auto clip = MakeClip(R"({
+        "tracks": {"position": [[0, [0, 0]], [1, [10, 20], "Linear"]],
+                   "rotation": [[0, 0], [1, 720, "Linear"]],
+                   "face.scale": [[0, 1], [1, 3, "Linear"]],
+                   "face.m_strength": [[0, 0], [1, 8, "InQuad"]],
+                   "face:Lamp.m_color": [[0, "000000"], [1, "FFFFFF", "Linear"]],
+                   "face.m_order": [[0, 2], [0.6, 5]],
+                   "face.m_label": [[0, "dim"], [0.5, "bright"]]},
+        "calls": [[0, "face.Flash"], [0.9, "face.Land"]]})");
+    lamp.m_color.a = 0.25f;
+    const PlayingClip playing = player.Play(clip);
+    EXPECT_EQ(lamp.m_label, "dim") << "the first pose is taken at once";
+    world.Run(0.5);
+    EXPECT_NEAR(Position().x, 5, 1e-3);
+    EXPECT_EQ(Position().z, 3) << "two numbers leave z alone";
+    EXPECT_NEAR(object.GetTransform().GetLocalEulerAngles().z, 0, 0.1);
+    EXPECT_NEAR(face.GetTransform().GetLocalScale().z, 2, 1e-3);
+    EXPECT_NEAR(lamp.m_strength, 2, 1e-3);
+    EXPECT_NEAR(lamp.m_color.g, 0.5f, 1e-3);
+    EXPECT_EQ(lamp.m_color.a, 0.25f);
+    EXPECT_EQ(lamp.m_order, 2);
+    EXPECT_EQ(lamp.m_label, "bright");
+    EXPECT_EQ(lamp.calls, std::vector<std::string>{"flash"});
+    EXPECT_TRUE(playing.IsPlaying());
+    world.Run(0.5);
+    EXPECT_FALSE(playing.IsPlaying());
+    EXPECT_FALSE(player.IsPlaying());
+    EXPECT_EQ(Position(), Vector3(10, 20, 3));
+    EXPECT_EQ(lamp.calls, (std::vector<std::string>{"flash", "land"}));
+    world.Run(1);
+    EXPECT_EQ(Position(), Vector3(10, 20, 3)) << "what it has set stays";
+}
+
+TEST_F(ClipTest, StandsOnItsFirstFrameAtSpeedZero)
+{
+    player.SetSpeed(rise, 0);
+    player.Play(rise);
+    world.Run(3);
+    EXPECT_EQ(Position().y, 10);
+    EXPECT_TRUE(player.IsPlaying(rise));
+    player.SetSpeed(rise, 2);
+    player.Play(rise);
+    world.Run(0.25);
+    EXPECT_NEAR(Position().y, 15, 1e-3);
+    player.SetTime(rise, 0.9f);
+    EXPECT_NEAR(Position().y, 19, 1e-3);
+    player.Stop(rise);
+    player.Sample(rise, 0.2f);
+    EXPECT_NEAR(Position().y, 12, 1e-3);
+    EXPECT_FALSE(player.IsPlaying());
+}
+
+TEST_F(ClipTest, QueuesAndCrossFades)
+{
+    const auto idle = MakeClip(R"({"loops": true, "tracks": {"position.y": [[0, 40], [0.5, 40]]}})");
+    player.Play(rise);
+    const PlayingClip waiting = player.PlayNext(idle, 0.4f);
+    EXPECT_TRUE(waiting.IsPlaying());
+    world.Run(1);
+    EXPECT_FALSE(player.IsPlaying(rise));
+    EXPECT_TRUE(player.IsPlaying(idle));
+    world.Run(0.2);
+    EXPECT_NEAR(Position().y, 30, 0.01) << "half-way from the pose it found";
+    world.Run(5);
+    EXPECT_EQ(Position().y, 40);
+    EXPECT_TRUE(player.IsPlaying(idle));
+    player.Play(rise);
+    EXPECT_FALSE(waiting.IsPlaying()) << "one clip a layer";
+}
+
+TEST_F(ClipTest, HigherLayersPlayOverLowerOnes)
+{
+    const auto bump = MakeClip(R"({"tracks": {"position.y": [[0, 100], [0.5, 100]]}})");
+    player.SetLayer(bump, 2);
+    player.Play(bump);
+    player.Play(rise);
+    player.Play(sway); // takes the layer of `rise`
+    EXPECT_FALSE(player.IsPlaying(rise));
+    world.Run(0.25);
+    EXPECT_EQ(Position().y, 100);
+    EXPECT_NEAR(Position().x, 5.5, 1e-3);
+}
+
+TEST_F(ClipTest, IsAwaitedAndEndsWithItsObject)
+{
+    double ended = 0;
+    const double start = Time::Now();
+    lamp.StartSequence([&]() -> Sequence {
+        co_await player.Play(rise);
+        co_await player.Play(sway);
+        ended = Time::Now() - start;
+    });
+    world.Run(2);
+    EXPECT_NEAR(ended, 1.5, 1e-6);
+
+    const PlayingClip playing = player.Play(rise);
+    object.SetActive(false);
+    EXPECT_FALSE(playing.IsPlaying());
+    EXPECT_FALSE(player.Play(rise).IsPlaying());
+    object.SetActive(true);
+    const PlayingClip last = player.Play(rise);
+    object.Destroy();
+    EXPECT_FALSE(last.IsPlaying());
+}
+
+TEST_F(ClipTest, NamesWhatIsMissing)
+{
+    Log::Capture log;
+    player.Play(MakeClip(R"({"tracks": {"back.position": [[0, 1]], "face.m_label.x": [[0, 1]]}})"));
+    player.Play("no_such_clip");
+    EXPECT_TRUE(log.Contains("back.position"));
+    EXPECT_TRUE(log.Contains("no_such_clip"));
+    EXPECT_FALSE(ReadJson<Clip>(R"({"track": {}})"));
+    EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})"));
+}
+
+TEST_F(ClipTest, OperationsMayEndTheirOwnClip)
+{
+    object.AddComponent<Ender>();
+    Ref<SceneObject> ref = object;
+    player.Play(MakeClip(R"({"calls": [[0.1, "End"], [0.1, "End"]]})"));
+    world.Run(0.5);
+    EXPECT_FALSE(ref);
+}
+
+TEST(Animator, FollowsFlagsAndTriggers)
+{
+    World world;
+    SceneObject& object = SceneObject::Create("popup");
+    object.SetActive(false);
+    Animator& animator = object.AddComponent<Animator>();
+    const auto json = JsonValue::Parse(R"([
+        {"name": "hidden", "tag": "Hidden", "exits": {"when": "Show", "to": "appearing"}},
+        {"name": "appearing", "exits": [{"when": "!Show", "to": "hidden"}, {"to": "shown"}]},
+        {"name": "shown", "tag": "Showing",
+         "exits": [{"when": "Wink", "to": "appearing"}, {"when": "!Show", "to": "hidden"}]}])");
+    const PublishedField& field = *animator.GetType().FindField("m_states");
+    class : public TemplateReader {
+        Found FindReference(const JsonValue&, TypeKey) override { return {}; }
+    } reader;
+    field.read(reader, *json, field.address(animator));
+    auto& states = *static_cast<std::vector<AnimatorState>*>(field.address(animator));
+    states[1].clip = MakeClip(R"({"tracks": {"scale": [[0, 0], [0.5, 1]]}})");
+
+    object.SetActive(true);
+    world.Run(0.1);
+    EXPECT_EQ(animator.GetTag(), "Hidden");
+    animator.SetBool("Show", true);
+    world.Run(0.3);
+    EXPECT_EQ(animator.GetTag(), "");
+    world.Run(0.3);
+    EXPECT_EQ(animator.GetTag(), "Showing");
+    animator.SetTrigger("Wink");
+    world.Run(0.1);
+    EXPECT_EQ(animator.GetState(), "appearing");
+    world.Run(1);
+    EXPECT_EQ(animator.GetState(), "shown") << "a trigger works once";
+    animator.SetBool("Show", false);
+    world.Run(0.1);
+    EXPECT_EQ(animator.GetTag(), "Hidden");
+    animator.SetBool("Show", true);
+    world.Run(0.1);
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_EQ(animator.GetTag(), "Hidden") << "begins anew";
+}
+
+TEST(Shard, FliesOnceThrown)
+{
+    World world;
+    Shard& shard = SceneObject::Create("shard").AddComponent<Shard>();
+    world.Run(0.5);
+    EXPECT_EQ(shard.GetTransform().GetPosition(), Vector3(0));
+    shard.AddImpulse({100, 1000, 0});
+    world.Run(1);
+    EXPECT_NEAR(shard.GetTransform().GetPosition().x, 100, 0.1);
+    EXPECT_NEAR(shard.GetTransform().GetPosition().y, 0, 0.5) << "back down after a second of gravity";
+}
+
+// A typo in an authored file never reaches a player.
+TEST(Clips, AreWhole)
+{
+    World world;
+    for (const std::string& name : Clip::Names())
+        EXPECT_TRUE(Clip::Load(name)) << name;
+}
