@@ -34,7 +34,9 @@ constexpr Color Lerp(Color from, Color to, float t)
 {
     return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
 }
+inline Vector2 Lerp(Vector2 from, Vector2 to, float t) { return from + (to - from) * t; }
 inline Vector3 Lerp(Vector3 from, Vector3 to, float t) { return from + (to - from) * t; }
+inline Vector4 Lerp(Vector4 from, Vector4 to, float t) { return from + (to - from) * t; }
 
 // Euler angles are degrees, turned about z, then x, then y; read back they lie in 0 … 360.
 Quaternion FromEulerAngles(Vector3 degrees);

@@ -1,0 +1,177 @@
+#include "platform/motion/Tween.h"
+
+#include "platform/motion/TweenState.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+struct TweenRunner {
+    std::vector<std::shared_ptr<TweenState>> tweens;
+
+    ~TweenRunner()
+    {
+        for (const auto& tween : tweens)
+            tween->Release();
+    }
+
+    void Step()
+    {
+        const size_t count = tweens.size(); // those that begin meanwhile have their turn in the next frame
+        for (size_t i = 0; i < count; ++i)
+            if (TweenState& tween = *tweens[i]; !tween.isStep)
+                tween.Advance((tween.unscaled ? Time::UnscaledNow() : Time::Now()) - tween.start);
+        std::erase_if(tweens, [](const auto& tween) {
+            if (tween->isStep) return true;
+            if (!tween->IsOver()) return false;
+            tween->Release();
+            return true;
+        });
+    }
+
+    template <class Accepts>
+    void Kill(bool complete, Accepts accepts)
+    {
+        const size_t count = tweens.size();
+        for (size_t i = 0; i < count; ++i)
+            if (!tweens[i]->isStep) Kill(*tweens[i], complete, accepts);
+    }
+
+    template <class Accepts>
+    static void Kill(TweenState& tween, bool complete, Accepts accepts)
+    {
+        if (tween.IsOver()) return;
+        if (tween.target && accepts(*tween.target)) return complete ? tween.Finish() : tween.Stop();
+        for (size_t i = 0; i < tween.steps.size(); ++i)
+            Kill(*tween.steps[i].tween, complete, accepts);
+    }
+};
+
+const WorldValue<TweenRunner> s_runner;
+
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); });
+
+constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+
+} // namespace
+
+std::shared_ptr<TweenState> TweenState::Start(Component* target, double duration)
+{
+    const auto state = std::make_shared<TweenState>();
+    state->target = target;
+    state->hasTarget = target != nullptr;
+    state->duration = duration;
+    state->start = Time::Now();
+    s_runner->tweens.push_back(state);
+    return state;
+}
+
+void TweenState::Advance(double time)
+{
+    const double passed = time - delay;
+    if (IsOver() || passed + Rounding < 0) return;
+    for (size_t i = 0; i < steps.size() && !ended; ++i)
+        steps[i].tween->Advance(passed - steps[i].at);
+    if (IsOver()) return;
+    if (passed + Rounding >= duration) return Finish();
+    if (!motion) return;
+    const double way = std::max(passed, 0.0) / duration * parts;
+    const double whole = std::floor(way);
+    motion(static_cast<float>(whole) +
+           EaseAt(ease, static_cast<float>(way - whole), static_cast<float>(duration / parts), elastic));
+}
+
+void TweenState::Finish()
+{
+    if (IsOver()) return;
+    ended = true; // its functions may kill it again
+    for (size_t i = 0; i < steps.size(); ++i)
+        steps[i].tween->Finish();
+    if (motion) motion(static_cast<float>(parts));
+    if (hasTarget && !target) return;
+    if (const auto function = std::exchange(onComplete, nullptr)) function();
+}
+
+void TweenState::Stop()
+{
+    ended = true;
+    for (size_t i = 0; i < steps.size(); ++i)
+        steps[i].tween->Stop();
+}
+
+void TweenState::Release()
+{
+    ended = true;
+    motion = nullptr;
+    onComplete = nullptr;
+    for (const Step& step : std::exchange(steps, {}))
+        step.tween->Release();
+}
+
+Tween::Tween(Component& target, float duration, Ease ease, Motion motion)
+    : m_state(TweenState::Start(&target, duration))
+{
+    m_state->ease = ease;
+    m_state->motion = std::move(motion);
+}
+
+Tween Tween::SetDelay(float seconds) const
+{
+    if (m_state) m_state->delay = seconds;
+    return *this;
+}
+
+Tween Tween::SetEase(Ease ease, Elastic elastic) const
+{
+    if (m_state) {
+        m_state->ease = ease;
+        m_state->elastic = elastic;
+    }
+    return *this;
+}
+
+Tween Tween::SetUnscaled() const
+{
+    if (m_state) {
+        m_state->unscaled = true;
+        m_state->start = Time::UnscaledNow();
+    }
+    return *this;
+}
+
+Tween Tween::SetParts(int count) const
+{
+    if (m_state) m_state->parts = count;
+    return *this;
+}
+
+Tween Tween::OnComplete(std::function<void()> function) const
+{
+    if (m_state) m_state->onComplete = std::move(function);
+    return *this;
+}
+
+bool Tween::IsRunning() const { return m_state && !m_state->IsOver(); }
+
+void Tween::Kill(bool complete) const
+{
+    if (!m_state) return;
+    if (complete)
+        m_state->Finish();
+    else
+        m_state->Stop();
+}
+
+void KillTweens(const Component& target, bool complete)
+{
+    s_runner->Kill(complete, [&](const Component& component) { return &component == &target; });
+}
+
+void KillTweens(const SceneObject& target, bool complete)
+{
+    s_runner->Kill(complete, [&](const Component& component) { return &component.GetObject() == &target; });
+}

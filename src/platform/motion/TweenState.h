@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+#include "platform/objects/Component.h"
+
+#include <memory>
+#include <vector>
+
+// What a tween is behind its handles.
+struct TweenState {
+    Ref<Component> target;
+    bool hasTarget = false;
+    Tween::Motion motion;
+    std::function<void()> onComplete;
+    Ease ease = Ease::OutQuad;
+    Elastic elastic;
+    int parts = 1;
+    float delay = 0;
+    double duration = 0;
+    double start = 0; // on its clock
+    bool unscaled = false;
+    bool ended = false;
+
+    struct Step {
+        double at;
+        std::shared_ptr<TweenState> tween;
+    };
+    std::vector<Step> steps; // of a sequence
+    bool isStep = false;     // a sequence moves it
+
+    // Makes it run on its own.
+    static std::shared_ptr<TweenState> Start(Component* target, double duration);
+
+    bool IsOver() const { return ended || (hasTarget && !target); }
+    // To where it is that many seconds after its start.
+    void Advance(double time);
+    void Finish();
+    void Stop();
+    // Gives back what its functions hold.
+    void Release();
+};

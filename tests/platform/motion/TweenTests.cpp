@@ -1,0 +1,243 @@
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+class TweenTest : public testing::Test {
+protected:
+    World world;
+    SceneObject& object = SceneObject::Create("tile");
+    Transform& transform = object.GetTransform();
+
+    float X() const { return transform.GetLocalPosition().x; }
+    // Where it is at every tenth of a second.
+    std::vector<Vector3> Trace(int tenths)
+    {
+        std::vector<Vector3> places;
+        for (int i = 0; i < tenths; ++i) {
+            world.Step(0.1);
+            places.push_back(transform.GetLocalPosition());
+        }
+        return places;
+    }
+};
+
+class Actor : public Component {
+public:
+    std::vector<std::string> notes;
+    void Note() { notes.push_back("note"); }
+    PUBLISH(Actor, Component)
+};
+
+bool Near(Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-2f; }
+
+} // namespace
+
+TEST(Ease, LeadsFromStartToEnd)
+{
+    for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
+        const Ease ease = static_cast<Ease>(i);
+        for (const Elastic elastic : {Elastic(), Elastic{1.5f, 0.5f}}) {
+            EXPECT_NEAR(EaseAt(ease, 1e-5f, 2, elastic), 0, 1e-3) << EnumeratorName(ease);
+            EXPECT_NEAR(EaseAt(ease, 1 - 1e-5f, 2, elastic), 1, 2e-3) << EnumeratorName(ease);
+        }
+    }
+    const struct {
+        Ease ease;
+        float at, value;
+    } cases[] = {
+        {Ease::Linear, 0.3f, 0.3f},         {Ease::InQuad, 0.5f, 0.25f},      {Ease::OutQuad, 0.5f, 0.75f},
+        {Ease::InOutCubic, 0.25f, 0.0625f}, {Ease::OutQuint, 0.5f, 0.96875f}, {Ease::OutExpo, 0.5f, 0.96875f},
+        {Ease::InOutSine, 0.25f, 0.1464f},  {Ease::InBack, 0.5f, -0.0877f},   {Ease::OutBounce, 0.5f, 0.7656f},
+        {Ease::OutElastic, 0.075f, 1.0f}, // a quarter of its swing of 0.3
+    };
+    for (const auto& [ease, at, value] : cases)
+        EXPECT_NEAR(EaseAt(ease, at), value, 1e-3) << EnumeratorName(ease);
+}
+
+TEST_F(TweenTest, StartsFromWhereItIsAfterTheDelayAndEndsExactly)
+{
+    int completed = 0;
+    const Tween tween =
+        MoveLocalTo(transform, {10, 0, 0}, 1, Ease::Linear).SetDelay(0.5f).OnComplete([&] { ++completed; });
+    world.Run(0.25);
+    transform.SetLocalPosition({-10, 0, 0});
+    world.Run(0.75);
+    EXPECT_NEAR(X(), 0, 0.01);
+    EXPECT_TRUE(tween.IsRunning());
+    world.Run(0.5);
+    EXPECT_EQ(X(), 10);
+    EXPECT_FALSE(tween.IsRunning());
+    EXPECT_EQ(completed, 1);
+}
+
+TEST_F(TweenTest, EndsWithItsTargetOrByKill)
+{
+    Ref<SceneObject> other = SceneObject::Create("other");
+    Actor& actor = object.AddComponent<Actor>();
+    const Tween orphan = MoveTo(other->GetTransform(), {5, 0, 0}, 1).OnComplete(&actor, &Actor::Note);
+    other->Destroy();
+    EXPECT_FALSE(orphan.IsRunning());
+
+    const Tween stopped = MoveTo(transform, Axis::X, 5, 1).OnComplete(&actor, &Actor::Note);
+    const Tween scaled = ScaleTo(transform, 3, 1);
+    world.Run(0.5);
+    const float reached = X();
+    KillTweens(transform);
+    EXPECT_FALSE(scaled.IsRunning());
+    world.Run(1);
+    EXPECT_EQ(X(), reached);
+    EXPECT_TRUE(actor.notes.empty());
+
+    MoveTo(transform, {7, 0, 0}, 1).OnComplete(&actor, [&] {
+        actor.Note();
+        KillTweens(object, true); // ends nothing twice
+    });
+    KillTweens(object, true);
+    EXPECT_EQ(X(), 7);
+    EXPECT_EQ(actor.notes.size(), 1u);
+}
+
+TEST_F(TweenTest, SequenceKeepsItsOrderWhateverTheFrameRate)
+{
+    Actor& actor = object.AddComponent<Actor>();
+    for (const double frame : {1.0 / 60, 0.35, 5.0}) {
+        transform.SetLocalPosition({0, 0, 0});
+        const Tween sequence = TweenSequence(actor)
+                                   .Append(MoveBy(transform, {1, 0, 0}, 0.5f))
+                                   .Join(ScaleTo(transform, 2, 0.2f))
+                                   .AppendCallback([&] { actor.notes.push_back(X() == 1 ? "moved" : "early"); })
+                                   .AppendInterval(0.3f)
+                                   .Append(MoveLocalTo(transform, {4, 0, 0}, 0.2f))
+                                   .OnComplete([&] { actor.notes.push_back("end"); });
+        int frames = 0;
+        for (; sequence.IsRunning(); ++frames)
+            world.Step(frame);
+        EXPECT_EQ(frames, std::ceil(1.0 / frame - 1e-6));
+        EXPECT_EQ(X(), 4);
+        EXPECT_EQ(std::exchange(actor.notes, {}), (std::vector<std::string>{"moved", "end"})) << frame;
+    }
+
+    TweenSequence killed(actor);
+    killed.Append(MoveLocalTo(transform, {1, 0, 0}, 1)).AppendCallback([&] { actor.Note(); });
+    killed.Kill(true);
+    EXPECT_EQ(X(), 1);
+    EXPECT_EQ(actor.notes.size(), 1u);
+}
+
+TEST_F(TweenTest, IsAwaited)
+{
+    Actor& actor = object.AddComponent<Actor>();
+    double ended = 0;
+    const double start = Time::Now();
+    actor.StartSequence([&]() -> Sequence {
+        const Tween first = MoveTo(transform, {1, 0, 0}, 0.5f);
+        co_await first;
+        co_await first; // has ended: doesn't wait
+        co_await MoveTo(transform, {2, 0, 0}, 0.25f).SetEase(Ease::OutElastic, {1.5f, 0.5f});
+        ended = Time::Now() - start;
+    });
+    world.Run(2);
+    EXPECT_NEAR(ended, 0.75, 1e-6);
+
+    Time::SetScale(0);
+    const Tween slow = MoveTo(transform, {3, 0, 0}, 0.5f);
+    const Tween unscaled = ScaleTo(transform, 3, 0.5f).SetUnscaled();
+    world.Run(1);
+    EXPECT_TRUE(slow.IsRunning());
+    EXPECT_FALSE(unscaled.IsRunning());
+}
+
+TEST_F(TweenTest, MovesAtTheSameTimeAddUp)
+{
+    MoveBy(transform, {10, 0, 0}, 1);
+    MoveBy(transform, {0, 5, 0}, 0.5f, Ease::OutBack);
+    MoveBy(transform, {-3, 0, 0}, 0.7f);
+    MoveLocalTo(transform, Axis::Z, 2, 0.3f);
+    world.Run(1);
+    EXPECT_TRUE(Near(transform.GetLocalPosition(), {7, 5, 2}));
+}
+
+TEST_F(TweenTest, TurnsTheShortestWayOrRoundAndRound)
+{
+    transform.SetLocalEulerAngles({0, 0, 350});
+    RotateLocalTo(transform, Vector3(0, 0, 30), 1, Ease::Linear);
+    world.Run(0.5);
+    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 10}));
+    world.Run(0.5);
+    RotateBy(transform, {0, 0, 720 + 90}, 1, Ease::Linear);
+    world.Run(0.5);
+    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 30 + 45}));
+    world.Run(0.5);
+    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 120}));
+}
+
+TEST_F(TweenTest, FollowsPathsAndJumps)
+{
+    const std::vector<Vector3> corner = {{100, 0, 0}, {100, 300, 0}};
+    MoveLocalAlong(transform, corner, 0.4f, Ease::Linear, PathKind::Straight);
+    const std::vector<Vector3> straight = Trace(4);
+    EXPECT_TRUE(Near(straight[0], {100, 0, 0}));
+    EXPECT_TRUE(Near(straight[1], {100, 100, 0})) << "at an even speed";
+
+    transform.SetLocalPosition({0, 0, 0});
+    MoveLocalAlong(transform, corner, 0.4f, Ease::Linear, PathKind::CatmullRom, 5);
+    const std::vector<Vector3> curved = Trace(4);
+    float longest = 0, shortest = 1000;
+    Vector3 last(0);
+    for (const Vector3 place : curved) {
+        longest = std::max(longest, glm::distance(last, place));
+        shortest = std::min(shortest, glm::distance(last, place));
+        last = place;
+    }
+    EXPECT_LT(longest, shortest * 1.15f);
+    EXPECT_GT(curved[1].x, 100) << "swings out at the corner";
+    EXPECT_EQ(curved[3], corner.back());
+
+    transform.SetLocalPosition({0, 0, 0});
+    JumpLocalTo(transform, {8, 0, 0}, 40, 2, 0.8f, Ease::Linear);
+    const std::vector<Vector3> jumps = Trace(8);
+    EXPECT_TRUE(Near(jumps[1], {2, 40, 0}));
+    EXPECT_TRUE(Near(jumps[3], {4, 0, 0}));
+    EXPECT_TRUE(Near(jumps[5], {6, 40, 0}));
+    EXPECT_EQ(jumps[7], Vector3(8, 0, 0));
+}
+
+TEST_F(TweenTest, SwingsEndWhereTheyBegan)
+{
+    const Vector3 home(3, 4, 5);
+    transform.SetLocalPosition(home);
+    transform.SetLocalEulerAngles({0, 0, 20});
+    const std::function<Tween()> swings[] = {
+        [&] { return PunchPosition(transform, {25, 10, 0}, 0.5f); },
+        [&] { return ShakePosition(transform, 0.5f, 5); },
+        [&] { return ShakePosition(transform, 0.5f, 5, {.vibrato = 3, .snapping = true, .fadeOut = false}); },
+        [&] { return ShakeRotation(transform, 0.5f, Vector3(20), {.vibrato = 20, .randomness = 10}); },
+    };
+    for (const auto& swing : swings) {
+        const Tween tween = swing();
+        const Quaternion rotation = transform.GetLocalRotation();
+        float farthest = 0, turned = 0;
+        while (tween.IsRunning()) {
+            world.Step();
+            farthest = std::max(farthest, glm::distance(transform.GetLocalPosition(), home));
+            turned = std::max(turned, glm::distance(transform.GetLocalEulerAngles(), {0, 0, 20}));
+        }
+        EXPECT_GT(std::max(farthest, turned), 3);
+        EXPECT_LE(farthest, 27);
+        EXPECT_EQ(transform.GetLocalPosition(), home);
+        EXPECT_EQ(transform.GetLocalRotation(), rotation);
+    }
+    // Whoever places it meanwhile has the last word.
+    ShakePosition(transform, 0.5f, 5);
+    world.Run(0.25);
+    transform.SetLocalPosition({50, 0, 0});
+    world.Run(0.5);
+    EXPECT_EQ(transform.GetLocalPosition(), Vector3(50, 0, 0));
+}
