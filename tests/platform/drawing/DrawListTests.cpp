@@ -1,0 +1,144 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+#include "platform/drawing/Mask.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Log.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class DrawListTest : public testing::Test {
+protected:
+    Sprite& AddSprite(float x, float z = 0, SceneObject* parent = nullptr)
+    {
+        SceneObject& object = SceneObject::Create("sprite", parent);
+        object.GetTransform().SetLocalPosition({x, 0, z});
+        Sprite& sprite = object.AddComponent<Sprite>();
+        sprite.SetSprite("tile_own");
+        return sprite;
+    }
+
+    // Where the quads stand, in drawing order.
+    std::vector<int> Order()
+    {
+        m_list.Collect(m_camera);
+        std::vector<int> order;
+        for (size_t i = 0; i + 2 < m_list.Vertices().size(); i += 4)
+            order.push_back(static_cast<int>(
+                std::lround((m_list.Vertices()[i].position.x + m_list.Vertices()[i + 2].position.x) / 2)));
+        return order;
+    }
+
+    World m_world;
+    Camera& m_camera = SceneObject::Create("camera").AddComponent<Camera>();
+    DrawList m_list;
+};
+
+} // namespace
+
+TEST_F(DrawListTest, DrawsByLayerOrderDepthAndPlaceInTheTree)
+{
+    AddSprite(1, -5); // nearest, but the rules before z put others above it
+    AddSprite(2, 10);
+    AddSprite(3, 0);
+    AddSprite(4, 0);
+    AddSprite(5, 100).SetSortingOrder(1);
+    AddSprite(6, 0).SetSortingOrder(-1);
+    AddSprite(7, 200).SetSortingLayer("MenuOverlay");
+    AddSprite(8, 0).SetSortingLayer("Background");
+    EXPECT_EQ(Order(), (std::vector<int>{8, 6, 2, 3, 4, 1, 5, 7}));
+    EXPECT_EQ(m_list.Calls().size(), 1u);
+}
+
+TEST_F(DrawListTest, ShowsWhatItsCameraSees)
+{
+    AddSprite(1).GetObject().SetLayer("_BoardUI");
+    AddSprite(2).SetEnabled(false);
+    AddSprite(3).GetObject().SetActive(false);
+    AddSprite(4);
+    EXPECT_EQ(Order(), std::vector<int>{4});
+    m_camera.SetLayers({"_BoardUI"});
+    EXPECT_EQ(Order(), std::vector<int>{1});
+}
+
+TEST_F(DrawListTest, BreaksCallsOnlyWhereThePaintDiffers)
+{
+    AddSprite(1).GetMaterial().SetColor("_TintColor", Color::Hex(0xFF0000));
+    SceneObject::Create("text").AddComponent<TextMesh>().SetText("ab");
+    AddSprite(2);
+    EXPECT_EQ(Order().size(), 4u);
+    EXPECT_EQ(m_list.Calls().size(), 1u);
+    EXPECT_EQ(m_list.Vertices()[0].color, PackColor(Color::Hex(0xFF0000)));
+
+    Sprite& grey = AddSprite(3);
+    grey.SetMaterial(std::make_shared<Material>("grey"));
+    AddSprite(4);
+    AddSprite(5).GetMaterial().SetBlend(BlendMode::Additive);
+    Order();
+    EXPECT_EQ(m_list.Calls().size(), 4u);
+}
+
+TEST_F(DrawListTest, MasksCutWhatIsBelowThem)
+{
+    SceneObject& outer = SceneObject::Create("outer");
+    outer.AddComponent<Mask>();
+    AddSprite(1, 0, &outer);
+    SceneObject& inner = SceneObject::Create("inner", &outer);
+    inner.AddComponent<Mask>();
+    AddSprite(2, 0, &inner);
+    AddSprite(3);
+    Order();
+
+    std::vector<std::pair<int, int>> calls;
+    for (const DrawList::Call& call : m_list.Calls())
+        calls.emplace_back(call.kind, call.maskDepth);
+    using Call = DrawList::Call;
+    EXPECT_EQ(calls, (std::vector<std::pair<int, int>>{{Call::ClearMasks, 0},
+                                                       {Call::AddMask, 0},
+                                                       {Call::Paint, 1},
+                                                       {Call::ClearMasks, 0},
+                                                       {Call::AddMask, 0},
+                                                       {Call::AddMask, 1},
+                                                       {Call::Paint, 2},
+                                                       {Call::Paint, 0}}));
+}
+
+TEST_F(DrawListTest, PanelsKeepTheirCorners)
+{
+    SlicedSprite& panel = SceneObject::Create("panel").AddComponent<SlicedSprite>();
+    panel.SetSprite("popup");
+    panel.SetDimensions({670, 400});
+    panel.SetAnchor(Anchor::UpperLeft);
+    EXPECT_EQ(panel.GetBounds().GetCenter(), Vector3(335, -200, 0));
+    m_list.Collect(m_camera);
+    ASSERT_EQ(m_list.Vertices().size(), 36u);
+    const float border = SpriteArt::Find("popup")->borders.left;
+    EXPECT_FLOAT_EQ(m_list.Vertices()[4].position.x, border);
+    EXPECT_FLOAT_EQ(m_list.Vertices()[8].position.x, 670 - border);
+}
+
+TEST_F(DrawListTest, UnknownSpritesAreSeenAndLoggedOnce)
+{
+    Log::Capture log;
+    AddSprite(1).SetSprite("no_such_sprite");
+    AddSprite(2).SetSprite("no_such_sprite");
+    EXPECT_EQ(log.Count("no_such_sprite"), 1);
+    EXPECT_EQ(Order().size(), 2u);
+}
+
+TEST_F(DrawListTest, MeshesAreRewrittenFreely)
+{
+    MeshRenderer& renderer = SceneObject::Create("mesh").AddComponent<MeshRenderer>();
+    const auto shared = std::make_shared<const Mesh>(Mesh::Quad({10, 20}));
+    renderer.SetMesh(shared);
+    renderer.GetMesh().positions[0].z = -30;
+    renderer.GetTransform().SetLocalPosition({100, 0, 0});
+    EXPECT_EQ(shared->positions[0].z, 0);
+    EXPECT_EQ(renderer.GetBounds().min, Vector3(95, -10, -30));
+    EXPECT_EQ(Order(), std::vector<int>{100});
+}

@@ -1,0 +1,85 @@
+#include "platform/drawing/TextLayout.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+TextLayout Lay(std::string_view text, float wrapWidth = 0) { return {text, {.size = 40, .wrapWidth = wrapWidth}}; }
+
+} // namespace
+
+TEST(TextLayout, BreaksLines)
+{
+    const float words = Lay("one two").lastLineWidth;
+    const struct {
+        std::string_view text;
+        float wrapWidth;
+        std::string_view lines;
+    } cases[] = {
+        {"", 0, ""},
+        {"one two three", 0, "one two three"},
+        {"one\ntwo\n", 0, "one\ntwo\n"},
+        {"one two three", words + 1, "one two\nthree"},
+        {"one two three", words - 1, "one\ntwo\nthree"},
+        {"one two three", 1, "o\nn\ne\nt\nw\no\nt\nh\nr\ne\ne"},
+        {"^CFF0000FFone ^C00FF00FFtwo three", words + 1, "one two\nthree"},
+        {"^C12 is no colour, ^CGGGGGGGG neither", 0, "^C12 is no colour, ^CGGGGGGGG neither"},
+        {"Öl Öl", Lay("Öl").lastLineWidth + 1, "Öl\nÖl"},
+    };
+    for (const auto& [text, wrapWidth, lines] : cases) {
+        const TextLayout layout = Lay(text, wrapWidth);
+        EXPECT_EQ(layout.lines, lines) << text << " in " << wrapWidth;
+        EXPECT_EQ(layout.lineCount, 1 + std::ranges::count(lines, '\n')) << text;
+        if (wrapWidth > 1) EXPECT_LE(layout.bounds.Width(), wrapWidth) << text;
+    }
+}
+
+TEST(TextLayout, MeasuresAndPlacesByAnchor)
+{
+    const TextLayout two = Lay("wide line\nab");
+    EXPECT_FLOAT_EQ(two.lastLineWidth, Lay("ab").bounds.Width());
+    EXPECT_FLOAT_EQ(two.bounds.Width(), Lay("wide line").bounds.Width());
+    EXPECT_FLOAT_EQ(two.bounds.Height(), 2 * 1.2f * 40);
+
+    const TextLayout corner("ab", {.size = 40, .anchor = Anchor::LowerRight});
+    EXPECT_FLOAT_EQ(corner.bounds.right, 0);
+    EXPECT_FLOAT_EQ(corner.bounds.bottom, 0);
+    EXPECT_LT(corner.letters[1].position.x, 0);
+    // A capital stands in the middle of its line.
+    EXPECT_NEAR(Lay("H").letters[0].position.y, -0.365f * 40, 0.01f);
+}
+
+TEST(TextLayout, ColoursAndEvenDigits)
+{
+    const TextLayout colored = Lay("a^CFF000080b");
+    EXPECT_EQ(colored.letters[0].color, Color());
+    EXPECT_EQ(colored.letters[1].color, Color::Hex(0xFF0000).WithAlpha(128 / 255.0f));
+
+    const TextStyle even{.size = 40, .evenDigits = true};
+    EXPECT_FLOAT_EQ(TextLayout("111", even).lastLineWidth, TextLayout("888", even).lastLineWidth);
+    EXPECT_LT(Lay("111").lastLineWidth, Lay("888").lastLineWidth);
+}
+
+TEST(TextMesh, RefreshesWhenItsLayoutChanges)
+{
+    World world;
+    TextMesh& text = SceneObject::Create("text").AddComponent<TextMesh>();
+    int refreshes = 0;
+    text.OnRefresh.Add(&text, [&](TextMesh& mesh) { refreshes += mesh.GetLineCount(); });
+    text.SetText("one two");
+    text.SetText("one two");
+    EXPECT_EQ(refreshes, 1);
+
+    const float width = text.GetEstimatedBounds().Width();
+    text.SetWrapWidth(width * 0.9f);
+    EXPECT_EQ(refreshes, 3);
+    text.SetScale({0.8f, 0.8f, 1}); // smaller letters, the same width to fill
+    EXPECT_EQ(text.GetLines(), "one two");
+    EXPECT_FLOAT_EQ(text.GetEstimatedBounds().Width(), width * 0.8f);
+    EXPECT_GT(text.GetEstimatedBounds("a longer text").Height(), text.GetEstimatedBounds().Height());
+}

@@ -1,0 +1,37 @@
+#include "platform/drawing/Texture.h"
+
+#include <gtest/gtest.h>
+
+TEST(Texture, PicturesSurviveTheirFiles)
+{
+    Texture picture(3, 2);
+    picture.SetPixel(0, 0, {255, 0, 0, 255}); // lower left
+    picture.SetPixel(2, 1, {0, 0, 255, 128}); // upper right
+    picture.SetPixel(3, 0, {1, 1, 1, 1});     // outside
+    const auto fromPng = Texture::Decode(picture.EncodePng());
+    ASSERT_TRUE(fromPng);
+    EXPECT_EQ(fromPng->GetPixel(0, 0), (Pixel{255, 0, 0, 255}));
+    EXPECT_EQ(fromPng->GetPixel(2, 1), (Pixel{0, 0, 255, 128}));
+    EXPECT_EQ(fromPng->GetPixel(9, 9), fromPng->GetPixel(2, 1));
+
+    const Texture grey(16, 8, {100, 100, 100, 255});
+    const auto fromJpeg = Texture::Decode(grey.EncodeJpeg());
+    ASSERT_TRUE(fromJpeg);
+    EXPECT_EQ(fromJpeg->GetWidth(), 16);
+    EXPECT_NEAR(fromJpeg->GetPixel(8, 4).g, 100, 2);
+
+    EXPECT_EQ(Texture::Decode(std::as_bytes(std::span("not a picture", 13))), nullptr);
+    EXPECT_EQ(Texture::Decode({}), nullptr);
+    auto cut = picture.EncodePng();
+    cut.resize(cut.size() / 2);
+    Texture::Decode(cut); // whatever it gives, it doesn't crash
+}
+
+TEST(Texture, SamplesBetweenPixels)
+{
+    Texture picture(2, 1, {0, 0, 0, 255});
+    picture.SetPixel(1, 0, {255, 255, 255, 255});
+    EXPECT_FLOAT_EQ(picture.Sample(0.5f, 0.5f).r, 0.5f);
+    EXPECT_FLOAT_EQ(picture.Sample(0, 0).r, 0);
+    EXPECT_FLOAT_EQ(picture.Sample(1, 1).r, 1);
+}
