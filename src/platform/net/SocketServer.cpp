@@ -1,0 +1,160 @@
+#include "platform/net/SocketServer.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <cerrno>
+#include <system_error>
+#include <utility>
+
+namespace {
+
+constexpr SocketServer::Id Listener = 0;
+constexpr SocketServer::Id WakeEvent = 1;
+constexpr size_t MostUnsent = 4 << 20;
+
+[[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
+
+} // namespace
+
+SocketServer::SocketServer(const std::string& address, int port)
+{
+    m_listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int reuse = 1;
+    setsockopt(m_listener, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof(reuse));
+    sockaddr_in local{};
+    local.sin_family = AF_INET;
+    local.sin_port = htons(static_cast<uint16_t>(port));
+    if (inet_pton(AF_INET, address.c_str(), &local.sin_addr) != 1) errno = EINVAL;
+    socklen_t size = sizeof(local);
+    auto* name = reinterpret_cast<sockaddr*>(&local);
+    if (m_listener < 0 || bind(m_listener, name, size) != 0 || listen(m_listener, SOMAXCONN) != 0 ||
+        getsockname(m_listener, name, &size) != 0) {
+        const int error = errno;
+        close(m_listener);
+        errno = error;
+        Fail("could not listen on " + address + ":" + std::to_string(port));
+    }
+    m_port = ntohs(local.sin_port);
+    m_wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    m_events = epoll_create1(EPOLL_CLOEXEC);
+    Watch(m_listener, EPOLLIN, Listener, false);
+    Watch(m_wake, EPOLLIN, WakeEvent, false);
+}
+
+SocketServer::~SocketServer()
+{
+    for (const auto& [id, connection] : m_connections)
+        close(connection.socket);
+    close(m_events);
+    close(m_wake);
+    close(m_listener);
+}
+
+void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
+{
+    std::array<epoll_event, 256> events;
+    const int count =
+        epoll_wait(m_events, events.data(), static_cast<int>(events.size()), static_cast<int>(wait.count()));
+    for (int i = 0; i < count; ++i) {
+        const Id id = events[i].data.u64;
+        if (id == Listener) {
+            Accept(handler);
+        } else if (id == WakeEvent) {
+            uint64_t wakes;
+            (void)!read(m_wake, &wakes, sizeof(wakes));
+        } else {
+            if (events[i].events & EPOLLOUT) Flush(id);
+            if (events[i].events & ~EPOLLOUT) Receive(id, handler);
+        }
+    }
+    for (const Id id : std::exchange(m_failed, {}))
+        Drop(id, handler);
+}
+
+void SocketServer::Wake()
+{
+    const uint64_t one = 1;
+    (void)!write(m_wake, &one, sizeof(one));
+}
+
+void SocketServer::Send(Id id, std::span<const uint8_t> bytes)
+{
+    const auto found = m_connections.find(id);
+    if (found == m_connections.end()) return;
+    std::vector<uint8_t>& unsent = found->second.unsent;
+    unsent.insert(unsent.end(), bytes.begin(), bytes.end());
+    if (!found->second.isBlocked) Flush(id);
+    if (unsent.size() > MostUnsent) m_failed.push_back(id);
+}
+
+void SocketServer::Close(Id id)
+{
+    const auto found = m_connections.find(id);
+    if (found == m_connections.end()) return;
+    close(found->second.socket);
+    m_connections.erase(found);
+}
+
+void SocketServer::Accept(Handler& handler)
+{
+    while (true) {
+        const int socket = accept4(m_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (socket < 0) return;
+        const int noDelay = 1;
+        setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &noDelay, sizeof(noDelay));
+        const Id id = ++m_lastId;
+        m_connections.emplace(id, Connection{socket, {}});
+        Watch(socket, EPOLLIN, id, false);
+        handler.OnOpened(id);
+    }
+}
+
+void SocketServer::Receive(Id id, Handler& handler)
+{
+    std::array<uint8_t, 16384> buffer;
+    const auto found = m_connections.find(id);
+    if (found == m_connections.end()) return;
+    const ssize_t received = recv(found->second.socket, buffer.data(), buffer.size(), 0);
+    if (received > 0)
+        handler.OnReceived(id, std::span(buffer).first(static_cast<size_t>(received)));
+    else if (received == 0 || (errno != EAGAIN && errno != EINTR))
+        Drop(id, handler);
+}
+
+void SocketServer::Flush(Id id)
+{
+    const auto found = m_connections.find(id);
+    if (found == m_connections.end()) return;
+    Connection& connection = found->second;
+    const ssize_t sent = send(connection.socket, connection.unsent.data(), connection.unsent.size(), MSG_NOSIGNAL);
+    if (sent >= 0)
+        connection.unsent.erase(connection.unsent.begin(), connection.unsent.begin() + sent);
+    else if (errno != EAGAIN && errno != EINTR)
+        return m_failed.push_back(id);
+    if (connection.isBlocked == connection.unsent.empty()) {
+        connection.isBlocked = !connection.isBlocked;
+        Watch(connection.socket, connection.isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id, true);
+    }
+}
+
+void SocketServer::Watch(int handle, uint32_t events, Id id, bool known)
+{
+    epoll_event event{};
+    event.events = events;
+    event.data.u64 = id;
+    epoll_ctl(m_events, known ? EPOLL_CTL_MOD : EPOLL_CTL_ADD, handle, &event);
+}
+
+void SocketServer::Drop(Id id, Handler& handler)
+{
+    if (!m_connections.contains(id)) return;
+    Close(id);
+    handler.OnClosed(id);
+}
