@@ -9,6 +9,6 @@ class IProtoObject {
 public:
     virtual ~IProtoObject() = default;
     // Throws when the bytes aren't this object's.
-    virtual void FromBytes(std::span<const std::uint8_t> bytes) = 0;
-    virtual std::vector<std::uint8_t> ToBytes() const = 0;
+    virtual void FromBytes(std::span<const uint8_t> bytes) = 0;
+    virtual std::vector<uint8_t> ToBytes() const = 0;
 };

@@ -9,7 +9,7 @@
 namespace {
 
 // A booster whose target is a tile on the screen.
-std::vector<std::uint8_t> BoosterBytes()
+std::vector<uint8_t> BoosterBytes()
 {
     flatbuffers::FlatBufferBuilder builder;
     auto tile = CreateTileProtoDirect(builder, 7, "Å", 8, 42);
@@ -34,7 +34,7 @@ TEST(Tables, DamagedBytesAreAnErrorOrSafeToRead)
     auto whole = BoosterBytes();
     EXPECT_THROW(ReadTable<BoosterProto>({}), std::runtime_error);
     EXPECT_THROW(ReadTable<BoosterProto>(std::span(whole).first(whole.size() / 2)), std::runtime_error);
-    for (std::size_t at = 0; at < whole.size(); ++at) {
+    for (size_t at = 0; at < whole.size(); ++at) {
         auto damaged = whole;
         damaged[at] ^= 0xFF;
         try {

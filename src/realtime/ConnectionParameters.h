@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace OstrelRTP {
+
+// Where a server listens, and what it needs to know this client. The two texts are base64, and secrets: never log them.
+struct ConnectionParameters {
+    std::string ip; // or a host name
+    int port = 0;
+    std::string initPayload;
+    std::string encryptionKey;
+
+    std::vector<uint8_t> GetInitPayload() const;
+    std::vector<uint8_t> GetEncryptionKey() const;
+
+    FIELDS(ConnectionParameters, ip, port, initPayload, encryptionKey)
+};
+
+} // namespace OstrelRTP

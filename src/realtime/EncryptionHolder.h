@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/crypto/AesGcm.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace OstrelRTP {
+
+// One direction of a connection's cipher. Both ends count the frames of a direction, and each frame's number is part of
+// its nonce, so frames can be neither dropped, repeated nor reordered on the way. One thread at a time.
+class EncryptionHolder {
+public:
+    static constexpr size_t BaseNonceSize = 8;
+
+    EncryptionHolder(bool encrypt, std::span<const uint8_t> key, std::span<const uint8_t> baseNonce);
+
+    // Starts the next frame and tells how long its output is.
+    size_t BeforeFinal(size_t length);
+    // Throws when a received frame isn't what the other end sent.
+    void DoFinal(std::span<const uint8_t> input, std::span<uint8_t> output);
+
+    std::vector<uint8_t> Process(std::span<const uint8_t> input);
+
+private:
+    bool m_encrypt;
+    bool m_inited = false;
+    uint32_t m_counter = 0;
+    std::array<uint8_t, AesGcm::NonceSize> m_nonce{};
+    AesGcm m_cipher;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,136 @@
+#include "platform/log/Log.h"
+#include "realtime/ConnectionContext.h"
+#include "realtime/MessageRecoverer.h"
+#include "realtime/ServerClock.h"
+#include "realtime/TimeoutContext.h"
+
+#include <gtest/gtest.h>
+
+using namespace OstrelRTP;
+
+TEST(ServerClock, TakesTheServersTickFromHalfwayThroughTheRoundTrip)
+{
+    ServerClock clock;
+    clock.Update(1000, 50'000, 1100);
+    EXPECT_EQ(clock.GetLatency(), 100);
+    EXPECT_EQ(clock.GetOffset(), 48'950);
+    clock.Update(2000, 51'000, 2000);
+    EXPECT_EQ(clock.GetLatency(), 100) << "no time has passed, which tells nothing of the latency";
+    EXPECT_EQ(clock.GetOffset(), 49'000);
+}
+
+namespace {
+
+Message Numbered(int number) { return {MessageType::Broadcast, {static_cast<uint8_t>(number)}}; }
+
+std::vector<int> Numbers(const std::vector<Message>& messages)
+{
+    std::vector<int> numbers;
+    for (const Message& message : messages)
+        numbers.push_back(message.content[0]);
+    return numbers;
+}
+
+} // namespace
+
+TEST(MessageRecoverer, SendsAgainWhatTheServerHasNotCounted)
+{
+    Log::Capture log;
+    MessageRecoverer recoverer;
+    for (int i = 1; i <= 10; ++i)
+        recoverer.PutMessage(Numbered(i));
+    EXPECT_TRUE(recoverer.RecoverAfterDisconnect(10).empty());
+    EXPECT_TRUE(log.Lines().empty());
+
+    recoverer.UpdateServerMessageCounter(7);
+    EXPECT_TRUE(log.Contains("Removed Received Messages - 7 - 3"));
+    const std::vector<Message> missing = recoverer.RecoverAfterDisconnect(7);
+    EXPECT_EQ(Numbers(missing), (std::vector{8, 9, 10}));
+    for (const Message& message : missing)
+        recoverer.PutMessage(message);
+    EXPECT_TRUE(recoverer.RecoverAfterDisconnect(10).empty()) << "the count is as before";
+    EXPECT_EQ(Numbers(recoverer.RecoverAfterDisconnect(9)), std::vector{10});
+}
+
+TEST(MessageRecoverer, SurvivesCountsThatCantBe)
+{
+    constexpr int Lowest = std::numeric_limits<int>::min();
+    for (const int count : {Lowest, -1, 3, std::numeric_limits<int>::max()}) {
+        Log::Capture log;
+        MessageRecoverer recoverer;
+        recoverer.PutMessage(Numbered(1));
+        recoverer.PutMessage(Numbered(2));
+        EXPECT_TRUE(recoverer.RecoverAfterDisconnect(count).empty()) << count;
+        EXPECT_TRUE(log.Contains("THIS SHOULD NEVER HAPPEN")) << count;
+        recoverer.UpdateServerMessageCounter(Lowest);
+        recoverer.UpdateServerMessageCounter(std::numeric_limits<int>::max());
+    }
+}
+
+namespace {
+
+float Evaluate(const std::string& expression, int latency, int tries)
+{
+    TimeoutContext context([latency] { return latency; }, {}, {100, 0, expression});
+    for (int i = 0; i < tries; ++i)
+        context.AddTry();
+    return context.GetCurrentTimeoutTimeInSec();
+}
+
+} // namespace
+
+TEST(Expression, FollowsItsArithmetic)
+{
+    struct Case {
+        const char* expression;
+        int latency;
+        int tries;
+        float seconds;
+    };
+    const std::string rounded = "Max(5, [L] * 4) + ([T] * 5)";
+    for (const Case& c : {Case{"15", 0, 0, 15},
+                          {"1 + 2 * 3", 0, 0, 7},
+                          {"(1 + 2) * 3 + [TT]", 0, 2, 11},
+                          {"Max(5, [L] * 4)", 1234, 0, 5},
+                          {"Max(5, [L] * 4)", 1400, 0, 6},
+                          {rounded.c_str(), 0, 2, 15},
+                          {"Max(0.5, [L]) * 4", 700, 0, 2.8f},
+                          {"0.125 + 0.0", 0, 0, 0.12f},
+                          {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}})
+        EXPECT_FLOAT_EQ(Evaluate(c.expression, c.latency, c.tries), c.seconds) << c.expression;
+}
+
+TEST(Expression, DefaultsTakeOverFromWhatCantBeEvaluated)
+{
+    Log::Capture log;
+    for (const char* faulty :
+         {"", "5 +", "Max(5)", "[X]", "[L]", "5 5", "99999999999", "65536 * 65536", "1.2.3", "-1"}) {
+        TimeoutContext context([] { return 0; }, TimeoutConfiguration{7, 3, faulty}, {1, 0, "4"});
+        EXPECT_EQ(context.GetMaxTries(), 7);
+        EXPECT_EQ(context.GetCurrentTimeoutTimeInSec(), 4) << faulty;
+        EXPECT_EQ(context.GetMaxTries(), 1) << "the whole default, for good";
+    }
+    TimeoutContext nested([] { return 0; }, TimeoutConfiguration{1, 0, std::string(100'000, '(')}, {1, 0, "4"});
+    EXPECT_EQ(nested.GetCurrentTimeoutTimeInSec(), 4);
+}
+
+TEST(TimeoutContext, DefaultTimeoutsGrowAsPlanned)
+{
+    std::vector<float> first, again;
+    for (int i = 0; i < 4; ++i)
+        first.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", 0, i));
+    EXPECT_EQ(first, (std::vector<float>{5, 10, 15, 20}));
+    float total = 0;
+    for (int i = 0; i < 33; ++i)
+        total += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", 0, i);
+    EXPECT_EQ(total, 597);
+}
+
+TEST(ConnectionContext, SilenceMayLastLongerAfterEachTimeout)
+{
+    ConnectionContext context([] { return 0; }, {}, {"Max(Min(5 * [RT], 15), 5)"});
+    std::vector<float> seconds;
+    for (int i = 0; i < 5; ++i, context.AddReceiveTimeout())
+        seconds.push_back(context.GetCurrentReceiveTimeoutTimeInSec());
+    EXPECT_EQ(seconds, (std::vector<float>{5, 5, 10, 15, 15}));
+}

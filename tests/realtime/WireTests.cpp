@@ -1,0 +1,97 @@
+#include "platform/crypto/Encoding.h"
+#include "realtime/BitUtil.h"
+#include "realtime/EncryptionHolder.h"
+#include "realtime/Message.h"
+
+#include <gtest/gtest.h>
+
+using namespace OstrelRTP;
+
+namespace {
+
+std::vector<uint8_t> Bytes(std::string_view hex)
+{
+    const std::string bytes = FromHex(hex).value();
+    return {bytes.begin(), bytes.end()};
+}
+
+std::string Hex(const std::vector<uint8_t>& bytes)
+{
+    return ToHex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+std::vector<uint8_t> Longs(std::initializer_list<int64_t> values)
+{
+    std::vector<uint8_t> bytes(8 * values.size());
+    size_t offset = 0;
+    for (const int64_t value : values) {
+        BitUtil::WriteLong(bytes, offset, value);
+        offset += 8;
+    }
+    return bytes;
+}
+
+const std::vector<uint8_t> Key = Bytes("000102030405060708090a0b0c0d0e0f");
+const std::vector<uint8_t> BaseNonce = Bytes("0102030405060708");
+
+} // namespace
+
+TEST(BitUtil, NumbersAreBigEndianAndSigned)
+{
+    EXPECT_EQ(BitUtil::ReadLong(Bytes("0000000100000002"), 0), 4'294'967'298);
+    EXPECT_EQ(BitUtil::ReadLong(Bytes("fffffffffffffffe"), 0), -2);
+    EXPECT_EQ(BitUtil::ReadShort(Bytes("00fffe"), 1), -2);
+    EXPECT_EQ(BitUtil::ReadUShort(Bytes("fffe"), 0), 65534);
+    EXPECT_EQ(BitUtil::ReadInt(Bytes("80000000"), 0), std::numeric_limits<int32_t>::min());
+    std::vector<uint8_t> buffer(4);
+    BitUtil::Write24Bit(buffer, 1, 0x01020304);
+    EXPECT_EQ(Hex(buffer), "00020304") << "the low 24 bits stay";
+    BitUtil::WriteShort(buffer, 0, static_cast<int16_t>(40'000));
+    EXPECT_EQ(BitUtil::ReadShort(buffer, 0), -25'536);
+}
+
+// The bytes that clients and servers in the field exchange.
+TEST(EncryptionHolder, SpeaksTheServersCipher)
+{
+    EncryptionHolder server(true, Key, BaseNonce);
+    EXPECT_EQ(Hex(server.Process(Longs({50'000}))), "894fa7ef9a522eeb25c7a35d6c5b1142e7aefebbf2663cbd");
+    const Message timeData{MessageType::KeepAlive, Longs({1000, 50'000})};
+    EXPECT_EQ(Hex(server.Process(timeData.GetRawMessage())),
+              "e8bb85da3a83a2a473efb5b1a7ec554b136f930d9d8885a7eb6aa9c6def48e4ec57e");
+
+    EncryptionHolder client(true, Key, BaseNonce);
+    Message keepAlive{MessageType::KeepAlive, Longs({1000})};
+    keepAlive.content.resize(10);
+    EXPECT_EQ(Hex(client.Process(keepAlive.GetRawMessage())),
+              "894fa7ef9a52edbb828ed17a341665dc86a9c58eb9d4f2891a228a25");
+    EXPECT_EQ(Hex(client.Process(Message{MessageType::StateRequest, {}}.GetRawMessage())),
+              "e8de82078cb306b328992760b86759874cf7");
+}
+
+TEST(EncryptionHolder, FramesCantBeChangedSkippedOrCutShort)
+{
+    EncryptionHolder sender(true, Key, BaseNonce);
+    const std::vector<uint8_t> first = sender.Process(Longs({1}));
+    const std::vector<uint8_t> second = sender.Process(Longs({2}));
+    const auto receive = [](std::vector<uint8_t> frame) { EncryptionHolder(false, Key, BaseNonce).Process(frame); };
+    EXPECT_NO_THROW(receive(first));
+    EXPECT_THROW(receive(second), std::runtime_error) << "the first is missing";
+    std::vector<uint8_t> changed = first;
+    changed[3] ^= 1;
+    EXPECT_THROW(receive(changed), std::runtime_error);
+    EXPECT_THROW(receive({first.begin(), first.begin() + 15}), std::runtime_error);
+    EXPECT_THROW(receive({}), std::runtime_error);
+
+    EncryptionHolder holder(true, Key, BaseNonce);
+    holder.BeforeFinal(1);
+    EXPECT_THROW(holder.BeforeFinal(1), std::logic_error);
+}
+
+TEST(Message, ReadsOnlyWholeMessages)
+{
+    EXPECT_THROW(Message::FromRaw(Bytes("01")), std::runtime_error);
+    const Message message = Message::FromRaw(Bytes("0015ff"));
+    EXPECT_EQ(message.type, MessageType::MatchFound);
+    EXPECT_EQ(message.content, Bytes("ff"));
+    EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777");
+}
