@@ -1,0 +1,70 @@
+#include "peers/InProcessConnection.h"
+
+#include "peers/RealtimeServers.h"
+#include "realtime/TickUtil.h"
+
+#include <stdexcept>
+#include <utility>
+
+using namespace OstrelRTP;
+
+// The server's end. What it sends waits at the client's message handler for the client's next frame.
+class InProcessConnection::Link : public ClientLink {
+public:
+    explicit Link(InProcessConnection& connection) : m_connection(&connection) {}
+    void Send(const Message& message) override
+    {
+        if (m_connection) m_connection->m_messageHandler->ReceivedMessage(message);
+    }
+    void Close() override
+    {
+        if (auto* connection = std::exchange(m_connection, nullptr)) connection->SetState(ConnectionState::Failed);
+    }
+    int GetLatency() const override { return 0; }
+    void Detach() { m_connection = nullptr; }
+
+private:
+    InProcessConnection* m_connection;
+};
+
+InProcessConnection::InProcessConnection(RealtimeServers& servers, std::function<int64_t()> serverTick,
+                                         ConnectionParameters parameters)
+    : Connection(ConnectionState::Initialized),
+      m_servers(servers),
+      m_serverTick(std::move(serverTick)),
+      m_parameters(std::move(parameters))
+{
+}
+
+InProcessConnection::~InProcessConnection() { OnClose(ConnectionState::Closed); }
+
+void InProcessConnection::Connect()
+{
+    const Tickets::Ticket* ticket = m_servers.tickets.Find(m_parameters.GetInitPayload());
+    const auto served = ticket ? ticket->client.lock() : nullptr;
+    if (!served) return Fail("could not connect", std::runtime_error("an unknown ticket"));
+    SetState(ConnectionState::Connected);
+    m_served = served;
+    m_link = std::make_shared<Link>(*this);
+    served->Connect(m_link);
+}
+
+void InProcessConnection::SendMessage(Message message)
+{
+    const auto served = m_served.lock();
+    if (served && GetState() == ConnectionState::Connected) served->OnMessage(message);
+}
+
+int64_t InProcessConnection::GetServerTickOffsetToLocalGlobalTick() const
+{
+    return m_serverTick() - TickUtil::GetCurrentGlobalTick();
+}
+
+void InProcessConnection::OnClose(ConnectionState closedState)
+{
+    if (const auto link = std::exchange(m_link, nullptr)) {
+        link->Detach();
+        if (const auto served = m_served.lock()) served->Disconnect(*link);
+    }
+    SetState(closedState);
+}

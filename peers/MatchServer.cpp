@@ -1,0 +1,205 @@
+#include "peers/MatchServer.h"
+
+#include "peers/RoomServer.h"
+#include "peers/Tickets.h"
+#include "realtime/RoomServerInfoModel.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+
+using OstrelRTP::ConnectionParameters;
+using OstrelRTP::Message;
+using OstrelRTP::MessageType;
+
+namespace {
+
+std::string MeetingPlace(const IssuedChallenge& challenge)
+{
+    return "challenge/" + std::to_string(challenge.challengerUserId) + "/" + std::to_string(challenge.challengedUserId);
+}
+
+} // namespace
+
+// Somebody who waits for an opponent, or has been told one.
+class MatchServer::Seeker : public ServedClient {
+public:
+    MatchPlayer player;
+    std::string meetingPlace; // whoever waits at the same one becomes the opponent; empty to meet nobody
+    std::optional<IssuedChallenge> openChallenge;
+    bool takesBot = false;
+
+    std::optional<Message> answer;
+    std::weak_ptr<Room> room;
+    bool isAnswered = false; // on this connection
+    bool isReplaced = false;
+    int64_t waitingSince = 0;
+    int64_t lastSeen = 0;
+
+    void OnMessage(const Message& message) override {} // clients have nothing to say here
+
+    bool IsWaiting() const { return IsConnected() && !answer && !isReplaced && !meetingPlace.empty(); }
+    // A client that comes back although its room is over wants another match.
+    bool IsMatchOver() const
+    {
+        const auto opened = room.lock();
+        return answer && answer->type == MessageType::MatchFound && (!opened || opened->IsOver());
+    }
+
+protected:
+    void OnConnected() override
+    {
+        isAnswered = false;
+        if (IsMatchOver()) answer.reset();
+    }
+    void OnDisconnected() override { waitingSince = 0; }
+};
+
+MatchServer::MatchServer(Tickets& tickets, RoomServer& rooms, MatchRules rules)
+    : m_tickets(tickets), m_rooms(rooms), m_rules(rules)
+{
+}
+
+MatchServer::~MatchServer() = default;
+
+ConnectionParameters MatchServer::FindMatch(MatchPlayer player, const std::string& gameType)
+{
+    auto seeker = std::make_shared<Seeker>();
+    seeker->meetingPlace = "match/" + gameType + "/" + player.matchingParameters["language"];
+    seeker->player = std::move(player);
+    seeker->takesBot = true;
+    return Add(std::move(seeker));
+}
+
+ConnectionParameters MatchServer::Challenge(MatchPlayer challenger, IssuedChallenge challenge)
+{
+    auto seeker = std::make_shared<Seeker>();
+    seeker->player = std::move(challenger);
+    seeker->meetingPlace = MeetingPlace(challenge);
+    seeker->openChallenge = std::move(challenge);
+    return Add(std::move(seeker));
+}
+
+std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int64_t challengerUserId)
+{
+    const auto challenger = FindChallenge(challengerUserId, player.userId);
+    if (!challenger) return {};
+    challenger->openChallenge.reset();
+    auto seeker = std::make_shared<Seeker>();
+    seeker->player = std::move(player);
+    seeker->meetingPlace = challenger->meetingPlace;
+    return Add(std::move(seeker));
+}
+
+std::optional<ConnectionParameters> MatchServer::Decline(int64_t userId, int64_t challengerUserId)
+{
+    const auto challenger = FindChallenge(challengerUserId, userId);
+    if (!challenger) return {};
+    challenger->openChallenge.reset();
+    challenger->answer = Message{MessageType::ChallengeDeclined, {}};
+    auto seeker = std::make_shared<Seeker>();
+    seeker->player.userId = userId;
+    return Add(std::move(seeker));
+}
+
+bool MatchServer::Withdraw(int64_t userId, int64_t challengedUserId)
+{
+    const auto challenger = FindChallenge(userId, challengedUserId);
+    if (!challenger) return false;
+    challenger->openChallenge.reset();
+    challenger->isReplaced = true;
+    return true;
+}
+
+std::vector<IssuedChallenge> MatchServer::ListChallenges(int64_t challengedUserId) const
+{
+    std::vector<IssuedChallenge> challenges;
+    for (const auto& seeker : m_seekers)
+        if (seeker->openChallenge && seeker->openChallenge->challengedUserId == challengedUserId)
+            challenges.push_back(*seeker->openChallenge);
+    return challenges;
+}
+
+// A player looks for one match at a time: the latest.
+ConnectionParameters MatchServer::Add(std::shared_ptr<Seeker> seeker)
+{
+    for (const auto& previous : m_seekers)
+        if (previous->player.userId == seeker->player.userId) {
+            previous->isReplaced = true;
+            previous->openChallenge.reset();
+        }
+    m_seekers.push_back(seeker);
+    return m_tickets.Issue(seeker);
+}
+
+std::shared_ptr<MatchServer::Seeker> MatchServer::FindChallenge(int64_t challengerUserId,
+                                                                int64_t challengedUserId) const
+{
+    for (const auto& seeker : m_seekers)
+        if (seeker->openChallenge && seeker->openChallenge->challengerUserId == challengerUserId &&
+            seeker->openChallenge->challengedUserId == challengedUserId)
+            return seeker;
+    return nullptr;
+}
+
+void MatchServer::Update(int64_t now)
+{
+    Pair(now);
+    for (const auto& seeker : m_seekers)
+        if (seeker->IsConnected() && seeker->answer && !seeker->isAnswered) {
+            seeker->Send(*seeker->answer);
+            seeker->isAnswered = true;
+        }
+    ForgetAbsent(now);
+}
+
+void MatchServer::Pair(int64_t now)
+{
+    std::map<std::string, Seeker*> waiting;
+    for (const auto& seeker : m_seekers) {
+        if (!seeker->IsWaiting()) continue;
+        if (seeker->waitingSince == 0) seeker->waitingSince = now;
+        Seeker*& opponent = waiting[seeker->meetingPlace];
+        if (opponent)
+            Seat(*std::exchange(opponent, nullptr), seeker.get(), now);
+        else
+            opponent = seeker.get();
+    }
+    for (const auto& [place, seeker] : waiting)
+        if (seeker && seeker->takesBot && now - seeker->waitingSince >= m_rules.botAfter) Seat(*seeker, nullptr, now);
+}
+
+void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
+{
+    const int seat = static_cast<int>(std::random_device()() % 2); // who begins is left to chance
+    std::array<MatchPlayer, 2> players;
+    players[seat] = seeker.player;
+    if (opponent) players[1 - seat] = opponent->player;
+    const std::shared_ptr<Room> room = m_rooms.Open(players, now);
+
+    const auto tell = [&](Seeker& client, int ownSeat) {
+        const std::string opponentId = std::to_string(players[1 - ownSeat].userId);
+        client.room = room;
+        client.answer = Message::FromModel(
+            MessageType::MatchFound,
+            OstrelRTP::RoomServerInfoModel{room->GetId(), opponentId, room->IssueTicket(ownSeat, m_tickets)});
+    };
+    tell(seeker, seat);
+    if (opponent) tell(*opponent, 1 - seat);
+}
+
+// Whoever was to meet a player who is gone for good need not wait any longer.
+void MatchServer::ForgetAbsent(int64_t now)
+{
+    std::vector<std::string> abandoned;
+    std::erase_if(m_seekers, [&](const auto& seeker) {
+        if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
+        const bool isAbsent = now - seeker->lastSeen > m_rules.forgetAfter && seeker->room.expired();
+        if (!isAbsent && !seeker->isReplaced) return false;
+        if (!seeker->answer && !seeker->takesBot) abandoned.push_back(seeker->meetingPlace);
+        return true;
+    });
+    for (const auto& seeker : m_seekers)
+        if (seeker->IsWaiting() && std::ranges::find(abandoned, seeker->meetingPlace) != abandoned.end())
+            seeker->answer = Message{MessageType::ChallengeDeclined, {}};
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "peers/Room.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class RoomServer;
+class Tickets;
+
+struct MatchRules {
+    int64_t botAfter = 10'000;    // milliseconds of waiting for somebody to play against
+    int64_t forgetAfter = 60'000; // without a connection
+};
+
+// One player who has asked another for a match.
+struct IssuedChallenge {
+    int64_t challengerUserId = 0;
+    int64_t challengedUserId = 0;
+    std::string gameType;
+    std::string language;
+};
+
+// Pairs the players that are connected to it, and tells them their room. The backend announces whoever may come: those
+// calls only take note, and may come from any thread that holds the servers' lock; `Update` then does the talking.
+class MatchServer {
+public:
+    MatchServer(Tickets& tickets, RoomServer& rooms, MatchRules rules = {});
+    ~MatchServer();
+
+    // Each gives what the client needs to connect. Empty when there is no such challenge (any more).
+    OstrelRTP::ConnectionParameters FindMatch(MatchPlayer player, const std::string& gameType);
+    OstrelRTP::ConnectionParameters Challenge(MatchPlayer challenger, IssuedChallenge challenge);
+    std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
+    std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
+    bool Withdraw(int64_t userId, int64_t challengedUserId);
+    std::vector<IssuedChallenge> ListChallenges(int64_t challengedUserId) const;
+
+    void Update(int64_t now);
+
+private:
+    class Seeker;
+
+    OstrelRTP::ConnectionParameters Add(std::shared_ptr<Seeker> seeker);
+    std::shared_ptr<Seeker> FindChallenge(int64_t challengerUserId, int64_t challengedUserId) const;
+    void Pair(int64_t now);
+    void Seat(Seeker& seeker, Seeker* opponent, int64_t now);
+    void ForgetAbsent(int64_t now);
+
+    Tickets& m_tickets;
+    RoomServer& m_rooms;
+    const MatchRules m_rules;
+    std::vector<std::shared_ptr<Seeker>> m_seekers; // in the order of their coming
+};

@@ -1,0 +1,193 @@
+#include "peers/RealtimeListener.h"
+
+#include "peers/RealtimeServers.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/log/Debug.h"
+#include "platform/tasks/NamedThread.h"
+#include "realtime/BitUtil.h"
+#include "realtime/EncryptionHolder.h"
+#include "realtime/TickUtil.h"
+
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+
+using namespace OstrelRTP;
+
+namespace {
+
+constexpr size_t LargestBody = 1 << 20; // a match's state takes some ten kilobytes
+constexpr std::chrono::milliseconds UpdateInterval{50};
+
+} // namespace
+
+class RealtimeListener::Client : public ClientLink {
+public:
+    Client(RealtimeListener& listener, SocketServer::Id id) : m_listener(listener), m_id(id) {}
+
+    void Send(const Message& message) override
+    {
+        if (!m_isClosed) SendFrame(m_encryptCipher->Process(message.GetRawMessage()));
+    }
+    void Close() override { m_isClosed = true; } // the listener does the rest: it may be in the middle of a frame
+    int GetLatency() const override { return m_latency; }
+
+    bool IsClosed() const { return m_isClosed; }
+    int64_t GetLastReceived() const { return m_lastReceived; }
+
+    // Throws when the client breaks the protocol.
+    void Receive(std::span<const uint8_t> bytes)
+    {
+        m_lastReceived = TickUtil::GetStopwatchTick();
+        m_received.insert(m_received.end(), bytes.begin(), bytes.end());
+        size_t read = 0;
+        while (!m_isClosed && m_received.size() - read >= 3) {
+            const size_t length = BitUtil::Read24Bit(m_received, read);
+            if (length > LargestBody) throw std::runtime_error("a frame is too long");
+            if (m_received.size() - read - 3 < length) break;
+            ReadBody(std::span(m_received).subspan(read + 3, length));
+            read += 3 + length;
+        }
+        m_received.erase(m_received.begin(), m_received.begin() + static_cast<std::ptrdiff_t>(read));
+    }
+
+    void Disconnect()
+    {
+        m_isClosed = true;
+        if (const auto served = m_served.lock()) served->Disconnect(*this);
+    }
+
+    std::weak_ptr<Client> self;
+
+private:
+    void ReadBody(std::span<const uint8_t> body)
+    {
+        if (!m_decryptCipher) return Handshake(body);
+        const Message message = Message::FromRaw(m_decryptCipher->Process(body));
+        if (message.type == MessageType::KeepAlive)
+            AnswerKeepAlive(message);
+        else if (const auto served = m_served.lock())
+            served->OnMessage(message);
+    }
+
+    // The first frame is the ticket's payload.
+    void Handshake(std::span<const uint8_t> initPayload)
+    {
+        const Tickets::Ticket* ticket = m_listener.m_servers.tickets.Find(initPayload);
+        if (!ticket) throw std::runtime_error("an unknown ticket");
+        const std::string random = Crypto::RandomBytes(EncryptionHolder::BaseNonceSize);
+        Message hello{MessageType::Type1ConnectionHandshake, {random.begin(), random.end()}};
+        m_encryptCipher.emplace(true, ticket->encryptionKey, hello.content);
+        m_decryptCipher.emplace(false, ticket->encryptionKey, hello.content);
+
+        std::vector<uint8_t> tick(8);
+        BitUtil::WriteLong(tick, 0, TickUtil::GetStopwatchTick());
+        std::ranges::copy(m_encryptCipher->Process(tick), std::back_inserter(hello.content));
+        SendFrame(hello.GetRawMessage());
+        m_served = ticket->client;
+        m_served.lock()->Connect(self.lock());
+    }
+
+    void AnswerKeepAlive(const Message& keepAlive)
+    {
+        if (keepAlive.content.size() != 10) throw std::runtime_error("an invalid keep-alive");
+        m_latency = static_cast<uint16_t>(BitUtil::ReadShort(keepAlive.content, 8));
+        Message timeData{MessageType::KeepAlive, std::vector<uint8_t>(16)};
+        std::copy_n(keepAlive.content.begin(), 8, timeData.content.begin());
+        BitUtil::WriteLong(timeData.content, 8, TickUtil::GetStopwatchTick());
+        Send(timeData);
+    }
+
+    void SendFrame(const std::vector<uint8_t>& body)
+    {
+        std::vector<uint8_t> frame(3);
+        BitUtil::Write24Bit(frame, 0, static_cast<uint32_t>(body.size()));
+        frame.insert(frame.end(), body.begin(), body.end());
+        m_listener.m_server.Send(m_id, frame);
+    }
+
+    RealtimeListener& m_listener;
+    const SocketServer::Id m_id;
+    std::vector<uint8_t> m_received;
+    std::optional<EncryptionHolder> m_encryptCipher;
+    std::optional<EncryptionHolder> m_decryptCipher;
+    std::weak_ptr<ServedClient> m_served;
+    int m_latency = 0;
+    int64_t m_lastReceived = TickUtil::GetStopwatchTick();
+    bool m_isClosed = false;
+};
+
+RealtimeListener::RealtimeListener(RealtimeServers& servers, ListenerOptions options)
+    : m_servers(servers), m_options(std::move(options)), m_server(m_options.address, m_options.port)
+{
+    m_servers.tickets.SetAddress(m_options.address, GetPort());
+    m_thread = StartNamedThread("RealtimeServers", [this] { Run(); });
+}
+
+RealtimeListener::~RealtimeListener()
+{
+    m_stopped = true;
+    m_server.Wake();
+    m_thread.join();
+    for (const auto& [id, client] : m_clients)
+        client->Disconnect();
+}
+
+void RealtimeListener::Run()
+{
+    int64_t nextUpdate = 0;
+    while (!m_stopped) {
+        m_server.Serve(*this, UpdateInterval);
+        std::lock_guard lock(m_servers.mutex);
+        const int64_t now = TickUtil::GetStopwatchTick();
+        if (now < nextUpdate) continue;
+        nextUpdate = now + UpdateInterval.count();
+        m_servers.Update(now);
+        DropSilent(now);
+    }
+}
+
+void RealtimeListener::OnOpened(SocketServer::Id connection)
+{
+    auto client = std::make_shared<Client>(*this, connection);
+    client->self = client;
+    m_clients.emplace(connection, std::move(client));
+}
+
+void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes)
+{
+    std::lock_guard lock(m_servers.mutex);
+    const auto client = m_clients.at(connection);
+    try {
+        client->Receive(bytes);
+    } catch (const std::exception& error) {
+        Debug::LogWarning(std::string("a client is dropped: ") + error.what());
+        client->Close();
+    }
+}
+
+void RealtimeListener::OnClosed(SocketServer::Id connection)
+{
+    std::lock_guard lock(m_servers.mutex);
+    Drop(connection);
+}
+
+void RealtimeListener::DropSilent(int64_t now)
+{
+    std::vector<SocketServer::Id> over;
+    for (const auto& [id, client] : m_clients)
+        if (client->IsClosed() || now - client->GetLastReceived() > m_options.silenceLimit) over.push_back(id);
+    for (const SocketServer::Id id : over) {
+        m_server.Close(id);
+        Drop(id);
+    }
+}
+
+void RealtimeListener::Drop(SocketServer::Id connection)
+{
+    const auto found = m_clients.find(connection);
+    if (found == m_clients.end()) return;
+    const auto client = found->second;
+    m_clients.erase(found);
+    client->Disconnect();
+}

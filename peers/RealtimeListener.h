@@ -1,0 +1,46 @@
+#pragma once
+
+#include "peers/Tickets.h"
+#include "platform/net/SocketServer.h"
+
+#include <atomic>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+struct RealtimeServers;
+
+struct ListenerOptions {
+    std::string address = "127.0.0.1";
+    int port = 0;                  // 0 takes a free one
+    int64_t silenceLimit = 10'000; // milliseconds until a client that sends nothing is dropped
+};
+
+// Brings clients to the real-time servers over TCP, all on one thread: frames, handshake, ciphers and keep-alives.
+class RealtimeListener : private SocketServer::Handler {
+public:
+    explicit RealtimeListener(RealtimeServers& servers, ListenerOptions options = {});
+    ~RealtimeListener() override;
+
+    int GetPort() const { return m_server.Port(); }
+
+private:
+    class Client;
+
+    void Run();
+    void OnOpened(SocketServer::Id connection) override;
+    void OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes) override;
+    void OnClosed(SocketServer::Id connection) override;
+    void Drop(SocketServer::Id connection);
+    void DropSilent(int64_t now);
+
+    RealtimeServers& m_servers;
+    const ListenerOptions m_options;
+    SocketServer m_server;
+    std::map<SocketServer::Id, std::shared_ptr<Client>> m_clients;
+    std::atomic<bool> m_stopped = false;
+    std::thread m_thread;
+};

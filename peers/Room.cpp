@@ -1,0 +1,315 @@
+#include "peers/Room.h"
+
+#include "peers/Tickets.h"
+#include "platform/log/Debug.h"
+#include "realtime/schema/Tables.h"
+#include "realtime/schema/room_generated.h"
+
+#include <algorithm>
+#include <charconv>
+#include <random>
+
+using OstrelRTP::Message;
+using OstrelRTP::MessageType;
+
+namespace {
+
+constexpr const char* GameStateKey = "GameState";
+constexpr const char* EndStateKey = "EndState";
+
+template <class Object>
+std::vector<uint8_t> Pack(const Object& object)
+{
+    flatbuffers::FlatBufferBuilder builder;
+    return FinishTable(builder, Object::TableType::Pack(builder, &object));
+}
+
+std::string Parameter(const MatchPlayer& player, const std::string& name)
+{
+    const auto found = player.matchingParameters.find(name);
+    return found == player.matchingParameters.end() ? std::string() : found->second;
+}
+
+// The booster names that a player has chosen, joined by commas.
+std::vector<std::unique_ptr<BoosterProtoT>> Boosters(const MatchPlayer& player)
+{
+    std::vector<std::unique_ptr<BoosterProtoT>> boosters;
+    const std::string names = Parameter(player, "boosters");
+    for (size_t start = 0; start < names.size();) {
+        const size_t end = std::min(names.find(',', start), names.size());
+        auto booster = std::make_unique<BoosterProtoT>();
+        booster->Id = static_cast<int32_t>(boosters.size());
+        booster->BoosterName = names.substr(start, end - start);
+        booster->Seed = -1; // not drawn yet
+        boosters.push_back(std::move(booster));
+        start = end + 1;
+    }
+    return boosters;
+}
+
+int32_t TileBackId(const MatchPlayer& player)
+{
+    const std::string text = Parameter(player, "tileBackId");
+    int32_t id = 0;
+    std::from_chars(text.data(), text.data() + text.size(), id);
+    return id;
+}
+
+} // namespace
+
+class Room::Member : public ServedClient {
+public:
+    Member(Room& room, int player) : player(player), disconnectedAt(room.m_now), m_room(room) {}
+
+    void OnMessage(const Message& message) override { m_room.OnMessage(*this, message); }
+
+    const int player;
+    int receivedMessages = 0;
+    int64_t disconnectedAt; // as long as there is no connection
+    bool wasConnected = false;
+
+protected:
+    void OnConnected() override { m_room.OnConnected(*this); }
+    void OnDisconnected() override
+    {
+        disconnectedAt = m_room.m_now;
+        m_room.SendStatus();
+    }
+
+private:
+    Room& m_room;
+};
+
+Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, MatchReward reward, int64_t now)
+    : m_id(std::move(id)), m_players(std::move(players)), m_rules(rules), m_reward(std::move(reward)), m_now(now)
+{
+    for (int player = 0; player < 2; ++player)
+        if (m_players[player].userId != MatchPlayer::BotId)
+            m_members.push_back(std::make_shared<Member>(*this, player));
+    const MatchPlayer& host = m_players[m_members.front()->player];
+
+    m_gameState.CurrentTurnIndex = 1;
+    m_gameState.MaxTurns = m_rules.maxTurns;
+    m_gameState.TileBagSeed = static_cast<int32_t>(std::random_device()());
+    m_gameState.Player1Id = m_players[0].userId;
+    m_gameState.Player2Id = m_players[1].userId;
+    m_gameState.Player1Status = PlayerGameStatusProto::Active;
+    m_gameState.Player2Status = PlayerGameStatusProto::Active;
+    m_gameState.Player1Boosters = Boosters(m_players[0]);
+    m_gameState.Player2Boosters = Boosters(m_players[1]);
+    m_gameState.Player1TileBackId = TileBackId(m_players[0]);
+    m_gameState.Player2TileBackId = TileBackId(m_players[1]);
+    m_gameState.Language = Parameter(host, "language");
+    StartTurn(m_gameState);
+    SetState(GameStateKey, Pack(m_gameState));
+}
+
+Room::~Room() = default;
+
+OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) const
+{
+    return tickets.Issue(*std::ranges::find(m_members, player, &Member::player));
+}
+
+void Room::OnConnected(Member& member)
+{
+    member.wasConnected = true;
+    flatbuffers::FlatBufferBuilder builder;
+    const auto states = WriteStates(builder);
+    const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
+    member.Send({MessageType::RoomInitialize,
+                 FinishTable(builder, OstrelRTP::CreateRoomInitializeProto(builder, states, handle))});
+    if (m_closed) return member.Send({MessageType::RoomClosed, StateData()});
+    SendStatus();
+}
+
+void Room::OnMessage(Member& member, const Message& message)
+{
+    ++member.receivedMessages;
+    try {
+        if (message.type == MessageType::StateUpdate)
+            ReadUpdate(member, message);
+        else if (message.type == MessageType::StateRequest)
+            member.Send({MessageType::StateData, StateData()});
+        else if (message.type == MessageType::Broadcast)
+            SendToAll(message);
+        else if (message.type == MessageType::BroadcastOthers)
+            SendToAll(message, &member);
+    } catch (const std::exception& error) {
+        Debug::LogWarning("room " + m_id + ": a message is ignored: " + error.what());
+    }
+    flatbuffers::FlatBufferBuilder builder;
+    member.Send({MessageType::RoomPlayerHandle,
+                 FinishTable(builder, OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages))});
+}
+
+void Room::ReadUpdate(const Member& sender, const Message& message)
+{
+    const auto& update = ReadTable<OstrelRTP::StateProto>(message.content);
+    if (IsOver() || !update.ChildStates()) return;
+    for (const OstrelRTP::ChildStateProto* child : *update.ChildStates()) {
+        const std::string key = flatbuffers::GetString(child->Key());
+        std::vector<uint8_t> data;
+        if (child->Data()) data.assign(child->Data()->begin(), child->Data()->end());
+        if (key == GameStateKey)
+            ReadGameState(sender, data);
+        else if (key != EndStateKey) // the room's own
+            Publish(key, std::move(data));
+    }
+}
+
+// The player whose turn it is decides what happens on the board; turns, clock and who still plays are the room's.
+void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
+{
+    GameStateProtoT state;
+    ReadTable<GameStateProto>(data).UnPackTo(&state);
+
+    const auto claimed = sender.player == 0 ? state.Player1Status : state.Player2Status;
+    if (claimed == PlayerGameStatusProto::Resigned) return TakeOut(sender.player, claimed);
+
+    const bool endsTurn = state.Action == GameActionProto::Submit;
+    const int64_t player = PlayerOfTurn();
+    const bool isTheirTurn = player == m_players[sender.player].userId || player == MatchPlayer::BotId;
+    const int32_t expectedTurn = m_gameState.CurrentTurnIndex + (endsTurn ? 1 : 0);
+    if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn || state.Action == GameActionProto::DoNotUse) return;
+
+    state.MaxTurns = m_gameState.MaxTurns;
+    state.TileBagSeed = m_gameState.TileBagSeed;
+    state.Player1Id = m_gameState.Player1Id;
+    state.Player2Id = m_gameState.Player2Id;
+    state.Player1Status = m_gameState.Player1Status;
+    state.Player2Status = m_gameState.Player2Status;
+    state.Language = m_gameState.Language;
+    state.CurrentTurnStartedAtTick = m_gameState.CurrentTurnStartedAtTick;
+    m_gameState = std::move(state);
+    if (endsTurn) StartTurn(m_gameState); // a booster's state brings its own end of the turn
+    Publish(GameStateKey, Pack(m_gameState));
+    EndAfterLastTurn();
+}
+
+void Room::StartTurn(GameStateProtoT& state) const
+{
+    state.CurrentTurnStartedAtTick = m_now;
+    state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
+}
+
+bool Room::Update(int64_t now)
+{
+    m_now = now;
+    for (const auto& member : m_members)
+        if (!IsOver() && !member->IsConnected() && now - member->disconnectedAt > m_rules.leftAfter)
+            TakeOut(member->player, PlayerGameStatusProto::Left);
+    if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick) EndTurnOnTime();
+    if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
+    return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;
+}
+
+void Room::EndTurnOnTime()
+{
+    m_gameState.Action = GameActionProto::ServerSubmitTurn;
+    m_gameState.Sender = PlayerOfTurn();
+    ++m_gameState.CurrentTurnIndex;
+    StartTurn(m_gameState);
+    Publish(GameStateKey, Pack(m_gameState));
+    EndAfterLastTurn();
+}
+
+void Room::TakeOut(int player, PlayerGameStatusProto status)
+{
+    (player == 0 ? m_gameState.Player1Status : m_gameState.Player2Status) = status;
+    Publish(GameStateKey, Pack(m_gameState));
+    End();
+    Close();
+}
+
+void Room::EndAfterLastTurn()
+{
+    if (m_gameState.CurrentTurnIndex > m_gameState.MaxTurns) End();
+}
+
+void Room::End()
+{
+    m_endedAt = m_now;
+    EndStateProtoT result;
+    result.Player1EndState = ResultOf(0);
+    result.Player2EndState = ResultOf(1);
+    Publish(EndStateKey, Pack(result));
+}
+
+std::unique_ptr<EndStateForPlayerProtoT> Room::ResultOf(int player) const
+{
+    const std::array statuses{m_gameState.Player1Status, m_gameState.Player2Status};
+    const std::array scores{m_gameState.Player1Score, m_gameState.Player2Score};
+    const int other = 1 - player;
+    auto result = std::make_unique<EndStateForPlayerProtoT>();
+    if (statuses[player] == PlayerGameStatusProto::Resigned)
+        result->Status = PlayerEndGameStatusProto::Resigned;
+    else if (statuses[player] == PlayerGameStatusProto::Left)
+        result->Status = PlayerEndGameStatusProto::Left;
+    else if (statuses[other] != PlayerGameStatusProto::Active || scores[player] > scores[other])
+        result->Status = PlayerEndGameStatusProto::Won;
+    else
+        result->Status =
+            scores[player] == scores[other] ? PlayerEndGameStatusProto::Draw : PlayerEndGameStatusProto::Lost;
+    if (m_reward && m_players[player].userId != MatchPlayer::BotId) m_reward(m_players[player], *result);
+    return result;
+}
+
+void Room::Close()
+{
+    if (std::exchange(m_closed, true)) return;
+    SendToAll({MessageType::RoomClosed, StateData()});
+}
+
+void Room::SetState(const std::string& key, std::vector<uint8_t> data)
+{
+    m_states[key] = {++m_lastCacheKey, std::move(data)};
+}
+
+void Room::Publish(const std::string& key, std::vector<uint8_t> data)
+{
+    SetState(key, std::move(data));
+    SendToAll({MessageType::StateData, StateData(key)});
+}
+
+// All of them, or the one of this key.
+flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBufferBuilder& builder,
+                                                             const std::string& onlyKey) const
+{
+    std::vector<flatbuffers::Offset<OstrelRTP::ChildStateProto>> children;
+    for (const auto& [key, state] : m_states)
+        if (onlyKey.empty() || key == onlyKey)
+            children.push_back(
+                OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), state.cacheKey, &state.data));
+    return OstrelRTP::CreateStateProtoDirect(builder, &children);
+}
+
+std::vector<uint8_t> Room::StateData(const std::string& onlyKey) const
+{
+    flatbuffers::FlatBufferBuilder builder;
+    return FinishTable(builder, WriteStates(builder, onlyKey));
+}
+
+void Room::SendToAll(const Message& message, const Member* except)
+{
+    for (const auto& member : m_members)
+        if (member.get() != except) member->Send(message);
+}
+
+void Room::SendStatus()
+{
+    using Status = OstrelRTP::PlayerConnectionStatusProto;
+    flatbuffers::FlatBufferBuilder builder;
+    std::vector<flatbuffers::Offset<OstrelRTP::PlayerStatusProto>> players;
+    for (const auto& member : m_members) {
+        const std::string id = std::to_string(m_players[member->player].userId);
+        const Status status = member->IsConnected()  ? Status::Connected
+                              : member->wasConnected ? Status::Disconnected
+                                                     : Status::NotYetConnected;
+        players.push_back(OstrelRTP::CreatePlayerStatusProtoDirect(builder, id.c_str(), status, member->GetLatency()));
+    }
+    const auto status = OstrelRTP::CreateRoomStatusProtoDirect(builder, m_id.c_str(), &players);
+    SendToAll({MessageType::RoomStatus, FinishTable(builder, status)});
+}
+
+int64_t Room::PlayerOfTurn() const { return m_players[(m_gameState.CurrentTurnIndex - 1) % 2].userId; }

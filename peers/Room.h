@@ -1,0 +1,94 @@
+#pragma once
+
+#include "peers/ServedClient.h"
+#include "realtime/ConnectionParameters.h"
+#include "realtime/schema/end_state_generated.h"
+#include "realtime/schema/match_generated.h"
+#include "realtime/schema/room_generated.h"
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+class Tickets;
+
+// Who plays, and what the client asked for when it looked for a match.
+struct MatchPlayer {
+    static constexpr int64_t BotId = -1; // played on the other player's device
+
+    int64_t userId = BotId;
+    std::map<std::string, std::string> matchingParameters;
+};
+
+struct RoomRules {
+    int maxTurns = 10;
+    int64_t turnLength = 90'000;       // milliseconds; leaves room for the opening and for what the turn shows
+    int64_t leftAfter = 90'000;        // without a connection
+    int64_t openAfterEnd = 10'000;     // the clients still show the last turn
+    int64_t closedRoomStays = 600'000; // for clients that come back late
+};
+
+// What a player gets for a match. Empty texts are absent.
+using MatchReward = std::function<void(const MatchPlayer& player, EndStateForPlayerProtoT& endState)>;
+
+// One match: the states that its members share, the messages between them, and the turn clock.
+class Room {
+public:
+    // `now` is the server's tick, here and below.
+    Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, MatchReward reward, int64_t now);
+    ~Room();
+
+    const std::string& GetId() const { return m_id; }
+    bool IsOver() const { return m_endedAt != 0; }
+    // What a client needs to join as this player.
+    OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
+
+    // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.
+    bool Update(int64_t now);
+
+private:
+    class Member;
+    struct ChildState {
+        int64_t cacheKey = 0;
+        std::vector<uint8_t> data;
+    };
+
+    void OnConnected(Member& member);
+    void OnMessage(Member& member, const OstrelRTP::Message& message);
+    void ReadUpdate(const Member& sender, const OstrelRTP::Message& message);
+    void ReadGameState(const Member& sender, std::span<const uint8_t> data);
+
+    int64_t PlayerOfTurn() const;
+    void StartTurn(GameStateProtoT& state) const;
+    void EndTurnOnTime();
+    void TakeOut(int player, PlayerGameStatusProto status);
+    void EndAfterLastTurn();
+    void End();
+    std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;
+    void Close();
+
+    void SetState(const std::string& key, std::vector<uint8_t> data);
+    void Publish(const std::string& key, std::vector<uint8_t> data);
+    flatbuffers::Offset<OstrelRTP::StateProto> WriteStates(flatbuffers::FlatBufferBuilder& builder,
+                                                           const std::string& onlyKey = {}) const;
+    std::vector<uint8_t> StateData(const std::string& onlyKey = {}) const;
+    void SendToAll(const OstrelRTP::Message& message, const Member* except = nullptr);
+    void SendStatus();
+
+    const std::string m_id;
+    const std::array<MatchPlayer, 2> m_players;
+    const RoomRules m_rules;
+    const MatchReward m_reward;
+    std::vector<std::shared_ptr<Member>> m_members; // without the bot
+    GameStateProtoT m_gameState;
+    std::map<std::string, ChildState> m_states;
+    int64_t m_lastCacheKey = 0;
+    int64_t m_now;
+    int64_t m_endedAt = 0;
+    bool m_closed = false;
+};

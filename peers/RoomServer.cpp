@@ -1,0 +1,17 @@
+#include "peers/RoomServer.h"
+
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+
+RoomServer::RoomServer(RoomRules rules, MatchReward reward) : m_rules(rules), m_reward(std::move(reward)) {}
+
+std::shared_ptr<Room> RoomServer::Open(std::array<MatchPlayer, 2> players, int64_t now)
+{
+    const std::string id = ToHex(Crypto::RandomBytes(16));
+    return m_rooms.emplace_back(std::make_shared<Room>(id, std::move(players), m_rules, m_reward, now));
+}
+
+void RoomServer::Update(int64_t now)
+{
+    std::erase_if(m_rooms, [now](const auto& room) { return !room->Update(now); });
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "peers/Room.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// All rooms. Knows no sockets: whoever carries the messages calls `Update` a few times a second.
+class RoomServer {
+public:
+    explicit RoomServer(RoomRules rules = {}, MatchReward reward = {});
+
+    // The first player begins.
+    std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
+    void Update(int64_t now);
+
+private:
+    const RoomRules m_rules;
+    const MatchReward m_reward;
+    std::vector<std::shared_ptr<Room>> m_rooms;
+};
