@@ -1,4 +1,4 @@
-#include "peers/RoomServer.h"
+#include "peers/realtime/RoomServer.h"
 
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"

@@ -1,6 +1,6 @@
-#include "peers/Tickets.h"
+#include "peers/realtime/Tickets.h"
 
-#include "peers/ServedClient.h"
+#include "peers/realtime/ServedClient.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 

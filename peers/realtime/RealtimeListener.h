@@ -1,6 +1,6 @@
 #pragma once
 
-#include "peers/Tickets.h"
+#include "peers/realtime/Tickets.h"
 #include "platform/net/SocketServer.h"
 
 #include <atomic>

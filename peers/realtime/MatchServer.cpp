@@ -1,7 +1,7 @@
-#include "peers/MatchServer.h"
+#include "peers/realtime/MatchServer.h"
 
-#include "peers/RoomServer.h"
-#include "peers/Tickets.h"
+#include "peers/realtime/RoomServer.h"
+#include "peers/realtime/Tickets.h"
 #include "realtime/RoomServerInfoModel.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "peers/MatchServer.h"
-#include "peers/RoomServer.h"
-#include "peers/Tickets.h"
+#include "peers/realtime/MatchServer.h"
+#include "peers/realtime/RoomServer.h"
+#include "peers/realtime/Tickets.h"
 
 #include <mutex>
 

@@ -1,6 +1,6 @@
-#include "peers/InProcessConnection.h"
+#include "peers/realtime/InProcessConnection.h"
 
-#include "peers/RealtimeServers.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "realtime/TickUtil.h"
 
 #include <stdexcept>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "peers/Room.h"
+#include "peers/realtime/Room.h"
 
 #include <array>
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "peers/ServedClient.h"
+#include "peers/realtime/ServedClient.h"
 #include "realtime/ConnectionParameters.h"
 #include "realtime/schema/end_state_generated.h"
 #include "realtime/schema/match_generated.h"

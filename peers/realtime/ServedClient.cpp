@@ -1,4 +1,4 @@
-#include "peers/ServedClient.h"
+#include "peers/realtime/ServedClient.h"
 
 #include <utility>
 

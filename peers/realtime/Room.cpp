@@ -1,6 +1,6 @@
-#include "peers/Room.h"
+#include "peers/realtime/Room.h"
 
-#include "peers/Tickets.h"
+#include "peers/realtime/Tickets.h"
 #include "platform/log/Debug.h"
 #include "realtime/schema/Tables.h"
 #include "realtime/schema/room_generated.h"

@@ -1,6 +1,6 @@
-#include "peers/RealtimeListener.h"
+#include "peers/realtime/RealtimeListener.h"
 
-#include "peers/RealtimeServers.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/log/Debug.h"
 #include "platform/tasks/NamedThread.h"

@@ -1,0 +1,272 @@
+#include "peers/realtime/RealtimeServers.h"
+#include "realtime/RoomServerInfoModel.h"
+#include "realtime/schema/Tables.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using OstrelRTP::Message;
+using OstrelRTP::MessageType;
+
+namespace {
+
+struct Link : ClientLink {
+    void Send(const Message& message) override { received.push_back(message); }
+    void Close() override { isClosed = true; }
+    int GetLatency() const override { return 0; }
+    std::vector<Message> received;
+    bool isClosed = false;
+};
+
+// A client that reads and writes the servers' messages by hand.
+class Client {
+public:
+    Client() = default;
+    Client(const Tickets& tickets, const OstrelRTP::ConnectionParameters& parameters)
+        : m_served(tickets.Find(parameters.GetInitPayload())->client)
+    {
+        Reconnect();
+    }
+    void Reconnect() { m_served.lock()->Connect(m_link = std::make_shared<Link>()); }
+    void Disconnect() { m_served.lock()->Disconnect(*m_link); }
+    bool IsClosed() const { return m_link->isClosed; }
+
+    std::vector<Message> Take() { return std::exchange(m_link->received, {}); }
+    std::vector<MessageType> TakeTypes()
+    {
+        std::vector<MessageType> types;
+        for (const Message& message : Take())
+            types.push_back(message.type);
+        return types;
+    }
+    // The latest of that key; the other messages are dropped.
+    template <class Table>
+    std::unique_ptr<typename Table::NativeTableType> TakeState(const std::string& key)
+    {
+        std::unique_ptr<typename Table::NativeTableType> state;
+        for (const Message& message : Take()) {
+            const OstrelRTP::StateProto* states = nullptr;
+            if (message.type == MessageType::StateData || message.type == MessageType::RoomClosed)
+                states = &ReadTable<OstrelRTP::StateProto>(message.content);
+            if (message.type == MessageType::RoomInitialize)
+                states = ReadTable<OstrelRTP::RoomInitializeProto>(message.content).CurrentState();
+            if (!states) continue;
+            for (const auto* child : *states->ChildStates()) {
+                EXPECT_NE(child->CacheKey(), 0);
+                const std::vector<uint8_t> data(child->Data()->begin(), child->Data()->end());
+                if (child->Key()->str() == key) state.reset(ReadTable<Table>(data).UnPack());
+            }
+        }
+        return state;
+    }
+    std::unique_ptr<GameStateProtoT> TakeGame() { return TakeState<GameStateProto>("GameState"); }
+
+    void Send(MessageType type, std::vector<uint8_t> content = {}) { m_served.lock()->OnMessage({type, content}); }
+    void Update(const GameStateProtoT& game, const std::string& key = "GameState")
+    {
+        flatbuffers::FlatBufferBuilder inner;
+        const auto data = FinishTable(inner, GameStateProto::Pack(inner, &game));
+        flatbuffers::FlatBufferBuilder builder;
+        std::vector children{OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), 0, &data)};
+        Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
+    }
+    void Submit(GameStateProtoT game, int score)
+    {
+        game.Action = GameActionProto::Submit;
+        (game.CurrentTurnIndex++ % 2 == 1 ? game.Player1Score : game.Player2Score) += score;
+        Update(game);
+    }
+
+private:
+    std::weak_ptr<ServedClient> m_served;
+    std::shared_ptr<Link> m_link;
+};
+
+class RoomTest : public testing::Test {
+protected:
+    static constexpr int64_t Start = 5000;
+
+    RoomTest() : room(servers.rooms.Open({MatchPlayer{7, {{"boosters", "freeze,bomb"}, {"tileBackId", "4"}, {"language", "sv"}}}, MatchPlayer{8, {}}}, Start))
+    {
+        first = Client(servers.tickets, room->IssueTicket(0, servers.tickets));
+        second = Client(servers.tickets, room->IssueTicket(1, servers.tickets));
+    }
+
+    RealtimeServers servers{{.maxTurns = 2}};
+    std::shared_ptr<Room> room;
+    Client first, second;
+};
+
+} // namespace
+
+TEST_F(RoomTest, StartsWithWhatThePlayersBring)
+{
+    const std::vector<Message> messages = first.Take();
+    ASSERT_EQ(messages.at(0).type, MessageType::RoomInitialize) << "anything else first ends the client's match";
+    first.Reconnect();
+    const auto game = first.TakeGame();
+    EXPECT_EQ(game->CurrentTurnIndex, 1);
+    EXPECT_EQ(game->Player1Id, 7);
+    EXPECT_EQ(game->Player2Id, 8);
+    EXPECT_EQ(game->Language, "sv");
+    EXPECT_EQ(game->Player1TileBackId, 4);
+    EXPECT_EQ(game->Player1Status, PlayerGameStatusProto::Active);
+    EXPECT_EQ(game->CurrentTurnWillEndAtTick - game->CurrentTurnStartedAtTick, 90'000);
+    ASSERT_EQ(game->Player1Boosters.size(), 2u);
+    EXPECT_EQ(game->Player1Boosters[1]->BoosterName, "bomb");
+    EXPECT_EQ(game->Player1Boosters[1]->Id, 1);
+    EXPECT_EQ(game->Player1Boosters[1]->Seed, -1);
+    EXPECT_TRUE(game->Player2Boosters.empty());
+}
+
+TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
+{
+    const auto start = first.TakeGame();
+    second.Submit(*start, 50);
+    EXPECT_FALSE(first.TakeGame()) << "it isn't their turn";
+
+    servers.Update(Start + 1000);
+    GameStateProtoT cheat = *start;
+    cheat.Player2Id = 99;
+    cheat.MaxTurns = 100;
+    first.Submit(cheat, 10);
+    const auto next = second.TakeGame();
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->CurrentTurnIndex, 2);
+    EXPECT_EQ(next->Player1Score, 10);
+    EXPECT_EQ(next->Player2Id, 8);
+    EXPECT_EQ(next->MaxTurns, 2);
+    EXPECT_EQ(next->CurrentTurnStartedAtTick, Start + 1000);
+    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 91'000);
+    EXPECT_TRUE(first.TakeGame()) << "the sender hears it too";
+
+    GameStateProtoT booster = *next;
+    booster.Action = GameActionProto::ActivatedBooster;
+    booster.CurrentTurnWillEndAtTick += 5000;
+    servers.Update(Start + 2000);
+    second.Update(booster);
+    EXPECT_EQ(first.TakeGame()->CurrentTurnWillEndAtTick, Start + 96'000) << "a freeze moves the end of the turn";
+
+    second.Submit(*next, 20);
+    EXPECT_EQ(first.TakeState<EndStateProto>("EndState")->Player1EndState->Status, PlayerEndGameStatusProto::Lost);
+    second.Take();
+    servers.Update(Start + 10'000);
+    EXPECT_TRUE(second.Take().empty()) << "the clients still show the last turn";
+    servers.Update(Start + 13'000);
+    EXPECT_EQ(second.TakeTypes(), std::vector{MessageType::RoomClosed});
+
+    second.Reconnect();
+    EXPECT_EQ(second.TakeTypes(), (std::vector{MessageType::RoomInitialize, MessageType::RoomClosed}));
+}
+
+TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
+{
+    servers.Update(Start + 90'000);
+    first.Take();
+    servers.Update(Start + 90'001);
+    const auto next = first.TakeGame();
+    EXPECT_EQ(next->Action, GameActionProto::ServerSubmitTurn);
+    EXPECT_EQ(next->CurrentTurnIndex, 2);
+    EXPECT_EQ(next->Sender, 7);
+    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 180'001);
+
+    GameStateProtoT late = *next;
+    late.CurrentTurnIndex = 1;
+    first.Submit(late, 30);
+    EXPECT_FALSE(second.TakeGame()->Player1Score) << "too late";
+}
+
+TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
+{
+    first.Take();
+    second.Take();
+    first.Send(MessageType::Broadcast, {1});
+    first.Send(MessageType::BroadcastOthers, {2});
+    using enum MessageType;
+    EXPECT_EQ(first.TakeTypes(), (std::vector{Broadcast, RoomPlayerHandle, RoomPlayerHandle}));
+    EXPECT_EQ(second.TakeTypes(), (std::vector{Broadcast, BroadcastOthers}));
+    for (const auto type : {StateUpdate, StateData, static_cast<MessageType>(999)})
+        first.Send(type, {1, 2, 3});
+    const auto last = first.Take().back();
+    EXPECT_EQ(ReadTable<OstrelRTP::RoomPlayerHandleProto>(last.content).ReceivedMessages(), 5) << "garbage counts too";
+    first.Update({}, "EndState");
+    first.Update({}, "own");
+    EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "the result is the room's";
+    first.Reconnect();
+    EXPECT_TRUE(first.TakeState<GameStateProto>("own"));
+}
+
+TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
+{
+    auto game = second.TakeGame();
+    game->Player2Status = PlayerGameStatusProto::Resigned;
+    second.Update(*game);
+    const auto result = first.TakeState<EndStateProto>("EndState");
+    EXPECT_EQ(result->Player1EndState->Status, PlayerEndGameStatusProto::Won);
+    EXPECT_EQ(result->Player2EndState->Status, PlayerEndGameStatusProto::Resigned);
+
+    const auto other = servers.rooms.Open({MatchPlayer{7, {}}, MatchPlayer{8, {}}}, Start);
+    Client staying(servers.tickets, other->IssueTicket(0, servers.tickets));
+    Client leaving(servers.tickets, other->IssueTicket(1, servers.tickets));
+    servers.Update(Start + 1000);
+    leaving.Disconnect();
+    servers.Update(Start + 80'000);
+    leaving.Reconnect();
+    leaving.Disconnect();
+    servers.Update(Start + 160'000);
+    EXPECT_FALSE(staying.TakeState<EndStateProto>("EndState"));
+    servers.Update(Start + 171'000);
+    EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
+}
+
+TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
+{
+    RealtimeServers servers;
+    int64_t now = 1000;
+    const auto find = [&](int64_t userId, const std::string& language) {
+        return Client(servers.tickets, servers.matches.FindMatch({userId, {{"language", language}}}, "game"));
+    };
+    const auto opponentOf = [](Client& client) {
+        const std::vector<Message> messages = client.Take();
+        if (messages.empty()) return std::string();
+        if (messages[0].type != MessageType::MatchFound) return EnumeratorName(messages[0].type);
+        return messages[0].ParseJsonContent<OstrelRTP::RoomServerInfoModel>().opponentId;
+    };
+
+    Client swede = find(1, "sv"), german = find(2, "de"), other = find(3, "sv");
+    servers.Update(now);
+    EXPECT_EQ(opponentOf(swede), "3");
+    EXPECT_EQ(opponentOf(other), "1");
+    EXPECT_EQ(opponentOf(german), "");
+    swede.Reconnect();
+    servers.Update(now);
+    EXPECT_EQ(opponentOf(swede), "3") << "told again to whom may not have heard it";
+    servers.Update(now += 10'000);
+    EXPECT_EQ(opponentOf(german), "-1");
+
+    for (const bool accepts : {true, false}) {
+        const IssuedChallenge challenge{4, 5, "game", "en"};
+        Client challenger(servers.tickets, servers.matches.Challenge({4, {}}, challenge));
+        ASSERT_EQ(servers.matches.ListChallenges(5).size(), 1u);
+        EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "not theirs";
+        const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
+        Client challenged(servers.tickets, reply.value());
+        servers.Update(now += 60'000);
+        EXPECT_EQ(opponentOf(challenger), accepts ? "5" : "ChallengeDeclined");
+        EXPECT_EQ(opponentOf(challenged), accepts ? "4" : "");
+        EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
+    }
+
+    servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
+    EXPECT_TRUE(servers.matches.Withdraw(4, 5));
+    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4));
+
+    Client gone(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
+    gone.Disconnect();
+    servers.Update(now += 1000);
+    servers.Update(now += 61'000);
+    servers.Update(now);
+    EXPECT_EQ(opponentOf(waiting), "ChallengeDeclined") << "nobody will come";
+}
