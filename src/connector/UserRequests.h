@@ -96,4 +96,10 @@ struct RequestUpdateOnlinePresence : Request<UserStateResponse> {
     REQUEST_FIELDS(RequestUpdateOnlinePresence, Request)
 };
 
+struct RequestReadUser : Request<User> {
+    static constexpr APIAttribute Api = {.uri = "user/readOtherUser", .description = "Reads one user from the server."};
+    std::vector<std::string> userIds;
+    REQUEST_FIELDS(RequestReadUser, Request, userIds)
+};
+
 } // namespace OstrelConnector
