@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 // The order of one step of a world.
@@ -25,6 +26,7 @@ struct WorldOptions {
     std::filesystem::path dataFolder; // where the app's files live; a temporary folder of the world's own if empty
     uint32_t randomSeed = 1;
     bool inRealTime = false; // the game on screen: a step doesn't wait for background tasks
+    std::string serverAddress; // of the backend; empty: as the settings say
 };
 
 // One client: its scenes, clocks, files and every static value of the game's classes. The game has one; a test makes as

@@ -1,0 +1,109 @@
+#include "platform/device/DesktopDevice.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/sound/SoundOutput.h"
+#include "platform/window/Window.h"
+
+#include <cstdlib>
+#include <exception>
+#include <iostream>
+#include <random>
+#include <span>
+#include <stdexcept>
+
+namespace {
+
+constexpr std::string_view FirstScene = "demonstration";
+
+constexpr std::string_view Help = R"(Tarnwick, a word game for two.
+
+  --server ADDRESS  the backend to play on; without it the game brings its own
+  --data FOLDER     where the player's progress is kept
+  --scene NAME      the scene to begin with
+  --help            this text
+)";
+
+struct Options {
+    bool wantsHelp = false;
+    std::string server;
+    std::filesystem::path dataFolder;
+    std::string scene{FirstScene};
+};
+
+std::filesystem::path DefaultDataFolder()
+{
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder)
+        return std::filesystem::path(folder) / "tarnwick";
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return std::filesystem::path(home) / ".local/share/tarnwick";
+    throw std::runtime_error("there is no home folder to keep the progress in: name one with --data");
+}
+
+Options ReadOptions(std::span<char*> arguments)
+{
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const auto value = [&] {
+            if (i + 1 == arguments.size()) throw std::runtime_error(std::string(name) + " needs a value");
+            return std::string(arguments[++i]);
+        };
+        if (name == "--help")
+            options.wantsHelp = true;
+        else if (name == "--server")
+            options.server = value();
+        else if (name == "--data")
+            options.dataFolder = value();
+        else if (name == "--scene")
+            options.scene = value();
+        else
+            throw std::runtime_error("there is no option " + std::string(name) + "; --help lists them");
+    }
+    if (options.dataFolder.empty() && !options.wantsHelp) options.dataFolder = DefaultDataFolder();
+    return options;
+}
+
+// Throws if the game was made wrongly, with all that is wrong.
+void CheckAuthoredData()
+{
+    std::string faults;
+    for (const std::string& fault : Template::Faults())
+        faults += "\n  " + fault;
+    if (!faults.empty()) throw std::runtime_error("the game's data has mistakes:" + faults);
+}
+
+void Play(const Options& options)
+{
+    World world({.dataFolder = options.dataFolder,
+                 .randomSeed = std::random_device()(),
+                 .inRealTime = true,
+                 .serverAddress = options.server});
+    Window window("Tarnwick");
+    Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = options.server.empty()}));
+    Audio::SetOutput(SoundOutput::Open());
+
+    Scenes::Load(options.scene);
+    world.Step(0);
+    if (Scenes::Roots().empty()) CheckAuthoredData(); // there would be nothing to see
+    window.Run(world);
+    world.Quit();
+    Audio::SetOutput(nullptr);
+    CheckAuthoredData();
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+try {
+    const Options options = ReadOptions(std::span(arguments, static_cast<size_t>(count)).subspan(1));
+    if (options.wantsHelp)
+        std::cout << Help;
+    else
+        Play(options);
+    return EXIT_SUCCESS;
+} catch (const std::exception& error) {
+    std::cerr << "tarnwick: " << error.what() << '\n';
+    return EXIT_FAILURE;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+union SDL_Event;
+class World;
+
+// The game's window: shows the current world, and brings it the player's touches and keys.
+class Window {
+public:
+    // Throws where there is no display.
+    explicit Window(const std::string& title);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    // Frames of the world, at its target frame rate, until the player closes the window.
+    void Run(World& world);
+
+private:
+    void TakeEvents();
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_Event& event);
+    void TakeKey(const SDL_Event& event);
+    void SetVisible(bool visible);
+    void Measure();
+    void Draw();
+    // A small number for the machine's finger, from 1 on.
+    int FingerOf(long long id);
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_isVisible = true;
+    bool m_isClosed = false;
+    static constexpr long long NoFinger = -1;
+    std::vector<long long> m_fingers; // which of the machine's fingers has which number
+};
