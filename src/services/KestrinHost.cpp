@@ -79,7 +79,8 @@ void KestrinHost::OnUpdate() { m_queue->Pump(); }
 std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) const
 {
     const ConnectorSettings& settings = ConnectorSettings::Current();
-    const std::string url = m_production ? settings.productionUrl : settings.stagingUrl;
+    std::string url = World::Current().Options().serverAddress;
+    if (url.empty()) url = m_production ? settings.productionUrl : settings.stagingUrl;
     if (url.empty()) return LocalPeers::Current().Connect(executor);
     executor = HttpExecutorFactory::Create();
     return url;
