@@ -40,14 +40,7 @@ std::vector<uint8_t> UpperFromText(std::string_view text)
 std::string ToText(std::span<const uint8_t> letters)
 {
     std::string text;
-    for (const uint8_t letter : letters) {
-        if (letter < 0x80) {
-            text += static_cast<char>(letter);
-        } else {
-            text += static_cast<char>(0xC0 | letter >> 6);
-            text += static_cast<char>(0x80 | (letter & 0x3F));
-        }
-    }
+    for (const uint8_t letter : letters) Append(text, letter);
     return text;
 }
 

@@ -13,6 +13,11 @@ namespace Letters {
 std::vector<uint8_t> FromText(std::string_view text);
 std::vector<uint8_t> UpperFromText(std::string_view text);
 
+inline void Append(std::string& text, uint8_t letter)
+{
+    if (letter >= 0x80) text += static_cast<char>(0xC0 | letter >> 6);
+    text += static_cast<char>(letter < 0x80 ? letter : 0x80 | (letter & 0x3F));
+}
 std::string ToText(std::span<const uint8_t> letters);
 
 uint8_t ToUpper(uint8_t letter);

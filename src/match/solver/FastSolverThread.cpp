@@ -1,5 +1,7 @@
 #include "match/solver/FastSolverThread.h"
 
+#include "match/Letters.h"
+
 #include <string>
 #include <utility>
 
@@ -53,6 +55,7 @@ void FastSolverThread::FindSolutions(std::stop_token stop)
     CheckCrossingWords(m_rows, m_columns);
     CheckCrossingWords(m_columns, m_rows);
 
+    m_solutions.reserve(512); // enough for most boards
     LineSearch search(*m_graph, m_hand);
     for (const bool horizontal : {true, false}) {
         const auto& lines = horizontal ? m_rows : m_columns;
@@ -106,6 +109,7 @@ FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const
     const LineSquare* squares = &(horizontal ? m_rows : m_columns)[line][move.start];
     std::vector<FoundSolution::MovePair> moves;
     moves.reserve(move.length);
+    std::string word;
     int32_t letterScore = 0;
     int32_t wordMultiplier = 1;
     int32_t crossingScore = 0;
@@ -115,9 +119,11 @@ FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const
         wordMultiplier = Multiply(wordMultiplier, square.wordMultiplier);
         if (square.letter != 0) {
             letterScore = Add(letterScore, square.tileScore);
+            Letters::Append(word, square.letter);
             continue;
         }
         const Tile& tile = m_hand[tiles[i]];
+        Letters::Append(word, static_cast<uint8_t>(tile.m_letter));
         const int32_t tileScore = Multiply(tile.m_score, square.letterMultiplier);
         letterScore = Add(letterScore, tileScore);
         int32_t score = 0;
@@ -128,7 +134,7 @@ FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const
         moves.push_back({tile.m_id, horizontal ? position : line, horizontal ? line : position, score > 0});
     }
     const int32_t score = Add(Multiply(letterScore, wordMultiplier), crossingScore);
-    return FoundSolution(std::move(moves), MoveResultSimple(true, score, (*m_words)[move.place].Word()), crossingWords);
+    return FoundSolution(std::move(moves), MoveResultSimple(true, score, std::move(word)), crossingWords);
 }
 
 } // namespace Solver
