@@ -2,7 +2,9 @@
 
 #include "match/LetterGraph.h"
 #include "match/solver/WordCandidates.h"
+#include "platform/objects/Component.h"
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -10,7 +12,7 @@
 #include <string_view>
 
 // The words of the match's language.
-class Dictionary {
+class Dictionary : public Component {
 public:
     // Reads the letter graph, and for the solver the list of its words. Without the graph there are no words.
     void LoadDictionary(const std::string& name, bool loadSolverWordList);
@@ -25,7 +27,17 @@ public:
     std::shared_ptr<const LetterGraph> GetLetterGraph() const { return m_dawg; }
     std::shared_ptr<const Solver::WordCandidates> GetWordListCache() const { return m_wordListCache; }
 
+    // The solver's list can also be made on the device, from the letter graph; it's kept in the app's data folder.
+    // Loads that list, which is empty until it has been made.
+    void LoadSolverDictionary(const std::string& name);
+    // Makes it in the background, unless there is one.
+    void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade);
+
 private:
+    void ReadWordListCache(const std::string& file);
+    Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string file, bool load);
+
     std::shared_ptr<const LetterGraph> m_dawg;
     std::shared_ptr<const Solver::WordCandidates> m_wordListCache;
+    PUBLISH(Dictionary, Component)
 };

@@ -40,7 +40,8 @@ std::vector<uint8_t> UpperFromText(std::string_view text)
 std::string ToText(std::span<const uint8_t> letters)
 {
     std::string text;
-    for (const uint8_t letter : letters) Append(text, letter);
+    for (const uint8_t letter : letters)
+        Append(text, letter);
     return text;
 }
 

@@ -2,6 +2,8 @@
 #include "match/WordIterator.h"
 #include "match/solver/WordMaskUtil.h"
 #include "platform/log/Log.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
 #include "tests/support/WordData.h"
 
 #include <gtest/gtest.h>
@@ -36,7 +38,8 @@ protected:
     }
 
     std::filesystem::path m_folder;
-    Dictionary m_dictionary;
+    World m_world;
+    Dictionary& m_dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
 
 private:
     std::filesystem::path m_previous;
@@ -85,6 +88,20 @@ TEST_F(DictionaryTest, ListHoldsTheGraphsWordsInItsOrder)
     EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 0u);
     EXPECT_EQ(list->size(), 6u) << "whoever holds the old list keeps it";
     EXPECT_TRUE(log.Contains("Dictionaries/missing_cache"));
+}
+
+TEST_F(DictionaryTest, MakesTheSolversListOnTheDevice)
+{
+    const WordData data({"CAT", "CATS", "DOG"});
+    Write("Dictionaries/tiny", data.graphFile);
+    m_dictionary.LoadSolverDictionary("tiny");
+    EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 0u);
+    ASSERT_TRUE(m_world.RunUntil([&] { return m_dictionary.GetWordListCache()->size() == 3; }, 1));
+
+    std::ifstream file(m_world.DataFolder() / "tiny_cache.bytes", std::ios::binary);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), data.listFile);
+    m_dictionary.LoadSolverDictionary("tiny");
+    EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 3u) << "found at once the second time";
 }
 
 // Every cut and many random faults: the sanitizers see any read outside the bytes.

@@ -1,4 +1,6 @@
 #include "match/solver/FastSolverThread.h"
+#include "platform/log/Log.h"
+#include "realtime/schema/match_generated.h"
 #include "tests/support/WordData.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +46,7 @@ std::string Describe(const FoundSolution& solution)
 
 std::vector<std::string> Solve(const Board& board, const Hand& hand, const WordData& words)
 {
+    const Log::Capture quiet;
     Solver::FastSolverThread solver(board, hand, words.graph, words.list);
     solver.FindSolutions();
     std::vector<std::string> moves;
@@ -215,6 +218,22 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
         found += expected.size();
     }
     EXPECT_GT(found, 5000u);
+}
+
+TEST(FoundSolution, ItsTilesTravel)
+{
+    FoundSolution solution(MoveResultSimple(true, 12, "AT"), 1);
+    solution.Add(0, 0, 0, true);
+    solution.Add(7, 3, 8, false);
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(solution.ToProto(builder));
+
+    const auto received =
+        FoundSolution::FromProto(*flatbuffers::GetRoot<FoundSolutionProto>(builder.GetBufferPointer()));
+    ASSERT_EQ(received.GetNumTilesToUse(), 2);
+    EXPECT_EQ(received.GetMoveAtIndex(0), (FoundSolution::MovePair{0, 0, 0, false}));
+    EXPECT_EQ(received.GetMoveAtIndex(1), (FoundSolution::MovePair{7, 3, 8, false}));
+    EXPECT_FALSE(received.GetExpectedMoveResult());
 }
 
 TEST(Solver, WithoutTilesWordsOrTimeThereAreNoMoves)

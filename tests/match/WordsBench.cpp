@@ -3,6 +3,8 @@
 #include "match/solver/FastSolverThread.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
 
 #include <benchmark/benchmark.h>
 
@@ -70,10 +72,10 @@ std::vector<Position> MakePositions(const Dictionary& dictionary, int count)
 void LoadDictionary(benchmark::State& state, const char* name)
 {
     Debug::SetProduction(true);
-    for (auto _ : state) {
-        Dictionary dictionary;
+    World world;
+    auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
+    for (auto _ : state)
         Load(dictionary, name);
-    }
     Debug::SetProduction(false);
 }
 BENCHMARK_CAPTURE(LoadDictionary, English, "en")->Unit(benchmark::kMillisecond);
@@ -83,7 +85,8 @@ BENCHMARK_CAPTURE(LoadDictionary, Swedish, "sv")->Unit(benchmark::kMillisecond);
 void FindMoves(benchmark::State& state)
 {
     Debug::SetProduction(true);
-    Dictionary dictionary;
+    World world;
+    auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
     Load(dictionary, "en");
     const auto positions = MakePositions(dictionary, 200);
     std::vector<double> times;

@@ -1,6 +1,8 @@
 #include "match/Dictionary.h"
 #include "match/WordList.h"
 #include "platform/files/Resources.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
 
 #include <gtest/gtest.h>
 
@@ -68,7 +70,8 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
 {
     const auto& [language, words, commonWords, contained, names] = GetParam();
     const std::string name(NameOf(language));
-    Dictionary dictionary;
+    World world;
+    auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
     dictionary.LoadDictionary(name, true);
     ASSERT_TRUE(dictionary.GetLetterGraph()) << "the build has made no words: build/words/log says why";
 

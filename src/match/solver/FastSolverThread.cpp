@@ -1,6 +1,8 @@
 #include "match/solver/FastSolverThread.h"
 
 #include "match/Letters.h"
+#include "match/Stopwatch.h"
+#include "platform/log/Debug.h"
 
 #include <string>
 #include <utility>
@@ -51,6 +53,7 @@ FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::sp
 
 void FastSolverThread::FindSolutions(std::stop_token stop)
 {
+    const Stopwatch watch;
     m_hand.FindBeginnings(*m_graph);
     CheckCrossingWords(m_rows, m_columns);
     CheckCrossingWords(m_columns, m_rows);
@@ -64,6 +67,8 @@ void FastSolverThread::FindSolutions(std::stop_token stop)
                 if (move.place < m_words->size())
                     m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
     }
+    Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
+    watch.Log();
 }
 
 void FastSolverThread::CheckCrossingWords(std::vector<Line>& lines, const std::vector<Line>& crossingLines) const

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/log/Debug.h"
+
+#include <chrono>
+#include <string>
+
+// Logs how long something took.
+class Stopwatch {
+public:
+    void Log() const
+    {
+        const std::chrono::duration<double, std::milli> elapsed = std::chrono::steady_clock::now() - m_start;
+        Debug::Log("Time taken: " + std::to_string(elapsed.count()) + " ms");
+    }
+
+private:
+    std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+};
