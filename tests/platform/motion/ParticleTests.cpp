@@ -1,0 +1,137 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/Trail.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ParticleTest : public testing::Test {
+protected:
+    World world;
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    SceneObject& object = SceneObject::Create("flame");
+
+    // The middles of the quads that are drawn.
+    std::vector<Vector3> Quads()
+    {
+        DrawList list;
+        list.Collect(camera);
+        std::vector<Vector3> middles;
+        for (size_t i = 0; i + 3 < list.Vertices().size(); i += 4)
+            middles.push_back((list.Vertices()[i].position + list.Vertices()[i + 2].position) * 0.5f);
+        return middles;
+    }
+};
+
+} // namespace
+
+TEST_F(ParticleTest, StopsEmittingAndLetsTheLivingLive)
+{
+    ParticleSystem& system = object.AddComponent<ParticleSystem>();
+    system.SetSprite("dot");
+    system.SetRate(50);
+    system.SetLifetime({0.5f, 0.5f});
+    world.Run(0.5);
+    EXPECT_FALSE(system.IsAlive());
+    system.Play();
+    world.Run(2);
+    EXPECT_NEAR(static_cast<double>(system.GetCount()), 25, 1) << "as many as are born in half a second";
+    EXPECT_EQ(Quads().size(), system.GetCount());
+
+    system.Stop();
+    world.Run(0.25);
+    EXPECT_NEAR(static_cast<double>(system.GetCount()), 12, 2);
+    world.Run(0.3);
+    EXPECT_FALSE(system.IsAlive());
+}
+
+TEST_F(ParticleTest, AreLeftBehindAlongTheWay)
+{
+    ParticleSystem& system = object.AddComponent<ParticleSystem>();
+    system.SetSprite("dot");
+    system.SetRate(100);
+    system.SetLifetime({5, 5});
+    system.Play();
+    object.GetTransform().SetLocalPosition({100, 0, 0}); // still before its first
+    world.Step(0.1);
+    for (const Vector3 place : Quads())
+        EXPECT_NEAR(place.x, 100, 1);
+    object.GetTransform().SetLocalPosition({200, 0, 0});
+    world.Step(0.1);
+    const std::vector<Vector3> places = Quads();
+    ASSERT_GE(places.size(), 19u);
+    for (size_t i = 10; i < places.size(); ++i)
+        EXPECT_NEAR(places[i].x, 110 + 10 * (static_cast<float>(i) - 10), 11) << "spread over one long frame";
+}
+
+TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
+{
+    MeshRenderer& surface = SceneObject::Create("back").AddComponent<MeshRenderer>();
+    surface.GetTransform().SetLocalPosition({500, 0, 0});
+    // A small triangle and a large one far from it.
+    surface.GetMesh().positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {50, 0, 0}, {50, 100, 0}, {150, 0, 0}};
+    surface.GetMesh().triangles = {0, 1, 2, 3, 4, 5};
+    ParticleSystem& system = object.AddComponent<ParticleSystem>();
+    system.SetSprite("dot");
+    system.SetRate(1000);
+    system.SetSurface(&surface);
+    system.Play();
+    world.Step(0.1);
+    surface.SetEnabled(false);
+    int onLarge = 0;
+    for (const Vector3 place : Quads()) {
+        const Vector3 local = place - Vector3(500, 0, 0);
+        onLarge += local.x > 49 && local.y > -1 && local.x - 50 + local.y < 101;
+    }
+    EXPECT_GE(onLarge, 98);
+}
+
+TEST_F(ParticleTest, TrailFollowsFadesAndIsCleared)
+{
+    Trail& trail = object.AddComponent<Trail>();
+    trail.SetLifetime(0.5f);
+    MoveTo(object.GetTransform(), {600, 0, 0}, 1, Ease::Linear);
+    world.Run(0.9);
+    const Bounds bounds = trail.GetBounds();
+    EXPECT_NEAR(bounds.max.x, 540, 1);
+    std::vector<Vector3> quads = Quads();
+    ASSERT_GT(quads.size(), 20u);
+    EXPECT_NEAR(quads.front().x, 245, 10) << "as long as half a second of its way";
+
+    object.GetTransform().SetLocalPosition({0, 300, 0});
+    trail.Clear();
+    KillTweens(object);
+    world.Step();
+    EXPECT_TRUE(Quads().empty()) << "a jump leaves no streak";
+    MoveTo(object.GetTransform(), {100, 300, 0}, 0.1f);
+    world.Run(0.2);
+    EXPECT_FALSE(Quads().empty());
+    world.Run(0.6);
+    EXPECT_TRUE(Quads().empty());
+}
+
+TEST_F(ParticleTest, LookAsAuthored)
+{
+    const auto place = [&](std::string_view name, Vector3 position) {
+        SceneObject& system = SceneObject::Instantiate(name);
+        system.GetTransform().SetLocalPosition(position);
+        system.GetComponent<ParticleSystem>()->Play();
+    };
+    place("sparks", {-200, 300, 0});
+    place("smoke", {0, 300, 0});
+    place("dust", {200, 300, 0});
+    Trail& trail = object.AddComponent<Trail>();
+    trail.SetWidth(40);
+    trail.SetColors({{{0, Color::Hex(0xFFCB52)}, {1, Color::Hex(0xFF6B78)}}, {{0, 1}, {1, 0}}});
+    object.GetTransform().SetLocalPosition({-300, -300, 0});
+    MoveAlong(object.GetTransform(), {{0, 0, 0}, {250, -300, 0}}, 0.6f, Ease::Linear);
+    world.Run(0.35);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("particles")));
+}
