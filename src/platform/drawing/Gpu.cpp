@@ -341,6 +341,8 @@ void Gpu::Read(Texture& texture)
     }
 }
 
+void Gpu::Finish() { glFinish(); }
+
 const Gpu::Program& Gpu::GetProgram(const Shader& shader)
 {
     auto& program = m_programs[&shader];
