@@ -70,13 +70,23 @@ TEST_F(BackendTest, KeepsDocumentsToTheirOwner)
 
 TEST_F(BackendTest, AnswersOverHttpToo)
 {
-    BackendServer server(backend, "127.0.0.1", 0);
+    BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
+                         "127.0.0.1", 0);
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
-    bool answered = false;
-    queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto&) { answered = reply != nullptr; });
-    while (!answered) {
+    RequestAutoRegister request;
+    request.user = std::make_shared<SessionUser>();
+    request.user->deviceId = "phone";
+    std::shared_ptr<SessionUser> user;
+    bool ended = false;
+    queue->QueueRequest(request, [&](const auto& reply, const auto&) {
+        user = reply;
+        ended = true;
+    });
+    while (!ended) {
         Pump(1);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    ASSERT_TRUE(user);
+    EXPECT_EQ(user->username, "auto1");
 }
