@@ -14,8 +14,8 @@ public:
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { m_anchor = anchor; }
 
-    Bounds GetLocalBounds() const override { return AnchoredRect(m_dimensions, m_anchor); }
-    void Draw(DrawList& list) const override { DrawStretched(list, AnchoredRect(m_dimensions, m_anchor)); }
+    Bounds GetLocalBounds() const override;
+    void Draw(DrawList& list) const override;
 
 private:
     Vector2 m_dimensions{100, 100};

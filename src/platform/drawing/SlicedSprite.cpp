@@ -1,0 +1,5 @@
+#include "platform/drawing/SlicedSprite.h"
+
+Bounds SlicedSprite::GetLocalBounds() const { return AnchoredRect(m_dimensions, m_anchor); }
+
+void SlicedSprite::Draw(DrawList& list) const { DrawStretched(list, AnchoredRect(m_dimensions, m_anchor)); }
