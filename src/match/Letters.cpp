@@ -45,6 +45,31 @@ std::string ToText(std::span<const uint8_t> letters)
     return text;
 }
 
+std::string ToText(char16_t letter)
+{
+    std::string text;
+    if (letter < 0x80) {
+        text = static_cast<char>(letter);
+    } else if (letter < 0x800) {
+        text = {static_cast<char>(0xC0 | letter >> 6), static_cast<char>(0x80 | (letter & 0x3F))};
+    } else {
+        text = {static_cast<char>(0xE0 | letter >> 12), static_cast<char>(0x80 | (letter >> 6 & 0x3F)),
+                static_cast<char>(0x80 | (letter & 0x3F))};
+    }
+    return text;
+}
+
+char16_t FirstLetter(std::string_view text)
+{
+    const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
+    const auto follows = [&](size_t i) { return (byte(i) & 0xC0) == 0x80; };
+    if (byte(0) < 0x80) return static_cast<char16_t>(byte(0));
+    if (byte(0) >> 5 == 6 && follows(1)) return static_cast<char16_t>((byte(0) & 0x1F) << 6 | (byte(1) & 0x3F));
+    if (byte(0) >> 4 == 14 && follows(1) && follows(2))
+        return static_cast<char16_t>((byte(0) & 0x0F) << 12 | (byte(1) & 0x3F) << 6 | (byte(2) & 0x3F));
+    return 0;
+}
+
 uint8_t ToUpper(uint8_t letter)
 {
     const bool plain = letter >= 'a' && letter <= 'z';

@@ -20,6 +20,10 @@ inline void Append(std::string& text, uint8_t letter)
 }
 std::string ToText(std::span<const uint8_t> letters);
 
+// The letter of a tile as a text, and back: the first character, 0 when there is none.
+std::string ToText(char16_t letter);
+char16_t FirstLetter(std::string_view text);
+
 uint8_t ToUpper(uint8_t letter);
 
 } // namespace Letters

@@ -1,0 +1,10 @@
+#include "match/LoadBoardLanguage.h"
+
+std::shared_ptr<const BoardLanguageSettings>
+LoadBoardLanguage::GetBoardLanguageSettings(std::string_view language) const
+{
+    if (language == "en_US") language = "en"; // the only locale that states carry
+    for (const auto& settings : m_languageSettings)
+        if (NameOf(settings->GetLanguage()) == language) return settings;
+    return m_languageSettings.at(0);
+}
