@@ -3,7 +3,6 @@
 #include "connector/HttpExecutor.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/BackendServer.h"
-#include "peers/realtime/RealtimeListener.h"
 
 #include <memory>
 #include <string>
@@ -21,11 +20,10 @@ public:
 
     const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
 
-    // Gives the way to the backend, and returns its address. The match and room servers are reached the same way.
+    // Gives the way to the backend, and returns its address.
     std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
 
 private:
     const std::shared_ptr<Backend> m_backend;
     std::unique_ptr<BackendServer> m_server;
-    std::unique_ptr<RealtimeListener> m_listener;
 };

@@ -27,8 +27,12 @@ private:
     InProcessConnection* m_connection;
 };
 
-InProcessConnection::InProcessConnection(std::shared_ptr<RealtimeServers> servers, ConnectionParameters parameters)
-    : Connection(ConnectionState::Initialized), m_servers(std::move(servers)), m_parameters(std::move(parameters))
+InProcessConnection::InProcessConnection(RealtimeServers& servers, std::function<int64_t()> serverTick,
+                                         ConnectionParameters parameters)
+    : Connection(ConnectionState::Initialized),
+      m_servers(servers),
+      m_serverTick(std::move(serverTick)),
+      m_parameters(std::move(parameters))
 {
 }
 
@@ -36,7 +40,7 @@ InProcessConnection::~InProcessConnection() { OnClose(ConnectionState::Closed); 
 
 void InProcessConnection::Connect()
 {
-    const Tickets::Ticket* ticket = m_servers->tickets.Find(m_parameters.GetInitPayload());
+    const Tickets::Ticket* ticket = m_servers.tickets.Find(m_parameters.GetInitPayload());
     const auto served = ticket ? ticket->client.lock() : nullptr;
     if (!served) return Fail("could not connect", std::runtime_error("an unknown ticket"));
     SetState(ConnectionState::Connected);
@@ -53,7 +57,7 @@ void InProcessConnection::SendMessage(Message message)
 
 int64_t InProcessConnection::GetServerTickOffsetToLocalGlobalTick() const
 {
-    return m_servers->tick - TickUtil::GetCurrentGlobalTick();
+    return m_serverTick() - TickUtil::GetCurrentGlobalTick();
 }
 
 void InProcessConnection::OnClose(ConnectionState closedState)

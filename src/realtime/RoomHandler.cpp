@@ -49,7 +49,7 @@ void RoomHandler::Broadcast(const std::string& broadcastKey, const IProtoObject&
 void RoomHandler::SendMessage(Message message)
 {
     m_messageRecoverer.PutMessage(message);
-    if (m_isInRoom) m_sendRoomMessage(std::move(message));
+    m_sendRoomMessage(std::move(message));
 }
 
 std::vector<std::string> RoomHandler::StateKeys() const
@@ -98,9 +98,7 @@ void RoomHandler::ReadInitialize(const Message& message)
         throw std::runtime_error("the room has started without its states or its count of messages");
     ReadStateData(*initialize.CurrentState());
     const int received = initialize.CurrentPlayerHandle()->ReceivedMessages();
-    std::vector<Message> missingMessages = m_messageRecoverer.RecoverAfterDisconnect(received);
-    m_isInRoom = true;
-    for (Message& missing : missingMessages)
+    for (Message& missing : m_messageRecoverer.RecoverAfterDisconnect(received))
         SendMessage(std::move(missing));
 }
 

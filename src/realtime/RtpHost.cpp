@@ -4,8 +4,6 @@
 #include "platform/objects/Time.h"
 #include "realtime/IRoomHandler.h"
 #include "realtime/RtpLifeCycleHandler.h"
-#include "services/CommonMethods.h"
-#include "services/Methods.h"
 
 namespace OstrelRTP {
 
@@ -35,9 +33,9 @@ RtpLifeCycleHandler& RtpHost::StartLifeCycle(MatchingParameters matchingParamete
 {
     AbortActiveLifeCycleHandler();
     m_previousProcessState.reset();
-    m_activeLifeCycleHandler = std::make_shared<RtpLifeCycleHandler>(
-        *this, *Methods::QueueExecutor(), m_gameType, m_tag, std::move(matchingParameters),
-        CommonMethods::GetClientProperty("RtpConfiguration", RtpConfiguration()));
+    m_activeLifeCycleHandler =
+        std::make_shared<RtpLifeCycleHandler>(*this, Services->queueExecutor, m_gameType, m_tag,
+                                              std::move(matchingParameters), Services->readConfiguration());
     return *m_activeLifeCycleHandler;
 }
 

@@ -1,6 +1,5 @@
 #include "realtime/TimeoutState.h"
 
-#include "connector/Request.h"
 #include "realtime/StateContext.h"
 #include "realtime/SxErrorState.h"
 #include "realtime/TimeoutContext.h"
@@ -16,7 +15,7 @@ void TimeoutState::EnterState(StateContext& context)
     EnterStateWithTimeout(context);
     if (context.GetCurrentState().get() != this) return; // it had nothing to wait for
     const float seconds = timeout.GetCurrentTimeoutTimeInSec();
-    Log("Enter state with timeout: " + OstrelConnector::InvariantText(seconds) + "sec");
+    Log("Enter state with timeout: " + WriteJson(seconds) + "sec");
     context.Schedule([this](StateContext& current) { OnTimeout(current); }, seconds);
     timeout.AddTry();
 }
@@ -33,7 +32,7 @@ void TimeoutState::SetCurrentStateToTimeoutError(StateContext& context) const
 {
     TimeoutContext& timeout = GetTimeoutContext(context);
     const std::string tries = std::to_string(timeout.GetCurrentTries());
-    const std::string seconds = OstrelConnector::InvariantText(timeout.GetCurrentTimeoutTimeInSec());
+    const std::string seconds = WriteJson(timeout.GetCurrentTimeoutTimeInSec());
     context.SetCurrentState<SxErrorState>(StateErrorType::StateTimeout, std::string(GetClassName()) +
                                                                             " got timeout error after " + tries +
                                                                             " tries (" + seconds + "sec at last try)");

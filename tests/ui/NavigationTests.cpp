@@ -1,11 +1,13 @@
+#include "platform/files/Resources.h"
 #include "platform/log/Log.h"
+#include "platform/objects/Template.h"
 #include "platform/objects/Time.h"
-#include "tests/support/AuthoredFiles.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <sstream>
 
 namespace {
@@ -56,7 +58,8 @@ constexpr const char* Views = R"({"children": [
 // Writes down all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden; in brackets those of the navigation
 // about popups.
 struct NavigationTest : testing::Test {
-    AuthoredFiles files{{"templates/views.json", Views}};
+    std::filesystem::path before = Resources::Folder();
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     World world;
     Log::Capture log;
     SceneObject* scene;
@@ -65,7 +68,12 @@ struct NavigationTest : testing::Test {
 
     NavigationTest()
     {
-        scene = &AuthoredFiles::Make("views");
+        std::filesystem::create_directories(folder / "templates");
+        std::ofstream(folder / "templates/views.json") << Views;
+        Resources::SetFolder(folder);
+        scene = &SceneObject::Instantiate("views");
+        Resources::SetFolder(before);
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
         for (const char* name : {"R", "S", "D", "E", "P", "Q", "T", "U"}) {
             ViewController& view = View(name);
             Note(view.OnWillShow, std::string(name) + "+");
@@ -82,6 +90,7 @@ struct NavigationTest : testing::Test {
         world.Run(0.5);
         events.clear();
     }
+    ~NavigationTest() override { std::filesystem::remove_all(folder); }
 
     ViewController& View(std::string_view name) { return *scene->Find(name)->GetComponent<ViewController>(); }
     void Note(Event<>& event, std::string note)

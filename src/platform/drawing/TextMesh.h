@@ -12,8 +12,7 @@ public:
     // After the text or its layout has changed; raised inside the call that changes it.
     Event<TextMesh&> OnRefresh;
 
-    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows instead of the mesh's own
-    // colour; its alpha still fades them.
+    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows.
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
 

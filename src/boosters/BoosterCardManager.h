@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class BoosterCard;
+class ExecutableBooster;
+
+// One player's booster cards in a match.
+class BoosterCardManager : public Component {
+public:
+    const std::vector<Ref<BoosterCard>>& GetAllBoosterCards() const { return m_boosterCards; }
+    // As they travel in the match's state: the hand, then what was discarded.
+    std::vector<std::shared_ptr<ExecutableBooster>> GetHandOfExecutableBoosters() const;
+    // Ids of the boosters as they were played.
+    const std::vector<int32_t>& GetBoosterExecutionOrder() const { return m_executionOrder; }
+
+protected:
+    std::vector<Ref<BoosterCard>> m_boosterCards;
+    std::vector<Ref<BoosterCard>> m_discardedBoosterCards;
+    std::vector<int32_t> m_executionOrder;
+    PUBLISH(BoosterCardManager, Component)
+};

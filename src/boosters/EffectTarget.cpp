@@ -1,0 +1,73 @@
+#include "boosters/EffectTarget.h"
+
+#include "boosters/BoosterCard.h"
+#include "boosters/ExecutableBooster.h"
+#include "match/BoardSquare.h"
+#include "match/Tile.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+
+#include <optional>
+
+namespace {
+
+// What tells two targets of one kind apart.
+struct Identity {
+    const void* record = nullptr;
+    int32_t first = 0;
+    int32_t second = 0;
+    size_t hash = 0;
+    bool operator==(const Identity&) const = default;
+};
+
+struct IdentityOf {
+    std::optional<Identity> operator()(const std::shared_ptr<Tile>& tile) const
+    {
+        if (!tile) return {};
+        return Identity{.first = tile->m_id, .hash = static_cast<size_t>(tile->m_id)};
+    }
+    std::optional<Identity> operator()(const Ref<ActiveLetterTile>& tile) const
+    {
+        if (!tile) return {};
+        return (*this)(tile->GetTile());
+    }
+    std::optional<Identity> operator()(const Ref<BoardSquare>& square) const
+    {
+        if (!square) return {};
+        const int x = square->GetX(), y = square->GetY();
+        return Identity{.first = x, .second = y, .hash = static_cast<size_t>(x + y)};
+    }
+    std::optional<Identity> operator()(const Ref<BoosterCard>& card) const
+    {
+        if (!card) return {};
+        const ExecutableBooster* record = card->GetExecutableBooster().get();
+        return Identity{.record = record,
+                        .first = card->IsLocalPlayer(),
+                        .hash = static_cast<size_t>(record->m_id + (card->IsLocalPlayer() ? 1 : 0))};
+    }
+    std::optional<Identity> operator()(const Ref<ActiveBoardBlocker>& blocker) const
+    {
+        if (!blocker) return {};
+        return Identity{.record = blocker.Get()};
+    }
+    template <class T>
+    std::optional<Identity> operator()(const T&) const
+    {
+        return {};
+    }
+};
+
+} // namespace
+
+bool EffectTarget::operator==(const EffectTarget& other) const
+{
+    if (m_type != other.m_type) return false;
+    if (m_target.index() != other.m_target.index()) return true;
+    const auto mine = std::visit(IdentityOf(), m_target), others = std::visit(IdentityOf(), other.m_target);
+    return !mine || !others || *mine == *others;
+}
+
+size_t std::hash<EffectTarget>::operator()(const EffectTarget& target) const
+{
+    const auto identity = std::visit(IdentityOf(), target.m_target);
+    return static_cast<size_t>(target.m_type) ^ (identity ? identity->hash : 0);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "match/BoosterTargetObject.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+
+// What an action has done to a target. Effects ask for the kinds they want by a mask of these.
+enum class EffectTargetType : int32_t {
+    None = 0,
+    CreatedTile = 1,
+    DiscardedTile = 2,
+    BonusSquare = 4,
+    BoardBlocker = 8,
+    ActiveTile = 16,
+    DiscardedBooster = 32,
+    DrawBooster = 64,
+    DiscardIfInHand = 128,
+};
+constexpr EffectTargetType operator|(EffectTargetType a, EffectTargetType b)
+{
+    return static_cast<EffectTargetType>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+}
+constexpr bool operator&(EffectTargetType a, EffectTargetType b)
+{
+    return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
+}
+
+// Something for the effects of a booster to show.
+struct EffectTarget {
+    EffectTargetType m_type = EffectTargetType::None;
+    BoosterTargetObject m_target;
+
+    // The same tile, square, card or blocker, reported for the same reason. Others all count as the same.
+    bool operator==(const EffectTarget& other) const;
+};
+
+template <>
+struct std::hash<EffectTarget> {
+    size_t operator()(const EffectTarget& target) const;
+};

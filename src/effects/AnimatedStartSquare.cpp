@@ -1,0 +1,29 @@
+#include "effects/AnimatedStartSquare.h"
+
+#include "platform/motion/Tweens.h"
+
+void AnimatedStartSquare::StartAnimation()
+{
+    GetTransform().SetLocalPosition({0, 20, 100});
+    m_renderer->SetMaterial(m_flashingMaterial);
+    m_renderer->GetMaterial().SetVector("_Center", Vector2(GetTransform().GetPosition()));
+    StopAllSequences();
+    StartSequence(Sweep());
+}
+
+Sequence AnimatedStartSquare::Sweep()
+{
+    for (;;) {
+        m_renderer->GetMaterial().SetFloat("_DistanceOffset", -1);
+        MaterialFloatTo(*m_renderer, "_DistanceOffset", 1, 0.35f);
+        co_await Seconds(2);
+    }
+}
+
+void AnimatedStartSquare::AnimateHighlight()
+{
+    Transform& picture = GetTransform();
+    KillTweens(picture);
+    picture.SetLocalScale(1);
+    ScaleTo(picture, 2, 1, Ease::OutElastic).OnComplete(this, [&picture] { ScaleTo(picture, 1, 0.5f); });
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+class ActiveBoardBlocker;
+class BoardSquare;
+
+// Puts stones and ice blocks on squares. They are hidden until the booster's effect shows them.
+class BoardEffectLoader : public Singleton<BoardEffectLoader> {
+public:
+    // Stays until a booster removes it.
+    void InstantiateStone(BoardSquare& square);
+    // Melts when this player's next turn begins.
+    void InstantiateIceBlock(BoardSquare& square);
+    void RemoveBlocker(BoardSquare& square);
+
+private:
+    Ref<ActiveBoardBlocker> m_stoneTemplate;
+    Ref<ActiveBoardBlocker> m_iceBlockTemplate;
+    PUBLISH(BoardEffectLoader, Singleton<BoardEffectLoader>, m_stoneTemplate, m_iceBlockTemplate)
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match/SimpleBoardSquare.h"
+#include "match/Tile.h"
+#include "match/solver/FoundSolution.h"
+#include "realtime/schema/match_generated.h"
+
+#include <memory>
+#include <vector>
+
+// The match's records as tables of the wire.
+
+flatbuffers::Offset<TileProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const Tile& tile);
+flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const SimpleBoardSquare& square,
+                                              int x, int y);
+flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const FoundSolution& solution);
+
+// None for a missing table and for one without a letter.
+std::shared_ptr<Tile> FromProto(const TileProto* table);
+// Throws when it claims something that no square can be.
+SimpleBoardSquare FromProto(const BoardSquareProto& table);
+std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);
+
+using TileTables = flatbuffers::Vector<flatbuffers::Offset<TileProto>>;
+flatbuffers::Offset<TileTables> ToProto(flatbuffers::FlatBufferBuilder& builder,
+                                        const std::vector<std::shared_ptr<Tile>>& tiles);
+// Without the tiles that have no letter; an absent list is empty.
+std::vector<std::shared_ptr<Tile>> FromProto(const TileTables* tables);

@@ -1,0 +1,1 @@
+#include "matchscreen/flow/OpponentGamePlayer.h"

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "services/CommerceConfig.h"
+
+class CommerceMethods {
+public:
+    static CommerceConfig GetConfig();
+};

@@ -1,5 +1,0 @@
-#include "ui/display/ZeroPosition.h"
-
-#include "platform/objects/Transform.h"
-
-void ZeroPosition::OnDisable() { GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z}); }

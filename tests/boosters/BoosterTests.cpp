@@ -1,0 +1,158 @@
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterLoader.h"
+#include "boosters/EffectTarget.h"
+#include "boosters/ExecutableBooster.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/log/Log.h"
+#include "platform/objects/Random.h"
+#include "services/GameConfigMethods.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <unordered_set>
+
+namespace {
+
+BoosterLoader::Definition Make(std::string name, RarityLevel rarity, int cost)
+{
+    Booster booster;
+    booster.boosterInternalName = std::move(name);
+    booster.rariry = rarity;
+    booster.manaCost = cost;
+    return std::make_shared<const Booster>(booster);
+}
+
+struct BoosterLoaderTest : testing::Test {
+    BoosterLoader& Load(std::vector<BoosterLoader::Definition> boosters)
+    {
+        SceneObject& object = SceneObject::Create("boosters");
+        object.SetActive(false);
+        auto& loader = object.AddComponent<BoosterLoader>();
+        std::get<0>(loader.PublishedFields()) = std::move(boosters);
+        object.SetActive(true);
+        return loader;
+    }
+    World world;
+};
+
+} // namespace
+
+TEST(Booster, DefinitionsAreReadWithAllTheirParts)
+{
+    const auto booster = ReadJson<Booster>(R"({"boosterInternalName": "storm", "manaCost": 4, "rariry": "Rare",
+        "boosterEvents": {"eventType": "OnTurnWillEnd", "eventStages": [{
+            "target": {"targetMask": ["BoardTile", "PlayerHand"], "targetOptions": "And", "automaticTargetType": 2},
+            "actions": {"actionType": "MultiplyScore", "amount": 2},
+            "effects": [{"effectTemplate": "Lightning", "templateProperties": [
+                {"propertyName": "duration", "value": 0.5, "blackboardOverwrite": true, "blackboardName": "time"}]}],
+            "effectGroups": [{"delayType": "DistanceFromPoint", "position": [1, 2, 3], "effects": [{"delay": 2}]}]}]}})");
+    ASSERT_TRUE(booster);
+    EXPECT_EQ(booster->RarityKey(), "ui.booster_rare");
+    EXPECT_EQ(booster->NameLocalisationKey(), "booster.storm.name");
+    EXPECT_EQ(booster->boosterEvents.at(0).eventType, BoosterEventType::OnTurnWillEnd);
+    const BoosterStage& stage = booster->boosterEvents[0].eventStages.at(0);
+    EXPECT_EQ(stage.target.targetMask, BoosterTargetMask::PlayerHand | BoosterTargetMask::BoardTile);
+    EXPECT_EQ(stage.target.automaticTargetType, AutomaticTargetType::Random);
+    EXPECT_EQ(stage.target.targetType, BoosterTargetType::Automatic);
+    EXPECT_EQ(static_cast<int>(stage.actions.at(0).actionType), 1003);
+    EXPECT_EQ(stage.effects.at(0).GetProperty("duration")->value.AsNumber(), 0.5);
+    EXPECT_EQ(stage.effects[0].GetProperty("other"), nullptr);
+    EXPECT_EQ(stage.effectGroups.at(0).position, Vector3(1, 2, 3));
+    EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"));
+}
+
+TEST_F(BoosterLoaderTest, KnowsEveryAuthoredBooster)
+{
+    SceneObject::Instantiate("booster_loader");
+    const BoosterLoader& loader = *BoosterLoader::Instance();
+    size_t files = 0;
+    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / "boosters")) {
+        const auto booster = loader.GetBoosterWithName(file.path().stem().string());
+        ASSERT_TRUE(booster) << file;
+        EXPECT_TRUE(Sprite::Exists(booster->image)) << booster->image;
+        EXPECT_FALSE(booster->boosterEvents.empty());
+        ++files;
+    }
+    EXPECT_EQ(loader.GetAllBoosters().size(), files);
+    EXPECT_EQ(loader.GetStartBoosters().size(), 3u);
+
+    Log::Capture log;
+    const auto found = loader.GetBoostersWithNames({"new_hand", "", "gone"});
+    ASSERT_EQ(found.size(), 3u);
+    EXPECT_TRUE(found[0] && !found[1] && !found[2]);
+    EXPECT_EQ(log.Count("Error Did not find booster"), 1);
+}
+
+TEST_F(BoosterLoaderTest, PicksAtRandomWithinTheRules)
+{
+    std::vector<BoosterLoader::Definition> boosters = {Make("freeze_time", RarityLevel::Common, 1)};
+    for (int i = 0; i < 12; ++i)
+        boosters.push_back(Make("b" + std::to_string(i), static_cast<RarityLevel>(i % 5), 1 + i % 7));
+    const BoosterLoader& loader = Load(boosters);
+    for (int i = 0; i < 200; ++i) {
+        const auto hand = loader.GetRandomBoosterHand();
+        ASSERT_EQ(hand.size(), 3u);
+        EXPECT_LE(hand[0]->manaCost + hand[1]->manaCost + hand[2]->manaCost, 10);
+        EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
+    }
+    const auto drawn = loader.GetRandomBoosters(77, 20);
+    Random::Range(0, 9);
+    EXPECT_EQ(loader.GetRandomBoosters(77, 20), drawn);
+
+    EXPECT_EQ(loader.GetRandomUnlockedBooster({}), nullptr) << "nobody knows the player's level yet";
+    GameConfigMethods::OnGameConfigReceive()();
+    const auto common = loader.GetRandomCommonBooster(99);
+    EXPECT_EQ(common.size(), 3u) << "without the start set";
+    for (const auto& booster : common)
+        EXPECT_EQ(booster->rariry, RarityLevel::Common);
+    EXPECT_TRUE(loader.GetRandomUnlockedBooster({nullptr, common[0]}));
+    EXPECT_EQ(loader.GetRandomUnlockedBooster(boosters), nullptr);
+}
+
+TEST_F(BoosterLoaderTest, DearBoostersStillMakeAHand)
+{
+    const BoosterLoader& loader = Load({Make("a", RarityLevel::Epic, 6), Make("b", RarityLevel::Epic, 6)});
+    EXPECT_EQ(loader.GetRandomBoosterHand().size(), 1u);
+    EXPECT_TRUE(Load({}).GetRandomBoosterHand().empty());
+}
+
+TEST(ExecutableBooster, ChangesItsOwnCopyOnly)
+{
+    MatchOfTest match;
+    SceneObject::Instantiate("booster_loader");
+    ExecutableBooster booster;
+    booster.m_boosterName = "freeze_time";
+    booster.GetBooster()->animationDuration = 99;
+    EXPECT_EQ(booster.GetBooster()->animationDuration, 99);
+    EXPECT_LT(BoosterLoader::Instance()->GetBoosterWithName("freeze_time")->animationDuration, 99);
+
+    // Another version of the game may send boosters that this one doesn't have.
+    GameState state = match.flow.GetGameState();
+    state.m_player2Boosters = {std::make_shared<ExecutableBooster>(booster), std::make_shared<ExecutableBooster>()};
+    GameState read;
+    read.FromBytes(state.ToBytes());
+    EXPECT_EQ(read.m_player2Boosters.size(), 1u);
+}
+
+TEST(EffectTarget, IsKnownByWhatItStandsFor)
+{
+    MatchOfTest match;
+    ActiveLetterTile& tile = match.Deal('A');
+    ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile());
+    const auto record = std::make_shared<ExecutableBooster>();
+    BoosterCard& card = SceneObject::Create("card").AddComponent<BoosterCard>();
+    card.SetUp(record, match.player);
+    using Type = EffectTargetType;
+    const std::unordered_set<EffectTarget> targets = {
+        {Type::DiscardedTile, Ref<ActiveLetterTile>(tile)},
+        {Type::DiscardedTile, Ref<ActiveLetterTile>(same)},
+        {Type::CreatedTile, Ref<ActiveLetterTile>(tile)},
+        {Type::BonusSquare, Ref<BoardSquare>(match.board.GetSquare(1, 2))},
+        {Type::BonusSquare, Ref<BoardSquare>(match.board.GetSquare(2, 1))},
+        {Type::DrawBooster, Ref<BoosterCard>(card)},
+        {Type::DrawBooster, Ref<BoosterCard>(card)},
+    };
+    EXPECT_EQ(targets.size(), 5u);
+}

@@ -1,0 +1,297 @@
+#include "match/BoardEffectLoader.h"
+#include "match/BoardLanguageSettings.h"
+#include "match/TilebagBotDistribution.h"
+#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "matchscreen/tiles/GhostTile.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/log/Log.h"
+#include "platform/sound/Audio.h"
+#include "realtime/PlaceTileBroadcast.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Place = std::pair<int, int>;
+
+std::vector<Place> Places(const std::vector<Ref<BoardSquare>>& squares)
+{
+    std::vector<Place> places;
+    for (const auto& square : squares)
+        places.emplace_back(square->GetX(), square->GetY());
+    return places;
+}
+
+std::string LettersOf(const PlayerHand& hand)
+{
+    std::string letters;
+    for (int i = 0; hand.GetTilePlacement(i); ++i)
+        letters += hand.IsSlotFree(i) ? '.' : static_cast<char>(hand.GetAtIndex(i)->GetTile()->m_letter);
+    return letters;
+}
+
+std::vector<std::string> FilesIn(const char* folder)
+{
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / folder))
+        names.push_back(file.path().stem());
+    return names;
+}
+
+} // namespace
+
+TEST(Board, AuthoredBoardsArePlayable)
+{
+    const auto names = FilesIn("boards");
+    EXPECT_GE(names.size(), 3u);
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        const auto board = BoardTemplate::Load(name);
+        ASSERT_TRUE(board);
+        EXPECT_EQ(board->m_width, 9);
+        EXPECT_EQ(board->m_height, 9);
+        EXPECT_EQ(board->GetSquareType(4, 4), BoardTemplate::SquareType::StartSpace);
+        // No side of the board is better than another.
+        for (int x = 0; x < 9; ++x)
+            for (int y = 0; y < 9; ++y)
+                for (const auto& [mirrorX, mirrorY] : {Place(8 - x, y), Place(x, 8 - y)}) {
+                    EXPECT_EQ(board->GetSquareType(x, y), board->GetSquareType(mirrorX, mirrorY));
+                    EXPECT_EQ(board->GetSquare(x, y).m_multiplier, board->GetSquare(mirrorX, mirrorY).m_multiplier);
+                }
+    }
+    EXPECT_FALSE(BoardTemplate::Load("nowhere"));
+}
+
+TEST(Board, LanguagesBringTilesAndMarkings)
+{
+    MatchOfTest match;
+    for (const std::string& name : FilesIn("languages")) {
+        SCOPED_TRACE(name);
+        const auto language = BoardLanguageSettings::Load(name);
+        ASSERT_TRUE(language);
+        EXPECT_EQ(NameOf(language->GetLanguage()), name);
+        int tiles = 0;
+        for (const auto& letter : language->GetLetters())
+            tiles += letter.m_count;
+        EXPECT_EQ(tiles, 100);
+        for (const std::string& sprite : {language->GetDoubleLetterName(), language->GetTripleLetterName(),
+                                          language->GetDoubleWordName(), language->GetTripleWordName()})
+            EXPECT_TRUE(Sprite::Exists(sprite)) << sprite;
+    }
+    const auto swedish = BoardLanguageSettings::Load("sv");
+    EXPECT_EQ(swedish->GetScoreForLetter(u'Å'), 4);
+    EXPECT_EQ(swedish->GetScoreForLetter(u'Ñ'), -1);
+
+    // A used bonus keeps its marking.
+    BoardSquare& square = match.board.GetSquare(0, 0);
+    square.LockBoardSquare();
+    match.board.SetupBonusSquares();
+    Sprite& marking = *square.GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
+    EXPECT_TRUE(marking.GetObject().IsActive());
+    EXPECT_EQ(marking.GetSprite(), "square_3w");
+    EXPECT_EQ(square.GetWordMultiplier(), 1);
+    EXPECT_FALSE(square.IsEmpty());
+    EXPECT_EQ(match.board.GetSquare(4, 4).GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>()->GetSprite(),
+              "square_start");
+}
+
+TEST(Board, SnapshotsAndQueriesTellPendingFromLocked)
+{
+    MatchOfTest match({"CAT"});
+    match.LayForGood(0, 1, 'C');
+    match.Lay(1, 1, 'A');
+    const Grid<SimpleBoardSquare> state = match.board.GetBoardState();
+    EXPECT_TRUE(state(0, 1).m_filled && state(0, 1).m_locked && state(0, 1).m_filledWith);
+    EXPECT_FALSE(state(1, 1).m_filled || state(1, 1).m_locked || state(1, 1).m_filledWith);
+    const SimpleBoardSquare pending = match.board.GetSquare(1, 1).GetSimpleBoardSquare();
+    EXPECT_TRUE(pending.m_filled && !pending.m_locked && pending.m_filledWith);
+    EXPECT_EQ(pending.m_wordMultiplier, 2);
+
+    EXPECT_EQ(Places(match.board.FindPlayedSquares(true)), std::vector{Place(1, 1)});
+    EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
+    EXPECT_EQ(match.board.FindAllBonusSquares().size(), 24u);
+    EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 81u - 24 - 1 - 1);
+    EXPECT_EQ(Places(match.board.GetNeighbouringSquares(match.board.GetSquare(0, 0))),
+              (std::vector{Place(1, 0), Place(0, 1)}));
+    EXPECT_EQ(Places(match.board.GetNeighbouringSquares(match.board.GetSquare(1, 1))),
+              (std::vector{Place(2, 1), Place(0, 1), Place(1, 2), Place(1, 0)}));
+    EXPECT_EQ(match.board.GetSquare(0, 0).GetTransform().GetLocalPosition(), Vector3(-312, 312, 0));
+
+    match.board.SendTilePlaced();
+    PlaceTileBroadcast sent;
+    sent.FromBytes(match.room->broadcasts.at("PlaceTileBroadcast"));
+    ASSERT_EQ(sent.m_placedTiles.size(), 1u);
+    EXPECT_EQ(sent.m_placedTiles[0].m_x, 1);
+    EXPECT_EQ(sent.m_placedTiles[0].m_tile->m_letter, 'A');
+}
+
+TEST(Board, TilesGlowOnceTheWordIsRight)
+{
+    MatchOfTest match({"CAT"});
+    match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
+    ActiveLetterTile& old = match.LayForGood(4, 4, 'C');
+    ActiveLetterTile& first = match.Lay(5, 4, 'A');
+    EXPECT_TRUE(first.IsHighlighted() && !first.IsHighlightedAsCorrect() && !old.IsHighlighted());
+    ActiveLetterTile& second = match.Lay(6, 4, 'T');
+    for (const ActiveLetterTile* tile : {&old, &first, &second})
+        EXPECT_TRUE(tile->IsHighlightedAsCorrect());
+    match.board.DisconnectTile(second);
+    EXPECT_TRUE(first.IsHighlighted() && !first.IsHighlightedAsCorrect() && !old.IsHighlighted());
+    EXPECT_FALSE(second.IsHighlighted());
+
+    EXPECT_EQ(match.board.ReturnTilesToHand(), 1);
+    EXPECT_TRUE(first.IsInHand());
+    EXPECT_EQ(match.board.ReturnTilesToHand(), 0);
+    EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2);
+    EXPECT_TRUE(old.IsLockedOnBoard());
+}
+
+TEST(Board, BlockersKeepTilesOffAndIceMelts)
+{
+    MatchOfTest match;
+    match.BeginTurn(3);
+    BoardSquare& frozen = match.board.GetSquare(2, 2);
+    BoardSquare& stony = match.board.GetSquare(3, 3);
+    BoardEffectLoader& blockers = *BoardEffectLoader::Instance();
+    blockers.InstantiateIceBlock(frozen);
+    blockers.InstantiateStone(stony);
+    EXPECT_EQ(match.board.GetBoardState()(2, 2).m_blocked, 2);
+    EXPECT_EQ(match.board.GetBoardState()(3, 3).m_blocked, 1);
+    ActiveLetterTile& tile = match.Deal('A');
+    frozen.AddTileToSquareBroadCast(tile.GetTile()->m_id);
+    EXPECT_TRUE(tile.IsInHand());
+
+    // The stone that a booster puts in the ice's place must outlast it.
+    blockers.RemoveBlocker(frozen);
+    EXPECT_FALSE(frozen.IsBlocked());
+    blockers.InstantiateIceBlock(frozen);
+    frozen.RemoveBlocker();
+    blockers.InstantiateStone(frozen);
+    blockers.InstantiateIceBlock(match.board.GetSquare(5, 5));
+    match.BeginTurn(4);
+    EXPECT_TRUE(match.board.GetSquare(5, 5).IsBlocked());
+    match.BeginTurn(5);
+    EXPECT_FALSE(match.board.GetSquare(5, 5).IsBlocked());
+    EXPECT_TRUE(frozen.IsBlocked() && stony.IsBlocked());
+
+    match.board.GetSquare(5, 5).AddTileToSquareBroadCast(tile.GetTile()->m_id);
+    EXPECT_TRUE(tile.IsPlayedForNextMove());
+    match.board.GetSquare(6, 6).AddTileToSquareBroadCast(12345);
+    EXPECT_FALSE(match.board.GetSquare(6, 6).IsFilled());
+}
+
+TEST(Board, GhostsAskForTheirLetters)
+{
+    MatchOfTest match;
+    match.board.PlaceGhostTiles({{"A", 1, 2}, {"T", 2, 2}, {"X", 99, 2}});
+    ASSERT_EQ(match.board.GetGhostTiles().size(), 2u);
+    const auto verify = [&] { return match.board.VerifyTilesPlacedOnGhost(match.board.FindPlayedSquares(true)); };
+    EXPECT_TRUE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());
+    match.Lay(1, 2, 'A');
+    EXPECT_FALSE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());
+    EXPECT_TRUE(match.board.GetGhostTiles()[1]->IsHighlightEnabled());
+    EXPECT_FALSE(verify());
+    match.Lay(2, 2, 'T');
+    EXPECT_TRUE(verify());
+    match.Lay(3, 2, 'E');
+    EXPECT_FALSE(verify());
+    match.board.DeleteGhosts();
+    EXPECT_TRUE(verify());
+}
+
+TEST(Hand, MakesRoomForADraggedTile)
+{
+    MatchOfTest match;
+    for (const char letter : std::string("ABCDEFG"))
+        match.Deal(letter);
+    EXPECT_EQ(LettersOf(match.hand), "ABCDEFG");
+
+    ActiveLetterTile& dragged = *match.hand.GetAtIndex(2);
+    match.hand.RemoveFromHand(dragged);
+    match.hand.PushFreeSlot(5);
+    EXPECT_EQ(LettersOf(match.hand), "ABDEF.G");
+    match.hand.PushFreeSlot(0);
+    EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
+    match.hand.AddToHand(dragged, 0, true, true);
+    match.Deal('H');
+    EXPECT_EQ(LettersOf(match.hand), "CABDEFGH") << "an eighth tile gets a slot";
+    match.world.Run(0.5);
+    EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375);
+    EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01);
+
+    // Nobody loses a tile by putting another on it.
+    match.hand.AddToHand(match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>('I', 1, 99, 0)), 3, true,
+                         true);
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 9);
+}
+
+TEST(Hand, FollowsTheOtherPlayersHand)
+{
+    MatchOfTest match;
+    std::vector<std::shared_ptr<Tile>> tiles;
+    for (const char letter : std::string("ABCDE"))
+        tiles.push_back(match.Deal(letter).GetTile());
+    match.hand.SwapTileInHand(*tiles[0], 6);
+    EXPECT_EQ(LettersOf(match.hand), ".BCDE.A") << "another free slot makes no difference";
+    match.hand.SwapTileInHand(*tiles[1], 1000);
+    match.hand.SwapTileInHand(*tiles[2], -1);
+    match.hand.SwapTileInHand(Tile('Q', 1, 12345, 0), 2);
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 5);
+
+    match.hand.ShuffleTilesToPlace({tiles[4], tiles[2], tiles[0], tiles[1]});
+    EXPECT_EQ(LettersOf(match.hand), "ECAB...") << "tiles that aren't named stay out";
+
+    match.hand.GetAtIndex(1)->GetTileModifier()->AddBlocker();
+    EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u);
+    match.hand.Shuffle(true);
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
+}
+
+TEST(TileBag, IsAlikeOnBothDevices)
+{
+    const auto language = BoardLanguageSettings::Load("en");
+    const auto order = [&](int32_t seed) {
+        MatchOfTest match;
+        match.flow.GetGameState().m_tileBagSeed = seed;
+        match.bag.SetUpFrom(*language);
+        EXPECT_EQ(match.bag.GetTileBagLastId(), 100);
+        std::vector<int32_t> ids;
+        for (const auto& tile : match.bag.GetTilesInBag())
+            ids.push_back(tile->m_id);
+        return ids;
+    };
+    EXPECT_EQ(order(5), order(5));
+    EXPECT_NE(order(5), order(6));
+    EXPECT_EQ(order(-1).size(), 100u);
+}
+
+TEST(TileBag, GivesTilesFromTheFront)
+{
+    MatchOfTest match;
+    const auto language = BoardLanguageSettings::Load("sv");
+    EXPECT_EQ(match.bag.InstantiateNextTile(match.player), nullptr);
+    match.bag.SetupFixedTileBagForBot({Language::sv, "åbc"}, *language);
+    EXPECT_EQ(match.bag.GetTilesInBag()[0]->m_letter, u'Å');
+    EXPECT_EQ(match.bag.GetTilesInBag()[0]->m_score, 4);
+
+    EXPECT_EQ(match.bag.GetTheNextTilesSoft(match.OpponentId, 5).size(), 3u);
+    EXPECT_EQ(match.bag.GetTheNextTilesSoft(match.OpponentId, -1).size(), 0u);
+    EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 3);
+    EXPECT_EQ(match.bag.GetTilesInBag()[2]->m_owner, match.OpponentId);
+    ActiveLetterTile& drawn = *match.bag.InstantiateNextTile(match.player);
+    EXPECT_EQ(drawn.GetTile()->m_owner, match.LocalId);
+    EXPECT_EQ(match.bag.GetActiveTileWithId(0), &drawn);
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), 1);
+
+    Log::Capture log;
+    const auto own = match.bag.GetTilesInBag();
+    match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 1, 0), std::make_shared<Tile>('Y', 1, 77, 0)});
+    EXPECT_EQ(match.bag.GetTilesInBag(), own);
+    match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 50, 0)});
+    EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 1);
+    EXPECT_EQ(log.Count("Tile bag out of sync"), 1);
+    Tile created;
+    match.bag.GiveTileAnId(created);
+    EXPECT_EQ(created.m_id, 4);
+}

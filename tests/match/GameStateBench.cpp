@@ -1,0 +1,23 @@
+#include "platform/log/Debug.h"
+#include "platform/objects/World.h"
+#include "tests/support/StateOfTest.h"
+
+#include <benchmark/benchmark.h>
+
+// Both together stay under 50 microseconds.
+static void WriteAndReadMatchState(benchmark::State& run)
+{
+    Debug::SetProduction(true);
+    World world;
+    const GameState state = FullState();
+    GameState read;
+    size_t size = 0;
+    for (auto _ : run) {
+        const std::vector<uint8_t> bytes = state.ToBytes();
+        read.FromBytes(bytes);
+        size = bytes.size();
+    }
+    run.counters["bytes"] = static_cast<double>(size);
+    Debug::SetProduction(false);
+}
+BENCHMARK(WriteAndReadMatchState)->Unit(benchmark::kMicrosecond);

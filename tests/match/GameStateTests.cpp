@@ -1,0 +1,166 @@
+#include "boosters/ExecutableBooster.h"
+#include "match/BoardLanguageSettings.h"
+#include "match/BoardWord.h"
+#include "match/TurnTimer.h"
+#include "match/solver/FoundSolution.h"
+#include "realtime/schema/Tables.h"
+#include "realtime/schema/match_generated.h"
+#include "tests/support/MatchOfTest.h"
+#include "tests/support/StateOfTest.h"
+
+#include <gtest/gtest.h>
+
+TEST(GameState, KeepsEveryFieldOnItsWay)
+{
+    World world;
+    const GameState state = FullState();
+    GameState read;
+    read.FromBytes(state.ToBytes());
+    EXPECT_EQ(read.ToBytes(), state.ToBytes());
+
+    ASSERT_EQ(read.m_turnsToRun.size(), 7u);
+    EXPECT_EQ(read.m_turnsToRun[0].m_index, 3);
+    EXPECT_EQ(read.m_turnsToRun[0].m_playerId, state.player2Id);
+    EXPECT_EQ(read.m_currentTurnIndex, 3);
+    EXPECT_EQ(read.m_currentTurnStatedAtTick, state.m_currentTurnStatedAtTick);
+    EXPECT_EQ(read.m_player2Score, state.m_player2Score);
+    EXPECT_EQ(read.m_player2Status, PlayerGameStatusProto::Left);
+    EXPECT_EQ(read.m_action, GameActionProto::Submit);
+    EXPECT_EQ(read.language, "sv");
+    EXPECT_EQ(read.m_boosterExecutionOrder2, state.m_boosterExecutionOrder2);
+    EXPECT_EQ(read.m_player1Boosters.at(0)->m_boosterName, state.m_player1Boosters.at(0)->m_boosterName);
+    EXPECT_EQ(read.m_player1Boosters.at(0)->m_seed, -1);
+    const SimpleBoardSquare& square = read.m_boardLayout(0, 8);
+    EXPECT_EQ(square.m_filledWith->m_letter, u'Å');
+    EXPECT_EQ(square.m_filledWith->m_owner, state.m_boardLayout(0, 8).m_filledWith->m_owner);
+    EXPECT_EQ(read.m_tileBagFromServer.size(), state.m_tileBagFromServer.size());
+}
+
+TEST(GameState, RefusesWhatNoMatchCanBe)
+{
+    using Fields = GameStateProtoT;
+    const std::pair<const char*, std::function<void(Fields&)>> faults[] = {
+        {"turn 0", [](Fields& fields) { fields.CurrentTurnIndex = 0; }},
+        {"endless", [](Fields& fields) { fields.MaxTurns = 2'000'000'000; }},
+        {"huge board", [](Fields& fields) { fields.XLength = 1'000'000; }},
+        {"negative board", [](Fields& fields) { fields.YLength = -9; }},
+        {"square outside", [](Fields& fields) { fields.BoardLayout[5]->X = 9; }},
+        {"square before", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
+        {"blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
+        {"status", [](Fields& fields) { fields.Player1Status = static_cast<PlayerGameStatusProto>(9); }},
+        {"action", [](Fields& fields) { fields.Action = static_cast<GameActionProto>(-1); }},
+    };
+    World world;
+    const std::vector<uint8_t> good = FullState().ToBytes();
+    GameState().FromBytes(good);
+    GameState state;
+    state.language = "it";
+    for (const auto& [name, spoil] : faults) {
+        Fields fields;
+        flatbuffers::GetRoot<GameStateProto>(good.data())->UnPackTo(&fields);
+        spoil(fields);
+        flatbuffers::FlatBufferBuilder builder;
+        EXPECT_THROW(state.FromBytes(FinishTable(builder, GameStateProto::Pack(builder, &fields))), std::exception)
+            << name;
+    }
+    for (size_t size = 0; size < good.size(); size += 97)
+        EXPECT_THROW(state.FromBytes(std::vector(good.begin(), good.begin() + size)), std::exception);
+    EXPECT_EQ(state.language, "it");
+    EXPECT_TRUE(state.m_turnsToRun.empty());
+}
+
+TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
+{
+    MatchOfTest match({"CAT"});
+    match.bag.SetUpFrom(*BoardLanguageSettings::Load("en"));
+    GameState& state = match.flow.GetGameState();
+    state.m_currentTurnWillEndAtTick = 60'000;
+    match.room->UpdateState("GameState", state);
+    state.m_currentTurnWillEndAtTick = 0;
+    match.player.SetScore(10);
+    match.LayForGood(4, 4, 'C');
+    for (int x : {5, 6})
+        match.Lay(x, 4, "CAT"[x - 4], 2);
+    match.Deal('Z');
+    const MoveResult move = match.board.VerifyAndScoreCurrentPlacement();
+    ASSERT_TRUE(move.IsValid());
+
+    state.SendSubmitState(match.LocalId, match.board, &move);
+    GameState sent = match.SentState();
+    EXPECT_EQ(sent.m_currentTurnIndex, 1);
+    EXPECT_EQ(sent.m_turnsToRun.size(), 9u);
+    EXPECT_EQ(sent.m_currentTurnWillEndAtTick, 60'000) << "the room's business";
+    EXPECT_EQ(sent.m_player1Score, 10 + move.GetScore());
+    EXPECT_EQ(sent.m_player1Hand.size(), 7u);
+    EXPECT_EQ(sent.m_player1Hand[0]->m_letter, 'Z');
+    EXPECT_EQ(sent.m_player1Hand[6]->m_owner, match.LocalId);
+    EXPECT_EQ(sent.m_tileBagFromServer.size(), 94u);
+    EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 100) << "drawn once the room has answered";
+    EXPECT_EQ(sent.m_boardLayout(5, 4).m_filledWith->m_letter, 'A');
+    EXPECT_TRUE(sent.m_boardLayout(5, 4).m_bonusUsed && !sent.m_boardLayout(5, 4).m_locked);
+
+    // The last turns fill no hand. A pass keeps the tiles.
+    state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2);
+    state.SendSubmitState(match.LocalId, match.board, nullptr);
+    sent = match.SentState();
+    EXPECT_EQ(sent.m_turnsToRun.size(), 1u);
+    EXPECT_EQ(sent.m_player1Score, 10);
+    EXPECT_EQ(sent.m_player1Hand.size(), 3u);
+    EXPECT_EQ(sent.m_tileBagFromServer.size(), 100u);
+    EXPECT_FALSE(sent.m_boardLayout(5, 4).m_filled);
+}
+
+TEST(GameState, BoostersKeepTheTurnAndResigningOnlyOneStatus)
+{
+    MatchOfTest match;
+    GameState& state = match.flow.GetGameState();
+    state.m_currentTurnWillEndAtTick = 1000;
+    match.room->UpdateState("GameState", state);
+    match.flow.GetTurnTimer().FreezeTime(2.5f);
+    state.SendActivatedBoosterState(match.LocalId);
+    EXPECT_EQ(match.SentState().m_currentTurnIndex, 0);
+    EXPECT_EQ(match.SentState().m_currentTurnWillEndAtTick, 3500);
+    EXPECT_EQ(match.SentState().m_action, GameActionProto::ActivatedBooster);
+
+    std::swap(state.player1Id, state.player2Id);
+    state.SendPlayerResignedState();
+    EXPECT_EQ(match.SentState().m_player1Status, PlayerGameStatusProto::DoNotUse);
+    EXPECT_EQ(match.SentState().m_player2Status, PlayerGameStatusProto::Resigned);
+    EXPECT_EQ(state.GetLocalPlayerStatus(), PlayerGameStatusProto::Resigned);
+
+    // A room that holds garbage doesn't keep the player from moving.
+    match.room->states["GameState"] = {1, 2, 3};
+    state.SendSubmitState(match.LocalId, match.board, nullptr);
+    EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
+}
+
+TEST(GameState, BoosterTargetsAreFoundAgain)
+{
+    MatchOfTest match;
+    ActiveLetterTile& tile = match.Deal('A');
+    const auto booster = std::make_shared<ExecutableBooster>();
+    booster->m_boosterName = "anything";
+    const Ref<BoardSquare> square = match.board.GetSquare(3, 2);
+    booster->m_targets = {Ref<ActiveLetterTile>(tile),
+                          std::make_shared<Tile>('Q', 10, 5, 1),
+                          square,
+                          std::make_shared<const BoardWord>(std::vector{square}),
+                          std::make_shared<const FoundSolution>(std::vector<FoundSolution::MovePair>{{7, 1, 2}}),
+                          Ref<ActiveLetterTile>(),
+                          Ref<BoosterCard>()};
+    GameState state = match.flow.GetGameState();
+    state.m_player1Boosters = {booster};
+    GameState read;
+    read.FromBytes(state.ToBytes());
+    const auto& targets = read.m_player1Boosters.at(0)->m_targets;
+    ASSERT_EQ(targets.size(), 5u);
+    EXPECT_EQ(std::get<Ref<ActiveLetterTile>>(targets[0]), &tile);
+    EXPECT_EQ(std::get<std::shared_ptr<Tile>>(targets[1])->m_letter, 'Q');
+    EXPECT_EQ(std::get<Ref<BoardSquare>>(targets[2]), square);
+    EXPECT_EQ(std::get<std::shared_ptr<const BoardWord>>(targets[3])->GetPlayedPositions().at(0), square);
+    EXPECT_EQ(std::get<std::shared_ptr<const FoundSolution>>(targets[4])->GetMoveAtIndex(0).m_tileId, 7);
+
+    match.bag.RemoveActiveLetterTile(tile);
+    read.FromBytes(state.ToBytes());
+    EXPECT_EQ(read.m_player1Boosters.at(0)->m_targets.size(), 4u);
+}

@@ -1,0 +1,212 @@
+#include "match/BoardEffectLoader.h"
+#include "match/BoardWord.h"
+#include "match/solver/FastSolverThread.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+std::shared_ptr<const BoardTemplate> PlainBoard(int size, int startX, int startY)
+{
+    auto board = std::make_shared<BoardTemplate>(size, size);
+    board->m_grid[startX + startY * size].m_squareType = BoardTemplate::SquareType::StartSpace;
+    return board;
+}
+
+// Capitals are locked tiles, small letters the pending move. The start square is in the middle.
+struct Placement {
+    const char* name;
+    std::vector<std::string> rows;
+    std::string word; // none: the move breaks the rules
+    int score = 0;
+};
+
+const Placement Placements[] = {
+    {"nothing laid", {"....", "....", "....", "...."}, ""},
+    {"one tile alone", {"....", "....", "..a.", "...."}, ""},
+    {"first word on the start", {"....", "....", ".cat", "...."}, "CAT", 3},
+    {"first word beside the start", {"....", "cat.", "....", "...."}, ""},
+    {"no word", {"....", "....", ".tca", "...."}, ""},
+    {"two lines", {"....", "..c.", ".at.", "...."}, ""},
+    {"one tile lengthens a word", {"....", "....", "CATs", "...."}, "CATS", 4},
+    {"across a locked tile", {"....", "....", "cAts", "...."}, "CATS", 4},
+    {"a gap", {"cat.", "....", "A.at", "...."}, ""},
+    {"a gap in one line", {"....", "....", "a..t", "...."}, ""},
+    {"crossing word is wrong", {"CAT.", "..ta", "....", "...."}, ""},
+    // AT and TA across, the main word down.
+    {"main word is down", {"....", ".c..", ".aT.", ".t.."}, "CAT", 5},
+    {"one tile, two words", {"....", "..C.", ".Ca.", "..T."}, "CA", 5},
+};
+
+} // namespace
+
+TEST(Rules, PlacementsAreCheckedAndScored)
+{
+    for (const Placement& placement : Placements) {
+        SCOPED_TRACE(placement.name);
+        MatchOfTest match({"CAT", "CATS", "AT", "TA", "CA"});
+        match.board.SetUpFrom(PlainBoard(4, 2, 2));
+        size_t laid = 0;
+        for (const bool locked : {true, false})
+            for (int y = 0; y < 4; ++y)
+                for (int x = 0; x < 4; ++x) {
+                    const char letter = placement.rows[y][x];
+                    if (letter == '.' || (letter < 'a') != locked) continue;
+                    if (locked)
+                        match.LayForGood(x, y, letter);
+                    else
+                        match.Lay(x, y, letter - 'a' + 'A'), ++laid;
+                }
+        const MoveResult result = match.board.VerifyAndScoreCurrentPlacement();
+        EXPECT_EQ(result.IsValid(), !placement.word.empty());
+        EXPECT_EQ(result.GetWord(), placement.word);
+        EXPECT_EQ(result.GetScore(), placement.score);
+        EXPECT_EQ(result.GetPlayedPositions().size(), laid);
+        EXPECT_EQ(result.GetPrimaryWordPositions().size(), placement.word.size());
+    }
+}
+
+TEST(Rules, BonusesCountOnceAndLongMovesMore)
+{
+    MatchOfTest match({"CABBAGE", "CABBAGES"});
+    const auto layout = std::make_shared<BoardTemplate>(9, 9);
+    layout->m_grid[0] = {BoardTemplate::SquareType::StartSpace, 0};
+    layout->m_grid[1] = {BoardTemplate::SquareType::MultiplyWord, 2};
+    layout->m_grid[2] = {BoardTemplate::SquareType::MultiplyLetter, 3};
+    match.board.SetUpFrom(layout);
+    for (int x = 0; x < 7; ++x)
+        match.Lay(x, 0, u"CABBAGE"[x], 2);
+    match.board.SetScoreModifier(3);
+    const MoveResult first = match.board.VerifyAndScoreCurrentPlacement();
+    EXPECT_EQ(first.GetScore(), 3 * ((7 * 2 + 2 * 2) * 2 + 50));
+
+    match.board.LockInSubmission(first);
+    match.board.SetScoreModifier(1);
+    match.Lay(7, 0, 'S', 5);
+    const MoveResult second = match.board.VerifyAndScoreCurrentPlacement();
+    EXPECT_EQ(second.GetScore(), 7 * 2 + 5);
+    match.board.LockInSubmission(second);
+    ASSERT_EQ(match.board.GetAllBoardWords().size(), 2u);
+    match.board.RemoveLastMove();
+    EXPECT_EQ(match.board.GetAllBoardWords().at(0)->GetPlayedPositions().size(), 7u);
+
+    // Boosters can raise a score without end.
+    match.board.GetSquare(7, 0).GetCurrentTile()->GetTile()->m_score = 2'000'000'000;
+    match.board.SetScoreModifier(7);
+    match.Lay(8, 0, 'S', 2'000'000'000);
+    match.board.VerifyAndScoreCurrentPlacement();
+}
+
+namespace {
+
+// "0,1=A 0,2=B" → score
+using Moves = std::map<std::string, int>;
+
+// Lays every gapless line of hand tiles onto the board and asks the rules about it.
+class AllPlacements {
+public:
+    AllPlacements(GameBoard& board, std::vector<ActiveLetterTile*> tiles) : m_board(board), m_tiles(std::move(tiles)) {}
+
+    Moves Find()
+    {
+        for (int y = 0; y < m_board.Height(); ++y)
+            for (int x = 0; x < m_board.Width(); ++x) {
+                Continue(x, y, 1, 0);
+                Continue(x, y, 0, 1);
+            }
+        return m_accepted;
+    }
+
+private:
+    // On the next free square from there on.
+    void Continue(int x, int y, int stepX, int stepY)
+    {
+        while (m_board.IsInBounds(x, y) && m_board.GetSquare(x, y).IsFilled())
+            x += stepX, y += stepY;
+        if (!m_board.IsInBounds(x, y) || m_board.GetSquare(x, y).IsBlocked()) return;
+        BoardSquare& square = m_board.GetSquare(x, y);
+        for (ActiveLetterTile*& place : m_tiles) {
+            ActiveLetterTile* tile = std::exchange(place, nullptr);
+            if (!tile) continue;
+            square.SetContainedTileWithoutPlacement(tile, false);
+            const MoveResult result = m_board.VerifyAndScoreCurrentPlacement();
+            if (result.IsValid()) m_accepted[Describe(result)] = result.GetScore();
+            Continue(x + stepX, y + stepY, stepX, stepY);
+            square.SetContainedTileWithoutPlacement(nullptr, false);
+            place = tile;
+        }
+    }
+
+    static std::string Describe(const MoveResult& result)
+    {
+        std::string text;
+        for (const auto& square : result.GetPlayedPositions())
+            text += std::to_string(square->GetX()) + ',' + std::to_string(square->GetY()) + '=' +
+                    static_cast<char>(square->GetCurrentTile()->GetTile()->m_letter) + ' ';
+        return text;
+    }
+
+    GameBoard& m_board;
+    std::vector<ActiveLetterTile*> m_tiles;
+    Moves m_accepted;
+};
+
+} // namespace
+
+TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
+{
+    constexpr int Size = 5;
+    std::minstd_rand random(7);
+    size_t moves = 0;
+    for (int round = 0; round < 25; ++round) {
+        SCOPED_TRACE(round);
+        std::vector<std::string> words;
+        for (int i = 0; i < 40; ++i) {
+            std::string& word = words.emplace_back(2 + random() % 3, ' ');
+            for (char& letter : word)
+                letter = "ABC"[random() % 3];
+        }
+        MatchOfTest match(words);
+        const auto layout = std::make_shared<BoardTemplate>(Size, Size);
+        for (auto& square : layout->m_grid)
+            if (random() % 4 == 0)
+                square = {static_cast<BoardTemplate::SquareType>(1 + random() % 3), 2 + static_cast<int>(random() % 2)};
+        match.board.SetUpFrom(layout);
+        // Boosters leave lone tiles and stones behind.
+        for (int i = 0; i < round / 2; ++i) {
+            const int x = static_cast<int>(random() % Size), y = static_cast<int>(random() % Size);
+            if (match.board.GetSquare(x, y).IsFilled() || match.board.GetSquare(x, y).IsBlocked()) continue;
+            if (random() % 4 == 0)
+                BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(x, y));
+            else
+                match.LayForGood(x, y, "ABC"[random() % 3], 2);
+        }
+        std::vector<ActiveLetterTile*> tiles;
+        for (const char letter : {'A', 'B', "ABC"[random() % 3]})
+            tiles.push_back(&match.Deal(letter, letter - 'A' + 1));
+
+        Solver::FastSolverThread solver(match.board.GetBoardState(), match.hand.GetAllUnlockedTiles(),
+                                        match.flow.GetDictionary().GetLetterGraph(),
+                                        match.flow.GetDictionary().GetWordListCache());
+        solver.FindSolutions();
+        Moves found;
+        for (const FoundSolution& solution : solver.GetSolutions()) {
+            std::string text;
+            std::map<std::pair<int, int>, char> letters;
+            for (int i = 0; i < solution.GetNumTilesToUse(); ++i) {
+                const auto& move = solution.GetMoveAtIndex(i);
+                letters[{move.m_x, move.m_y}] =
+                    static_cast<char>(match.bag.GetActiveTileWithId(move.m_tileId)->GetTile()->m_letter);
+            }
+            for (const auto& [place, letter] : letters)
+                text += std::to_string(place.first) + ',' + std::to_string(place.second) + '=' + letter + ' ';
+            found[text] = solution.GetExpectedMoveResult()->GetScore();
+        }
+        EXPECT_EQ(AllPlacements(match.board, tiles).Find(), found);
+        moves += found.size();
+    }
+    EXPECT_GT(moves, 500u);
+}

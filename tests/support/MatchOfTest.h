@@ -1,0 +1,148 @@
+#pragma once
+
+#include "match/BoardSquare.h"
+#include "match/Dictionary.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/LocalGamePlayer.h"
+#include "matchscreen/flow/OpponentGamePlayer.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "platform/objects/World.h"
+#include "realtime/IRoomHandler.h"
+#include "services/TarnwickUser.h"
+#include "tests/support/WordData.h"
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <string>
+#include <vector>
+
+// Keeps what was sent.
+class RoomOfTest : public OstrelRTP::IRoomHandler {
+public:
+    void RequestState() override {}
+    void UpdateState(const std::string& key, const IProtoObject& state) override { states[key] = state.ToBytes(); }
+    void UpdateStates(const std::vector<OstrelRTP::StatePair>& pairs) override
+    {
+        for (const auto& [key, state] : pairs)
+            UpdateState(key, state);
+    }
+    void Broadcast(const std::string& key, const IProtoObject& broadcast, bool excludeMyself) override
+    {
+        broadcasts[key] = broadcast.ToBytes();
+    }
+    std::optional<OstrelRTP::RoomStatus> GetRoomStatus() const override { return {}; }
+    std::vector<std::string> StateKeys() const override { return {}; }
+    int64_t GetCurrentRoomTime() const override { return 0; }
+
+    std::map<std::string, std::vector<uint8_t>> states;
+    std::map<std::string, std::vector<uint8_t>> broadcasts;
+
+protected:
+    const std::vector<uint8_t>* FindState(const std::string& key) const override
+    {
+        const auto found = states.find(key);
+        return found == states.end() ? nullptr : &found->second;
+    }
+};
+
+// The table of a match with both players at it, player 1 on this device. Nothing runs by itself: the test deals, lays
+// and ends turns.
+class MatchOfTest {
+    // The parts of the flow that the running match sets by itself.
+    struct Inside : GameFlow {
+        static constexpr auto turn = &Inside::m_currentTurn;
+        static constexpr auto players = &Inside::m_playersInOrder;
+        static constexpr auto room = &Inside::m_roomHandler;
+    };
+
+public:
+    static constexpr int64_t LocalId = 11, OpponentId = 22;
+
+    explicit MatchOfTest(const std::vector<std::string>& words = {})
+        : table(SceneObject::Instantiate("match_table")),
+          flow(*GameFlow::Instance()),
+          board(flow.GetGameBoard()),
+          bag(flow.GetTileBag()),
+          player(*table.GetComponentInChildren<LocalGamePlayer>()),
+          opponent(*table.GetComponentInChildren<OpponentGamePlayer>()),
+          hand(player.GetPlayerHand()),
+          room(std::make_shared<RoomOfTest>())
+    {
+        for (GamePlayer* seated : std::initializer_list<GamePlayer*>{&player, &opponent}) {
+            const auto user = std::make_shared<TarnwickUser>();
+            user->userId = seated == &player ? LocalId : OpponentId;
+            seated->SetUser(user);
+        }
+        flow.*Inside::players = {player, opponent};
+        flow.*Inside::room = room;
+        GameState& state = flow.GetGameState();
+        state.player1Id = LocalId;
+        state.player2Id = OpponentId;
+        state.language = "en";
+        state.m_maxTurns = 10;
+        for (int i = 0; i < 10; ++i)
+            state.m_turnsToRun.emplace_back(i, i % 2 == 0 ? LocalId : OpponentId);
+        BeginTurn(0);
+        if (!words.empty()) Load(WordData(words));
+    }
+
+    void BeginTurn(int index)
+    {
+        flow.*Inside::turn = Turn(index, index % 2 == 0 ? LocalId : OpponentId);
+        flow.OnTurnBegin(*flow.GetCurrentTurn());
+    }
+
+    ActiveLetterTile& Deal(char16_t letter, int score = 1)
+    {
+        auto record = std::make_shared<Tile>(letter, score, 0, 0);
+        bag.GiveTileAnId(*record);
+        ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
+        hand.AddToHand(tile, true, true);
+        return tile;
+    }
+
+    // As part of the pending move.
+    ActiveLetterTile& Lay(int x, int y, char16_t letter, int score = 1)
+    {
+        ActiveLetterTile& tile = Deal(letter, score);
+        hand.RemoveFromHand(tile);
+        board.GetSquare(x, y).SetContainedTile(&tile);
+        return tile;
+    }
+    // As part of an earlier one.
+    ActiveLetterTile& LayForGood(int x, int y, char16_t letter, int score = 1)
+    {
+        ActiveLetterTile& tile = Lay(x, y, letter, score);
+        tile.LockToBoard();
+        board.GetSquare(x, y).LockBoardSquare();
+        return tile;
+    }
+
+    GameState SentState() const { return *room->GetCurrentState<GameState>(GameState::GetGameStateId()); }
+
+    World world;
+    SceneObject& table;
+    GameFlow& flow;
+    GameBoard& board;
+    TileBag& bag;
+    LocalGamePlayer& player;
+    OpponentGamePlayer& opponent;
+    PlayerHand& hand;
+    std::shared_ptr<RoomOfTest> room;
+
+private:
+    void Load(const WordData& data)
+    {
+        const std::filesystem::path before = Resources::Folder();
+        Resources::SetFolder(world.DataFolder());
+        std::filesystem::create_directories(world.DataFolder() / "Dictionaries");
+        std::ofstream(world.DataFolder() / "Dictionaries/tiny", std::ios::binary) << data.graphFile;
+        std::ofstream(world.DataFolder() / "Dictionaries/tiny_cache", std::ios::binary) << data.listFile;
+        flow.GetDictionary().LoadDictionary("tiny", true);
+        Resources::SetFolder(before);
+    }
+};
