@@ -1,8 +1,11 @@
 #include "peers/LocalPeers.h"
 
 #include "peers/backend/BackendExecutor.h"
+#include "peers/realtime/InProcessConnection.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
+#include "realtime/StateContext.h"
 
 namespace {
 
@@ -18,11 +21,21 @@ std::shared_ptr<Backend> MakeBackend()
     return std::make_shared<Backend>(std::move(options));
 }
 
+// The clock of the world that made the backend drives the matches of all that have joined it.
+const WorldValue<std::shared_ptr<Backend>> s_hosted;
+
+const bool s_updated = World::AddStepHook(
+    StepPhase::Clock,
+    [](World& world, double) {
+        if (*s_hosted && !world.Options().inRealTime) (*s_hosted)->GetRealtimeServers().Update(Time::Milliseconds());
+    },
+    1);
+
 } // namespace
 
 LocalPeers& LocalPeers::Current()
 {
-    if (!*s_peers) Join(MakeBackend());
+    if (!*s_peers) Join(s_hosted.Get() = MakeBackend());
     return **s_peers;
 }
 
@@ -32,9 +45,16 @@ std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& 
 {
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
+        const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());
+        OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& parameters) {
+            return std::make_shared<InProcessConnection>(servers, parameters);
+        };
         return "http://localhost";
     }
-    if (!m_server) m_server = std::make_unique<BackendServer>(m_backend, "127.0.0.1", 0);
+    if (!m_server) {
+        m_server = std::make_unique<BackendServer>(m_backend, "127.0.0.1", 0);
+        m_listener = std::make_unique<RealtimeListener>(m_backend->GetRealtimeServers());
+    }
     executor = OstrelConnector::HttpExecutorFactory::Create();
     return "http://127.0.0.1:" + std::to_string(m_server->GetPort());
 }

@@ -3,6 +3,7 @@
 #include "connector/HttpExecutor.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/BackendServer.h"
+#include "peers/realtime/RealtimeListener.h"
 
 #include <memory>
 #include <string>
@@ -20,10 +21,11 @@ public:
 
     const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
 
-    // Gives the way to the backend, and returns its address.
+    // Gives the way to the backend, and returns its address. The match and room servers are reached the same way.
     std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
 
 private:
     const std::shared_ptr<Backend> m_backend;
     std::unique_ptr<BackendServer> m_server;
+    std::unique_ptr<RealtimeListener> m_listener;
 };

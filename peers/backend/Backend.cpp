@@ -2,7 +2,9 @@
 
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
+#include "peers/backend/RealtimeEndpoints.h"
 #include "peers/backend/UserEndpoints.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/log/Debug.h"
@@ -26,10 +28,14 @@ int64_t MachineClock()
 Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
-      m_players(m_options.database)
+      m_players(m_options.database),
+      m_realtimeServers(std::make_unique<RealtimeServers>(m_lock))
 {
     AddUserEndpoints(*this);
+    AddRealtimeEndpoints(*this);
 }
+
+Backend::~Backend() = default;
 
 Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body)
 {

@@ -13,6 +13,8 @@
 #include <string>
 #include <string_view>
 
+struct RealtimeServers;
+
 // Told to the client as the answer to its request.
 struct BackendError : std::runtime_error {
     explicit BackendError(std::string_view message, std::string description = {})
@@ -44,6 +46,7 @@ public:
     };
 
     explicit Backend(Options options);
+    ~Backend();
 
     // Adds an endpoint, under the address that the request class names:
     //     backend.Answer<RequestCoins>([](const RequestCoins& request, BackendCall& call) {
@@ -67,6 +70,8 @@ public:
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
+    // Where the players meet. They share the lock.
+    RealtimeServers& GetRealtimeServers() { return *m_realtimeServers; }
 
 private:
     struct Endpoint {
@@ -81,5 +86,6 @@ private:
     const std::string m_key;
     std::mutex m_lock;
     Players m_players;
+    const std::unique_ptr<RealtimeServers> m_realtimeServers;
     std::map<std::string, Endpoint, std::less<>> m_endpoints;
 };

@@ -27,12 +27,8 @@ private:
     InProcessConnection* m_connection;
 };
 
-InProcessConnection::InProcessConnection(RealtimeServers& servers, std::function<int64_t()> serverTick,
-                                         ConnectionParameters parameters)
-    : Connection(ConnectionState::Initialized),
-      m_servers(servers),
-      m_serverTick(std::move(serverTick)),
-      m_parameters(std::move(parameters))
+InProcessConnection::InProcessConnection(std::shared_ptr<RealtimeServers> servers, ConnectionParameters parameters)
+    : Connection(ConnectionState::Initialized), m_servers(std::move(servers)), m_parameters(std::move(parameters))
 {
 }
 
@@ -40,7 +36,7 @@ InProcessConnection::~InProcessConnection() { OnClose(ConnectionState::Closed); 
 
 void InProcessConnection::Connect()
 {
-    const Tickets::Ticket* ticket = m_servers.tickets.Find(m_parameters.GetInitPayload());
+    const Tickets::Ticket* ticket = m_servers->tickets.Find(m_parameters.GetInitPayload());
     const auto served = ticket ? ticket->client.lock() : nullptr;
     if (!served) return Fail("could not connect", std::runtime_error("an unknown ticket"));
     SetState(ConnectionState::Connected);
@@ -57,7 +53,7 @@ void InProcessConnection::SendMessage(Message message)
 
 int64_t InProcessConnection::GetServerTickOffsetToLocalGlobalTick() const
 {
-    return m_serverTick() - TickUtil::GetCurrentGlobalTick();
+    return m_servers->tick - TickUtil::GetCurrentGlobalTick();
 }
 
 void InProcessConnection::OnClose(ConnectionState closedState)

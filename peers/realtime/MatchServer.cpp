@@ -27,7 +27,7 @@ public:
     MatchPlayer player;
     std::string meetingPlace; // whoever waits at the same one becomes the opponent; empty to meet nobody
     std::optional<IssuedChallenge> openChallenge;
-    bool takesBot = false;
+    std::optional<int64_t> takesBotAfter; // milliseconds of waiting
 
     std::optional<Message> answer;
     std::weak_ptr<Room> room;
@@ -65,9 +65,11 @@ MatchServer::~MatchServer() = default;
 ConnectionParameters MatchServer::FindMatch(MatchPlayer player, const std::string& gameType)
 {
     auto seeker = std::make_shared<Seeker>();
-    seeker->meetingPlace = "match/" + gameType + "/" + player.matchingParameters["language"];
+    const bool wantsBot = player.matchingParameters["botMatch"] == "true";
+    seeker->meetingPlace = wantsBot ? "bot/" + std::to_string(player.userId)
+                                    : "match/" + gameType + "/" + player.matchingParameters["language"];
+    seeker->takesBotAfter = wantsBot ? 0 : m_rules.botAfter;
     seeker->player = std::move(player);
-    seeker->takesBot = true;
     return Add(std::move(seeker));
 }
 
@@ -166,7 +168,8 @@ void MatchServer::Pair(int64_t now)
             opponent = seeker.get();
     }
     for (const auto& [place, seeker] : waiting)
-        if (seeker && seeker->takesBot && now - seeker->waitingSince >= m_rules.botAfter) Seat(*seeker, nullptr, now);
+        if (seeker && seeker->takesBotAfter && now - seeker->waitingSince >= *seeker->takesBotAfter)
+            Seat(*seeker, nullptr, now);
 }
 
 void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
@@ -196,7 +199,7 @@ void MatchServer::ForgetAbsent(int64_t now)
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
         const bool isAbsent = now - seeker->lastSeen > m_rules.forgetAfter && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
-        if (!seeker->answer && !seeker->takesBot) abandoned.push_back(seeker->meetingPlace);
+        if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->meetingPlace);
         return true;
     });
     for (const auto& seeker : m_seekers)

@@ -138,7 +138,7 @@ void RealtimeListener::Run()
     int64_t nextUpdate = 0;
     while (!m_stopped) {
         m_server.Serve(*this, UpdateInterval);
-        std::lock_guard lock(m_servers.mutex);
+        const std::lock_guard guard(m_servers.lock);
         const int64_t now = TickUtil::GetStopwatchTick();
         if (now < nextUpdate) continue;
         nextUpdate = now + UpdateInterval.count();
@@ -156,7 +156,7 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
 
 void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes)
 {
-    std::lock_guard lock(m_servers.mutex);
+    const std::lock_guard guard(m_servers.lock);
     const auto client = m_clients.at(connection);
     try {
         client->Receive(bytes);
@@ -168,7 +168,7 @@ void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const u
 
 void RealtimeListener::OnClosed(SocketServer::Id connection)
 {
-    std::lock_guard lock(m_servers.mutex);
+    const std::lock_guard guard(m_servers.lock);
     Drop(connection);
 }
 

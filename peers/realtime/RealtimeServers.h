@@ -9,18 +9,23 @@
 // The match server and the room server, with the tickets that lead to both. Without sockets: a `RealtimeListener` or
 // `InProcessConnection`s bring the clients.
 struct RealtimeServers {
-    explicit RealtimeServers(RoomRules roomRules = {}, MatchRules matchRules = {}, MatchReward reward = {})
-        : rooms(roomRules, std::move(reward)), matches(tickets, rooms, matchRules)
+    // The lock is held by whoever uses what is in here while a listener runs, and while it calls `reward`.
+    explicit RealtimeServers(std::mutex& lock, RoomRules roomRules = {}, MatchRules matchRules = {},
+                             MatchReward reward = {})
+        : lock(lock), rooms(roomRules, std::move(reward)), matches(tickets, rooms, matchRules)
     {
     }
 
+    // A few times a second, with the servers' clock in milliseconds.
     void Update(int64_t now)
     {
+        tick = now;
         matches.Update(now);
         rooms.Update(now);
     }
 
-    std::mutex mutex; // held by whoever uses what follows while a listener runs
+    std::mutex& lock;
+    int64_t tick = 0;
     Tickets tickets;
     RoomServer rooms;
     MatchServer matches;

@@ -161,20 +161,15 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     }
 
     QueueWaitReset();
-    const OptionalText text = ReadReply(sent, response, receiver);
+    std::shared_ptr<ServerError> error;
+    const OptionalText text = ReadReply(sent, response, receiver, error);
     if (!text) return;
-    if (status == 200) {
-        RemovePersistedRequest(request);
-        if (receiver) receiver(text, nullptr);
-        return;
-    }
-    const std::shared_ptr<ServerError> error = Ostrel::DeserializeErrorResponse(*text);
-    if (error->ServerMessage == ServerError::FORCE_UPGRADE) {
+    if (error && error->ServerMessage == ServerError::FORCE_UPGRADE) {
         ForceUpgradeReceivedEvent();
         Stop = true;
     } else
         RemovePersistedRequest(request);
-    if (receiver) receiver({}, error);
+    if (receiver) receiver(error ? OptionalText() : text, error);
 }
 
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
@@ -205,7 +200,7 @@ void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const
 // None, after the receiver has heard of it, when the answer is garbage. A stored request then stays stored: nobody
 // knows whether it was carried out.
 OptionalText QueueExecutor::ReadReply(const SerializedRequest& sent, const HttpResponse& response,
-                                      const InternalRequestReceiver& receiver)
+                                      const InternalRequestReceiver& receiver, std::shared_ptr<ServerError>& error)
 {
     std::string fault;
     try {
@@ -219,7 +214,8 @@ OptionalText QueueExecutor::ReadReply(const SerializedRequest& sent, const HttpR
             else
                 Debug::LogWarning(line);
         }
-        if (JsonValue::Parse(text, &fault)) return text;
+        if (response.Status() == 500) error = Ostrel::DeserializeErrorResponse(text);
+        if (error || JsonValue::Parse(text, &fault)) return text;
     } catch (const std::exception& exception) {
         fault = exception.what();
     }

@@ -132,7 +132,7 @@ private:
     void RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const HttpResponse& response);
     OptionalText ReadReply(const SerializedRequest& sent, const HttpResponse& response,
-                           const InternalRequestReceiver& receiver);
+                           const InternalRequestReceiver& receiver, std::shared_ptr<ServerError>& error);
 
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();

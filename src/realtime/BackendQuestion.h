@@ -17,7 +17,7 @@ template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {
     using Answer = typename Request::ResponseType;
-    context.queueExecutor->QueueRequestFirst(
+    context.queueExecutor.QueueRequestFirst(
         std::move(request),
         [weakContext = context.weak_from_this(), asking = context.GetCurrentState(), onAnswer = std::move(onAnswer),
          onError = std::move(onError)](const std::shared_ptr<Answer>& answer,

@@ -49,7 +49,7 @@ void RoomHandler::Broadcast(const std::string& broadcastKey, const IProtoObject&
 void RoomHandler::SendMessage(Message message)
 {
     m_messageRecoverer.PutMessage(message);
-    m_sendRoomMessage(std::move(message));
+    if (m_isInRoom) m_sendRoomMessage(std::move(message));
 }
 
 std::vector<std::string> RoomHandler::StateKeys() const
@@ -98,7 +98,9 @@ void RoomHandler::ReadInitialize(const Message& message)
         throw std::runtime_error("the room has started without its states or its count of messages");
     ReadStateData(*initialize.CurrentState());
     const int received = initialize.CurrentPlayerHandle()->ReceivedMessages();
-    for (Message& missing : m_messageRecoverer.RecoverAfterDisconnect(received))
+    std::vector<Message> missingMessages = m_messageRecoverer.RecoverAfterDisconnect(received);
+    m_isInRoom = true;
+    for (Message& missing : missingMessages)
         SendMessage(std::move(missing));
 }
 

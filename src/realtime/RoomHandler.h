@@ -28,6 +28,8 @@ public:
 
     // For the life cycle.
     void OnConnectionReceivedMessage(const Message& message);
+    // What is sent from now on waits until the room has told over the new connection which messages it has.
+    void OnConnectionReplaced() { m_isInRoom = false; }
     void UpdateServerTickOffsetToLocalGlobalTick(int64_t offset) { m_serverTickOffsetToLocalGlobalTick = offset; }
 
 protected:
@@ -50,6 +52,7 @@ private:
     std::optional<RoomStatus> m_currentRoomStatus;
     SendRoomMessage m_sendRoomMessage;
     MessageRecoverer m_messageRecoverer;
+    bool m_isInRoom = false;
     int64_t m_serverTickOffsetToLocalGlobalTick = 0;
 };
 

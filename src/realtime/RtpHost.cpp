@@ -4,6 +4,8 @@
 #include "platform/objects/Time.h"
 #include "realtime/IRoomHandler.h"
 #include "realtime/RtpLifeCycleHandler.h"
+#include "services/CommonMethods.h"
+#include "services/Methods.h"
 
 namespace OstrelRTP {
 
@@ -33,9 +35,9 @@ RtpLifeCycleHandler& RtpHost::StartLifeCycle(MatchingParameters matchingParamete
 {
     AbortActiveLifeCycleHandler();
     m_previousProcessState.reset();
-    m_activeLifeCycleHandler =
-        std::make_shared<RtpLifeCycleHandler>(*this, Services->queueExecutor, m_gameType, m_tag,
-                                              std::move(matchingParameters), Services->readConfiguration());
+    m_activeLifeCycleHandler = std::make_shared<RtpLifeCycleHandler>(
+        *this, *Methods::QueueExecutor(), m_gameType, m_tag, std::move(matchingParameters),
+        CommonMethods::GetClientProperty("RtpConfiguration", RtpConfiguration()));
     return *m_activeLifeCycleHandler;
 }
 

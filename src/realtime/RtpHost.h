@@ -3,18 +3,12 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
 #include "realtime/ProcessState.h"
-#include "realtime/RtpConfiguration.h"
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <string>
-
-namespace OstrelConnector {
-class QueueExecutor;
-}
 
 namespace OstrelRTP {
 
@@ -24,19 +18,10 @@ class RtpLifeCycleHandler;
 enum class GameType { None = 0, Classic = 1, Tournament = 2, Friend = 3 };
 ENUMERATORS(GameType, None, Classic, Tournament, Friend)
 
-// What the real-time client takes from the services: they set it when they wake.
-struct RtpServices {
-    std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor;
-    // The server's document "RtpConfiguration"; read when a life cycle starts.
-    std::function<RtpConfiguration()> readConfiguration = [] { return RtpConfiguration(); };
-};
-
 // Owns the real-time client: at most one life cycle, which it drives, and whose progress it reports. Outlives scenes.
 class RtpHost : public Singleton<RtpHost> {
 public:
     using MatchingParameters = std::map<std::string, std::string>;
-
-    static inline const WorldValue<RtpServices> Services;
 
     // Raised in the frame after a change, with the life cycle. States that it passes through within a frame are not
     // told.

@@ -5,11 +5,11 @@
 
 namespace OstrelRTP {
 
-RtpLifeCycleHandler::RtpLifeCycleHandler(Component& host, std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor,
+RtpLifeCycleHandler::RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor,
                                          std::string gameType, std::string tag,
                                          std::map<std::string, std::string> matchingParameters,
                                          RtpConfiguration configuration)
-    : m_context(std::make_shared<StateContext>(host, std::move(queueExecutor), std::move(gameType), std::move(tag),
+    : m_context(std::make_shared<StateContext>(host, queueExecutor, std::move(gameType), std::move(tag),
                                                std::move(matchingParameters), std::move(configuration)))
 {
 }

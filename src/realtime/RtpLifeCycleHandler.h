@@ -26,8 +26,8 @@ class StateContext;
 // One way from match making to the end of a match, as the rest of the game sees it.
 class RtpLifeCycleHandler {
 public:
-    RtpLifeCycleHandler(Component& host, std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor,
-                        std::string gameType, std::string tag, std::map<std::string, std::string> matchingParameters,
+    RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType,
+                        std::string tag, std::map<std::string, std::string> matchingParameters,
                         RtpConfiguration configuration);
 
     void StartMatching();

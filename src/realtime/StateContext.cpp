@@ -29,10 +29,9 @@ std::optional<Configuration> Find(const std::map<std::string, Configuration>& co
 const WorldValue<StateContext::MakeConnection> StateContext::ConnectionMaker{
     [](const ConnectionParameters& server) { return std::make_shared<SocketTcpConnection>(server); }};
 
-StateContext::StateContext(Component& host, std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor,
-                           std::string gameType, std::string tag, MatchingParameters matchingParameters,
-                           RtpConfiguration configuration)
-    : queueExecutor(std::move(queueExecutor)),
+StateContext::StateContext(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType,
+                           std::string tag, MatchingParameters matchingParameters, RtpConfiguration configuration)
+    : queueExecutor(queueExecutor),
       gameType(std::move(gameType)),
       tag(std::move(tag)),
       matchingParameters(std::move(matchingParameters)),
@@ -131,6 +130,7 @@ void StateContext::CloseCurrentConnection() { ReplaceConnection(std::make_shared
 void StateContext::ReplaceConnection(std::shared_ptr<Connection> connection)
 {
     m_messageHandler->Abort();
+    m_roomHandler.OnConnectionReplaced();
     m_currentConnection->CloseAsync();
     m_closingConnections.push_back(std::exchange(m_currentConnection, std::move(connection)));
 

@@ -34,8 +34,8 @@ public:
     using MakeConnection = std::function<std::shared_ptr<Connection>(const ConnectionParameters&)>;
 
     // Held by shared_ptr. `host` carries its timed waits.
-    StateContext(Component& host, std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor, std::string gameType,
-                 std::string tag, MatchingParameters matchingParameters, RtpConfiguration configuration);
+    StateContext(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType, std::string tag,
+                 MatchingParameters matchingParameters, RtpConfiguration configuration);
     ~StateContext() override;
 
     void StartMatching();
@@ -82,7 +82,7 @@ public:
     // Connections are sockets, unless a test carries the messages within the process.
     static const WorldValue<MakeConnection> ConnectionMaker;
 
-    const std::shared_ptr<OstrelConnector::QueueExecutor> queueExecutor;
+    OstrelConnector::QueueExecutor& queueExecutor;
     const std::string gameType;
     const std::string tag;
     const MatchingParameters matchingParameters;

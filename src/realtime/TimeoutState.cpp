@@ -1,5 +1,6 @@
 #include "realtime/TimeoutState.h"
 
+#include "connector/Request.h"
 #include "realtime/StateContext.h"
 #include "realtime/SxErrorState.h"
 #include "realtime/TimeoutContext.h"
@@ -15,7 +16,7 @@ void TimeoutState::EnterState(StateContext& context)
     EnterStateWithTimeout(context);
     if (context.GetCurrentState().get() != this) return; // it had nothing to wait for
     const float seconds = timeout.GetCurrentTimeoutTimeInSec();
-    Log("Enter state with timeout: " + WriteJson(seconds) + "sec");
+    Log("Enter state with timeout: " + OstrelConnector::InvariantText(seconds) + "sec");
     context.Schedule([this](StateContext& current) { OnTimeout(current); }, seconds);
     timeout.AddTry();
 }
@@ -32,7 +33,7 @@ void TimeoutState::SetCurrentStateToTimeoutError(StateContext& context) const
 {
     TimeoutContext& timeout = GetTimeoutContext(context);
     const std::string tries = std::to_string(timeout.GetCurrentTries());
-    const std::string seconds = WriteJson(timeout.GetCurrentTimeoutTimeInSec());
+    const std::string seconds = OstrelConnector::InvariantText(timeout.GetCurrentTimeoutTimeInSec());
     context.SetCurrentState<SxErrorState>(StateErrorType::StateTimeout, std::string(GetClassName()) +
                                                                             " got timeout error after " + tries +
                                                                             " tries (" + seconds + "sec at last try)");

@@ -109,6 +109,8 @@ TEST_F(RoomHandlerTest, OneFaultyListenerOrStateCostsNoOther)
 TEST_F(RoomHandlerTest, SendsAgainWhatARoomHasMissed)
 {
     room.Broadcast("greeting", Text("to all"), false);
+    EXPECT_TRUE(sent.empty()) << "the room must first tell what it has";
+    room.OnConnectionReceivedMessage(Initialize({}, 0));
     room.Broadcast("greeting", Text("to others"), true);
     room.UpdateStates({{"a", Text("one")}, {"b", Text("two")}});
     ASSERT_EQ(sent.size(), 3u);
@@ -117,8 +119,10 @@ TEST_F(RoomHandlerTest, SendsAgainWhatARoomHasMissed)
     EXPECT_EQ(sent[2].type, MessageType::StateUpdate);
     EXPECT_EQ(ReadTable<StateProto>(sent[2].content).ChildStates()->size(), 2u);
 
+    room.OnConnectionReplaced();
+    room.Broadcast("greeting", Text("while away"), true);
     room.OnConnectionReceivedMessage(Initialize({}, 1));
-    ASSERT_EQ(sent.size(), 5u);
+    ASSERT_EQ(sent.size(), 6u);
     EXPECT_EQ(sent[3].content, sent[1].content);
     EXPECT_EQ(sent[4].content, sent[2].content);
 

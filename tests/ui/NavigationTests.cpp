@@ -1,13 +1,11 @@
-#include "platform/files/Resources.h"
 #include "platform/log/Log.h"
-#include "platform/objects/Template.h"
 #include "platform/objects/Time.h"
+#include "tests/support/AuthoredFiles.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
 
-#include <fstream>
 #include <sstream>
 
 namespace {
@@ -58,8 +56,7 @@ constexpr const char* Views = R"({"children": [
 // Writes down all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden; in brackets those of the navigation
 // about popups.
 struct NavigationTest : testing::Test {
-    std::filesystem::path before = Resources::Folder();
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    AuthoredFiles files{{"templates/views.json", Views}};
     World world;
     Log::Capture log;
     SceneObject* scene;
@@ -68,12 +65,7 @@ struct NavigationTest : testing::Test {
 
     NavigationTest()
     {
-        std::filesystem::create_directories(folder / "templates");
-        std::ofstream(folder / "templates/views.json") << Views;
-        Resources::SetFolder(folder);
-        scene = &SceneObject::Instantiate("views");
-        Resources::SetFolder(before);
-        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        scene = &AuthoredFiles::Make("views");
         for (const char* name : {"R", "S", "D", "E", "P", "Q", "T", "U"}) {
             ViewController& view = View(name);
             Note(view.OnWillShow, std::string(name) + "+");
@@ -90,7 +82,6 @@ struct NavigationTest : testing::Test {
         world.Run(0.5);
         events.clear();
     }
-    ~NavigationTest() override { std::filesystem::remove_all(folder); }
 
     ViewController& View(std::string_view name) { return *scene->Find(name)->GetComponent<ViewController>(); }
     void Note(Event<>& event, std::string note)

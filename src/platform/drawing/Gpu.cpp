@@ -297,13 +297,17 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
 // Each pass reads a copy of the picture and paints over it.
 void Gpu::DrawPasses(const Camera& camera, int width, int height)
 {
+    // A window may have no alpha that could be copied.
+    GLint target = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
+    const GLenum format = target ? GL_RGBA : GL_RGB;
     for (const auto& component : camera.GetObject().Components()) {
         if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
         const Material* material = static_cast<CameraPass&>(*component).Prepare();
         if (!material) continue;
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, m_passSource);
-        glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 0, 0, width, height, 0);
+        glCopyTexImage2D(GL_TEXTURE_2D, 0, format, 0, 0, width, height, 0);
         DrawFullScreen(*material, m_passSource);
     }
 }
@@ -335,11 +339,15 @@ void Gpu::Read(Texture& texture)
     BindTarget(texture);
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
     glReadPixels(0, 0, texture.GetWidth(), texture.GetHeight(), GL_RGBA, GL_UNSIGNED_BYTE, texture.Pixels().data());
+    if (const GLenum error = glGetError())
+        Debug::LogError("OpenGL reported error " + std::to_string(error) + " since the last reading");
     for (Pixel& p : texture.Pixels()) {
         const auto divided = [&](uint8_t part) { return static_cast<uint8_t>(std::min(255, part * 255 / p.a)); };
         if (p.a != 0 && p.a != 255) p = {divided(p.r), divided(p.g), divided(p.b), p.a};
     }
 }
+
+void Gpu::Finish() { glFinish(); }
 
 const Gpu::Program& Gpu::GetProgram(const Shader& shader)
 {

@@ -27,6 +27,8 @@ public:
     void Draw(const Camera& camera, Texture& target);
     void Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material);
     void Read(Texture& texture);
+    // Waits until all is drawn, for measurements.
+    void Finish();
 
 private:
     struct Context;

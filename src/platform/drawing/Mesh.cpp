@@ -1,12 +1,14 @@
 #include "platform/drawing/Mesh.h"
 
 #include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
 
 #include <glm/geometric.hpp>
 
 #include <array>
 #include <map>
 #include <sstream>
+#include <stdexcept>
 #include <string>
 
 void Mesh::Clear()
@@ -53,36 +55,50 @@ Mesh Mesh::Quad(Vector2 size)
 
 std::shared_ptr<const Mesh> Mesh::Load(std::string_view name)
 {
-    const auto file = Resources::Load("meshes/" + std::string(name) + ".obj");
+    const std::string path = "meshes/" + std::string(name) + ".obj";
+    const auto file = Resources::Load(path);
     if (!file) return nullptr;
+    try {
+        return std::make_shared<Mesh>(Parse(file->Text()));
+    } catch (const std::runtime_error& error) {
+        Debug::LogError(path + ": " + error.what());
+        return nullptr;
+    }
+}
 
+Mesh Mesh::Parse(std::string_view obj)
+{
+    Mesh mesh;
     std::vector<Vector3> positions, normals;
     std::vector<Vector2> uvs;
     std::map<std::array<size_t, 3>, uint32_t> corners;
-    auto mesh = std::make_shared<Mesh>();
+    int lineNumber = 0;
+    const auto fail = [&] { throw std::runtime_error("line " + std::to_string(lineNumber) + " can't be read"); };
     const auto addCorner = [&](const std::string& text) { // "position/uv/normal", counted from 1
         std::array<size_t, 3> index{};
         std::istringstream parts(text);
         std::string part;
         for (size_t i = 0; i < 3 && std::getline(parts, part, '/'); ++i)
-            index[i] = part.empty() ? 0 : std::stoul(part);
-        const auto [known, isNew] = corners.emplace(index, static_cast<uint32_t>(mesh->positions.size()));
+            if (!part.empty() && !(std::istringstream(part) >> index[i])) fail();
+        if (index[0] == 0 || index[0] > positions.size() || index[1] > uvs.size() || index[2] > normals.size()) fail();
+        const auto [known, isNew] = corners.emplace(index, static_cast<uint32_t>(mesh.positions.size()));
         if (isNew) {
-            mesh->positions.push_back(positions.at(index[0] - 1));
-            mesh->uvs.push_back(index[1] ? uvs.at(index[1] - 1) : Vector2(0));
-            mesh->normals.push_back(index[2] ? normals.at(index[2] - 1) : Vector3(0, 0, -1));
+            mesh.positions.push_back(positions[index[0] - 1]);
+            mesh.uvs.push_back(index[1] ? uvs[index[1] - 1] : Vector2(0));
+            mesh.normals.push_back(index[2] ? normals[index[2] - 1] : Vector3(0, 0, -1));
         }
         return known->second;
     };
 
-    std::istringstream lines{std::string(file->Text())};
+    std::istringstream lines{std::string(obj)};
     for (std::string line; std::getline(lines, line);) {
+        ++lineNumber;
         std::istringstream words(line);
         std::string kind;
         words >> kind;
         Vector3 value(0);
         if (kind == "v" || kind == "vn" || kind == "vt") {
-            words >> value.x >> value.y >> value.z;
+            if (!(words >> value.x >> value.y) || (kind != "vt" && !(words >> value.z))) fail();
             if (kind == "v") positions.push_back(value);
             if (kind == "vn") normals.push_back(value);
             if (kind == "vt") uvs.emplace_back(value);
@@ -91,9 +107,9 @@ std::shared_ptr<const Mesh> Mesh::Load(std::string_view name)
             for (std::string corner; words >> corner;)
                 polygon.push_back(addCorner(corner));
             for (size_t i = 2; i < polygon.size(); ++i)
-                mesh->triangles.insert(mesh->triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
+                mesh.triangles.insert(mesh.triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
         }
     }
-    if (normals.empty()) mesh->CalculateNormals();
+    if (normals.empty()) mesh.CalculateNormals();
     return mesh;
 }

@@ -23,6 +23,8 @@ struct Mesh {
     // assets/meshes/NAME.obj, in templates "mesh:pack".
     static constexpr std::string_view AssetPrefix = "mesh";
     static std::shared_ptr<const Mesh> Load(std::string_view name);
+    // The text of an OBJ file: positions, texture coordinates, normals and faces. Throws a `std::runtime_error`.
+    static Mesh Parse(std::string_view obj);
     // Around the origin.
     static Mesh Quad(Vector2 size);
 };

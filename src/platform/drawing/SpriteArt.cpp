@@ -47,9 +47,15 @@ const WorldValue<std::map<std::string, std::shared_ptr<const SpriteArt>, std::le
 
 } // namespace
 
-const SpriteArt* SpriteArt::Find(std::string_view name)
+std::span<const SpriteArt> SpriteArt::All()
 {
     static const std::vector<SpriteArt> sprites = ReadIndex();
+    return sprites;
+}
+
+const SpriteArt* SpriteArt::Find(std::string_view name)
+{
+    const auto sprites = All();
     const auto found =
         std::ranges::lower_bound(sprites, name, {}, [](const SpriteArt& s) { return std::string_view(s.name); });
     return found != sprites.end() && found->name == name ? &*found : nullptr;

@@ -3,6 +3,7 @@
 #include "platform/drawing/Bounds.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -21,6 +22,7 @@ struct SpriteArt {
     // Null if there is none.
     static std::shared_ptr<const SpriteArt> Load(std::string_view name);
     static const SpriteArt* Find(std::string_view name);
+    static std::span<const SpriteArt> All(); // by name
     // For an unknown name a placeholder that nobody overlooks, and one line in the log.
     static std::shared_ptr<const SpriteArt> FindOrPlaceholder(std::string_view name);
 };

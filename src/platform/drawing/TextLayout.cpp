@@ -50,7 +50,7 @@ public:
     {
         for (size_t at = 0; at < text.size();) {
             if (const auto color = ColorCode(text.substr(at))) {
-                m_color = *color;
+                m_color = color;
                 at += 10;
                 continue;
             }
@@ -104,7 +104,7 @@ private:
         }
         m_previous = glyph;
 
-        m_layout.letters.push_back({glyph, {m_pen + shift, 0}, m_color});
+        m_layout.letters.push_back({glyph, {m_pen + shift, 0}, m_color.value_or(Color()), m_color.has_value()});
         m_layout.lines += bytes;
         m_pen += advance;
         m_lineWidth = m_pen;
@@ -171,7 +171,7 @@ private:
 
     std::vector<float> m_lineWidths;
     std::vector<size_t> m_lineEnds; // in the letters
-    Color m_color;
+    std::optional<Color> m_color;
     float m_pen = 0;
     float m_lineWidth = 0; // to the end of the last letter
     std::optional<uint32_t> m_previous;

@@ -30,6 +30,7 @@ struct TextLayout {
         uint32_t glyph = 0; // in `Font`
         Vector2 position;   // on the baseline
         Color color;
+        bool hasOwnColor = false; // from a colour code
     };
 
     std::vector<Letter> letters; // without spaces

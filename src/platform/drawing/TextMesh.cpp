@@ -67,6 +67,6 @@ void TextMesh::Draw(DrawList& list) const
         draw(Vertex::FromFont - bolder, [&](const TextLayout::Letter&) { return color; });
     }
     draw(Vertex::FromFont, [&](const TextLayout::Letter& letter) {
-        return Color{own.r * letter.color.r, own.g * letter.color.g, own.b * letter.color.b, own.a * letter.color.a};
+        return letter.hasOwnColor ? letter.color.WithAlpha(letter.color.a * own.a) : own;
     });
 }

@@ -12,7 +12,8 @@ public:
     // After the text or its layout has changed; raised inside the call that changes it.
     Event<TextMesh&> OnRefresh;
 
-    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows.
+    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows instead of the mesh's own
+    // colour; its alpha still fades them.
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
 

@@ -135,9 +135,11 @@ std::vector<std::string> Clip::Names()
 void ReadValue(const JsonValue& json, Clip& clip)
 {
     if (!json.IsObject()) throw JsonError(json, "expects an object");
-    for (size_t i = 0; i < json.Size(); ++i)
-        if (json.Name(i) != "tracks" && json.Name(i) != "calls" && json.Name(i) != "length" && json.Name(i) != "loops")
+    for (size_t i = 0; i < json.Size(); ++i) {
+        constexpr std::string_view Members[] = {"about", "tracks", "calls", "length", "loops"};
+        if (std::ranges::find(Members, json.Name(i)) == std::end(Members))
             throw JsonError(json[i], "a clip has \"tracks\", \"calls\", \"length\" and \"loops\"");
+    }
 
     const JsonValue tracks = json["tracks"];
     for (size_t i = 0; i < tracks.Size(); ++i) {

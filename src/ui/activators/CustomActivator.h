@@ -4,11 +4,15 @@
 
 #include <functional>
 #include <optional>
+#include <string>
+#include <vector>
+
+class BoxCollider;
 
 using ActivatorCallback = std::function<void()>;
 
-// Shows and hides its object with an authored animation. Others call `SceneObjectExtensions::CustomActivate`, which
-// also serves objects without one.
+// Shows and hides its object with an authored animation, a sound and a switch of the colliders below it. Others call
+// `SceneObjectExtensions::CustomActivate`, which also serves objects without one.
 class CustomActivator : public Component {
 public:
     // The callback comes when the animation has ended. It never comes when another show or hide takes over before, nor
@@ -16,11 +20,27 @@ public:
     virtual void Show(std::optional<float> delay, ActivatorCallback callback) = 0;
     virtual void Hide(ActivatorCallback callback) = 0;
     // From the start of a show's animation to the start of a hide's.
-    virtual bool IsActive() const = 0;
+    virtual bool IsActive() const { return m_active; }
 
 protected:
+    void OnEnable() override;
     void OnDisable() override { m_active = false; }
 
+    // Whoever waited for an earlier show or hide isn't called any more.
+    void Begin(bool show, float delay);
+    void PostSound() const;
+    void SwitchColliders() const;
+    void EndShow(const ActivatorCallback& callback) const;
+    // Also switches the object off, unless the callback has shown it again.
+    void EndHide(const ActivatorCallback& callback) const;
+
+    bool m_activateOnEnable = false;
+    std::string m_activateAudioEvent;
+    std::string m_hideAudioEvent;
+
     bool m_active = false;
-    PUBLISH(CustomActivator, Component)
+    bool m_boolValue = false; // what the running show or hide leads to
+    float m_delay = 0;
+    std::vector<Ref<BoxCollider>> m_colliders; // those of the object's whole tree
+    PUBLISH(CustomActivator, Component, m_activateOnEnable, m_activateAudioEvent, m_hideAudioEvent)
 };

@@ -1,6 +1,9 @@
 #include "ui/navigation/NavigationManager.h"
 
+#include "helpcentre/ZelCenter.h"
+#include "platform/device/Device.h"
 #include "platform/log/Debug.h"
+#include "platform/touch/Touch.h"
 
 #include <algorithm>
 
@@ -221,6 +224,14 @@ void NavigationManager::EndAction(ViewController& view, const Event<ViewControll
     PushNextInQueue();
 }
 
+RunningSequence NavigationManager::WhenIdle(std::function<void()> function)
+{
+    return StartSequence([this, function = std::move(function)]() -> Sequence {
+        if (isRunningAction) co_await Until([this] { return !isRunningAction; });
+        function();
+    });
+}
+
 void NavigationManager::EndStep()
 {
     --m_steps;
@@ -233,4 +244,20 @@ void NavigationManager::PushNextInQueue()
     const Ref<ViewController> next = m_viewsToPushQueue.front();
     m_viewsToPushQueue.erase(m_viewsToPushQueue.begin());
     if (next) Push(*next);
+}
+
+void NavigationManager::OnUpdate()
+{
+    if (Touch::WasBackPressed() && !ZelCenterTool::ZelCenter::IsOpen() && !viewControllerStack.empty()) HandleBackKey();
+}
+
+void NavigationManager::HandleBackKey()
+{
+    ViewController& top = *viewControllerStack.back();
+    if (viewControllerStack.size() > 1 || top.HandlesBackButton())
+        top.OnBackButtonPressed();
+    else if (Device::Current().GetPlatform() == "android")
+        Device::Current().MoveToBackground();
+    else
+        Scenes::Quit();
 }

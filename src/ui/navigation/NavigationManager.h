@@ -4,6 +4,7 @@
 #include "platform/objects/Singleton.h"
 #include "ui/navigation/ViewController.h"
 
+#include <functional>
 #include <map>
 #include <string_view>
 #include <vector>
@@ -11,8 +12,8 @@
 // The stack of screens and popups of a scene. A full view hides the one below it, a popup leaves it visible, and
 // popping a view shows again what it had covered.
 //
-// One push or pop runs at a time. A push during another waits for its turn; a pop is dropped, so whoever ends in a pop
-// waits until `IsRunningViewAction` is false.
+// One push or pop runs at a time. A push during another waits for its turn; a pop is dropped, so whoever must pop calls
+// `WhenIdle`.
 class NavigationManager : public Singleton<NavigationManager> {
 public:
     // Around every popup.
@@ -40,6 +41,8 @@ public:
     size_t StackSize() const { return viewControllerStack.size(); }
     // A push or pop has started, and no registered view has finished showing or hiding since.
     bool IsRunningViewAction() const { return isRunningAction; }
+    // At once, or in the first frame in which no push or pop runs.
+    RunningSequence WhenIdle(std::function<void()> function);
     // The views that were authored visible are hidden by now, but for the root.
     bool IsInitialised() const { return m_initialised; }
 
@@ -50,12 +53,14 @@ public:
 protected:
     void OnWake() override;
     void OnStart() override;
+    void OnUpdate() override;
     virtual void InvokePushOnViewController(ViewController& view) { view.Push(true); }
     virtual void InvokePopOnViewController(ViewController& view) { view.Pop(true); }
 
 private:
     void Register(ViewController& view);
     Sequence HideAuthoredViews();
+    void HandleBackKey();
 
     void HideTop();
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);

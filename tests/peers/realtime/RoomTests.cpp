@@ -87,13 +87,18 @@ class RoomTest : public testing::Test {
 protected:
     static constexpr int64_t Start = 5000;
 
-    RoomTest() : room(servers.rooms.Open({MatchPlayer{7, {{"boosters", "freeze,bomb"}, {"tileBackId", "4"}, {"language", "sv"}}}, MatchPlayer{8, {}}}, Start))
+    RoomTest()
+        : room(servers.rooms.Open(
+              {MatchPlayer{7, {{"boosters", "freeze,bomb"}, {"tileBackId", "4"}, {"language", "sv"}}},
+               MatchPlayer{8, {}}},
+              Start))
     {
         first = Client(servers.tickets, room->IssueTicket(0, servers.tickets));
         second = Client(servers.tickets, room->IssueTicket(1, servers.tickets));
     }
 
-    RealtimeServers servers{{.maxTurns = 2}};
+    std::mutex lock;
+    RealtimeServers servers{lock, {.maxTurns = 2}};
     std::shared_ptr<Room> room;
     Client first, second;
 };
@@ -222,7 +227,8 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
 
 TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
 {
-    RealtimeServers servers;
+    std::mutex lock;
+    RealtimeServers servers(lock);
     int64_t now = 1000;
     const auto find = [&](int64_t userId, const std::string& language) {
         return Client(servers.tickets, servers.matches.FindMatch({userId, {{"language", language}}}, "game"));

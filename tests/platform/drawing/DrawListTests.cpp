@@ -142,3 +142,15 @@ TEST_F(DrawListTest, MeshesAreRewrittenFreely)
     EXPECT_EQ(renderer.GetBounds().min, Vector3(95, -10, -30));
     EXPECT_EQ(Order(), std::vector<int>{100});
 }
+
+TEST(Mesh, ReadsFiles)
+{
+    const Mesh mesh = Mesh::Parse("# a house front\nv 0 0 0\nv 0 2 0\nv 2 2 0\nv 2 0 0\nv 1 3 0\nvt 0 0\nvt 0 1\n"
+                                  "f 1/1 2/2 3/2 4/1\nf 2/2 5/2 3/2\n");
+    EXPECT_EQ(mesh.positions.size(), 5u); // corners are shared
+    EXPECT_EQ(mesh.triangles, (std::vector<uint32_t>{0, 1, 2, 0, 2, 3, 1, 4, 2}));
+    EXPECT_EQ(mesh.uvs[1], Vector2(0, 1));
+    EXPECT_EQ(mesh.normals[0], Vector3(0, 0, -1)); // clockwise faces the viewer
+    for (const std::string_view broken : {"v 1 2", "v 0 0 0\nf 1 2 3", "v 0 0 0\nf 0 0 0", "f x"})
+        EXPECT_THROW(Mesh::Parse(broken), std::runtime_error) << broken;
+}

@@ -107,3 +107,40 @@ TEST(Screen, DrawsAMatch)
     const auto file = Screen::Save("match_parts");
     EXPECT_TRUE(std::filesystem::exists(file));
 }
+
+// Every sprite with its name, to choose from: build/screens/art.png. Panels and bars are stretched, to show their
+// borders.
+TEST(Screen, DrawsAllArt)
+{
+    constexpr int Columns = 16;
+    constexpr float Cell = 120;
+    World world;
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    const auto sprites = SpriteArt::All();
+    ASSERT_FALSE(sprites.empty());
+    const int rows = (static_cast<int>(sprites.size()) + Columns - 1) / Columns;
+    Screen::SetSize({Columns * Cell, static_cast<float>(rows) * Cell});
+    camera.SetZoom(camera.GetNativeSize().y / Screen::GetSize().y);
+
+    SceneObject& sheet = SceneObject::Create("sheet");
+    for (size_t i = 0; i < sprites.size(); ++i) {
+        const SpriteArt& art = sprites[i];
+        const float x = (static_cast<float>(i % Columns) + 0.5f - Columns / 2.0f) * Cell;
+        const float y = (static_cast<float>(rows) / 2.0f - static_cast<float>(i / Columns) - 0.5f) * Cell + 10;
+        const Vector2 size = art.IsSliced() ? art.bounds.Size() * Vector2(1.5f, 1.2f) : art.bounds.Size();
+        const float scale = std::min({1.0f, 100 / size.x, 76 / size.y});
+        const Vector2 middle = art.IsSliced() ? Vector2(0) : art.bounds.Center() * scale;
+        Sprite* sprite = nullptr;
+        if (art.IsSliced()) {
+            SlicedSprite& panel = Add<SlicedSprite>(sheet, art.name, {x, y, 0}, scale);
+            panel.SetDimensions(size);
+            sprite = &panel;
+        } else {
+            sprite = &Add<Sprite>(sheet, art.name, {x - middle.x, y - middle.y, 0}, scale);
+        }
+        sprite->SetSprite(art.name);
+        TextMesh& name = AddText(sheet, art.name, {x, y - 58, 0}, 13, 0xFFFFFF);
+        name.SetWrapWidth(Cell - 4);
+    }
+    Screen::Save("art");
+}

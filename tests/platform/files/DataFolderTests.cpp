@@ -2,7 +2,10 @@
 #include "platform/files/Preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 
 namespace {
@@ -37,6 +40,26 @@ TEST_F(DataFolderTest, KeepsItsFilesToItself)
         EXPECT_FALSE(folder.Write(name, "y")) << name;
         EXPECT_FALSE(folder.Delete(name)) << name;
     }
+}
+
+TEST_F(DataFolderTest, AWriteThatIsKilledLeavesTheOldFileOrTheNewOne)
+{
+    const DataFolder folder(m_path);
+    folder.Write("file", std::string(300'000, 'a'));
+    for (int round = 0; round < 25; ++round) {
+        const pid_t writer = fork();
+        if (writer == 0) {
+            for (char letter = 'b';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
+                folder.Write("file", std::string(300'000 + letter, letter));
+        }
+        usleep(500 + 331 * round);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        const std::string bytes = *folder.Read("file");
+        EXPECT_GE(bytes.size(), 300'000u);
+        EXPECT_EQ(bytes.find_first_not_of(bytes[0]), std::string::npos);
+    }
+    EXPECT_EQ(folder.List(), std::vector<std::string>{"file"});
 }
 
 TEST_F(DataFolderTest, PreferencesComeBack)

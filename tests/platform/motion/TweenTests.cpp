@@ -1,3 +1,5 @@
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
@@ -240,4 +242,28 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
     transform.SetLocalPosition({50, 0, 0});
     world.Run(0.5);
     EXPECT_EQ(transform.GetLocalPosition(), Vector3(50, 0, 0));
+}
+
+TEST_F(TweenTest, ChangesLooks)
+{
+    SlicedSprite& panel = object.AddComponent<SlicedSprite>();
+    panel.SetDimensions({100, 20});
+    SizeTo(panel, {300, 40}, 1, Ease::Linear);
+    ColorTo(panel, Color::Hex(0xFF0000), 1, Ease::Linear);
+    MaterialFloatTo(panel, "_Blend", 4, 1, Ease::Linear);
+    MaterialColorTo(panel, "_Glow", {1, 0, 0, 1}, 1, Ease::Linear);
+    MaterialColorBlend(panel, "_Glow", {0, 1, 0, 0}, 1, Ease::Linear);
+    float written = 0;
+    TweenValue(panel, 2, 6, 1, [&](float value) { written = value; }, Ease::Linear);
+    TextMesh& text = object.AddComponent<TextMesh>();
+    AlphaTo(text, 0, 1, Ease::Linear);
+    world.Run(0.5);
+    text.SetColor(Color{0, 0, 1, 0.5f}); // the alpha's tween leaves the colour alone
+    EXPECT_NEAR(panel.GetDimensions().x, 200, 1e-3);
+    EXPECT_NEAR(panel.GetColor().g, 0.5f, 1e-3);
+    EXPECT_NEAR(panel.GetMaterial().GetFloat("_Blend"), 2, 1e-3);
+    EXPECT_NEAR(written, 4, 1e-3);
+    world.Run(0.5);
+    EXPECT_EQ(text.GetColor(), (Color{0, 0, 1, 0}));
+    EXPECT_EQ(panel.GetMaterial().GetFloat("_Blend"), 4);
 }

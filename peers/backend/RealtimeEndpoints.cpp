@@ -1,0 +1,76 @@
+#include "peers/backend/RealtimeEndpoints.h"
+
+#include "connector/UserRequests.h"
+#include "peers/backend/Backend.h"
+#include "peers/realtime/RealtimeServers.h"
+#include "realtime/RtpRequests.h"
+
+using namespace OstrelConnector;
+using namespace OstrelRTP;
+
+namespace {
+
+MatchPlayer Player(const BackendCall& call, const std::vector<KeyValue>& matchingParameters)
+{
+    MatchPlayer player{call.userId, {}};
+    for (const KeyValue& parameter : matchingParameters)
+        player.matchingParameters[parameter.key] = parameter.value.value_or("");
+    return player;
+}
+
+ResponseIssuedChallenge MeetAt(const std::optional<ConnectionParameters>& matchServer)
+{
+    if (!matchServer) throw BackendError(ServerError::ENTITY_NOT_FOUND, "there is no such challenge any more");
+    ResponseIssuedChallenge response;
+    response.connectionParameters = *matchServer;
+    return response;
+}
+
+} // namespace
+
+void AddRealtimeEndpoints(Backend& backend)
+{
+    MatchServer& matches = backend.GetRealtimeServers().matches;
+
+    backend.Answer<RequestMatchServer>([&matches](const RequestMatchServer& request, BackendCall& call) {
+        ResponseMatchServer response;
+        response.connectionParameters = matches.FindMatch(Player(call, request.matchingParameters), request.gameType);
+        return response;
+    });
+    backend.Answer<RequestChallengeFriend>([&matches](const RequestChallengeFriend& request, BackendCall& call) {
+        if (!call.players.Read(request.friendUserId) || request.friendUserId == call.userId)
+            throw BackendError(ServerError::USER_NOT_FOUND);
+        return MeetAt(matches.Challenge(Player(call, request.matchingParameters),
+                                        {call.userId, request.friendUserId, request.gameType, request.language}));
+    });
+    backend.Answer<RequestAcceptChallenge>([&matches](const RequestAcceptChallenge& request, BackendCall& call) {
+        return MeetAt(matches.Accept(Player(call, request.matchingParameters), request.challengerUserId));
+    });
+    backend.Answer<RequestDeclineChallenge>([&matches](const RequestDeclineChallenge& request, BackendCall& call) {
+        return MeetAt(matches.Decline(call.userId, request.challengerUserId));
+    });
+    backend.Answer<RequestWithdrawChallenge>([&matches](const RequestWithdrawChallenge& request, BackendCall& call) {
+        matches.Withdraw(call.userId, request.friendUserId);
+        return Response();
+    });
+    backend.Answer<RequestListChallenges>([&matches](const RequestListChallenges&, BackendCall& call) {
+        ResponseChallengeList response;
+        for (const IssuedChallenge& challenge : matches.ListChallenges(call.userId)) {
+            Challenge& listed = response.challenges.emplace_back();
+            listed.challengerUserId = challenge.challengerUserId;
+            listed.challengedUserId = challenge.challengedUserId;
+            listed.gameType = challenge.gameType;
+            listed.language = challenge.language;
+        }
+        return response;
+    });
+
+    backend.Answer<RequestReadUser>([](const RequestReadUser& request, BackendCall& call) {
+        int64_t userId = 0;
+        if (request.userIds.size() == 1)
+            std::from_chars(request.userIds[0].data(), request.userIds[0].data() + request.userIds[0].size(), userId);
+        const auto user = call.players.Read(userId);
+        if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
+        return user;
+    });
+}

@@ -1,0 +1,97 @@
+#include "effects/screen/CameraEffects.h"
+
+#include "effects/screen/ScreenColorizeEffect.h"
+#include "effects/screen/ScreenDarkenEffect.h"
+#include "effects/screen/ScreenShockWaveEffect.h"
+#include "platform/drawing/Camera.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
+
+#include <algorithm>
+
+namespace {
+
+// A blurred background switches the main camera off; what was requested before must still find its way back.
+const WorldValue<Ref<CameraEffects>> s_lastMain;
+
+template <class Effect>
+Tween FadeBlend(Effect& effect, float from, float to, float duration)
+{
+    return TweenValue(effect, from, to, duration, [&effect](float blend) { effect.SetBlend(blend); }, Ease::InOutSine);
+}
+
+template <class Effect>
+Ref<Effect> FindSwitchedOff(const SceneObject& camera)
+{
+    Effect* effect = camera.GetComponent<Effect>();
+    if (effect) effect->SetEnabled(false);
+    return effect;
+}
+
+} // namespace
+
+CameraEffects* CameraEffects::Main()
+{
+    if (const Camera* camera = Camera::Main()) *s_lastMain = camera->GetComponent<CameraEffects>();
+    return s_lastMain->Get();
+}
+
+void CameraEffects::OnWake() { Main(); }
+
+void CameraEffects::OnStart()
+{
+    m_darkenEffect = FindSwitchedOff<ScreenDarkenEffect>(GetObject());
+    m_colorizeEffect = FindSwitchedOff<ScreenColorizeEffect>(GetObject());
+    m_shockwave = FindSwitchedOff<ScreenShockWaveEffect>(GetObject());
+}
+
+void CameraEffects::DarkenScreen(bool fadeIn, float intensity, float duration)
+{
+    if (!m_darkenEffect || (!fadeIn && usagesOnDarkScreen == 0)) return;
+    ScreenDarkenEffect& effect = *m_darkenEffect;
+    if (fadeIn) {
+        m_darkenFade.Kill();
+        effect.SetBlend(0);
+        effect.SetEnabled(true);
+        m_darkenIntensity = intensity;
+        ++usagesOnDarkScreen;
+        m_darkenFade = FadeBlend(effect, 0, m_darkenIntensity, duration);
+    } else if (--usagesOnDarkScreen == 0) {
+        m_darkenFade.Kill();
+        m_darkenFade =
+            FadeBlend(effect, m_darkenIntensity, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
+    }
+}
+
+void CameraEffects::ColorizeScreen(bool fadeIn, float intensity, float duration,
+                                   std::shared_ptr<const ScreenColorizeData> customShadeColor)
+{
+    if (!m_colorizeEffect || (!fadeIn && usagesOnColorScreen == 0)) return;
+    ScreenColorizeEffect& effect = *m_colorizeEffect;
+    if (fadeIn) {
+        m_colorizeFade.Kill();
+        const float start = effect.IsEnabled() ? 1 : 0;
+        effect.SetBlend(start);
+        effect.SetColorizeData(std::move(customShadeColor));
+        effect.SetEnabled(true);
+        m_ColorEffectVisible = true;
+        m_colorizeIntensity = intensity;
+        ++usagesOnColorScreen;
+        m_colorizeFade = FadeBlend(effect, start, m_colorizeIntensity, duration);
+    } else if (--usagesOnColorScreen == 0) {
+        m_ColorEffectVisible = false;
+        m_colorizeFade.Kill();
+        m_colorizeFade =
+            FadeBlend(effect, m_colorizeIntensity, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
+    }
+}
+
+void CameraEffects::SetColorizeEffectUsages(int usages) { usagesOnColorScreen = std::max(0, usages); }
+
+void CameraEffects::SetShockWave(float time, bool enabled)
+{
+    if (!m_shockwave) return;
+    m_shockwave->SetEnabled(enabled);
+    m_shockwave->SetTime(time);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "platform/objects/Operations.h"
+
+// Shakes the main camera. A shake during another is ignored.
+class CameraShaker : public Component {
+public:
+    void Shake() { ShakeCamera(1, 20); }
+    void BigShake() { ShakeCamera(2.5f, 30); }
+    // By up to `strength` degrees, `vibrato` times a second.
+    void ShakeCamera(float strength, int vibrato);
+
+protected:
+    void OnStart() override;
+
+private:
+    Quaternion m_originalRotation{1, 0, 0, 0};
+    bool m_isShakeRunning = false;
+    OPERATIONS(Component, Shake, BigShake)
+    PUBLISH(CameraShaker, Component)
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/objects/Math.h"
+
+#include <memory>
+#include <string_view>
+
+// The colours of a screen's colour wash: assets/tints/NAME.json, in templates "tint:NAME".
+//
+//     {"m_tintColor1": "071B24", "m_tintColor2": "0B2A35", "m_blob1Color1": "F0A86040", "m_blob2Color2": "2E9E8640"}
+struct ScreenColorizeData {
+    Color m_tintColor1; // above
+    Color m_tintColor2; // below
+    Color m_blob1Color1;
+    Color m_blob2Color2;
+
+    static constexpr std::string_view AssetPrefix = "tint";
+    static std::shared_ptr<const ScreenColorizeData> Load(std::string_view name);
+};

@@ -1,0 +1,11 @@
+#include "effects/screen/ScreenDarkenEffect.h"
+
+#include "effects/screen/Approximately.h"
+
+const Material* ScreenDarkenEffect::Prepare()
+{
+    if (Approximately(m_blend, 0)) return nullptr;
+    m_material.SetFloat("_Blend", m_blend);
+    m_material.SetTexture("_Overlay", m_overlayTexture);
+    return &m_material;
+}

@@ -1,0 +1,10 @@
+#include "effects/screen/ScreenSaturationEffect.h"
+
+#include "effects/screen/Approximately.h"
+
+const Material* ScreenSaturationEffect::Prepare()
+{
+    if (Approximately(m_saturation, 1)) return nullptr;
+    m_material.SetFloat("_Blend", m_saturation);
+    return &m_material;
+}

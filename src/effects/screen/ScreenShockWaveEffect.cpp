@@ -1,0 +1,19 @@
+#include "effects/screen/ScreenShockWaveEffect.h"
+
+#include "platform/drawing/Screen.h"
+
+void ScreenShockWaveEffect::OnWake()
+{
+    const Vector2 screen = Screen::GetSize();
+    m_material.SetFloat("_ScreenRatio", screen.y / screen.x);
+}
+
+const Material* ScreenShockWaveEffect::Prepare()
+{
+    m_material.SetFloat("_DistortionScale", m_distortionScale);
+    m_material.SetFloat("_NoiceScale", m_noiceScale);
+    m_material.SetTexture("_Distortion", m_noiceMap);
+    m_material.SetTexture("_Wave", m_waveTexture);
+    m_material.SetFloat("_AnimationTime", m_time);
+    return &m_material;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/drawing/CameraPass.h"
+
+// Bends the picture of its camera along a ring that runs outwards.
+class ScreenShockWaveEffect : public CameraPass {
+public:
+    void SetTime(float time) { m_time = time; } // 0 … 5: from the middle to beyond the corners
+    const Material* Prepare() override;
+
+protected:
+    void OnWake() override;
+
+private:
+    std::shared_ptr<const Texture> m_noiceMap;
+    std::shared_ptr<const Texture> m_waveTexture; // across the ring, from its outer to its inner edge
+    float m_distortionScale = 0.06f;
+    float m_noiceScale = 2;
+    float m_time = 0;
+    Material m_material{"Hidden/ShockWaveImageEffectShader"};
+    PUBLISH(ScreenShockWaveEffect, CameraPass, m_noiceMap, m_waveTexture, m_distortionScale, m_noiceScale)
+};

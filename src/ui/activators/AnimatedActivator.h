@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/activators/CustomActivator.h"
+
+#include <string_view>
+
+class Animator;
+
+// Leaves the animation to an `Animator`: sets its flag "Show" and waits for a state tagged "Showing" or "Hidden".
+class AnimatedActivator : public CustomActivator {
+public:
+    void Show(std::optional<float> delay, ActivatorCallback callback) override;
+    void Hide(ActivatorCallback callback) override;
+    void SetTrigger(std::string_view id, float delay);
+
+protected:
+    void OnEnable() override;
+
+private:
+    Sequence Play(ActivatorCallback callback);
+    Sequence Watch(ActivatorCallback callback);
+    Sequence SetTriggerWithDelay();
+
+    float m_defaultDelay = 0;
+    Ref<Animator> m_animator; // the one on this object if none is set
+    std::string m_animID;
+    RunningSequence m_trigger;
+    PUBLISH(AnimatedActivator, CustomActivator, m_defaultDelay, m_animator)
+};

@@ -1,0 +1,70 @@
+#include "ui/activators/AnimationActivator.h"
+
+#include "platform/motion/ClipPlayer.h"
+#include "platform/objects/SceneObject.h"
+
+void AnimationActivator::OnEnable()
+{
+    FindAnimation();
+    CustomActivator::OnEnable();
+}
+
+void AnimationActivator::FindAnimation()
+{
+    if (!m_animation) m_animation = GetComponent<ClipPlayer>();
+}
+
+void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback callback)
+{
+    FindAnimation();
+    if (!m_animClipShow) {
+        m_boolValue = true;
+        EndShow(callback);
+        GetObject().SetActive(true);
+        return;
+    }
+    if (!GetObject().IsActive()) return;
+    Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
+    m_currentAnimationClip = m_animClipShow;
+    StartSequence(Play(std::move(callback)));
+}
+
+void AnimationActivator::Hide(ActivatorCallback callback)
+{
+    FindAnimation();
+    if (!m_animClipHide) {
+        m_boolValue = false;
+        return EndHide(callback);
+    }
+    if (m_animation->IsPlaying(m_animClipHide) || !GetObject().IsActive()) return;
+    Begin(false, 0);
+    m_currentAnimationClip = m_animClipHide;
+    StartSequence(Play(std::move(callback)));
+}
+
+Sequence AnimationActivator::Play(ActivatorCallback callback)
+{
+    if (m_delay > 0) {
+        // Stands on the clip's first frame meanwhile.
+        m_animation->SetSpeed(m_currentAnimationClip, 0);
+        m_animation->Play(m_currentAnimationClip);
+        co_await Seconds(m_delay);
+    }
+    m_animation->SetSpeed(m_currentAnimationClip, m_randomAnimSpeed.Pick());
+    PostSound();
+    m_animation->Play(m_currentAnimationClip);
+    StartSequence(Watch(std::move(callback)));
+    if (m_boolValue && m_animClipIdle) m_animation->PlayNext(m_animClipIdle, m_crossfadeTime);
+    m_active = m_boolValue;
+    if (!m_dontMessWithColliders) SwitchColliders();
+}
+
+Sequence AnimationActivator::Watch(ActivatorCallback callback)
+{
+    while (m_animation->IsPlaying(m_currentAnimationClip))
+        co_await NextFrame();
+    if (m_boolValue)
+        EndShow(callback);
+    else
+        EndHide(callback);
+}

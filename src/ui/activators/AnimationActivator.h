@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/activators/CustomActivator.h"
+#include "ui/activators/MinMax.h"
+
+#include <memory>
+
+class ClipPlayer;
+struct Clip;
+
+// Plays a clip when its object is shown, another one over and over while it stands there, and a third when it hides.
+//
+//     {"type": "ClipPlayer"}, {"type": "AnimationActivator", "m_animClipShow": "clip:popup_show",
+//      "m_animClipHide": "clip:popup_hide", "m_activateAudioEvent": "POPUP_OPEN"}
+class AnimationActivator : public CustomActivator {
+public:
+    // The authored delay is preferred to the one passed.
+    void Show(std::optional<float> delay, ActivatorCallback callback) override;
+    void Hide(ActivatorCallback callback) override;
+
+protected:
+    void OnEnable() override;
+
+private:
+    void FindAnimation();
+    Sequence Play(ActivatorCallback callback);
+    Sequence Watch(ActivatorCallback callback);
+
+    float m_defaultDelay = 0;
+    float m_crossfadeTime = 0; // into the idle clip
+    MinMax m_randomAnimSpeed;
+    Ref<ClipPlayer> m_animation; // the one on this object if none is set
+    std::shared_ptr<const Clip> m_animClipShow;
+    std::shared_ptr<const Clip> m_animClipIdle;
+    std::shared_ptr<const Clip> m_animClipHide;
+    bool m_dontMessWithColliders = true;
+    std::shared_ptr<const Clip> m_currentAnimationClip;
+    PUBLISH(AnimationActivator, CustomActivator, m_defaultDelay, m_crossfadeTime, m_randomAnimSpeed, m_animation,
+            m_animClipShow, m_animClipIdle, m_animClipHide, m_dontMessWithColliders)
+};

@@ -1,0 +1,25 @@
+#include "ui/activators/AnimationActivatorMulti.h"
+
+#include "platform/motion/ClipPlayer.h"
+
+Sequence AnimationActivatorMulti::Play(ActivatorCallback callback)
+{
+    if (m_boolValue) HoldFirstFrames();
+    for (size_t i = 0; i < m_animation.size(); ++i)
+        StartSequence(PlayOne(i, callback));
+    co_return;
+}
+
+Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callback)
+{
+    const float ownDelay = index < m_defaultDelay.size() ? m_defaultDelay[index] : 0;
+    co_await Seconds(m_delay < 0 ? ownDelay : m_delay);
+    PostSound();
+    ClipPlayer& animation = *m_animation[index];
+    animation.SetSpeed(Current(index), m_randomAnimSpeed.Pick());
+    animation.Play(Current(index));
+    StartSequence(Watch(std::move(callback)));
+    PlayIdleNext(index);
+    m_active = m_boolValue;
+    SwitchColliders();
+}

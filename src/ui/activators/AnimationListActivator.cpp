@@ -1,0 +1,69 @@
+#include "ui/activators/AnimationListActivator.h"
+
+#include "platform/motion/ClipPlayer.h"
+#include "platform/objects/SceneObject.h"
+
+namespace {
+
+const std::shared_ptr<const Clip> NoClip;
+
+} // namespace
+
+void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
+{
+    if (m_animClipShow.empty()) {
+        m_boolValue = true;
+        EndShow(callback);
+        GetObject().SetActive(true);
+        return;
+    }
+    if (!GetObject().IsActive()) return;
+    Begin(true, delay.value_or(GetMissingDelay()));
+    StartSequence(Play(std::move(callback)));
+}
+
+void AnimationListActivator::Hide(ActivatorCallback callback)
+{
+    if (m_animClipHide.empty()) {
+        m_boolValue = false;
+        return EndHide(callback);
+    }
+    if (m_animation.front()->IsPlaying(m_animClipHide.front()) || !GetObject().IsActive()) return;
+    Begin(false, 0);
+    StartSequence(Play(std::move(callback)));
+}
+
+const std::shared_ptr<const Clip>& AnimationListActivator::Current(size_t index) const
+{
+    const Clips& clips = m_boolValue ? m_animClipShow : m_animClipHide;
+    return index < clips.size() ? clips[index] : NoClip;
+}
+
+void AnimationListActivator::HoldFirstFrames()
+{
+    for (size_t i = 0; i < m_animation.size(); ++i) {
+        m_animation[i]->SetSpeed(Current(i), 0);
+        m_animation[i]->Play(Current(i));
+    }
+}
+
+void AnimationListActivator::PlayIdleNext(size_t index)
+{
+    if (m_boolValue && index < m_animClipIdle.size() && m_animClipIdle[index])
+        m_animation[index]->PlayNext(m_animClipIdle[index], m_crossfadeTime);
+}
+
+Sequence AnimationListActivator::Watch(ActivatorCallback callback)
+{
+    const auto isPlaying = [this] {
+        for (size_t i = 0; i < m_animation.size(); ++i)
+            if (m_animation[i] && m_animation[i]->IsPlaying(Current(i))) return true;
+        return false;
+    };
+    while (isPlaying())
+        co_await NextFrame();
+    if (m_boolValue)
+        EndShow(callback);
+    else
+        EndHide(callback);
+}

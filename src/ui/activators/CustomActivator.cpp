@@ -1,0 +1,42 @@
+#include "ui/activators/CustomActivator.h"
+
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/BoxCollider.h"
+
+void CustomActivator::OnEnable()
+{
+    m_colliders.clear();
+    GetObject().VisitComponents<BoxCollider>(true, [&](BoxCollider& collider) { m_colliders.push_back(collider); });
+    if (m_activateOnEnable) Show({}, {});
+}
+
+void CustomActivator::Begin(bool show, float delay)
+{
+    StopAllSequences();
+    m_boolValue = show;
+    m_delay = delay;
+}
+
+void CustomActivator::PostSound() const
+{
+    const std::string& event = m_boolValue ? m_activateAudioEvent : m_hideAudioEvent;
+    if (!event.empty()) Audio::Post(event, &GetObject());
+}
+
+void CustomActivator::SwitchColliders() const
+{
+    for (const Ref<BoxCollider>& collider : m_colliders)
+        if (collider) collider->SetEnabled(m_boolValue);
+}
+
+void CustomActivator::EndShow(const ActivatorCallback& callback) const
+{
+    if (callback) callback();
+}
+
+void CustomActivator::EndHide(const ActivatorCallback& callback) const
+{
+    if (callback) callback();
+    if (!m_boolValue) GetObject().SetActive(false);
+}

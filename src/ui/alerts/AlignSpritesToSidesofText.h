@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class TextMesh;
+
+// Keeps an icon at each end of a line of text.
+class AlignSpritesToSidesofText : public Component {
+protected:
+    void OnStart() override;
+    void OnEnable() override { StartSequence(Align()); }
+
+private:
+    void Refresh(TextMesh& text);
+    Sequence Align();
+
+    Ref<SceneObject> m_leftIcon;
+    Ref<SceneObject> m_rightIcon;
+    float m_padding = 0;
+    Ref<TextMesh> m_text; // the one on this object if none is set; only that one is followed
+    PUBLISH(AlignSpritesToSidesofText, Component, m_leftIcon, m_rightIcon, m_padding, m_text)
+};

@@ -1,0 +1,23 @@
+#include "ui/alerts/GenericButton.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/texts/LanguageProvider.h"
+
+void GenericButton::SetUp(const Alert::AlertAction& action, float width)
+{
+    m_action = action;
+    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(action.buttonTitle)));
+    for (const Ref<SlicedSprite>& background : {m_background, m_backgroundDown})
+        background->SetDimensions({width, background->GetDimensions().y});
+}
+
+void GenericButton::OnStart() { m_uiItem->OnClick.Add(this, &GenericButton::Click); }
+
+void GenericButton::Click()
+{
+    const Alert::AlertAction action = m_action; // the answer may remove this button
+    OnClickButton(action);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+class Texture;
+
+// A remote picture that was loaded, and what it is kept under.
+struct CachedTexture {
+    std::shared_ptr<const Texture> m_texture;
+    std::string m_cacheKey;
+};

@@ -1,0 +1,11 @@
+#include "ui/display/MeshSortingLayer.h"
+
+#include "platform/drawing/Renderer.h"
+#include "platform/objects/SceneObject.h"
+
+void MeshSortingLayer::OnStart()
+{
+    Renderer& renderer = *GetComponent<Renderer>();
+    renderer.SetSortingOrder(m_sortingOrder);
+    renderer.SetSortingLayer(m_sortingLayerName);
+}

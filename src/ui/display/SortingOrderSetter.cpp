@@ -1,0 +1,8 @@
+#include "ui/display/SortingOrderSetter.h"
+
+#include "platform/drawing/Sprite.h"
+
+void SortingOrderSetter::OnUpdate()
+{
+    if (m_sprite) m_sprite->SetSortingOrder(static_cast<int>(m_sortingOrder));
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class Sprite;
+
+// Lets a clip drive the order of a sprite.
+class SortingOrderSetter : public Component {
+protected:
+    void OnUpdate() override;
+
+private:
+    float m_sortingOrder = 0; // its whole part counts
+    Ref<Sprite> m_sprite;
+    PUBLISH(SortingOrderSetter, Component, m_sortingOrder, m_sprite)
+};

@@ -1,0 +1,5 @@
+#include "ui/display/ZeroPosition.h"
+
+#include "platform/objects/Transform.h"
+
+void ZeroPosition::OnDisable() { GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z}); }

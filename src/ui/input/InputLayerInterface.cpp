@@ -1,0 +1,98 @@
+#include "ui/input/InputLayerInterface.h"
+
+#include "platform/log/Debug.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/InputCamera.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view Mark = "[InputLayerInterface] ";
+
+int Changed(int count, int change) { return std::max(0, count + change); }
+
+} // namespace
+
+std::map<std::string, int, std::less<>>& InputLayerInterface::LayerStates()
+{
+    if (m_layerStates.empty())
+        for (const InputLayer& layer : m_inputLayers)
+            m_layerStates[layer.LayerID] = 0;
+    return m_layerStates;
+}
+
+std::vector<std::string> InputLayerInterface::GetLayerIDs() const
+{
+    std::vector<std::string> ids;
+    for (const InputLayer& layer : m_inputLayers)
+        ids.push_back(layer.LayerID);
+    return ids;
+}
+
+const InputLayerInterface::InputLayer* InputLayerInterface::LayerForID(std::string_view id) const
+{
+    const auto found = std::ranges::find(m_inputLayers, id, &InputLayer::LayerID);
+    return found == m_inputLayers.end() ? nullptr : &*found;
+}
+
+void InputLayerInterface::DisableLayerInput(std::string_view layerId)
+{
+    ChangeLayer(layerId, 1, "DisableGameBoardLayerInput");
+}
+void InputLayerInterface::EnableLayerInput(std::string_view layerId)
+{
+    ChangeLayer(layerId, -1, "EnableGameBoardLayerInput");
+}
+
+void InputLayerInterface::ChangeLayer(std::string_view layerId, int change, std::string_view name)
+{
+    const auto layer = LayerStates().find(layerId);
+    if (layer == m_layerStates.end())
+        return Debug::LogWarning(std::string(Mark) + "There is no layer " + std::string(layerId));
+    layer->second = Changed(layer->second, change);
+    if (m_debug)
+        DebugLog::Log(std::string(Mark) + std::string(name) + " (m_gameBoardLayerCount[" + layer->first +
+                      "] == " + std::to_string(layer->second) + ")");
+}
+
+void InputLayerInterface::DisableAllLayers() { ChangeAllLayers(1, "DisableAllLayers:"); }
+void InputLayerInterface::EnableAllLayers() { ChangeAllLayers(-1, "EnableAllLayers:"); }
+
+void InputLayerInterface::ChangeAllLayers(int change, std::string_view name)
+{
+    std::string text = std::string(Mark) + std::string(name);
+    for (auto& [id, count] : LayerStates()) {
+        count = Changed(count, change);
+        text += "\n" + std::string(Mark) + "m_gameBoardLayerCount[ " + id + " ] == " + std::to_string(count);
+    }
+    if (m_debug) DebugLog::Log(text);
+}
+
+void InputLayerInterface::DisableCollider(BoxCollider& collider, bool debug)
+{
+    ChangeCollider(collider, 1, debug, "DisableCollider");
+}
+void InputLayerInterface::EnableCollider(BoxCollider& collider, bool debug)
+{
+    ChangeCollider(collider, -1, debug, "EnableCollider");
+}
+
+void InputLayerInterface::ChangeCollider(BoxCollider& collider, int change, bool debug, std::string_view name)
+{
+    std::erase_if(m_disabledColliders, [](const auto& entry) { return !entry.first; });
+    auto entry = std::ranges::find_if(m_disabledColliders, [&](const auto& other) { return other.first == &collider; });
+    if (entry == m_disabledColliders.end()) entry = m_disabledColliders.emplace(entry, &collider, 0);
+    const int count = entry->second = Changed(entry->second, change);
+    collider.SetEnabled(count == 0);
+    if (debug || m_debug)
+        DebugLog::Log(std::string(Mark) + std::string(name) + " (m_disabledColliders[" +
+                          collider.GetObject().GetName() + "] == " + std::to_string(count) + ")",
+                      &collider.GetObject());
+}
+
+void InputLayerInterface::OnUpdate()
+{
+    for (const InputLayer& layer : m_inputLayers)
+        if (layer.UICamera) layer.UICamera->SetEnabled(LayerStates()[layer.LayerID] == 0);
+}

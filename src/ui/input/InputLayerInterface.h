@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "platform/objects/Singleton.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+class BoxCollider;
+class InputCamera;
+
+// Locks the touches of whole layers and of single colliders. Requests are counted, so that several nest: what was
+// locked twice is free after the second unlocking. Layers change with the next frame, colliders at once.
+class InputLayerInterface : public Singleton<InputLayerInterface> {
+public:
+    struct InputLayer {
+        std::string LayerID;
+        Ref<InputCamera> UICamera;
+        FIELDS(InputLayer, LayerID, UICamera)
+    };
+
+    // How many requests lock each layer.
+    std::map<std::string, int, std::less<>>& LayerStates();
+    std::vector<std::string> GetLayerIDs() const;
+    const InputLayer* LayerForID(std::string_view id) const;
+
+    void DisableLayerInput(std::string_view layerId);
+    void EnableLayerInput(std::string_view layerId);
+    void DisableAllLayers();
+    void EnableAllLayers();
+    void DisableCollider(BoxCollider& collider, bool debug = false);
+    void EnableCollider(BoxCollider& collider, bool debug = false);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void ChangeLayer(std::string_view layerId, int change, std::string_view name);
+    void ChangeAllLayers(int change, std::string_view name);
+    void ChangeCollider(BoxCollider& collider, int change, bool debug, std::string_view name);
+
+    bool m_debug = false;
+    std::vector<InputLayer> m_inputLayers;
+    std::map<std::string, int, std::less<>> m_layerStates;
+    std::vector<std::pair<Ref<BoxCollider>, int>> m_disabledColliders;
+    PUBLISH(InputLayerInterface, Singleton<InputLayerInterface>, m_debug, m_inputLayers)
+};

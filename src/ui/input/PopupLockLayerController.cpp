@@ -1,0 +1,24 @@
+#include "ui/input/PopupLockLayerController.h"
+
+#include "ui/input/InputLayerInterface.h"
+#include "ui/navigation/NavigationManager.h"
+
+void PopupLockLayerController::OnWake()
+{
+    NavigationManager* navigation = NavigationManager::Instance();
+    if (!navigation) return;
+    navigation->OnModalWillShow.Add(this, &PopupLockLayerController::HandlePopupWasShown);
+    navigation->OnModalWillHide.Add(this, &PopupLockLayerController::HandlePopupWasDismissed);
+}
+
+void PopupLockLayerController::LockInput(bool locked)
+{
+    if (locked == m_wasLocked) return;
+    InputLayerInterface& layers = *InputLayerInterface::Instance();
+    for (const std::string& id : m_inputLayers)
+        if (locked)
+            layers.DisableLayerInput(id);
+        else
+            layers.EnableLayerInput(id);
+    m_wasLocked = locked;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <vector>
+
+class ViewController;
+
+// Locks the touches of some layers from when a popup begins to show until one begins to hide.
+//
+//     {"type": "PopupLockLayerController", "m_inputLayers": ["Board", "Menu"]}
+class PopupLockLayerController : public Component {
+public:
+    void HandlePopupWasShown(ViewController& popup) { LockInput(true); }
+    void HandlePopupWasDismissed(ViewController& popup) { LockInput(false); }
+    void LockInput(bool locked);
+
+protected:
+    void OnWake() override;
+
+private:
+    std::vector<std::string> m_inputLayers; // ids of `InputLayerInterface`
+    bool m_wasLocked = false;
+    PUBLISH(PopupLockLayerController, Component, m_inputLayers)
+};

@@ -1,0 +1,82 @@
+#include "ui/layout/FixedLayout.h"
+
+#include "platform/objects/SceneObject.h"
+#include "ui/display/DisplayUtils.h"
+
+#include <algorithm>
+
+namespace {
+
+// What a child shows, against its parent's axes.
+Bounds ScaledBounds(const SceneObject& child)
+{
+    const Bounds bounds = DisplayUtils::GetRendererBoundsInChildren(child.GetTransform());
+    const Vector3 scale = child.GetTransform().GetLocalScale();
+    return {bounds.min * scale, bounds.max * scale};
+}
+
+} // namespace
+
+void FixedLayout::RepositionChildren()
+{
+    const int children = GetNumberOfActiveChildren();
+    numberOfRows = 0;
+    if (children == 0) return;
+    const int columns =
+        std::max(1, m_forceUseAmountOfColumns ? m_numberOfColumns : std::min(children, m_numberOfColumns));
+    numberOfRows = (children + columns - 1) / columns;
+
+    const Vector2 pitch = m_cellDimensions + m_cellPadding;
+    const Vector2 total = pitch * Vector2(columns, numberOfRows) - m_cellPadding;
+    // Left and top put the grid's upper left corner on the origin.
+    const Vector2 start(-total.x * static_cast<float>(m_horizontalAlignment) / 2,
+                        total.y * static_cast<float>(m_verticalAlignment) / 2);
+    int cell = 0;
+    for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
+        const SceneObject& child = GetObject().GetChild(i);
+        if (!child.IsActiveSelf()) continue;
+        const Vector2 center = m_cellDimensions * 0.5f + pitch * Vector2(cell % columns, cell / columns);
+        Vector3 position(start.x + center.x, start.y - center.y, 0);
+        if (!m_ignoreBounds) position += InCell(child);
+        child.GetTransform().SetLocalPosition(position);
+        ++cell;
+    }
+}
+
+// From the middle of its cell to where a child's origin belongs.
+Vector3 FixedLayout::InCell(const SceneObject& child) const
+{
+    const Bounds bounds = ScaledBounds(child);
+    const Vector2 room = (m_cellDimensions - Vector2(bounds.GetSize())) * 0.5f;
+    Vector3 place = -bounds.GetCenter();
+    if (m_flattenZPosition) place.z = 0;
+    place.x += room.x * (static_cast<float>(m_cellHorizontalAlignment) - 1);
+    place.y += room.y * (1 - static_cast<float>(m_cellVerticalAlignment));
+    return place;
+}
+
+void FixedLayout::SetNumberOfColumns(int columns)
+{
+    m_numberOfColumns = columns;
+    RepositionChildren();
+}
+
+int FixedLayout::GetNumberOfActiveChildren() const
+{
+    int count = 0;
+    for (size_t i = 0; i < GetObject().GetChildCount(); ++i)
+        count += GetObject().GetChild(i).IsActiveSelf();
+    return count;
+}
+
+void FixedLayout::CalculateMaximumCellDimensions()
+{
+    Vector2 largest(0, 0);
+    for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
+        const SceneObject& child = GetObject().GetChild(i);
+        if (!child.IsActiveSelf()) continue;
+        const Vector2 size(ScaledBounds(child).GetSize());
+        if (size.x >= largest.x && size.y >= largest.y) largest = size;
+    }
+    m_cellDimensions = largest;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/drawing/Bounds.h"
+#include "platform/objects/Component.h"
+
+// Places the children of its object, when it is asked to.
+class LayoutController : public Component {
+public:
+    virtual void RepositionChildren() = 0;
+    virtual Vector2 GetSize() const = 0;
+    virtual Bounds GetBounds() const = 0;
+
+private:
+    PUBLISH(LayoutController, Component)
+};

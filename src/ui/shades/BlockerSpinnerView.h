@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+class ViewController;
+
+// A view that blocks the screen with a spinner while something is waited for.
+class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
+public:
+    void ShowBlocker();
+    // Once it has appeared, if it is still on its way. Stays if another view is on top.
+    void CloseBlocker();
+
+private:
+    Ref<ViewController> m_view;
+    RunningSequence m_close;
+    PUBLISH(BlockerSpinnerView, Singleton<BlockerSpinnerView>, m_view)
+};

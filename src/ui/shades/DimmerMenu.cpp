@@ -1,0 +1,67 @@
+#include "ui/shades/DimmerMenu.h"
+
+#include "effects/screen/CameraEffects.h"
+#include "platform/drawing/Camera.h"
+#include "platform/log/Debug.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/shades/OverlayCamera.h"
+
+#include <utility>
+
+void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
+                     int closableAfterTime, CompletionCallback onCloseCallback)
+{
+    RestoreLayers(); // of an earlier dim that nobody ended
+    currentMaskedObjects = std::move(maskedObjects);
+    for (const Ref<SceneObject>& object : currentMaskedObjects)
+        m_previousLayers.push_back(object ? object->GetLayer() : std::string());
+    PlaceOverlayCamera(*m_camera, camera, m_layer);
+
+    m_closeCallback = std::move(onCloseCallback);
+    m_closeWithShade = closeWithShade;
+    StopListening();
+    if (closeWithShade) m_closing = StartSequence(LetShadeClose(closableAfterTime));
+
+    for (const Ref<SceneObject>& object : currentMaskedObjects)
+        if (object) object->SetLayerOfTree(MaskedLayer);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, 0.9f, duration);
+    m_dimmerUI->SetActive(true);
+}
+
+Sequence DimmerMenu::LetShadeClose(int afterSeconds)
+{
+    co_await Seconds(afterSeconds);
+    m_uiItem->OnClick.Add(this, &DimmerMenu::OnClose);
+}
+
+void DimmerMenu::StopListening()
+{
+    m_closing.Stop();
+    if (m_uiItem) m_uiItem->OnClick.Remove(this, &DimmerMenu::OnClose);
+}
+
+void DimmerMenu::OnClose()
+{
+    if (!m_closeWithShade) return;
+    Debug::Log("OnClose");
+    StopListening();
+    if (const CompletionCallback callback = std::exchange(m_closeCallback, {})) callback();
+    UnDim(true);
+}
+
+void DimmerMenu::UnDim(bool runColorizeEffect)
+{
+    StopListening();
+    CameraEffects* effects = CameraEffects::Main();
+    if (runColorizeEffect && effects) effects->ColorizeScreen(false, 0.9f, 0.5f);
+    m_dimmerUI->SetActive(false);
+    RestoreLayers();
+}
+
+void DimmerMenu::RestoreLayers()
+{
+    const Objects objects = std::exchange(currentMaskedObjects, {});
+    const std::vector<std::string> layers = std::exchange(m_previousLayers, {});
+    for (size_t i = 0; i < objects.size(); ++i)
+        if (objects[i]) objects[i]->SetLayerOfTree(layers[i]);
+}

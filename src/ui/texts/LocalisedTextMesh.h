@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+class TextMesh;
+
+// Shows a text of the selected language, also after a change of the language.
+//
+//     {"type": "LocalisedTextMesh", "m_key": "alert.ok", "m_forceUpperCase": true}
+class LocalisedTextMesh : public Component {
+protected:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void GotText(const std::string* text);
+
+    std::string m_key;
+    Ref<TextMesh> m_textMesh; // the one on this object if none is set
+    bool m_forceUpperCase = false;
+    PUBLISH(LocalisedTextMesh, Component, m_key, m_textMesh, m_forceUpperCase)
+};

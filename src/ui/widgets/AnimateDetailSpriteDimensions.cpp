@@ -1,0 +1,15 @@
+#include "ui/widgets/AnimateDetailSpriteDimensions.h"
+
+#include "platform/drawing/SlicedSprite.h"
+
+void AnimateDetailSpriteDimensions::OnEnable()
+{
+    if (m_sprite) m_dimensions = m_dimensionsLastFrame = m_sprite->GetDimensions();
+}
+
+void AnimateDetailSpriteDimensions::OnUpdate()
+{
+    if (m_dimensions == m_dimensionsLastFrame) return;
+    if (m_sprite) m_sprite->SetDimensions(m_dimensions);
+    m_dimensionsLastFrame = m_dimensions;
+}

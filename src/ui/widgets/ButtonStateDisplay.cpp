@@ -1,0 +1,104 @@
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include "platform/motion/ClipPlayer.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+
+namespace {
+
+void SetActive(const Ref<SceneObject>& object, bool active)
+{
+    if (object) object->SetActive(active);
+}
+
+// Two looks that stand for each other: neither changes unless both are there.
+void Swap(const Ref<SceneObject>& shown, const Ref<SceneObject>& hidden)
+{
+    if (!shown || !hidden) return;
+    shown->SetActive(true);
+    hidden->SetActive(false);
+}
+
+void Place(const Ref<Transform>& transform, Vector3 position, Vector3 scale)
+{
+    if (!transform) return;
+    transform->SetLocalPosition(position);
+    transform->SetLocalScale(scale);
+}
+
+} // namespace
+
+void ButtonStateDisplay::OnEnable()
+{
+    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    if (!m_interactable && m_disabledButton) {
+        m_disabledButton->SetActive(true);
+        SetActive(m_buttonDefault, false);
+    } else {
+        Swap(m_buttonDefault, m_buttonDown);
+    }
+    SetActive(m_buttonHover, false);
+    m_uiItem->OnDown.Add(this, &ButtonStateDisplay::Press);
+    m_uiItem->OnUp.Add(this, &ButtonStateDisplay::Release);
+    m_uiItem->OnRelease.Add(this, &ButtonStateDisplay::Release);
+    m_uiItem->OnHoverOver.Add(this, &ButtonStateDisplay::HoverOver);
+    m_uiItem->OnHoverOut.Add(this, &ButtonStateDisplay::HoverOut);
+    SetActive(m_activeEffects, m_interactable);
+    if (m_icon) m_iconOffsetOriginal = m_icon->GetTransform().GetLocalPosition();
+}
+
+void ButtonStateDisplay::OnDisable()
+{
+    if (!m_uiItem) return;
+    m_uiItem->OnDown.Remove(this, &ButtonStateDisplay::Press);
+    m_uiItem->OnUp.Remove(this, &ButtonStateDisplay::Release);
+    m_uiItem->OnRelease.Remove(this, &ButtonStateDisplay::Release);
+    m_uiItem->OnHoverOver.Remove(this, &ButtonStateDisplay::HoverOver);
+    m_uiItem->OnHoverOut.Remove(this, &ButtonStateDisplay::HoverOut);
+}
+
+void ButtonStateDisplay::SetInteractable(bool interactable)
+{
+    m_interactable = interactable;
+    SetActive(m_disabledButton, !interactable);
+    if (m_disabledButton) SetActive(m_buttonDefault, interactable);
+    SetActive(m_buttonDown, false);
+    SetActive(m_buttonHover, false);
+    SetActive(m_activeEffects, interactable);
+}
+
+void ButtonStateDisplay::PlayClickAnimation()
+{
+    Audio::Post("BUTTON_DOWN");
+    if (m_clickAnimation) m_clickAnimation->Play();
+}
+
+void ButtonStateDisplay::Press()
+{
+    if (!m_interactable) return;
+    Place(m_offsetTransform, m_downOffset, m_downScale);
+    Swap(m_buttonDown, m_buttonDefault);
+    SetActive(m_buttonHover, false);
+    if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconDownOffset);
+    if (m_playClickSound) Audio::Post("BUTTON_DOWN");
+}
+
+void ButtonStateDisplay::Release()
+{
+    if (!m_interactable) return;
+    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    Swap(m_buttonDefault, m_buttonDown);
+    if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
+    if (m_playClickSound) Audio::Post("BUTTON_UP");
+}
+
+void ButtonStateDisplay::HoverOver()
+{
+    if (m_interactable) SetActive(m_buttonHover, true);
+}
+
+void ButtonStateDisplay::HoverOut()
+{
+    if (m_interactable) SetActive(m_buttonHover, false);
+}

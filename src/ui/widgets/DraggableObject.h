@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+
+class ClickableItem;
+
+// Turns a press on an item into a drag over the plane z = 0. It moves nothing itself.
+class DraggableObject : public Component {
+public:
+    Event<> OnDragBegin;
+    Event<Vector3> OnDragUpdate; // where the finger is, each frame
+    Event<> OnDragEnd;
+
+    // Off at first. Switched off during a drag, it ends the drag.
+    void SetDragEnabled(bool enabled);
+
+protected:
+    void OnWake() override;
+    void OnUpdate() override;
+
+private:
+    void Begin();
+    void End();
+
+    Ref<ClickableItem> m_interactionCollider;
+    bool m_isBeingDragged = false;
+    bool m_isDragEnabled = false;
+    PUBLISH(DraggableObject, Component, m_interactionCollider, m_isDragEnabled)
+};

@@ -1,0 +1,60 @@
+#include "ui/widgets/LocalLerpToPosition.h"
+
+#include "platform/objects/Time.h"
+#include "platform/objects/Transform.h"
+
+#include <glm/gtc/quaternion.hpp>
+
+#include <algorithm>
+
+namespace {
+
+const Quaternion Upright(1, 0, 0, 0);
+
+// The shorter way round.
+Quaternion TowardsUpright(Quaternion from, float done)
+{
+    if (from.w < 0) from = -from;
+    return glm::normalize(from * (1 - done) + Upright * done);
+}
+
+} // namespace
+
+void LocalLerpToPosition::StartReturnLocal(Vector3 toValue, float overTime, std::function<void()> onComplete)
+{
+    StopAllSequences();
+    StartSequence(ReturnLocal(toValue, overTime, std::move(onComplete)));
+}
+
+Sequence LocalLerpToPosition::ReturnLocal(Vector3 toValue, float overTime, std::function<void()> onComplete)
+{
+    Transform& transform = GetTransform();
+    const Vector3 position = transform.GetLocalPosition();
+    const Quaternion rotation = transform.GetLocalRotation();
+    const float scale = transform.GetLocalScale().x;
+    for (float time = 0; time < overTime; time += Time::Delta()) {
+        const float done = m_animCurve.At(std::clamp(time / overTime, 0.0f, 1.0f));
+        const float within = std::clamp(done, 0.0f, 1.0f); // only the way may overshoot
+        transform.SetLocalPosition(Lerp(position, toValue, done));
+        transform.SetLocalRotation(TowardsUpright(rotation, within));
+        transform.SetLocalScale(Lerp(scale, 1, within));
+        co_await NextFrame();
+    }
+    transform.SetLocalPosition(toValue);
+    transform.SetLocalRotation(Upright);
+    transform.SetLocalScale(1);
+    if (onComplete) onComplete();
+}
+
+void LocalLerpToPosition::MoveTowards(Vector3 toValue)
+{
+    StopAllSequences();
+    Transform& transform = GetTransform();
+    const float done = std::clamp(m_moveTowardsSpeed * Time::Delta(), 0.0f, 1.0f);
+    transform.SetPosition(Lerp(transform.GetPosition(), toValue, done));
+
+    const Quaternion rotation = transform.GetLocalRotation();
+    const float most = m_rotateTowardsSpeed * Time::Delta() * glm::length(transform.GetLocalEulerAngles());
+    const float angle = glm::degrees(2 * std::acos(std::min(1.0f, std::abs(rotation.w))));
+    if (angle > 0) transform.SetLocalRotation(glm::slerp(rotation, Upright, std::min(1.0f, most / angle)));
+}

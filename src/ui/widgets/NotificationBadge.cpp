@@ -1,0 +1,48 @@
+#include "ui/widgets/NotificationBadge.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider,
+                                  std::string_view text)
+{
+    m_badgeTemplate = &badge;
+    m_uiItem = uiItem;
+    m_collider = collider;
+    ShowBadge(text, true);
+}
+
+void NotificationBadge::ShowBadge(std::string_view text, bool animate)
+{
+    m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
+    m_uiItem->OnClick.Add(this, &NotificationBadge::HideBadge);
+    if (!m_badge) {
+        m_badge = SceneObject::Instantiate(*m_badgeTemplate, &GetObject());
+        const Vector3 size = m_collider->GetBounds().GetSize();
+        m_badge->GetTransform().SetLocalPosition({size.x / 2 - m_padding, size.y / 2 - m_padding, 0});
+    }
+    if (!m_indicator) m_indicator = m_badge->GetComponentInChildren<TextMesh>(true);
+    m_indicator->SetText(text);
+    if (animate)
+        SceneObjectExtensions::CustomActivate(*m_badge, true);
+    else
+        m_badge->GetTransform().SetLocalPosition({40, 40, 0});
+}
+
+void NotificationBadge::HideBadge()
+{
+    if (!m_badge) return;
+    SceneObjectExtensions::CustomActivate(*m_badge, false, 0, [badge = Ref(this)] {
+        if (badge) badge->RemoveBadge();
+    });
+}
+
+void NotificationBadge::RemoveBadge()
+{
+    if (m_uiItem) m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
+    m_badge->Destroy();
+    if (m_destroyWhenHidden) SceneObject::Destroy(*this);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <string_view>
+
+class BoxCollider;
+class ClickableItem;
+class TextMesh;
+
+// A small text in the corner of a button, until the button is clicked.
+class NotificationBadge : public Component {
+public:
+    void ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider, std::string_view text);
+    // Also changes the text of a badge that is there.
+    void ShowBadge(std::string_view text, bool animate = true);
+    void HideBadge();
+
+private:
+    void RemoveBadge();
+
+    Ref<const SceneObject> m_badgeTemplate;
+    Ref<ClickableItem> m_uiItem;
+    Ref<BoxCollider> m_collider; // the badge sits in its upper right corner
+    bool m_destroyWhenHidden = true;
+    float m_padding = 10;
+    Ref<SceneObject> m_badge;
+    Ref<TextMesh> m_indicator;
+    PUBLISH(NotificationBadge, Component, m_badgeTemplate, m_uiItem, m_collider, m_destroyWhenHidden, m_padding)
+};

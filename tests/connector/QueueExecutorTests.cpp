@@ -1,0 +1,206 @@
+#include "connector/ConnectorSettings.h"
+#include "platform/log/Log.h"
+#include "tests/connector/ConnectorFixture.h"
+
+namespace {
+
+using Sent = std::vector<std::string>;
+
+std::shared_ptr<ConnectorError> AsConnectorError(const std::shared_ptr<Error>& error)
+{
+    return std::dynamic_pointer_cast<ConnectorError>(error);
+}
+
+} // namespace
+
+class QueueExecutorTest : public ConnectorTest {};
+
+TEST_F(QueueExecutorTest, RunsOneRequestAtATimeInItsOrder)
+{
+    queue->QueueRequest(RequestPurchase("waits for the login"));
+    queue->QueueRequest(RequestPing());
+    Pump(4);
+    EXPECT_EQ(wire->sent, Sent{"test/ping"});
+
+    std::vector<std::string> heard;
+    queue->ListenToRequests<RequestPurchase>([&](auto, const auto&) { heard.push_back("listener"); });
+    LogIn();
+    queue->QueueRequest(RequestPurchase("second"), [&](const auto& reply, const auto& error) {
+        EXPECT_TRUE(reply && !error);
+        heard.push_back("receiver");
+        throw std::runtime_error("must not keep the listeners from hearing");
+    });
+    queue->QueueRequestFirst(RequestPurchase("first"), nullptr);
+    EXPECT_EQ(queue->GetRequestsOut(), 3);
+    Pump(1);
+    EXPECT_EQ(purchases, Sent{"first"});
+    EXPECT_TRUE(heard.empty());
+    Pump(5);
+    EXPECT_EQ(purchases, (Sent{"first", "waits for the login", "second"}));
+    EXPECT_EQ(heard, (Sent{"listener", "listener", "receiver", "listener"}));
+}
+
+TEST_F(QueueExecutorTest, WaitsLongerAfterEachFailure)
+{
+    const double waits[] = {5, 10, 20, 40, 80, 120, 120};
+    for (const double wait : waits)
+        EXPECT_EQ(queue->QueueWait(), wait);
+    queue->QueueWaitReset();
+    EXPECT_EQ(queue->QueueWait(), 5);
+
+    Restart();
+    wire->unplugged = true;
+    queue->QueueRequest(RequestPing());
+    Pump(2);
+    Pump(5, 1.0);
+    EXPECT_EQ(wire->sent.size(), 1u);
+    wire->unplugged = false;
+    Pump(2);
+    EXPECT_EQ(wire->sent.size(), 2u);
+    EXPECT_EQ(queue->GetRequestsOut(), 0);
+
+    queue->IsNetworkReachable = [] { return false; };
+    queue->QueueRequest(RequestPing());
+    Pump(10);
+    EXPECT_EQ(wire->sent.size(), 2u);
+    EXPECT_EQ(queue->GetRequestsOut(), 1);
+}
+
+TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
+{
+    wire->unplugged = true;
+    std::shared_ptr<Error> error;
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    Pump(200, 1.0);
+    EXPECT_EQ(wire->sent.size(), 4u);
+    ASSERT_TRUE(AsConnectorError(error));
+    EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::ConnectionLost);
+    EXPECT_EQ(error->Message, "max (3) retries reached for http://localhost/api/test/ping, aborting!!");
+}
+
+TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
+{
+    LogIn();
+    queue->QueueRequest(RequestPurchase("a"));
+    queue->QueueRequest(RequestPurchase("b"));
+    wire->unplugged = true;
+    Pump(1); // stored, then sent into the void
+    Restart();
+    wire->unplugged = false;
+    LogIn();
+    Pump(8);
+    EXPECT_EQ(purchases, (Sent{"b", "a"}));
+
+    Restart();
+    LogIn();
+    Pump(8);
+    EXPECT_EQ(purchases.size(), 2u);
+}
+
+TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
+{
+    LogIn("phone");
+    queue->QueueRequest(RequestPurchase("mine"));
+    LogOut();
+    Pump(4);
+    EXPECT_TRUE(purchases.empty());
+    LogIn("other phone");
+    Pump(6);
+    EXPECT_TRUE(purchases.empty());
+    LogOut();
+    queue->QueueRequest(RequestPurchase("later"));
+    LogIn("phone");
+    Pump(8);
+    EXPECT_EQ(purchases, (Sent{"mine", "later"}));
+    LogOut();
+    LogIn("phone");
+    Pump(8);
+    EXPECT_EQ(purchases.size(), 2u);
+}
+
+TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
+{
+    const std::string key = Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey);
+    const auto sealed = [&](const std::string& packed) {
+        return [&, packed](Wire::Answer& answer) {
+            const auto iv = Encryption::StringToByteArray(wire->lastHeaders[2].second);
+            answer.body = Encryption::Encrypt(packed, key, iv);
+        };
+    };
+    const std::string bomb = Encryption::CompressWithGzip(std::string(Encryption::UnpackedLimit + 1, ' '));
+    const std::pair<const char*, std::function<void(Wire::Answer&)>> cases[] = {
+        {"empty", [](Wire::Answer& answer) { answer.body = ""; }},
+        {"cut", [](Wire::Answer& answer) { answer.body.resize(answer.body.size() - 1); }},
+        {"wrong cipher", [](Wire::Answer& answer) { answer.body = std::string(64, 'x'); }},
+        {"not packed", sealed("{}")},
+        {"cut gzip", sealed(Encryption::CompressWithGzip("{}").substr(0, 12))},
+        {"gigabytes", sealed(bomb)},
+        {"no JSON", sealed(Encryption::CompressWithGzip("{"))},
+        {"deep", sealed(Encryption::CompressWithGzip(std::string(100'000, '[')))},
+        {"another shape", sealed(Encryption::CompressWithGzip("[1]"))},
+        {"an error of another shape",
+         [&](Wire::Answer& answer) {
+             answer.status = 500;
+             sealed(Encryption::CompressWithGzip("[1]"))(answer);
+         }},
+    };
+    Log::Capture log;
+    for (const auto& [name, tamper] : cases) {
+        wire->tamper = tamper;
+        std::shared_ptr<Error> error;
+        bool replied = false;
+        queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto& fault) {
+            error = fault;
+            replied = reply != nullptr;
+        });
+        Pump();
+        EXPECT_FALSE(replied) << name;
+        ASSERT_TRUE(AsConnectorError(error)) << name;
+        EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::DeserializationError) << name;
+    }
+    wire->tamper = [](Wire::Answer& answer) { answer.status = 404; };
+    std::shared_ptr<Error> error;
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; });
+    Pump();
+    EXPECT_EQ(error->Message, "invalid status code (404");
+
+    wire->tamper = nullptr;
+    bool replied = false;
+    queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto&) { replied = reply != nullptr; });
+    Pump();
+    EXPECT_TRUE(replied);
+}
+
+TEST_F(QueueExecutorTest, AForcedUpgradeStopsEverything)
+{
+    backend->Answer<RequestPing>([](const RequestPing&, BackendCall&) -> Response {
+        throw BackendError(ServerError::FORCE_UPGRADE, "too old");
+    });
+    int raised = 0;
+    Object listener;
+    queue->ForceUpgradeReceivedEvent.Add(&listener, [&] { ++raised; });
+    std::shared_ptr<Error> error;
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; });
+    queue->QueueRequest(RequestPing());
+    Pump(8);
+    EXPECT_EQ(raised, 1);
+    EXPECT_EQ(wire->sent.size(), 1u);
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->Message, "Server returned an error \"force upgrade\" with description \"too old\"");
+}
+
+TEST_F(QueueExecutorTest, TheLogShowsNoSecret)
+{
+    Log::Capture log;
+    LogIn();
+    std::string all;
+    for (const std::string& line : log.Lines())
+        all += line + "\n";
+    EXPECT_NE(all.find("Request(http://localhost/api/user/login):{\"userId\":0"), std::string::npos) << all;
+    EXPECT_EQ(all.find(*queue->Session), std::string::npos);
+    EXPECT_EQ(all.find(ConnectorSettings::Current().applicationKey), std::string::npos);
+
+    EXPECT_EQ(Ostrel::MaskForLog(
+                  R"({"a":[{"fireBaseTOKEN":"1","password2":{"x":2}}],"t":"å\"","d":"{\"session\":\"s\",\"n\":1}"})"),
+              R"({"a":[{"fireBaseTOKEN":"***","password2":"***"}],"t":"å"","d":"{"session":"***","n":1}"})");
+}

@@ -1,0 +1,92 @@
+#include "connector/EngineRequestHttpExecutor.h"
+#include "peers/backend/BackendServer.h"
+#include "tests/connector/ConnectorFixture.h"
+
+#include <thread>
+
+class BackendTest : public ConnectorTest {
+protected:
+    // The reply as text, or the backend's complaint.
+    template <class T>
+    std::string Ask(const T& request)
+    {
+        std::string answer;
+        queue->QueueRequest(request, [&](const auto& reply, const auto& error) {
+            const auto* fault = dynamic_cast<const ServerError*>(error.get());
+            answer = reply ? WriteJson(reply) : fault ? fault->ServerMessage : error->Message;
+        });
+        while (answer.empty())
+            Pump();
+        return answer;
+    }
+    std::string LogInAs(int64_t id, OptionalText name, OptionalText password, OptionalText device)
+    {
+        RequestLogin request;
+        request.user = std::make_shared<SessionUser>();
+        request.user->userId = id;
+        request.user->username = std::move(name);
+        request.user->password = std::move(password);
+        request.user->deviceId = std::move(device);
+        request.updateDevice = true;
+        const std::string answer = Ask(request);
+        return answer.starts_with("{") ? "in as " + std::to_string(queue->UserId) : answer;
+    }
+};
+
+TEST_F(BackendTest, KnowsItsPlayersByDeviceAndPassword)
+{
+    RequestDeviceLogin device;
+    device.user = std::make_shared<SessionUser>();
+    device.user->deviceId = "phone";
+    EXPECT_EQ(Ask(device), "user_not_found");
+    RequestAutoRegister registration;
+    registration.user = device.user;
+    EXPECT_NE(Ask(registration).find(R"("username":"auto1")"), std::string::npos);
+    EXPECT_NE(Ask(device).find(R"("userId":1)"), std::string::npos);
+
+    TarnwickUser user = *backend->GetPlayers().Read(1);
+    user.password = Encryption::Encode("secret");
+    backend->GetPlayers().Update(1, user);
+    const std::string hash = Encryption::Encode("secret");
+    EXPECT_EQ(LogInAs(0, "nobody", hash, "tablet"), "unknown username");
+    EXPECT_EQ(LogInAs(0, "auto1", Encryption::Encode("guess"), "phone"), "wrong password");
+    EXPECT_EQ(LogInAs(0, "auto1", std::nullopt, "phone"), "wrong password");
+    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "tablet"), "wrong password");
+    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "phone"), "in as 1");
+    EXPECT_EQ(LogInAs(0, "auto1", hash, "tablet"), "in as 1");
+    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "tablet"), "in as 1");
+}
+
+TEST_F(BackendTest, KeepsDocumentsToTheirOwner)
+{
+    LogIn();
+    queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{12}));
+    EXPECT_NE(Ask(RequestReadUserState2("private_client_read_write_type")).find(R"({\"userExperience\":12})"),
+              std::string::npos);
+    EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{99})), "internal error");
+    queue->Session = "guessed";
+    EXPECT_EQ(Ask(RequestReadUserState2("private_client_read_write_type")), "wrong user");
+}
+
+TEST_F(BackendTest, AnswersOverHttpToo)
+{
+    BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
+                         "127.0.0.1", 0);
+    queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
+    queue->Executor = HttpExecutorFactory::Create();
+    RequestAutoRegister request;
+    request.user = std::make_shared<SessionUser>();
+    request.user->deviceId = "phone";
+    std::shared_ptr<SessionUser> user;
+    bool ended = false;
+    queue->QueueRequest(request, [&](const auto& reply, const auto&) {
+        user = reply;
+        ended = true;
+    });
+    while (!ended) {
+        Pump(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(user);
+    EXPECT_EQ(user->username, "auto1");
+}

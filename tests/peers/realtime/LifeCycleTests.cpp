@@ -1,0 +1,227 @@
+#include "platform/log/Log.h"
+#include "realtime/RtpRequests.h"
+#include "tests/peers/realtime/Player.h"
+
+using namespace OstrelRTP;
+
+namespace {
+
+std::shared_ptr<Backend> MakeBackend()
+{
+    const World world;
+    return std::make_shared<Backend>(Backend::Options{OstrelConnector::ConnectorSettings::Current()});
+}
+
+// Two clients and their servers on one hand-driven clock.
+class LifeCycleTest : public testing::Test {
+protected:
+    LifeCycleTest()
+    {
+        for (Player* player : {&ann, &bob})
+            player->PlayInProcess();
+    }
+    void Run(double seconds)
+    {
+        for (const double end = m_now + seconds; m_now < end;)
+            Step();
+    }
+    bool RunUntil(const std::function<bool()>& condition, double limit = 30)
+    {
+        for (const double end = m_now + limit; m_now < end;) {
+            if (condition()) return true;
+            Step();
+        }
+        return condition();
+    }
+    void Meet()
+    {
+        ann.Start().StartMatching();
+        bob.Start().StartMatching();
+        ASSERT_TRUE(
+            RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+    }
+    template <class Request>
+    auto Ask(Player& player, Request request)
+    {
+        std::shared_ptr<typename Request::ResponseType> answer;
+        player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) { answer = reply; });
+        Run(0.2);
+        return answer;
+    }
+
+    Log::Capture log;
+    std::shared_ptr<Backend> backend = MakeBackend();
+    Player ann{backend, "ann"};
+    Player bob{backend, "bob"};
+
+private:
+    void Step()
+    {
+        constexpr double Frame = 1.0 / 20;
+        m_now += Frame;
+        backend->GetRealtimeServers().Update(static_cast<int64_t>(m_now * 1000) + 1'000'000);
+        ann.Step(Frame);
+        bob.Step(Frame);
+    }
+    double m_now = 0;
+};
+
+using Lines = std::vector<std::string>;
+
+} // namespace
+
+TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
+{
+    Meet();
+    EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(bob.id));
+    EXPECT_EQ(ann.match->GetOpponent()->username, "auto" + std::to_string(bob.id));
+    EXPECT_EQ(ann.match->GetRoomId(), bob.match->GetRoomId());
+
+    ann.Do([](IRoomHandler& room) { room.UpdateState("line", Line("state")); });
+    ann.Say("to the others");
+    bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), false); });
+    Run(0.1);
+    EXPECT_EQ(ann.seen, Lines{"state"});
+    EXPECT_EQ(bob.seen, Lines{"state"});
+    EXPECT_EQ(ann.heard, Lines{"to all"});
+    EXPECT_EQ(bob.heard, (Lines{"to the others", "to all"}));
+
+    int64_t annsTime = 0, bobsTime = 0;
+    ann.Do([&](IRoomHandler& room) { annsTime = room.GetCurrentRoomTime(); });
+    bob.Do([&](IRoomHandler& room) {
+        bobsTime = room.GetCurrentRoomTime();
+        EXPECT_EQ(room.GetPlayerStatus(std::to_string(ann.id))->status, ConnectionStatus::Connected);
+    });
+    EXPECT_NEAR(static_cast<double>(annsTime), static_cast<double>(bobsTime), 50) << "one clock, a frame apart at most";
+}
+
+TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
+{
+    Meet();
+    Lines said;
+    const auto say = [&](const std::string& text) {
+        said.push_back(text);
+        ann.Say(text);
+    };
+    say("before");
+    Run(0.1);
+    for (int i = 0; i < 3; ++i) {
+        say("unheard of its own " + std::to_string(i));
+        ann.connection.lock()->Break();
+        say("into the void " + std::to_string(i));
+        Run(0.05);
+        EXPECT_EQ(ann.GetState(), "ReconnectingToRoom");
+        say("while away " + std::to_string(i));
+        ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
+    }
+    Run(0.1);
+    EXPECT_EQ(bob.heard, said);
+}
+
+TEST_F(LifeCycleTest, LonelyPlayersGetABot)
+{
+    ann.Start().StartMatching();
+    bob.Start({}, {{"language", "de"}}).StartMatching();
+    Run(9);
+    EXPECT_EQ(ann.GetState(), "Matching");
+    ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }, 2));
+    EXPECT_EQ(ann.match->GetOpponentId(), "-1");
+    EXPECT_FALSE(ann.match->GetOpponent());
+    ann.match->Abort();
+    EXPECT_EQ(ann.GetState(), "Ended");
+    ann.match->StartMatching();
+    EXPECT_EQ(ann.GetState(), "Ended") << "nothing leaves the end";
+    EXPECT_TRUE(log.Contains("Ignoring state change to S1GetMatchServerState since context is set to S7EndedState"));
+}
+
+TEST_F(LifeCycleTest, FriendsAreChallenged)
+{
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    EXPECT_EQ(ann.GetState(), "Challenging");
+    const auto challenges = Ask(bob, RequestListChallenges())->challenges;
+    ASSERT_EQ(challenges.size(), 1u);
+    EXPECT_EQ(challenges[0].challengerUserId, ann.id);
+    EXPECT_EQ(challenges[0].language, "sv");
+    bob.Start().AcceptChallenge(ann.id);
+    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    bob.Start().DeclineChallenge(ann.id);
+    Run(1);
+    EXPECT_EQ(ann.GetState(), "ChallengeDeclined");
+    EXPECT_EQ(bob.GetState(), "ChallengeDeclined");
+
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    RequestWithdrawChallenge withdrawal;
+    withdrawal.friendUserId = bob.id;
+    EXPECT_TRUE(Ask(ann, withdrawal));
+    bob.Start().AcceptChallenge(ann.id);
+    Run(1);
+    EXPECT_EQ(bob.match->GetStateErrorDescription()->type, StateErrorType::ServiceDown);
+}
+
+// The match server answers, the room doesn't, or neither does.
+TEST_F(LifeCycleTest, EveryWaitHasAnEnd)
+{
+    struct Silent : InProcessConnection {
+        using InProcessConnection::InProcessConnection;
+        void Connect() override {}
+    };
+    int answers = 0, asked = 0;
+    {
+        const World::Scope scope(ann.world);
+        StateContext::ConnectionMaker = [&, connect = StateContext::ConnectionMaker.Get()](
+                                            const ConnectionParameters& server) -> std::shared_ptr<Connection> {
+            if (asked++ < answers) return connect(server);
+            const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
+            return std::make_shared<Silent>(servers, server);
+        };
+    }
+    struct Case {
+        int answers;
+        double seconds; // of all tries
+        std::string error;
+    };
+    for (const Case& c :
+         {Case{0, 15, "S2ConnectToMatchServerState got timeout error after 2 tries (15sec at last try)"},
+          Case{1, 50, "S4FirstConnectToRoomServerState got timeout error after 4 tries (20sec at last try)"}}) {
+        SCOPED_TRACE(c.error);
+        answers = c.answers;
+        asked = 0;
+        ann.Start({}, {{"language", "sv"}, {"botMatch", "true"}}).StartMatching();
+        ASSERT_TRUE(RunUntil([&] { return asked > answers; }));
+        Run(c.seconds - 1);
+        EXPECT_NE(ann.GetState(), "Error");
+        Run(2);
+        EXPECT_EQ(ann.GetError(), "StateTimeout: " + c.error);
+    }
+}
+
+TEST_F(LifeCycleTest, ResumedApplicationsReconnectOrGiveUp)
+{
+    Meet();
+    for (const bool paused : {true, false}) {
+        const World::Scope scope(ann.world);
+        ann.match->OnPauseChanged(paused);
+        EXPECT_EQ(ann.GetState(), paused ? "ConnectedToRoom" : "ReconnectingToRoom");
+    }
+    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
+
+    const World::Scope scope(bob.world);
+    bob.Start().StartMatching();
+    bob.match->OnPauseChanged(false);
+    EXPECT_EQ(bob.GetError(), "ApplicationPaused: application returned from paused");
+}
+
+TEST_F(LifeCycleTest, ServersEndItWithTheirReference)
+{
+    Meet();
+    const std::string reference = "E-17";
+    ann.connection.lock()->Hear({MessageType::GeneralErrorTerminate, {reference.begin(), reference.end()}});
+    Run(0.1);
+    EXPECT_EQ(ann.GetError(), "ServerError: server sent general error with reference 'E-17'");
+    EXPECT_EQ(ann.match->GetStateErrorDescription()->stateErrorReference, reference);
+}

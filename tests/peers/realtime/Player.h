@@ -1,0 +1,122 @@
+#pragma once
+
+#include "connector/ConnectorSettings.h"
+#include "connector/Encryption.h"
+#include "connector/QueueExecutor.h"
+#include "connector/UserRequests.h"
+#include "peers/backend/BackendExecutor.h"
+#include "peers/realtime/InProcessConnection.h"
+#include "peers/realtime/RealtimeServers.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/World.h"
+#include "realtime/IRoomHandler.h"
+#include "realtime/RtpLifeCycleHandler.h"
+#include "realtime/StateContext.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// A line of text as a room state and as a broadcast.
+struct Line : IProtoObject {
+    Line() = default;
+    explicit Line(std::string text) : text(std::move(text)) {}
+    void FromBytes(std::span<const uint8_t> bytes) override { text.assign(bytes.begin(), bytes.end()); }
+    std::vector<uint8_t> ToBytes() const override { return {text.begin(), text.end()}; }
+    std::string text;
+};
+
+class Hands : public Component {
+    PUBLISH(Hands, Component)
+};
+
+struct TestConnection : InProcessConnection {
+    using InProcessConnection::InProcessConnection;
+    void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
+    void Hear(OstrelRTP::Message message) { m_messageHandler->ReceivedMessage(std::move(message)); }
+};
+
+// One client in a world of its own: logged in, and as far into a match as its life cycle has brought it.
+class Player : public Object {
+public:
+    using Parameters = std::map<std::string, std::string>;
+
+    Player(std::shared_ptr<Backend> backend, const std::string& name)
+        : m_backend(std::move(backend)), m_hands(SceneObject::Create("hands").AddComponent<Hands>())
+    {
+        const OstrelConnector::ConnectorSettings& settings = OstrelConnector::ConnectorSettings::Current();
+        queue = std::make_unique<OstrelConnector::QueueExecutor>(
+            "http://localhost/api/", settings.applicationKey, nullptr, std::make_shared<BackendExecutor>(m_backend),
+            OstrelConnector::Encryption::StringToByteArray(settings.sharedKey));
+        queue->Version = "1.0.0";
+        const auto user = m_backend->GetPlayers().LogIn(m_backend->GetPlayers().Create(name));
+        queue->UserId = id = user->userId;
+        queue->Session = user->session;
+    }
+
+    // Connections stay within the process, and can be broken there.
+    void PlayInProcess()
+    {
+        const World::Scope scope(world);
+        const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());
+        OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& parameters) {
+            const auto made = std::make_shared<TestConnection>(servers, parameters);
+            connection = made;
+            return made;
+        };
+    }
+
+    OstrelRTP::RtpLifeCycleHandler& Start(OstrelRTP::RtpConfiguration configuration = {},
+                                          Parameters parameters = {{"language", "sv"}})
+    {
+        const World::Scope scope(world);
+        match = std::make_unique<OstrelRTP::RtpLifeCycleHandler>(m_hands, *queue, "game", "tag", std::move(parameters),
+                                                                 std::move(configuration));
+        const auto room = match->GetRoomHandler();
+        room->AddBroadcastListener("line", this, &Player::OnBroadcast);
+        room->AddStateListener("line", this, &Player::OnState);
+        return *match;
+    }
+
+    void Step(double seconds)
+    {
+        const World::Scope scope(world);
+        queue->Pump();
+        world.Step(seconds);
+        if (match) match->Pump();
+    }
+    void Do(const std::function<void(OstrelRTP::IRoomHandler&)>& action)
+    {
+        const World::Scope scope(world);
+        action(*match->GetRoomHandler());
+    }
+    void Say(const std::string& text)
+    {
+        Do([&](OstrelRTP::IRoomHandler& room) { room.Broadcast("line", Line(text), true); });
+    }
+    std::string GetState() const { return EnumeratorName(match->GetProcessState()); }
+    std::string GetError() const
+    {
+        const auto error = match->GetStateErrorDescription();
+        return error ? EnumeratorName(error->type) + ": " + error->message : GetState();
+    }
+
+    World world;
+    int64_t id = 0;
+    std::unique_ptr<OstrelConnector::QueueExecutor> queue;
+    std::unique_ptr<OstrelRTP::RtpLifeCycleHandler> match;
+    std::weak_ptr<TestConnection> connection; // the latest
+    std::vector<std::string> heard;
+    std::vector<std::string> seen;
+
+private:
+    void OnBroadcast(const Line& line) { heard.push_back(line.text); }
+    void OnState(const Line& line) { seen.push_back(line.text); }
+
+    const std::shared_ptr<Backend> m_backend;
+    Component& m_hands;
+};

@@ -1,0 +1,91 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+#include "platform/drawing/Gpu.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+
+size_t s_allocations = 0;
+
+// 500 objects that stand still, as many as a busy screen has: the board's squares, panels and letters.
+void FillScreen()
+{
+    SceneObject& scene = SceneObject::Create("scene");
+    scene.AddComponent<Sprite>().SetSprite("scenery_match");
+    for (int i = 0; i < 500; ++i) {
+        SceneObject& object = SceneObject::Create("object", &scene);
+        object.GetTransform().SetLocalPosition({i % 20 * 36 - 340, i / 20 * 50 - 600, -1});
+        if (i % 5 == 0) {
+            TextMesh& text = object.AddComponent<TextMesh>();
+            text.SetText("Ab^CFFCB52FF12");
+        } else if (i % 5 == 1) {
+            SlicedSprite& panel = object.AddComponent<SlicedSprite>();
+            panel.SetSprite("button_tool");
+        } else {
+            object.AddComponent<Sprite>().SetSprite("square");
+        }
+    }
+}
+
+} // namespace
+
+void* operator new(size_t size)
+{
+    ++s_allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+// A step of the world and the draw list of a screen at rest. It allocates nothing.
+static void FrameAtRest(benchmark::State& state)
+{
+    World world;
+    const Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    FillScreen();
+    DrawList list;
+    const auto frame = [&] {
+        world.Step();
+        list.Collect(camera);
+    };
+    for (int i = 0; i < 3; ++i)
+        frame();
+
+    const size_t before = s_allocations;
+    frame();
+    const size_t allocations = s_allocations - before;
+    for (auto _ : state)
+        frame();
+    state.counters["allocations a frame"] = static_cast<double>(allocations);
+    state.counters["draw calls"] = static_cast<double>(list.Calls().size());
+    if (allocations > 0) state.SkipWithError("a frame at rest allocates memory");
+}
+BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
+
+// The same screen drawn by whatever GPU there is; on a machine without one, by the processor.
+static void DrawnFrame(benchmark::State& state)
+{
+    World world;
+    SceneObject::Create("camera").AddComponent<Camera>();
+    FillScreen();
+    Screen::DrawOffscreen();
+    Gpu* gpu = Screen::GetGpu();
+    if (!gpu) return state.SkipWithError("there is no OpenGL ES 3");
+    Texture target(750, 1334);
+    for (auto _ : state) {
+        world.Step();
+        gpu->DrawScreen(target);
+        gpu->Finish();
+    }
+}
+BENCHMARK(DrawnFrame)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -1,0 +1,42 @@
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+
+#include <benchmark/benchmark.h>
+
+// A template of 30 objects comes into the scene, in the mix of a popup: panels, texts, buttons. It should cost under 50
+// microseconds; its end isn't counted.
+static void InstantiateThirtyObjects(benchmark::State& state)
+{
+    World world;
+    SceneObject& original = SceneObject::Create("popup");
+    original.SetActive(false);
+    SceneObject* parent = &original;
+    for (int i = 1; i < 30; ++i) {
+        SceneObject& object = SceneObject::Create("part " + std::to_string(i), parent);
+        if (i % 3 == 0) {
+            object.AddComponent<SlicedSprite>().SetSprite("button_small");
+            object.AddComponent<BoxCollider>();
+            object.AddComponent<ClickableItem>();
+        } else if (i % 3 == 1) {
+            object.AddComponent<Sprite>().SetSprite("square");
+        } else {
+            object.AddComponent<TextMesh>().SetText("Twelve letters");
+        }
+        if (i % 6 == 0) parent = &object;
+    }
+    original.SetActive(true); // so that the copies wake
+
+    int steps = 0;
+    for (auto _ : state) {
+        SceneObject& copy = SceneObject::Instantiate(original);
+        state.PauseTiming();
+        copy.Destroy();
+        if (++steps % 50 == 0) world.Step();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(InstantiateThirtyObjects)->Unit(benchmark::kMicrosecond);

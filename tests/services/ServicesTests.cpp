@@ -1,0 +1,145 @@
+#include "peers/LocalPeers.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Log.h"
+#include "platform/objects/SceneObject.h"
+#include "services/CommonHelper.h"
+#include "services/CommonMethods.h"
+#include "services/GameConfigMethods.h"
+#include "services/KestrinHost.h"
+#include "services/LanguageSelection.h"
+#include "services/Methods.h"
+#include "services/UserMethods.h"
+
+#include <gtest/gtest.h>
+
+using namespace OstrelConnector;
+
+namespace {
+
+class ServicesTest : public testing::Test {
+protected:
+    ServicesTest() { SceneObject::Create("Services").AddComponent<KestrinHost>(); }
+
+    void LogIn()
+    {
+        m_world.Step();
+        RequestAutoRegister request;
+        request.user = std::make_shared<SessionUser>();
+        request.user->deviceId = "phone";
+        Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& user, const auto&) {
+            UserMethods::PersistPlayer(std::dynamic_pointer_cast<TarnwickUser>(user));
+            RequestLogin login;
+            login.user = user;
+            Methods::QueueExecutor()->QueueRequest(login);
+        });
+        ASSERT_TRUE(m_world.RunUntil(&UserMethods::LoggedIn, 1));
+    }
+
+    void SetProperties(std::vector<Settings::SettingProperty> properties)
+    {
+        auto settings = std::make_shared<Settings>();
+        settings->properties = std::move(properties);
+        Methods::Persistence()->Put("client_settings", settings);
+    }
+
+    World m_world;
+};
+
+} // namespace
+
+TEST_F(ServicesTest, ThePlayersDocumentsAreSavedOnlyAsTheirOwn)
+{
+    Log::Capture log;
+    EXPECT_TRUE(CommonHelper::IsTutorial());
+    UserMethods::PlayerState().TutorialPlayed = true;
+    UserMethods::UpdatePlayerState();
+    EXPECT_TRUE(log.Contains("Trying to update state before its synced with loged in player"));
+    EXPECT_EQ(UserMethods::PlayerState().Version, 0);
+
+    LogIn();
+    EXPECT_EQ(UserMethods::Player()->username, "auto1") << "every user in a reply is the game's own kind";
+    bool changed = false;
+    Object listener;
+    UserMethods::OnPlayerStateChanged().Add(&listener, [&](const TWUserState& state) { changed = state.Version == 1; });
+    UserMethods::SetBoosters({"swap", "freeze", "bomb"});
+    ASSERT_TRUE(m_world.RunUntil([&] { return changed; }, 1));
+    const auto document = LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(
+        UserMethods::Player()->userId, "private_client_read_write_type");
+    EXPECT_EQ(ReadJson<TWUserState>(*document)->SelectedBoosters->at(1), "freeze");
+
+    UserMethods::PlayerState().Owner = 4711;
+    UserMethods::UpdatePlayerState();
+    EXPECT_TRUE(log.Contains("Warning someone elses state"));
+    EXPECT_EQ(UserMethods::PlayerState().Version, 1);
+    EXPECT_FALSE(CommonHelper::IsTutorial());
+}
+
+TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
+{
+    EXPECT_EQ(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel, 5);
+    SetProperties({{"GameConfig1", R"({"maxLevel":7,"levels":{"level":1,"deltaXP":5}})"},
+                   {"GameConfig1@android", R"({"maxLevel":8})"},
+                   {"broken", "{"},
+                   {"list", "1,2"},
+                   {"flag", "TRUE"}});
+    EXPECT_EQ(GameConfigMethods::GetConfig().maxLevel, 7);
+    EXPECT_EQ(GameConfigMethods::GetConfig().levels->size(), 1u);
+    EXPECT_EQ(GameConfigMethods::GetConfig().linkDeviceCodeLength, 9);
+    RecordingDevice::Current().platform = "android";
+    EXPECT_EQ(GameConfigMethods::GetConfig().maxLevel, 8);
+    EXPECT_EQ(CommonMethods::GetClientProperty("list", std::vector<int32_t>()), (std::vector<int32_t>{1, 2}));
+    EXPECT_TRUE(CommonMethods::GetClientProperty("flag", false));
+    EXPECT_EQ(CommonMethods::GetClientProperty("none", 3), 3);
+    Log::Capture log;
+    EXPECT_EQ(CommonMethods::GetClientProperty("broken", LevelConfig{.level = 4}).level, 4);
+    EXPECT_TRUE(log.Contains("the setting broken can't be read"));
+}
+
+TEST_F(ServicesTest, LevelsFollowTheTable)
+{
+    SetProperties({{"GameConfig1", R"({"maxLevel":3,"levels":[{"level":1,"deltaXP":100},{"level":2,"deltaXP":200},)"
+                                   R"({"level":3,"deltaXP":300}],"lockedContent":[{"item":"bomb","level":2},)"
+                                   R"({"item":"bomb","level":3}]})"}});
+    GameConfigMethods::Init();
+    const std::pair<int, int> levels[] = {{0, 1}, {99, 1}, {100, 2}, {300, 3}, {1000, 3}};
+    for (const auto& [experience, level] : levels)
+        EXPECT_EQ(GameConfigMethods::GetLevelForExperience(experience), level) << experience;
+    EXPECT_EQ(GameConfigMethods::GetLevelConfigForLevel(9).maxXp, 600);
+    EXPECT_EQ(GameConfigMethods::GetLevelConfigForLevel(-1).level, 1);
+    EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("bomb"), 2);
+    EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("swap"), -1);
+}
+
+TEST_F(ServicesTest, AppVersionsNameTheLayoutOfTheDocument)
+{
+    const char* const rising = R"({"versionsUpdatingPlayerState":[{"versionNumber":"1.0.0","userStateVersion":2},)"
+                               R"({"versionNumber":"2.0.0","userStateVersion":3}]})";
+    const char* const falling = R"({"versionsUpdatingPlayerState":[{"versionNumber":"2.0.0","userStateVersion":3},)"
+                                R"({"versionNumber":"1.0.0","userStateVersion":2}]})";
+    const std::tuple<const char*, const char*, int> cases[] = {
+        {rising, "1.5.0", 2}, {rising, "2.1.0", 3}, {rising, "0.9", 1}, {rising, "1.10", 2}, {falling, "2.1.0", 2}};
+    for (const auto& [config, version, layout] : cases) {
+        SetProperties({{"GameConfig1", config}});
+        GameConfigMethods::Init();
+        Methods::QueueExecutor()->Version = version;
+        EXPECT_EQ(TWUserState::GetPlayerStateVersion(), layout) << version;
+    }
+}
+
+TEST(LanguageSelection, FollowsTheCountryBeforeTheLanguage)
+{
+    World world;
+    const std::pair<const char*, Language> locales[] = {{"sv_FI", Language::sv}, {"fi_SE", Language::sv},
+                                                        {"de_FR", Language::fr}, {"pt_BR", Language::en},
+                                                        {"es", Language::es},    {"", Language::en}};
+    for (const auto& [locale, language] : locales)
+        EXPECT_EQ(LanguageSelection::GetLanguageFromString(locale), language) << locale;
+    EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::en);
+    LanguageSelection::SetAppLanguage(Language::fr);
+    EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::fr);
+    for (const char* damaged : {"FR", "french", "2"}) {
+        Preferences::Current().Set("appLanguage", damaged);
+        EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::en) << damaged;
+    }
+}

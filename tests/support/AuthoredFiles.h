@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/files/Resources.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <utility>
+
+// Templates, clips and scenes of a test's own, beside the game's art, texts and other resources. They are made before
+// the world:
+//
+//     AuthoredFiles files{{"templates/row.json", R"({"children": [{"name": "text"}]})"}};
+//     World world;
+class AuthoredFiles {
+public:
+    AuthoredFiles(std::initializer_list<std::pair<std::string, std::string_view>> files = {})
+    {
+        for (const auto& entry : std::filesystem::directory_iterator(m_before))
+            if (const std::string name = entry.path().filename(); !IsOwn(name)) {
+                std::filesystem::create_directories(m_folder);
+                std::filesystem::create_symlink(std::filesystem::canonical(entry.path()), m_folder / name);
+            }
+        Resources::SetFolder(m_folder);
+        for (const auto& [path, text] : files)
+            Write(path, text);
+    }
+    ~AuthoredFiles()
+    {
+        Resources::SetFolder(m_before);
+        std::filesystem::remove_all(m_folder);
+    }
+
+    void Write(const std::string& path, std::string_view text) const
+    {
+        std::filesystem::create_directories((m_folder / path).parent_path());
+        std::ofstream(m_folder / path) << text;
+    }
+    static SceneObject& Make(std::string_view name)
+    {
+        SceneObject& object = SceneObject::Instantiate(name);
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        return object;
+    }
+
+private:
+    static bool IsOwn(std::string_view name) { return name == "templates" || name == "clips" || name == "scenes"; }
+
+    std::filesystem::path m_before = std::filesystem::absolute(Resources::Folder());
+    std::filesystem::path m_folder = std::filesystem::temp_directory_path() / NewGuid();
+};

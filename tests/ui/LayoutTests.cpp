@@ -1,0 +1,152 @@
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/objects/World.h"
+#include "tests/support/AuthoredFiles.h"
+#include "ui/display/DisplayUtils.h"
+#include "ui/display/TWUtils.h"
+#include "ui/layout/FixedLayout.h"
+#include "ui/layout/LayoutGrid.h"
+
+namespace {
+
+struct LayoutTest : testing::Test {
+    AuthoredFiles files;
+    World world;
+
+    SceneObject& Make(const char* json)
+    {
+        files.Write("templates/layout.json", json);
+        return AuthoredFiles::Make("layout");
+    }
+    static SceneObject& AddPanel(SceneObject& parent, Vector2 size, Vector3 position = {0, 0, 0})
+    {
+        SceneObject& object = SceneObject::Create("panel", &parent);
+        object.GetTransform().SetLocalPosition(position);
+        object.AddComponent<SlicedSprite>().SetDimensions(size);
+        return object;
+    }
+    static std::vector<Vector2> Places(const SceneObject& parent)
+    {
+        std::vector<Vector2> places;
+        for (size_t i = 0; i < parent.GetChildCount(); ++i)
+            places.emplace_back(parent.GetChild(i).GetTransform().GetLocalPosition());
+        return places;
+    }
+};
+using Places = std::vector<Vector2>;
+
+} // namespace
+
+TEST_F(LayoutTest, FixedCells)
+{
+    SceneObject& object = Make(R"({"components": [{"type": "FixedLayout", "m_cellDimensions": [100, 50],
+        "m_cellPadding": [10, 5], "m_numberOfColumns": 3}]})");
+    FixedLayout& layout = *object.GetComponent<FixedLayout>();
+    for (int i = 0; i < 6; ++i)
+        AddPanel(object, {100, 50});
+    object.GetChild(2).SetActive(false); // takes no cell
+    layout.RepositionChildren();
+    EXPECT_EQ(layout.GetNumberOfRows(), 2);
+    EXPECT_EQ(Places(object), (::Places{{50, -25}, {160, -25}, {0, 0}, {270, -25}, {50, -80}, {160, -80}}));
+
+    // Fewer children than columns take fewer; what a child shows is placed, not its origin.
+    for (int i = 5; i > 1; --i)
+        object.GetChild(static_cast<size_t>(i)).Destroy();
+    object.GetChild(1).GetComponent<SlicedSprite>()->SetAnchor(Anchor::UpperLeft);
+    layout.SetNumberOfColumns(4);
+    EXPECT_EQ(Places(object), (::Places{{50, -25}, {110, 0}}));
+}
+
+TEST_F(LayoutTest, FixedCellsAlign)
+{
+    struct Case {
+        const char* settings;
+        Vector2 first;
+    };
+    const Case cases[] = {
+        {R"("m_horizontalAlignment": "Centre", "m_verticalAlignment": "Middle")", {-110, 27.5}},
+        {R"("m_horizontalAlignment": "Right", "m_verticalAlignment": "Bottom")", {-270, 80}},
+        {R"("m_cellHorizontalAlignment": "Left", "m_cellVerticalAlignment": "Top")", {30, -15}},
+        {R"("m_cellHorizontalAlignment": "Right", "m_cellVerticalAlignment": "Bottom")", {70, -35}},
+    };
+    std::string scene;
+    for (const Case& test : cases)
+        scene += std::string(scene.empty() ? "" : ",") + R"({"name": "layout)" + std::to_string(&test - cases) +
+                 R"(", "components": [{"type": "FixedLayout", "m_cellDimensions": [100, 50], "m_cellPadding": [10, 5],
+                     "m_numberOfColumns": 3, )" +
+                 test.settings + "}]}";
+    SceneObject& all = Make((R"({"children": [)" + scene + "]}").c_str());
+    for (const Case& test : cases) {
+        SceneObject& object = all.GetChild(static_cast<size_t>(&test - cases));
+        const bool isSmall = std::string_view(test.settings).find("Cell") != std::string_view::npos ||
+                             std::string_view(test.settings).find("cell") != std::string_view::npos;
+        for (int i = 0; i < 5; ++i)
+            AddPanel(object, isSmall ? Vector2(60, 30) : Vector2(100, 50));
+        object.GetComponent<FixedLayout>()->RepositionChildren();
+        EXPECT_EQ(Places(object)[0], test.first) << test.settings;
+    }
+}
+
+TEST_F(LayoutTest, TheLargestChildGivesTheCell)
+{
+    SceneObject& object = Make(R"({"components": [{"type": "FixedLayout"}]})");
+    FixedLayout& layout = *object.GetComponent<FixedLayout>();
+    AddPanel(object, {80, 40});
+    AddPanel(object, {60, 60}); // taller but narrower
+    layout.CalculateMaximumCellDimensions();
+    EXPECT_EQ(layout.GetCellDimensions(), Vector2(80, 40));
+    AddPanel(object, {45, 35}).GetTransform().SetLocalScale(2);
+    layout.CalculateMaximumCellDimensions();
+    EXPECT_EQ(layout.GetCellDimensions(), Vector2(90, 70));
+    layout.RepositionChildren(); // without columns
+    EXPECT_EQ(layout.GetNumberOfRows(), 3);
+}
+
+TEST_F(LayoutTest, GridRows)
+{
+    SceneObject& object = Make(R"({"components": [{"type": "LayoutGrid", "m_useFixedSpacing": true, "m_fixedSpacingX":
+        100, "m_fixedSpacingY": 80, "m_numberOfColumns": 3, "m_paddingTop": 10, "m_horizontalAlignment": "Centre"}]})");
+    LayoutGrid& grid = *object.GetComponent<LayoutGrid>();
+    for (int i = 0; i < 4; ++i)
+        AddPanel(object, {20, 20});
+    grid.RepositionChildren();
+    EXPECT_EQ(Places(object), (::Places{{-100, -10}, {0, -10}, {100, -10}, {-100, -90}}));
+    EXPECT_EQ(grid.GetNumberOfRows(), 2);
+    EXPECT_EQ(grid.GetSize(), Vector2(300, 160));
+    grid.ClearChildrenImmediate();
+    EXPECT_EQ(object.GetChildCount(), 0u);
+}
+
+TEST_F(LayoutTest, MeasuresWhatIsShown)
+{
+    SceneObject& object = SceneObject::Create("all");
+    const Transform& transform = object.GetTransform();
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).GetSize(), Vector3(0, 0, 0));
+    SceneObject& child = AddPanel(object, {2, 2}, {6, 0, 0});
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7);
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).min.x, 0) << "its own origin always counts";
+
+    AddPanel(child, {2, 2}, {10, 0, 0});
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 17);
+    child.SetActive(false); // it still counts, what is below it doesn't
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7);
+
+    child.SetActive(true);
+    object.GetTransform().SetPosition({100, 0, 0});
+    const Bounds bounds = DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(object);
+    EXPECT_EQ(bounds.min.x, 100) << "the object's own position counts";
+    EXPECT_EQ(bounds.max.x, 117);
+}
+
+TEST_F(LayoutTest, LayersOfTrees)
+{
+    SceneObject& object = SceneObject::Create("all");
+    SceneObject& child = AddPanel(object, {2, 2});
+    child.SetActive(false);
+    TWUtils::ChangeObjectsToMainPopupLayer(object);
+    EXPECT_EQ(child.GetLayer(), "_MainPopup");
+    child.SetLayer("Default");
+    TWUtils::ChangeObjectsToMainPopupLayer(object);
+    EXPECT_EQ(child.GetLayer(), "Default") << "the object is on the layer already";
+    TWUtils::SetSortingLayerMenuOverlay(object);
+    EXPECT_EQ(child.GetComponent<Renderer>()->GetSortingLayer(), "MenuOverlay");
+}
