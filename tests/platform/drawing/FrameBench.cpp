@@ -1,9 +1,13 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Gpu.h"
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/drawing/Trail.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/World.h"
 
@@ -71,6 +75,47 @@ static void FrameAtRest(benchmark::State& state)
     if (allocations > 0) state.SkipWithError("a frame at rest allocates memory");
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
+
+// Tweens, clips, particles and trails under way allocate nothing either.
+static void FrameInMotion(benchmark::State& state)
+{
+    World world;
+    const Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    for (int i = 0; i < 100; ++i) {
+        SceneObject& object = SceneObject::Create("object");
+        Sprite& sprite = object.AddComponent<Sprite>();
+        sprite.SetSprite("tile_own");
+        constexpr float ForEver = 1e6f;
+        MoveAlong(object.GetTransform(), {{100, 500, 0}, {-200, 1e6f, 0}}, ForEver);
+        ShakeRotation(object.GetTransform(), ForEver, {0, 0, 5});
+        ColorTo(sprite, Color::Hex(0xFFCB52), ForEver);
+        if (i % 10 == 0) {
+            SceneObject& flame = SceneObject::Create("flame", &object);
+            flame.AddComponent<ClipPlayer>().Play("flicker");
+            ParticleSystem& sparks = flame.AddComponent<ParticleSystem>();
+            sparks.SetSprite("dot");
+            sparks.Play();
+            flame.AddComponent<Trail>();
+        }
+    }
+    DrawList list;
+    const auto frame = [&] {
+        world.Step();
+        list.Collect(camera);
+    };
+    for (int i = 0; i < 200; ++i)
+        frame();
+
+    const size_t before = s_allocations;
+    for (int i = 0; i < 100; ++i)
+        frame();
+    const size_t allocations = s_allocations - before;
+    for (auto _ : state)
+        frame();
+    state.counters["allocations in 100 frames"] = static_cast<double>(allocations);
+    if (allocations > 0) state.SkipWithError("what moves allocates memory");
+}
+BENCHMARK(FrameInMotion)->Unit(benchmark::kMicrosecond);
 
 // The same screen drawn by whatever GPU there is; on a machine without one, by the processor.
 static void DrawnFrame(benchmark::State& state)
