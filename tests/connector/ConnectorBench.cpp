@@ -1,35 +1,22 @@
-#include "tests/connector/ConnectorFixture.h"
+#include "tests/connector/ConnectorClient.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
-class Bench : public ConnectorTest {
-public:
-    using ConnectorTest::LogIn;
-    using ConnectorTest::persistence;
-    using ConnectorTest::Pump;
-    using ConnectorTest::queue;
-    using ConnectorTest::wire;
-    using ConnectorTest::world;
-
-private:
-    void TestBody() override {}
-};
-
 // One more request that must not get lost, while so many wait for the network.
 void StoreOneMoreRequest(benchmark::State& state)
 {
     Debug::SetProduction(true);
-    Bench bench;
-    bench.LogIn();
-    bench.queue->IsNetworkReachable = [] { return false; };
+    ConnectorClient client;
+    client.LogIn();
+    client.queue->IsNetworkReachable = [] { return false; };
     for (int64_t number = 0; number < state.range(0); ++number)
-        bench.queue->QueueRequest(RequestPurchase("event " + std::to_string(number)));
-    bench.Pump();
+        client.queue->QueueRequest(RequestPurchase("event " + std::to_string(number)));
+    client.Pump();
     for (auto _ : state) {
-        bench.queue->QueueRequest(RequestPurchase("one more"));
-        bench.queue->Pump();
+        client.queue->QueueRequest(RequestPurchase("one more"));
+        client.queue->Pump();
     }
 }
 BENCHMARK(StoreOneMoreRequest)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(100);
@@ -38,12 +25,12 @@ BENCHMARK(StoreOneMoreRequest)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond)
 void AnswerARequest(benchmark::State& state)
 {
     Debug::SetProduction(true);
-    Bench bench;
+    ConnectorClient client;
     for (auto _ : state) {
         bool answered = false;
-        bench.queue->QueueRequest(RequestPing(), [&](const auto&, const auto&) { answered = true; });
+        client.queue->QueueRequest(RequestPing(), [&](const auto&, const auto&) { answered = true; });
         while (!answered)
-            bench.queue->Pump();
+            client.queue->Pump();
     }
 }
 BENCHMARK(AnswerARequest)->Unit(benchmark::kMicrosecond);

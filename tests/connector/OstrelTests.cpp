@@ -3,7 +3,9 @@
 #include "connector/Settings.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/log/Log.h"
-#include "tests/connector/ConnectorFixture.h"
+#include "tests/connector/ConnectorClient.h"
+
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,6 +1,8 @@
 #include "connector/ConnectorSettings.h"
 #include "platform/log/Log.h"
-#include "tests/connector/ConnectorFixture.h"
+#include "tests/connector/ConnectorClient.h"
+
+#include <gtest/gtest.h>
 
 namespace {
 
@@ -13,7 +15,7 @@ std::shared_ptr<ConnectorError> AsConnectorError(const std::shared_ptr<Error>& e
 
 } // namespace
 
-class QueueExecutorTest : public ConnectorTest {};
+class QueueExecutorTest : public testing::Test, protected ConnectorClient {};
 
 TEST_F(QueueExecutorTest, RunsOneRequestAtATimeInItsOrder)
 {

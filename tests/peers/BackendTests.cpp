@@ -1,10 +1,12 @@
 #include "connector/EngineRequestHttpExecutor.h"
 #include "peers/backend/BackendServer.h"
-#include "tests/connector/ConnectorFixture.h"
+#include "tests/connector/ConnectorClient.h"
+
+#include <gtest/gtest.h>
 
 #include <thread>
 
-class BackendTest : public ConnectorTest {
+class BackendTest : public testing::Test, protected ConnectorClient {
 protected:
     // The reply as text, or the backend's complaint.
     template <class T>

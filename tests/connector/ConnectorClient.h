@@ -10,10 +10,9 @@
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 
-#include <gtest/gtest.h>
-
 #include <fstream>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -77,9 +76,8 @@ private:
 
 // A queue that talks to a backend in this process. `Restart` ends it as a crash would and starts the next one on the
 // same files.
-class ConnectorTest : public testing::Test {
-protected:
-    ConnectorTest()
+struct ConnectorClient {
+    ConnectorClient()
     {
         Backend::Options options;
         options.settings = ConnectorSettings::Current();
@@ -125,7 +123,7 @@ protected:
         request.user = user;
         queue->QueueRequestFirst(request, nullptr);
         Pump();
-        ASSERT_FALSE(queue->IsLoggedOut());
+        if (queue->IsLoggedOut()) throw std::runtime_error("the login failed");
     }
     void LogOut()
     {
