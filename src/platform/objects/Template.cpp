@@ -144,6 +144,7 @@ private:
             if (inner) std::ranges::move(inner.mapped(), std::back_inserter(outer));
         }
         SceneObject& child = parent.Adopt(std::move(made));
+        TakeLayer(child, json["layer"].AsText(parent.GetLayer()));
         BuildObject(child, json);
         for (size_t i = 0; i + 1 < parent.GetChildCount(); ++i)
             if (parent.GetChild(i).GetName() == child.GetName())
@@ -151,6 +152,13 @@ private:
         const JsonValue set = json["set"];
         for (size_t i = 0; i < set.Size(); ++i)
             Attempt([&] { SetNested(child, set.Name(i), set[i]); });
+    }
+
+    static void TakeLayer(SceneObject& object, std::string_view layer)
+    {
+        if (object.GetLayer() == "Default") object.SetLayer(layer);
+        for (size_t i = 0; i < object.GetChildCount(); ++i)
+            TakeLayer(object.GetChild(i), layer);
     }
 
     void BuildComponent(SceneObject& object, const JsonValue& json)

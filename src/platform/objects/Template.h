@@ -13,6 +13,8 @@
 //      "components": [{"type": "ActiveLetterTile", "m_letterTextMesh": "turn/face/letter", "enabled": true}],
 //      "children": [{"name": "turn"}, {"template": "lock_mark", "name": "lock", "set": {"icon.scale": 2}}]}
 //
+// A child is on its parent's layer unless it names another.
+//
 // A reference is a path from the template's root: "." itself, "/Board/Hand" from the scene's top; it takes the
 // component of the field's type there. `set` changes values inside a nested template: "PATH.m_field", "PATH.position"
 // and so on, or "PATH:TypeName.m_field" where two components have a field of that name; "." is its root: "..m_field".

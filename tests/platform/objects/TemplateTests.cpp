@@ -82,6 +82,16 @@ TEST_F(TemplateTest, CopiesPointIntoThemselves)
     EXPECT_EQ(clone.GetTransform().GetPosition(), Vector3(5, 5, 5));
 }
 
+TEST_F(TemplateTest, ChildrenAreOnTheirParentsLayer)
+{
+    Write("templates/button.json", R"({"children": [{"name": "label"}, {"name": "light", "layer": "Glow"}]})");
+    Write("templates/popup.json", R"({"layer": "Popup", "children": [{"template": "button", "name": "ok"}]})");
+    World world;
+    const SceneObject& popup = SceneObject::Instantiate("popup");
+    EXPECT_EQ(popup.Find("ok/label")->GetLayer(), "Popup");
+    EXPECT_EQ(popup.Find("ok/light")->GetLayer(), "Glow");
+}
+
 TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
 {
     Write("templates/first.json", R"({"components": [{"type": "Body", "m_outside": "/second/inner"}]})");
