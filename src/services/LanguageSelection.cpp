@@ -1,6 +1,10 @@
 #include "services/LanguageSelection.h"
 
+#include "platform/device/Device.h"
 #include "platform/files/Preferences.h"
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
 #include <cctype>
@@ -42,4 +46,27 @@ Language LanguageSelection::GetLanguageFromString(std::string_view locale)
     for (const auto& [result, code] : countries)
         if (country == code || language == Upper(NameOf(result))) return result;
     return Language::en;
+}
+
+std::string_view LanguageSelection::GetCultureInfoString()
+{
+    return GetAppLanguage() == Language::sv ? "sv-SE" : "en-US";
+}
+
+void LanguageSelection::OnWake()
+{
+    Singleton::OnWake();
+    if (!Preferences::Current().Has(PreferenceKey))
+        SetAppLanguage(GetLanguageFromString(Device::Current().GetLocale()));
+    SetLocaliseFileFromLanguage();
+}
+
+void LanguageSelection::SetLocaliseFileFromLanguage()
+{
+    const std::string path = "texts/" + std::string(NameOf(GetAppLanguage())) + ".json";
+    const auto file = Resources::Load(path);
+    std::string fault = "missing";
+    const auto json = file ? JsonValue::Parse(file->Text(), &fault) : std::nullopt;
+    if (!json) return Debug::LogError(path + ": " + fault);
+    if (LanguageProvider* provider = LanguageProvider::Instance()) provider->SetUpFromJSON(*json);
 }
