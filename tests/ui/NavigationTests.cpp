@@ -170,6 +170,8 @@ TEST_F(NavigationTest, EventsOfEveryMove)
         // Without an animation a popup is there at once, and its object goes when the shade has faded.
         {"", "T", "[T+] T+ T! [T!] ", "RT", "T"},
         {"T", "pop", "T- [T-] T. [T.] ", "R", "R"},
+        // Shown again, a popup leaves its place among those on top.
+        {"P Q P", "pop", "P- [P-] P. [P.] ", "RQ", "Q"},
         {"U", "D,P", "U- U. D+ [P+] P+ D! P! [P!] ", "DP", "P"},
     };
     for (const Case& test : cases) {

@@ -12,6 +12,10 @@ void GenericButton::SetUp(const Alert::AlertAction& action, float width)
     m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(action.buttonTitle)));
     for (const Ref<SlicedSprite>& background : {m_background, m_backgroundDown})
         background->SetDimensions({width, background->GetDimensions().y});
+    if (action.buttonType != Alert::AlertButtonType::Secondary) return;
+    m_background->SetSprite("button_tool"); // green means yes
+    m_backgroundDown->SetSprite("button_tool_pressed");
+    m_title->SetColor(Color());
 }
 
 void GenericButton::OnStart() { m_uiItem->OnClick.Add(this, &GenericButton::Click); }

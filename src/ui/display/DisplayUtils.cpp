@@ -25,13 +25,15 @@ Bounds OwnBoundsOrPosition(const SceneObject& object, Bounds (Renderer::*measure
     return {position, position};
 }
 
-void MeasureTree(const SceneObject& object, const Matrix4& fromWorld, std::optional<Bounds>& bounds)
+// `toRoot` leads from the object's space to that of the tree's root. The way through the world would fail while a
+// parent is shrunk to nothing, as a popup is before it appears.
+void MeasureTree(const SceneObject& object, const Matrix4& toRoot, std::optional<Bounds>& bounds)
 {
     if (const Renderer* renderer = object.GetComponent<Renderer>())
-        Include(bounds, renderer->GetLocalBounds().Moved(fromWorld * object.GetTransform().GetWorldMatrix()));
+        Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
     if (!object.IsActiveSelf()) return;
     for (size_t i = 0; i < object.GetChildCount(); ++i)
-        MeasureTree(object.GetChild(i), fromWorld, bounds);
+        MeasureTree(object.GetChild(i), toRoot * object.GetChild(i).GetTransform().GetLocalMatrix(), bounds);
 }
 
 template <class T, class Function>
@@ -53,7 +55,7 @@ Bounds DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(const SceneObj
 Bounds DisplayUtils::GetRendererBoundsInChildren(const Transform& transform)
 {
     std::optional<Bounds> bounds;
-    MeasureTree(transform.GetObject(), glm::inverse(transform.GetWorldMatrix()), bounds);
+    MeasureTree(transform.GetObject(), Matrix4(1), bounds);
     if (!bounds) return {};
     bounds->Include({0, 0, 0});
     return *bounds;

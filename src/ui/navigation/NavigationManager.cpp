@@ -54,13 +54,24 @@ void NavigationManager::Push(ViewController& view)
     BeginStep();
     isRunningAction = true;
     isRunningActionOnView = view;
-    if (view.isPopup)
+    if (view.isPopup) {
+        if (IsShownPopup(view)) Remove(view);
         OnModalWillShow(view);
-    else
+    } else {
         HideTop();
+    }
     InvokePushOnViewController(view);
     viewControllerStack.push_back(view);
     EndStep();
+}
+
+// Whether it is one of the popups on top. Pushed again it gives up its place there: twice on the stack, it would be
+// hidden by the first pop and leave an invisible popup on top.
+bool NavigationManager::IsShownPopup(const ViewController& view) const
+{
+    for (size_t i = viewControllerStack.size(); i-- > 0 && viewControllerStack[i]->isPopup;)
+        if (viewControllerStack[i] == &view) return true;
+    return false;
 }
 
 // With the one full view that a popup leaves visible.
@@ -168,11 +179,10 @@ void NavigationManager::SetViewControllerAsRoot(ViewController& view)
         viewControllerStack.push_back(view);
         return;
     }
-    const auto end = std::ranges::find(viewControllerStack, &view);
-    const std::vector<Ref<ViewController>> below(viewControllerStack.begin(), end);
-    if (end == viewControllerStack.end()) Push(view);
-    for (const Ref<ViewController>& old : below)
-        Remove(*old);
+    const auto found = std::ranges::find(viewControllerStack, &view);
+    const auto below = found - viewControllerStack.begin();
+    if (found == viewControllerStack.end()) Push(view);
+    viewControllerStack.erase(viewControllerStack.begin(), viewControllerStack.begin() + below);
 }
 
 void NavigationManager::ClearStackExceptRootAndCurrent()
@@ -210,10 +220,11 @@ bool NavigationManager::HasOnlyRoot(std::string_view warning) const
     return true;
 }
 
+// The highest, if it is there more than once.
 void NavigationManager::Remove(const ViewController& view)
 {
-    const auto found = std::find(viewControllerStack.begin(), viewControllerStack.end(), &view);
-    if (found != viewControllerStack.end()) viewControllerStack.erase(found);
+    const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
+    if (found != viewControllerStack.rend()) viewControllerStack.erase(std::next(found).base());
 }
 
 // The first view that ends showing or hiding ends the push or pop, whichever view that was about.

@@ -25,7 +25,7 @@ public:
     void Push(ViewController& view);
     void Push(ViewNames name);
     void Pop();
-    // From anywhere in the stack.
+    // From anywhere in the stack. The views around it are neither hidden nor shown.
     void Pop(ViewController& view);
     void PopToRoot();
     void PopToViewController(ViewController& target);
@@ -62,6 +62,7 @@ private:
     Sequence HideAuthoredViews();
     void HandleBackKey();
 
+    bool IsShownPopup(const ViewController& view) const;
     void HideTop();
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
     void Remove(const ViewController& view);

@@ -1,0 +1,174 @@
+#include "effects/screen/CameraEffects.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Screen.h"
+#include "platform/log/Log.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// The authored gallery of widgets, played by touch.
+struct GalleryTest : testing::Test {
+    World world;
+    Log::Capture log;
+    NavigationManager* navigation = nullptr;
+    std::vector<Alert::AlertButtonType> answers;
+
+    GalleryTest()
+    {
+        Scenes::Load("WidgetGallery");
+        world.Run(0.5);
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        navigation = NavigationManager::Instance();
+        OnClick("gallery_root/buttons/page", [this] { navigation->Push(View("gallery_page")); });
+        OnClick("gallery_root/buttons/popup", [this] { navigation->Push(View("gallery_popup")); });
+        OnClick("gallery_root/buttons/ask", [this] { Ask(); });
+        OnClick("gallery_page/popup", [this] { navigation->Push(View("gallery_popup")); });
+        OnClick("gallery_popup/close", [this] { navigation->Pop(); });
+        OnClick("gallery_popup/ask", [this] { Ask(); });
+    }
+
+    ViewController& View(std::string_view name) { return *Scenes::Find(name)->GetComponent<ViewController>(); }
+    void OnClick(std::string_view path, std::function<void()> function)
+    {
+        Scenes::Find(path)->GetComponent<ClickableItem>()->OnClick.Add(navigation, std::move(function));
+    }
+    void Ask()
+    {
+        Alert::Instance()->ShowYesNoAlert("Leave the table?", "Your opponent wins the match, and your energy is gone.",
+                                          true, [this](Alert::AlertButtonType answer) { answers.push_back(answer); });
+    }
+    void Tap(float x, float y, double wait = 1)
+    {
+        Touch::Tap(x, y);
+        world.Run(wait);
+    }
+    std::string Top() const { return navigation->CurrentView()->GetObject().GetName(); }
+    int Tints() const { return CameraEffects::Main()->GetColorizeEffectUsages(); }
+};
+
+} // namespace
+
+TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
+{
+    Screen::Save("gallery_root");
+    Tap(-160, 312); // next page
+    EXPECT_EQ(Top(), "gallery_page");
+    EXPECT_FALSE(View("gallery_root").GetObject().IsActive());
+
+    Tap(0, -260); // popup
+    EXPECT_EQ(Top(), "gallery_popup");
+    EXPECT_EQ(Tints(), 1);
+    Screen::Save("gallery_popup");
+    Tap(100, -300); // the button below the popup is out of reach
+    EXPECT_EQ(Top(), "gallery_popup");
+
+    Tap(0, -210); // ask
+    EXPECT_EQ(Top(), "alert");
+    EXPECT_EQ(Tints(), 2);
+    Screen::Save("gallery_alert");
+    Tap(0, 600); // beside it
+    EXPECT_EQ(Top(), "gallery_popup");
+    EXPECT_EQ(Tints(), 1);
+    EXPECT_EQ(answers.size(), 0u);
+
+    Tap(0, -210);
+    Touch::Tap(-150, -190); // yes, twice
+    world.Run(0.05);
+    Tap(-150, -190);
+    EXPECT_EQ(answers, std::vector{Alert::AlertButtonType::Primary});
+    EXPECT_EQ(Top(), "gallery_popup");
+
+    for (const char* top : {"gallery_page", "gallery_root"}) {
+        Touch::PressBack();
+        world.Run(1);
+        EXPECT_EQ(Top(), top);
+        EXPECT_EQ(Tints(), 0);
+    }
+    RecordingDevice::Current().platform = "android";
+    Touch::PressBack();
+    world.Run(1);
+    EXPECT_EQ(RecordingDevice::Current().movesToBackground, 1);
+}
+
+TEST_F(GalleryTest, AlertsWaitForTheNavigation)
+{
+    navigation->Push(View("gallery_page"));
+    Alert::Instance()->ShowSimpleError("First", "gone", true);
+    Alert::Instance()->ShowSimpleError("Second", "stays", true);
+    world.Run(1.5);
+    EXPECT_EQ(Top(), "alert");
+    EXPECT_EQ(Scenes::Find("alert/buttons")->GetChildCount(), 1u);
+    Tap(0, -190);
+    EXPECT_EQ(Top(), "gallery_page");
+
+    // An answer may lead to the next question.
+    Alert::Instance()->ShowYesNoAlert("A", "a", false, [](Alert::AlertButtonType) {
+        Alert::Instance()->ShowAlertOneLinkButton("B", "b", "alert.ok", "https://tarnwick.example/help");
+    });
+    world.Run(1);
+    Tap(0, 600);
+    EXPECT_EQ(Top(), "alert") << "taps beside it don't close it";
+    Tap(150, -190, 1.5);
+    EXPECT_EQ(Top(), "alert");
+    Tap(0, -190);
+    EXPECT_EQ(RecordingDevice::Current().openedAddresses, std::vector<std::string>{"https://tarnwick.example/help"});
+    EXPECT_EQ(Top(), "alert") << "a link leaves it open";
+
+    Alert::Instance()->Show("text", "title", {}, true);
+    EXPECT_TRUE(log.Contains("Will not display modal alert with missing action"));
+}
+
+// Whatever the player and the game do at once, the screen must come to rest and answer again.
+TEST_F(GalleryTest, NothingLeavesItStuck)
+{
+    RecordingDevice::Current().platform = "android"; // elsewhere the back key ends the game
+    const char* views[] = {"gallery_root", "gallery_page", "gallery_popup", "alert"};
+    for (int32_t seed = 1; seed <= 5; ++seed) {
+        Random::Seed(seed);
+        for (int i = 0; i < 200; ++i) {
+            switch (Random::Range(0, 6)) {
+            case 0:
+                navigation->Push(View(views[Random::Range(1, 4)]));
+                break;
+            case 1:
+                navigation->Pop();
+                break;
+            case 2:
+                navigation->Pop(View(views[Random::Range(2, 4)]));
+                break;
+            case 3:
+                Touch::PressBack();
+                break;
+            case 4:
+                Ask();
+                break;
+            default:
+                Touch::Tap(Random::Range(-300.0f, 300.0f), Random::Range(-600.0f, 600.0f));
+            }
+            for (int frames = Random::Range(0, 30); frames > 0; --frames)
+                world.Step();
+        }
+        world.Run(4);
+        ASSERT_FALSE(navigation->IsRunningViewAction()) << seed;
+        const ViewController& top = *navigation->CurrentView();
+        EXPECT_TRUE(top.GetObject().IsActive()) << seed;
+        EXPECT_EQ(Tints() > 0, top.isPopup) << seed;
+
+        while (navigation->StackSize() > 1) {
+            navigation->Pop();
+            world.Run(1);
+        }
+        EXPECT_EQ(Tints(), 0) << seed;
+        EXPECT_FALSE(CameraEffects::Main()->IsColorEffectVisible()) << seed;
+        EXPECT_EQ(Top(), "gallery_root");
+        EXPECT_TRUE(View("gallery_root").GetObject().IsActive()) << seed;
+    }
+}
