@@ -46,6 +46,7 @@ Window::Window(const std::string& title)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // fingers come as fingers only
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no window can be opened");
+    SDL_GL_LoadLibrary(nullptr); // stays loaded: the driver keeps memory for the life of the program
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -72,7 +73,6 @@ Window::~Window()
     Screen::SetGpu(nullptr);
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Run(World& world)

@@ -1,0 +1,73 @@
+#include "platform/drawing/Screen.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "platform/touch/Keyboard.h"
+#include "platform/touch/Touch.h"
+#include "platform/window/Window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+namespace {
+
+// Notes what reaches the game, and closes the window after a few frames.
+class Player : public Component {
+public:
+    std::vector<std::string> calls;
+
+private:
+    void OnUpdate() override
+    {
+        if (Touch::WasPressed()) calls.push_back("press");
+        if (Touch::WasReleased()) calls.push_back("release");
+        if (Touch::WasBackPressed()) calls.push_back("back");
+        if (++m_frames == 4) SDL_PushEvent(&m_quit);
+    }
+    void OnFocus(bool hasFocus) override { calls.push_back(hasFocus ? "focus" : "blur"); }
+    void OnPause(bool paused) override { calls.push_back(paused ? "pause" : "resume"); }
+
+    int m_frames = 0;
+    SDL_Event m_quit{.type = SDL_QUIT};
+    PUBLISH(Player, Component)
+};
+
+void Push(SDL_Event event) { SDL_PushEvent(&event); }
+void PushWindowEvent(Uint8 what)
+{
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = what;
+    Push(event);
+}
+
+} // namespace
+
+// In a window that nobody sees.
+TEST(Window, BringsWhatThePlayerDoes)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    World world;
+    Window window("test");
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    Player& player = SceneObject::Create("player").AddComponent<Player>();
+
+    PushWindowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+    PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+    PushWindowEvent(SDL_WINDOWEVENT_RESTORED);
+    SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.x = static_cast<int>(Screen::GetSize().x) / 4;
+    press.button.y = static_cast<int>(Screen::GetSize().y) / 4;
+    Push(press);
+    press.type = SDL_MOUSEBUTTONUP;
+    Push(press);
+    SDL_Event key{.type = SDL_KEYDOWN};
+    key.key.keysym.sym = SDLK_ESCAPE;
+    Push(key);
+    window.Run(world);
+
+    EXPECT_EQ(player.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
+    EXPECT_NEAR(Touch::GetPosition().x, Screen::GetSize().x / 4, 1);
+    EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
+}
