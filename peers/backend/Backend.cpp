@@ -3,6 +3,7 @@
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
 #include "peers/backend/RealtimeEndpoints.h"
+#include "peers/backend/SettingsEndpoints.h"
 #include "peers/backend/UserEndpoints.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/crypto/Crypto.h"
@@ -32,6 +33,7 @@ Backend::Backend(Options options)
       m_realtimeServers(std::make_unique<RealtimeServers>(m_lock))
 {
     AddUserEndpoints(*this);
+    AddSettingsEndpoints(*this);
     AddRealtimeEndpoints(*this);
 }
 

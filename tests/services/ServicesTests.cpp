@@ -3,6 +3,7 @@
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "services/CommonHelper.h"
 #include "services/CommonMethods.h"
 #include "services/GameConfigMethods.h"
@@ -94,6 +95,22 @@ TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
     Log::Capture log;
     EXPECT_EQ(CommonMethods::GetClientProperty("broken", LevelConfig{.level = 4}).level, 4);
     EXPECT_TRUE(log.Contains("the setting broken can't be read"));
+}
+
+TEST_F(ServicesTest, ASettingsReplyBringsTheConfiguration)
+{
+    LogIn();
+    CommonMethods::Init();
+    GameConfigMethods::Init();
+    int received = 0;
+    Object listener;
+    GameConfigMethods::OnGameConfigReceive().Add(&listener, [&] { ++received; });
+    CommonMethods::InitOnLogin();
+    ASSERT_TRUE(m_world.RunUntil(&GameConfigMethods::IsConfigReceived, 1));
+    EXPECT_EQ(received, 1);
+    EXPECT_EQ(GameConfigMethods::GetLevelForExperience(1'000'000), GameConfigMethods::GetGameConfig().maxLevel);
+    EXPECT_EQ(UserMethods::Player()->GetNextLevel(), 1);
+    EXPECT_LE(CommonMethods::GetSettings()->timestamp, Time::UtcNow());
 }
 
 TEST_F(ServicesTest, LevelsFollowTheTable)

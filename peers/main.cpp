@@ -1,0 +1,87 @@
+#include "connector/ConnectorSettings.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/BackendServer.h"
+#include "peers/realtime/RealtimeListener.h"
+#include "peers/realtime/RealtimeServers.h"
+#include "platform/objects/World.h"
+
+#include <csignal>
+#include <cstdlib>
+#include <exception>
+#include <iostream>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace {
+
+constexpr std::string_view Help = R"(The servers' side of Tarnwick, for clients that are started with --server.
+
+  --port NUMBER     where the backend listens; 8080 without it
+  --data FOLDER     where the players are kept; without it they end with the program
+  --help            this text
+)";
+
+struct Options {
+    bool wantsHelp = false;
+    int port = 8080;
+    std::filesystem::path database = ":memory:";
+};
+
+Options ReadOptions(std::span<char*> arguments)
+{
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string name = arguments[i];
+        const auto value = [&] {
+            if (i + 1 == arguments.size()) throw std::runtime_error(name + " needs a value");
+            return std::string(arguments[++i]);
+        };
+        if (name == "--help")
+            options.wantsHelp = true;
+        else if (name == "--port")
+            options.port = std::stoi(value());
+        else if (name == "--data")
+            options.database = std::filesystem::path(value()) / "backend.sqlite";
+        else
+            throw std::runtime_error("there is no option " + name + "; --help lists them");
+    }
+    return options;
+}
+
+void Serve(const Options& options)
+{
+    // Every thread that starts from here leaves these signals to `sigwait`.
+    sigset_t ending;
+    sigemptyset(&ending);
+    sigaddset(&ending, SIGINT);
+    sigaddset(&ending, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ending, nullptr);
+
+    if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
+    World world({.inRealTime = true}); // the settings belong to one
+    const auto backend = std::make_shared<Backend>(
+        Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(), .database = options.database});
+    const RealtimeListener matches(backend->GetRealtimeServers());
+    const BackendServer server(backend, "127.0.0.1", options.port);
+    std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;
+
+    int signal = 0;
+    sigwait(&ending, &signal);
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+try {
+    const Options options = ReadOptions(std::span(arguments, static_cast<size_t>(count)).subspan(1));
+    if (options.wantsHelp)
+        std::cout << Help;
+    else
+        Serve(options);
+    return EXIT_SUCCESS;
+} catch (const std::exception& error) {
+    std::cerr << "tarnwick_peers: " << error.what() << '\n';
+    return EXIT_FAILURE;
+}
