@@ -31,9 +31,7 @@ bool AnyBefore(std::string_view text, std::initializer_list<std::string_view> en
 
 void ForEachSwedishWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    Affixes(packages / Spelling / "sv_SE").ForEachForm([&](std::string_view form, const auto&) {
-        if (IsLowerCase(form)) take(form);
-    });
+    Affixes(packages / Spelling / "sv_SE").ForEachForm([&](std::string_view form, const auto&) { take(form); });
 }
 
 void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& take)
@@ -47,7 +45,7 @@ void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& ta
         });
     };
     Affixes(packages / Spelling / "fr").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
-        if (IsLowerCase(form) && !entry.Has(unitSymbol) && !isNoWord(entry.marks)) take(form);
+        if (!entry.Has(unitSymbol) && !isNoWord(entry.marks)) take(form);
     });
 }
 
@@ -70,12 +68,9 @@ bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
 
 void ForEachItalianWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    const auto takeLowerCase = [&](std::string_view word) {
-        if (IsLowerCase(word)) take(word);
-    };
-    ForEachLine(ReadFile(packages / "usr/share/dict/italian"), takeLowerCase);
+    ForEachLine(ReadFile(packages / "usr/share/dict/italian"), take);
     Affixes(packages / Spelling / "it_IT", IsItalianAffix).ForEachForm([&](std::string_view form, const auto&) {
-        takeLowerCase(form);
+        take(form);
     });
 }
 
@@ -110,7 +105,7 @@ bool IsLongSpanishVerb(std::string_view text)
 void ForEachSpanishWord(const std::filesystem::path& packages, const TakeText& take)
 {
     Affixes(packages / Spelling / "es").ForEachForm([&](std::string_view form, const auto&) {
-        if (IsLowerCase(form) && !IsLongSpanishVerb(form)) take(form);
+        if (!IsLongSpanishVerb(form)) take(form);
     });
 }
 
@@ -126,12 +121,17 @@ void ForEachGermanWord(const std::filesystem::path& packages, const TakeText& ta
 
 void ForEachWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take)
 {
-    if (language == "en") return ForEachEnglishWord(packages, "words", 80, take);
-    if (language == "sv") return ForEachSwedishWord(packages, take);
-    if (language == "fr") return ForEachFrenchWord(packages, take);
     if (language == "de") return ForEachGermanWord(packages, take);
-    if (language == "it") return ForEachItalianWord(packages, take);
-    if (language == "es") return ForEachSpanishWord(packages, take);
+
+    // Names and abbreviations have capitals, in every list.
+    const TakeText takeLowerCase = [&](std::string_view text) {
+        if (IsLowerCase(text)) take(text);
+    };
+    if (language == "en") return ForEachEnglishWord(packages, "words", 80, takeLowerCase);
+    if (language == "sv") return ForEachSwedishWord(packages, takeLowerCase);
+    if (language == "fr") return ForEachFrenchWord(packages, takeLowerCase);
+    if (language == "it") return ForEachItalianWord(packages, takeLowerCase);
+    if (language == "es") return ForEachSpanishWord(packages, takeLowerCase);
     throw std::runtime_error("no source of words for the language " + language);
 }
 

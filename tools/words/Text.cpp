@@ -1,5 +1,7 @@
 #include "tools/words/Text.h"
 
+#include "match/Letters.h"
+
 #include <cstdint>
 #include <fstream>
 #include <stdexcept>
@@ -15,14 +17,7 @@ std::string ReadFile(const std::filesystem::path& path)
 
 std::string FromLatin1(std::string_view bytes)
 {
-    std::string text;
-    text.reserve(bytes.size() + bytes.size() / 8);
-    for (const char byte : bytes) {
-        const auto letter = static_cast<uint8_t>(byte);
-        if (letter >= 0x80) text += static_cast<char>(0xC0 | letter >> 6);
-        text += static_cast<char>(letter < 0x80 ? letter : 0x80 | (letter & 0x3F));
-    }
-    return text;
+    return Letters::ToText({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
 }
 
 std::vector<std::string_view> Fields(std::string_view line)
@@ -63,12 +58,4 @@ char32_t TakeLastCharacter(std::string_view& text)
     std::string_view last = text.substr(start);
     text = text.substr(0, start);
     return TakeCharacter(last);
-}
-
-std::u32string Characters(std::string_view text)
-{
-    std::u32string characters;
-    while (!text.empty())
-        characters += TakeCharacter(text);
-    return characters;
 }

@@ -38,4 +38,3 @@ std::string_view Trim(std::string_view text);
 // Removes the first character and returns it; what isn't UTF-8 comes byte by byte.
 char32_t TakeCharacter(std::string_view& text);
 char32_t TakeLastCharacter(std::string_view& text);
-std::u32string Characters(std::string_view text);

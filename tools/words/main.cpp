@@ -42,9 +42,7 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
     forEach([&](std::string_view text) {
         if (auto word = rules.ToWord(text)) words.push_back(std::move(*word));
     });
-    std::sort(words.begin(), words.end(), [](const std::string& a, const std::string& b) {
-        return std::string_view(a) < std::string_view(b); // by unsigned bytes
-    });
+    std::sort(words.begin(), words.end());
     words.erase(std::unique(words.begin(), words.end()), words.end());
     return words;
 }
