@@ -1,6 +1,6 @@
+#include "match/MatchTables.h"
 #include "match/solver/FastSolverThread.h"
 #include "platform/log/Log.h"
-#include "realtime/schema/match_generated.h"
 #include "tests/support/WordData.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +30,7 @@ Hand MakeHand(std::u16string_view letters, int score = 1)
     return hand;
 }
 
-// "row CAT@1,2=12 2: 0(1,2) 1(2,2)+": direction, word, score, number of crossing words, tiles ("+": crossing word).
+// "CAT=12 1: 0(1,2) 1(2,2)+": word, score, number of crossing words, tiles ("+": makes a crossing word).
 std::string Describe(const FoundSolution& solution)
 {
     std::ostringstream text;
@@ -226,14 +226,13 @@ TEST(FoundSolution, ItsTilesTravel)
     solution.Add(0, 0, 0, true);
     solution.Add(7, 3, 8, false);
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(solution.ToProto(builder));
+    builder.Finish(ToProto(builder, solution));
 
-    const auto received =
-        FoundSolution::FromProto(*flatbuffers::GetRoot<FoundSolutionProto>(builder.GetBufferPointer()));
-    ASSERT_EQ(received.GetNumTilesToUse(), 2);
-    EXPECT_EQ(received.GetMoveAtIndex(0), (FoundSolution::MovePair{0, 0, 0, false}));
-    EXPECT_EQ(received.GetMoveAtIndex(1), (FoundSolution::MovePair{7, 3, 8, false}));
-    EXPECT_FALSE(received.GetExpectedMoveResult());
+    const auto received = FromProto(*flatbuffers::GetRoot<FoundSolutionProto>(builder.GetBufferPointer()));
+    ASSERT_EQ(received->GetNumTilesToUse(), 2);
+    EXPECT_EQ(received->GetMoveAtIndex(0), (FoundSolution::MovePair{0, 0, 0, false}));
+    EXPECT_EQ(received->GetMoveAtIndex(1), (FoundSolution::MovePair{7, 3, 8, false}));
+    EXPECT_FALSE(received->GetExpectedMoveResult());
 }
 
 TEST(Solver, WithoutTilesWordsOrTimeThereAreNoMoves)

@@ -7,13 +7,6 @@
 #include <utility>
 #include <vector>
 
-struct FoundSolutionProto;
-namespace flatbuffers {
-class FlatBufferBuilder;
-template <class Table>
-struct Offset;
-} // namespace flatbuffers
-
 // A move: the tiles to place, and for moves of the solver what they are worth.
 class FoundSolution {
 public:
@@ -49,10 +42,6 @@ public:
     int32_t GetCrossingWordCount() const { return m_crossingWordCount; }
     // Without the length bonus and the score modifier, which only the board knows. None for a move that was received.
     const std::optional<MoveResultSimple>& GetExpectedMoveResult() const { return m_moveResult; }
-
-    // Only the tiles and their squares travel.
-    flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder) const;
-    static FoundSolution FromProto(const FoundSolutionProto& proto);
 
 private:
     std::vector<MovePair> m_movesToPlay;
