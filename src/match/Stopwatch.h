@@ -8,10 +8,10 @@
 // Logs how long something took.
 class Stopwatch {
 public:
-    void Log() const
+    void Log(const std::string& text = "Time taken: ") const
     {
         const std::chrono::duration<double, std::milli> elapsed = std::chrono::steady_clock::now() - m_start;
-        Debug::Log("Time taken: " + std::to_string(elapsed.count()) + " ms");
+        Debug::Log(text + std::to_string(elapsed.count()) + " ms");
     }
 
 private:

@@ -57,17 +57,20 @@ void FastSolverThread::FindSolutions(std::stop_token stop)
     m_hand.FindBeginnings(*m_graph);
     CheckCrossingWords(m_rows, m_columns);
     CheckCrossingWords(m_columns, m_rows);
+    watch.Log("Phase 1: Time taken: ");
 
+    const Stopwatch searchWatch;
     m_solutions.reserve(512); // enough for most boards
     LineSearch search(*m_graph, m_hand);
     for (const bool horizontal : {true, false}) {
         const auto& lines = horizontal ? m_rows : m_columns;
         for (int line = 0; line < static_cast<int>(lines.size()) && !stop.stop_requested(); ++line)
             for (const auto& move : search.Find(lines[line]))
-                if (move.place < m_words->size())
+                if (move.place < m_words->size()) // a damaged list may lack the last words
                     m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
     }
     Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
+    searchWatch.Log("Phase 2 time taken: ");
     watch.Log();
 }
 
