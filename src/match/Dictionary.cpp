@@ -12,11 +12,11 @@
 
 namespace {
 
-std::shared_ptr<const Solver::WordCandidates> LoadWords(const std::string& path)
+std::shared_ptr<const LetterGraph> LoadLetterGraph(const std::string& path)
 {
-    if (auto words = Resources::Load(path)) return std::make_shared<Solver::WordCandidates>(std::move(words), path);
-    Debug::LogError("There is no word list " + path);
-    return std::make_shared<Solver::WordCandidates>();
+    if (const auto graph = Resources::Load(path)) return std::make_shared<LetterGraph>(graph->Bytes(), path);
+    Debug::LogError("There is no letter graph " + path);
+    return nullptr;
 }
 
 } // namespace
@@ -24,18 +24,26 @@ std::shared_ptr<const Solver::WordCandidates> LoadWords(const std::string& path)
 void Dictionary::LoadDictionary(const std::string& name, bool loadSolverWordList)
 {
     const std::string path = "Dictionaries/" + name;
-    m_dawg = nullptr;
-    if (const auto graph = Resources::Load(path))
-        m_dawg = std::make_shared<LetterGraph>(graph->Bytes(), path);
-    else
-        Debug::LogError("There is no letter graph " + path);
+    m_dawg = LoadLetterGraph(path);
     if (!loadSolverWordList) return;
 
     Debug::Log("Init cache");
     const Stopwatch watch;
-    m_wordListCache = LoadWords(path + "_cache");
+    LoadWordListCache(path + "_cache");
     Debug::Log("Loaded: " + std::to_string(m_wordListCache->size()) + " entries ");
     watch.Log();
+}
+
+void Dictionary::LoadWordListCache(const std::string& path)
+{
+    m_wordListCache = std::make_shared<Solver::WordCandidates>();
+    if (auto words = Resources::Load(path))
+        m_wordListCache = std::make_shared<Solver::WordCandidates>(std::move(words), path);
+    else
+        Debug::LogError("There is no word list " + path);
+    // The solver finds a word in the graph and takes its place in the list for granted.
+    if (m_dawg && m_wordListCache->size() != m_dawg->CountWords())
+        Debug::LogError("The word list " + path + " doesn't hold the words of its letter graph");
 }
 
 bool Dictionary::ContainsWord(std::string_view word) const { return ContainsWord(Letters::UpperFromText(word)); }
@@ -55,9 +63,10 @@ void Dictionary::LoadSolverDictionary(const std::string& name)
     m_wordListCache = std::make_shared<Solver::WordCandidates>();
     const std::string file = name + "_cache.bytes";
     const DataFolder folder(World::Current().DataFolder());
-    Debug::Log("Init cache" + (folder.Path() / file).string());
+    const std::string path = folder.Path() / file;
+    Debug::Log("Init cache" + path);
     if (folder.Has(file))
-        ReadWordListCache(file);
+        LoadWordListCache(path);
     else
         GenerateDictionaryCacheFile(name, true);
 }
@@ -67,29 +76,24 @@ void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadW
     const DataFolder folder(World::Current().DataFolder());
     const std::string file = name + "_cache.bytes";
     if (folder.Has(file)) return;
-    if (!m_dawg) LoadDictionary(name, false);
-    if (!m_dawg) return;
+    const auto graph = LoadLetterGraph("Dictionaries/" + name); // another language's may be in use
+    if (!m_dawg) m_dawg = graph;
+    if (!graph) return;
 
     const auto hasEnded = std::make_shared<std::atomic<bool>>(false);
-    TaskPool::Current().Run([graph = m_dawg, folder, file, hasEnded] {
+    TaskPool::Current().Run([graph, folder, file, hasEnded] {
         const auto bytes = Solver::WordCandidates::Write(graph);
         if (!folder.Write(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
             Debug::LogError("Can't write the word list " + file);
         *hasEnded = true;
     });
-    StartSequence(WaitForThreadEnd(hasEnded, file, loadWhenMade));
+    StartSequence(WaitForThreadEnd(hasEnded, folder.Path() / file, loadWhenMade));
 }
 
-Sequence Dictionary::WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string file, bool load)
+Sequence Dictionary::WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load)
 {
     const Stopwatch watch;
     co_await Until([hasEnded] { return hasEnded->load(); });
     watch.Log();
-    if (load) ReadWordListCache(file);
-}
-
-void Dictionary::ReadWordListCache(const std::string& file)
-{
-    // The whole path, which is taken as it is.
-    m_wordListCache = LoadWords((World::Current().DataFolder() / file).string());
+    if (load) LoadWordListCache(path);
 }

@@ -34,8 +34,9 @@ public:
     void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade);
 
 private:
-    void ReadWordListCache(const std::string& file);
-    Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string file, bool load);
+    // `path`: of a resource, or the whole path of a file.
+    void LoadWordListCache(const std::string& path);
+    Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load);
 
     std::shared_ptr<const LetterGraph> m_dawg;
     std::shared_ptr<const Solver::WordCandidates> m_wordListCache;

@@ -102,6 +102,11 @@ TEST_F(DictionaryTest, MakesTheSolversListOnTheDevice)
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), data.listFile);
     m_dictionary.LoadSolverDictionary("tiny");
     EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 3u) << "found at once the second time";
+
+    Write("Dictionaries/other", WordData({"KATT", "HUND"}).graphFile);
+    m_dictionary.LoadSolverDictionary("other");
+    ASSERT_TRUE(m_world.RunUntil([&] { return m_dictionary.GetWordListCache()->size() > 0; }, 1));
+    EXPECT_EQ((*m_dictionary.GetWordListCache())[0].Word(), "HUND") << "not the words of the graph in use";
 }
 
 // Every cut and many random faults: the sanitizers see any read outside the bytes.
