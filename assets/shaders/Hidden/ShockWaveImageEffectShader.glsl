@@ -1,6 +1,6 @@
 // Bends the picture along a ring that runs outwards, roughened by noise.
 
-uniform float _DistortionScale = 0.06;
+uniform float _DistortionScale = 0.03;
 uniform float _NoiceScale = 2.0;
 uniform sampler2D _Distortion;
 uniform sampler2D _Wave;
@@ -17,6 +17,7 @@ vec4 Paint()
     float across = (_AnimationTime * Speed - radius) / Width;
     float wave = across > 0.0 && across < 1.0 ? texture(_Wave, vec2(across, 0.5)).r : 0.0;
     float noise = texture(_Distortion, fract(v_uv.xy * _NoiceScale)).r;
-    vec2 bent = v_uv.xy - fromMiddle / radius * wave * (0.5 + noise) * _DistortionScale;
+    vec2 outwards = fromMiddle / radius / vec2(1.0, _ScreenRatio);
+    vec2 bent = v_uv.xy - outwards * wave * (0.5 + noise) * _DistortionScale;
     return TextureAt(vec3(clamp(bent, 0.0, 1.0), v_uv.z));
 }

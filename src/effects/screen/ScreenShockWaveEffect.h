@@ -14,7 +14,7 @@ protected:
 private:
     std::shared_ptr<const Texture> m_noiceMap;
     std::shared_ptr<const Texture> m_waveTexture; // across the ring, from its outer to its inner edge
-    float m_distortionScale = 0.06f;
+    float m_distortionScale = 0.03f;
     float m_noiceScale = 2;
     float m_time = 0;
     Material m_material{"Hidden/ShockWaveImageEffectShader"};

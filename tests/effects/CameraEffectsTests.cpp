@@ -1,0 +1,119 @@
+#include "effects/screen/CameraEffects.h"
+#include "effects/screen/CameraShaker.h"
+#include "effects/screen/ScreenColorizeEffect.h"
+#include "effects/screen/ScreenDarkenEffect.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/objects/World.h"
+#include "tests/support/AuthoredFiles.h"
+
+namespace {
+
+struct CameraEffectsTest : testing::Test {
+    AuthoredFiles files{{"templates/camera.json", R"({"tag": "MainCamera", "components": [{"type": "Camera"},
+        {"type": "CameraEffects"}, {"type": "ScreenDarkenEffect"},
+        {"type": "ScreenColorizeEffect", "m_defaultColorizeData": "tint:popup"}, {"type": "ScreenSaturationEffect"},
+        {"type": "ScreenShockWaveEffect", "m_noiceMap": "texture:noise", "m_waveTexture": "texture:shock_wave"},
+        {"type": "CameraShaker"}]})"}};
+    World world;
+    SceneObject& camera = AuthoredFiles::Make("camera");
+    CameraEffects& effects = *CameraEffects::Main();
+    ScreenDarkenEffect& darkness = *camera.GetComponent<ScreenDarkenEffect>();
+    ScreenColorizeEffect& colors = *camera.GetComponent<ScreenColorizeEffect>();
+
+    CameraEffectsTest() { world.Step(); }
+};
+
+} // namespace
+
+TEST_F(CameraEffectsTest, DarknessStaysUntilTheLastGivesItBack)
+{
+    EXPECT_FALSE(darkness.IsEnabled());
+    effects.DarkenScreen(false, 0, 0.5f); // nobody had asked
+    effects.DarkenScreen(true, 0.7f, 0.5f);
+    world.Run(0.25);
+    EXPECT_NEAR(darkness.GetBlend(), 0.35, 0.03);
+    world.Run(0.5);
+    effects.DarkenScreen(true, 0.5f, 0.5f);
+    EXPECT_EQ(darkness.GetBlend(), 0) << "every request begins anew";
+    world.Run(1);
+    effects.DarkenScreen(false, 0, 0.5f);
+    world.Run(1);
+    EXPECT_EQ(darkness.GetBlend(), 0.5f);
+    effects.DarkenScreen(false, 0, 0.5f);
+    world.Run(0.3);
+    effects.DarkenScreen(true, 0.9f, 0.1f);
+    world.Run(1);
+    EXPECT_TRUE(darkness.IsEnabled()) << "the fade-out that it interrupted is forgotten";
+    effects.DarkenScreen(false, 0, 0.5f);
+    world.Run(1);
+    EXPECT_FALSE(darkness.IsEnabled());
+}
+
+TEST_F(CameraEffectsTest, ColorsEaseFromFullWhenTheyAreOnAlready)
+{
+    const Color usual = colors.GetMaterial().GetColor("_Color1");
+    effects.ColorizeScreen(true, 0.9f, 0.3f);
+    EXPECT_EQ(colors.GetBlend(), 0);
+    world.Run(1);
+    EXPECT_EQ(colors.GetBlend(), 0.9f);
+    effects.ColorizeScreen(false, 0, 0.5f);
+    world.Run(0.2);
+    EXPECT_FALSE(effects.IsColorEffectVisible());
+
+    const auto red = std::make_shared<ScreenColorizeData>(ScreenColorizeData{.m_tintColor1 = {1, 0, 0, 1}});
+    effects.ColorizeScreen(true, 0.5f, 0.5f, red);
+    EXPECT_EQ(colors.GetBlend(), 1);
+    EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), red->m_tintColor1);
+    world.Run(1);
+    EXPECT_EQ(colors.GetBlend(), 0.5f);
+    EXPECT_TRUE(colors.IsEnabled());
+
+    effects.ColorizeScreen(true, 1, 0.1f);
+    EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), usual);
+    effects.SetColorizeEffectUsages(1);
+    camera.SetActive(false); // behind a blurred background
+    CameraEffects::Main()->ColorizeScreen(false, 0, 0.1f);
+    camera.SetActive(true);
+    world.Run(1);
+    EXPECT_FALSE(colors.IsEnabled());
+}
+
+TEST_F(CameraEffectsTest, AShakeEndsWhereItBegan)
+{
+    CameraShaker& shaker = *camera.GetComponent<CameraShaker>();
+    shaker.BigShake();
+    world.Run(0.1);
+    EXPECT_NE(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
+    shaker.Shake();
+    world.Run(0.6);
+    EXPECT_EQ(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
+}
+
+// The passes on a picture, each for itself.
+TEST_F(CameraEffectsTest, ChangeThePicture)
+{
+    SceneObject& ground = SceneObject::Create("ground");
+    ground.AddComponent<Sprite>().SetSprite("scenery_menu");
+    const auto sample = [](const char* name) {
+        const auto picture = Screen::Capture();
+        picture->WritePng(std::filesystem::path("build/screens") / (std::string(name) + ".png"));
+        return picture->Sample(0.5f, 0.5f);
+    };
+    const Color plain = sample("pass_none");
+    effects.DarkenScreen(true, 0.75f, 0);
+    world.Run(0.1);
+    const Color dark = sample("pass_darkness");
+    EXPECT_LT(dark.g, plain.g);
+    effects.DarkenScreen(false, 0, 0);
+    effects.ColorizeScreen(true, 1, 0);
+    world.Run(0.1);
+    EXPECT_NE(sample("pass_colors"), plain);
+    effects.ColorizeScreen(false, 0, 0);
+    effects.SetShockWave(1.2f, true);
+    world.Run(0.1);
+    sample("pass_wave");
+    effects.SetShockWave(0, false);
+    EXPECT_EQ(sample("pass_none"), plain);
+}
