@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/objects/Math.h"
+#include "platform/objects/Singleton.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class BoosterTargetMask : int32_t;
+class Camera;
+class ClickableItem;
+class TextMesh;
+
+// Darkens the match but for some objects that the player should look at: for the tutorial, and for a booster that asks
+// for a target.
+class Dimmer : public Singleton<Dimmer> {
+public:
+    using CompletionCallback = std::function<void()>;
+    using Objects = std::vector<Ref<SceneObject>>;
+
+    // Lifts the objects above the darkness, seen as by `camera`. The texts are localised; without a title there is no
+    // done button, without a message none is shown. `targetMask` holds the booster targets that the player may choose:
+    // the message stands higher when they lie on the board.
+    void Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
+             BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed);
+    void UnDim();
+    void UnDim(const Objects& maskedObjects);
+    // The darkness stays.
+    void OnlyUnDimObjects(const Objects& maskedObjects);
+    bool IsVisible() const { return visible; }
+
+private:
+    void ShowDoneButton(std::string_view title, CompletionCallback onPressed);
+    void ShowMessage(std::string_view text, BoosterTargetMask targetMask);
+    void OnClose();
+
+    Ref<Camera> m_camera;
+    Ref<SceneObject> m_dimmerUI;
+    std::vector<std::string> m_layer{"_MaskedUI"}; // what the camera draws
+    Ref<SceneObject> m_closeButton;
+    Ref<ClickableItem> m_button;
+    Ref<TextMesh> m_buttonTitle;
+    Ref<SceneObject> m_InfoMessage;
+    Ref<TextMesh> m_InfoMessageText;
+    Vector3 m_upperInfoPosition{0, 550, 127};
+    Vector3 m_middleInfoPostion{0, 0, 127};
+    CompletionCallback m_closeCallback;
+    Objects currentMaskedObjects;
+    bool visible = false;
+    PUBLISH(Dimmer, Singleton<Dimmer>, m_camera, m_dimmerUI, m_layer, m_closeButton, m_button, m_buttonTitle,
+            m_InfoMessage, m_InfoMessageText, m_upperInfoPosition, m_middleInfoPostion)
+};

@@ -1,0 +1,88 @@
+#include "boosters/BoosterEnums.h"
+#include "effects/screen/CameraEffects.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/touch/Touch.h"
+#include "tests/support/MatchOfTest.h"
+#include "ui/shades/Dimmer.h"
+#include "ui/shades/DimmerMenu.h"
+
+#include <gtest/gtest.h>
+
+TEST(Dimmer, LiftsWhatThePlayerMayChoose)
+{
+    MatchOfTest match;
+    SceneObject::Instantiate("menu_cameras");
+    SceneObject& object = SceneObject::Instantiate("dimmer");
+    match.world.Run(0.1);
+    Dimmer& dimmer = *Dimmer::Instance();
+    const Ref<SceneObject> tile = match.Deal(u'E').GetObject();
+    const Ref<SceneObject> other = match.Deal(u'R').GetObject();
+    const Transform& message = object.Find("ui/message")->GetTransform();
+    int pressed = 0;
+    const auto dim = [&](BoosterTargetMask targets, std::string_view title) {
+        dimmer.Dim(*Camera::Main(), 0.2f, {tile}, "Choose a letter", targets, title, [&] { ++pressed; });
+        match.world.Run(1);
+    };
+
+    dim(BoosterTargetMask::PlayedTiles, "Done");
+    EXPECT_EQ(message.GetLocalPosition().y, 0) << "no tile of the move lies on the board";
+    EXPECT_EQ(tile->GetLayer(), "_MaskedUI");
+    EXPECT_NE(other->GetLayer(), "_MaskedUI");
+    EXPECT_TRUE(dimmer.IsVisible());
+    Screen::Save("dimmer");
+    match.Lay(4, 4, u'A');
+    dim(BoosterTargetMask::PlayedTiles, "Done"); // darkens no more, and closes once
+    EXPECT_EQ(message.GetLocalPosition().y, 550);
+
+    Touch::Tap(0, -585);
+    match.world.Run(1);
+    Touch::Tap(0, -585);
+    match.world.Run(1);
+    EXPECT_EQ(pressed, 1);
+    EXPECT_FALSE(dimmer.IsVisible());
+    EXPECT_EQ(tile->GetLayer(), "_BoardUI");
+
+    dim(BoosterTargetMask::PlayerHand, "");
+    EXPECT_EQ(message.GetLocalPosition().y, 0);
+    Touch::Tap(0, -585);
+    match.world.Run(1);
+    EXPECT_TRUE(dimmer.IsVisible()) << "without a title there is no button";
+    tile->Destroy();
+    dimmer.UnDim();
+    EXPECT_FALSE(dimmer.IsVisible());
+}
+
+TEST(DimmerMenu, ClosesByItsShadeAfterAWhile)
+{
+    World world;
+    SceneObject::Instantiate("menu_cameras");
+    SceneObject::Instantiate("dimmer_menu");
+    SceneObject& card = SceneObject::Create("card");
+    card.SetLayer("_MainPopup");
+    SceneObject& button = SceneObject::Create("button");
+    world.Run(0.1);
+    int closed = 0;
+    DimmerMenu& dimmer = *DimmerMenu::Instance();
+    dimmer.Dim(*Camera::Main(), 0.2f, {card, button}, true, 2, [&] { ++closed; });
+    Touch::Tap(0, 0);
+    world.Run(1.5);
+    EXPECT_EQ(closed, 0);
+    EXPECT_EQ(button.GetLayer(), "_MaskedUI");
+    world.Run(1);
+    Touch::Tap(0, 0);
+    world.Run(1);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(card.GetLayer(), "_MainPopup");
+    EXPECT_EQ(button.GetLayer(), "Default");
+    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
+
+    dimmer.Dim(*Camera::Main(), 0.2f, {card}, false, 0, {});
+    world.Run(1);
+    Touch::Tap(0, 0);
+    world.Run(1);
+    EXPECT_EQ(card.GetLayer(), "_MaskedUI");
+    dimmer.UnDim(false);
+    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 1) << "the tint is handed on";
+}
