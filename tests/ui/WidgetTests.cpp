@@ -1,0 +1,194 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/InputCamera.h"
+#include "platform/touch/Touch.h"
+#include "tests/support/AuthoredFiles.h"
+#include "ui/widgets/AnimateDetailAlpha.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+#include "ui/widgets/DonutQuad.h"
+#include "ui/widgets/DraggableObject.h"
+#include "ui/widgets/HooverNode.h"
+#include "ui/widgets/LocalLerpToPosition.h"
+#include "ui/widgets/NotificationBadge.h"
+
+namespace {
+
+struct WidgetTest : testing::Test {
+    AuthoredFiles files{
+        {"templates/button.json", R"({"components": [{"type": "BoxCollider"}, {"type": "ClickableItem"},
+            {"type": "ButtonStateDisplay", "m_uiItem": ".", "m_offsetTransform": "face", "m_downOffset": [0, -6, 0],
+             "m_buttonDefault": "up", "m_buttonDown": "down", "m_disabledButton": "off"}],
+            "children": [{"name": "face"}, {"name": "up"}, {"name": "down"}, {"name": "off", "active": false}]})"},
+        {"templates/tile.json",
+         R"({"position": [100, 200], "components": [{"type": "BoxCollider"}, {"type": "ClickableItem"},
+            {"type": "DraggableObject", "m_interactionCollider": "."}, {"type": "LocalLerpToPosition"}]})"},
+        {"templates/faded.json",
+         R"({"components": [{"type": "AnimateDetailAlpha", "m_sprites": "s", "m_textMeshes": "t",
+            "m_detailAlpha": 0.5}], "children": [{"name": "s", "components": [{"type": "Sprite"}]},
+            {"name": "t", "components": [{"type": "TextMesh"}]}]})"},
+        {"templates/ring.json", R"({"components": [{"type": "MeshRenderer"}, {"type": "DonutQuad", "m_hole": 0.5}]})"},
+        {"templates/floating.json", R"({"components": [{"type": "HooverNode", "m_hooverNode": "node"}],
+            "children": [{"name": "node"}]})"},
+        {"templates/dot.json", R"({"children": [{"name": "text", "components": [{"type": "TextMesh"}]}]})"},
+    };
+    World world;
+
+    WidgetTest()
+    {
+        SceneObject& camera = SceneObject::Create("camera");
+        camera.SetTag("MainCamera");
+        camera.AddComponent<Camera>();
+        camera.AddComponent<InputCamera>();
+    }
+};
+
+} // namespace
+
+TEST_F(WidgetTest, ButtonsShowTheirState)
+{
+    SceneObject& object = AuthoredFiles::Make("button");
+    ButtonStateDisplay& button = *object.GetComponent<ButtonStateDisplay>();
+    const auto look = [&] {
+        world.Step();
+        std::string names;
+        for (const char* name : {"up", "down", "off"})
+            if (object.Find(name)->IsActive()) names += name;
+        return names;
+    };
+    for (int i = 0; i < 3; ++i) { // leaves one subscription
+        object.SetActive(false);
+        object.SetActive(true);
+    }
+    EXPECT_EQ(look(), "up");
+    Touch::Press(0, 0);
+    EXPECT_EQ(look(), "down");
+    EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, -6);
+    Touch::Release();
+    EXPECT_EQ(look(), "up");
+    EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, 0);
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
+    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 1);
+
+    button.SetInteractable(false);
+    Touch::Press(0, 0);
+    EXPECT_EQ(look(), "off");
+    Touch::Release();
+    EXPECT_EQ(look(), "off");
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
+    button.SetInteractable(true);
+    EXPECT_EQ(look(), "up");
+}
+
+TEST_F(WidgetTest, DragsFollowTheFinger)
+{
+    SceneObject& tile = AuthoredFiles::Make("tile");
+    DraggableObject& drag = *tile.GetComponent<DraggableObject>();
+    std::string events;
+    Vector3 finger(0);
+    drag.OnDragBegin.Add(&tile, [&] { events += "begin "; });
+    drag.OnDragUpdate.Add(&tile, [&](Vector3 position) { finger = position; });
+    drag.OnDragEnd.Add(&tile, [&] { events += "end "; });
+    const auto press = [&] {
+        Touch::Press(100, 200);
+        world.Step();
+    };
+    press();
+    Touch::Release();
+    world.Step();
+    EXPECT_EQ(events, "") << "off at first";
+
+    drag.SetDragEnabled(true);
+    press();
+    Touch::Move(-50, 30);
+    world.Run(0.1);
+    EXPECT_NEAR(finger.x, -50, 0.01);
+    EXPECT_NEAR(finger.y, 30, 0.01);
+    drag.SetDragEnabled(false);
+    Touch::Release();
+    world.Step();
+    EXPECT_EQ(events, "begin end ");
+}
+
+TEST_F(WidgetTest, ReturnsToItsPlace)
+{
+    SceneObject& tile = AuthoredFiles::Make("tile");
+    Transform& transform = tile.GetTransform();
+    LocalLerpToPosition& mover = *tile.GetComponent<LocalLerpToPosition>();
+    transform.SetLocalEulerAngles({0, 0, 40});
+    transform.SetLocalScale(2);
+    int arrived = 0;
+    mover.StartReturnLocal({0, 0, 0}, 1, [&] { ++arrived; });
+    world.Run(0.5);
+    EXPECT_NEAR(transform.GetLocalPosition().x, 50, 4);
+    EXPECT_NEAR(transform.GetLocalScale().x, 1.5, 0.05);
+    EXPECT_NEAR(transform.GetLocalEulerAngles().z, 20, 2);
+    mover.MoveTowards({500, 0, 0}); // takes over
+    world.Run(1);
+    EXPECT_EQ(arrived, 0);
+
+    mover.StartReturnLocal({7, 8, 9}, 0, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 1);
+    EXPECT_EQ(transform.GetLocalPosition(), Vector3(7, 8, 9));
+    EXPECT_EQ(transform.GetLocalScale(), Vector3(1));
+    EXPECT_EQ(transform.GetLocalRotation(), Quaternion(1, 0, 0, 0));
+}
+
+TEST_F(WidgetTest, FloatsWithinItsRange)
+{
+    SceneObject& object = AuthoredFiles::Make("floating");
+    const Transform& node = object.Find("node")->GetTransform();
+    float farthest = 0;
+    for (int i = 0; i < 600; ++i) {
+        world.Run(0.1);
+        farthest = std::max(farthest, std::abs(node.GetLocalPosition().x));
+    }
+    EXPECT_GT(farthest, 3);
+    EXPECT_LE(farthest, 10);
+    EXPECT_NE(node.GetLocalPosition().y, 0);
+}
+
+TEST_F(WidgetTest, BadgesSitInTheCornerUntilTheClick)
+{
+    SceneObject& button = AuthoredFiles::Make("button");
+    ClickableItem& item = *button.GetComponent<ClickableItem>();
+    BoxCollider& collider = *button.GetComponent<BoxCollider>();
+    collider.SetSize({100, 60, 0});
+    const Ref<NotificationBadge> badge = button.AddComponent<NotificationBadge>();
+    badge->ShowBadge(Template::Get("dot"), item, collider, "1");
+    badge->ShowBadge("2", true);
+    const Ref<SceneObject> dot = button.Find("dot");
+    ASSERT_TRUE(dot);
+    EXPECT_EQ(dot->GetTransform().GetLocalPosition(), Vector3(40, 20, 0));
+    EXPECT_EQ(dot->Find("text")->GetComponent<TextMesh>()->GetText(), "2");
+    item.OnClick();
+    EXPECT_FALSE(dot);
+    EXPECT_FALSE(badge);
+}
+
+TEST_F(WidgetTest, DetailsFadeTogether)
+{
+    SceneObject& object = AuthoredFiles::Make("faded");
+    AnimateDetailAlpha& alpha = *object.GetComponent<AnimateDetailAlpha>();
+    const Sprite& sprite = *object.Find("s")->GetComponent<Sprite>();
+    EXPECT_EQ(sprite.GetAlpha(), 0) << "starts unseen";
+    alpha.SetAlpha(0.5f);
+    EXPECT_EQ(sprite.GetAlpha(), 0.25f);
+    EXPECT_EQ(object.Find("t")->GetComponent<TextMesh>()->GetAlpha(), 0.25f);
+}
+
+TEST_F(WidgetTest, ARingHasAHole)
+{
+    const Mesh& ring = AuthoredFiles::Make("ring").GetComponent<MeshRenderer>()->GetMesh();
+    ASSERT_EQ(ring.positions.size(), 8u);
+    EXPECT_EQ(ring.positions[0], Vector3(-0.5f, 0.5f, 0));
+    EXPECT_EQ(ring.positions[4], Vector3(-0.25f, 0.25f, 0));
+    EXPECT_EQ(ring.uvs[1], Vector2(1, 1));
+    EXPECT_EQ(ring.uvs[6], Vector2(0.75f, 0.25f));
+    EXPECT_EQ(ring.triangles.size(), 24u);
+}
