@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr std::string_view SortingLayers[] = {"Background", "Default", "MenuUI", "MenuOverlay", "Popup", "Top"};
+constexpr std::string_view SortingLayers[] = {"Background",   "Default", "MenuUI", "MenuOverlay",
+                                              "BoardOverlay", "Popup",   "Top"};
 
 int RankOf(std::string_view layer)
 {

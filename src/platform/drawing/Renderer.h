@@ -12,7 +12,7 @@ class DrawList;
 // in the tree (the later is nearer).
 class Renderer : public Component {
 public:
-    // From back to front "Background", "Default", "MenuUI", "MenuOverlay", "Popup", "Top".
+    // From back to front "Background", "Default", "MenuUI", "MenuOverlay", "BoardOverlay", "Popup", "Top".
     const std::string& GetSortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(std::string_view layer);
     int GetSortingOrder() const { return m_sortingOrder; }
