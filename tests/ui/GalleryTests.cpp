@@ -9,6 +9,7 @@
 #include "platform/touch/Touch.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/shades/BlockerSpinnerView.h"
 
 #include <gtest/gtest.h>
 
@@ -124,6 +125,30 @@ TEST_F(GalleryTest, AlertsWaitForTheNavigation)
 
     Alert::Instance()->Show("text", "title", {}, true);
     EXPECT_TRUE(log.Contains("Will not display modal alert with missing action"));
+}
+
+TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
+{
+    BlockerSpinnerView& blocker = *BlockerSpinnerView::Instance();
+    blocker.ShowBlocker();
+    world.Run(0.1);
+    blocker.CloseBlocker();
+    EXPECT_EQ(Top(), "blocker_spinner");
+    world.Run(2);
+    EXPECT_EQ(Top(), "gallery_root");
+
+    blocker.ShowBlocker();
+    world.Run(1);
+    Screen::Save("blocker");
+    Touch::PressBack();
+    Tap(0, 600);
+    EXPECT_EQ(Top(), "blocker_spinner") << "nothing else closes it";
+    Ask();
+    world.Run(1);
+    blocker.CloseBlocker();
+    world.Run(1);
+    EXPECT_EQ(Top(), "alert");
+    EXPECT_TRUE(View("blocker_spinner").GetObject().IsActive()) << "it stays below another view";
 }
 
 // Whatever the player and the game do at once, the screen must come to rest and answer again.

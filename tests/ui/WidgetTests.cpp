@@ -2,13 +2,16 @@
 #include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/log/Log.h"
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/InputCamera.h"
 #include "platform/touch/Touch.h"
+#include "services/LanguageSelection.h"
 #include "tests/support/AuthoredFiles.h"
+#include "ui/shades/CloseOverlay.h"
 #include "ui/widgets/AnimateDetailAlpha.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 #include "ui/widgets/DonutQuad.h"
@@ -35,6 +38,11 @@ struct WidgetTest : testing::Test {
         {"templates/ring.json", R"({"components": [{"type": "MeshRenderer"}, {"type": "DonutQuad", "m_hole": 0.5}]})"},
         {"templates/floating.json", R"({"components": [{"type": "HooverNode", "m_hooverNode": "node"}],
             "children": [{"name": "node"}]})"},
+        {"templates/line.json", R"({"components": [{"type": "TextMesh"}, {"type": "AlignSpritesToSidesofText",
+            "m_leftIcon": "left", "m_rightIcon": "right", "m_padding": 10}],
+            "children": [{"name": "left"}, {"name": "right", "position": [0, 5]}]})"},
+        {"templates/picture.json", R"({"components": [{"type": "Sprite"},
+            {"type": "LocalisedSprite", "m_originalSpriteName": "sha"}]})"},
         {"templates/dot.json", R"({"children": [{"name": "text", "components": [{"type": "TextMesh"}]}]})"},
     };
     World world;
@@ -191,4 +199,46 @@ TEST_F(WidgetTest, ARingHasAHole)
     EXPECT_EQ(ring.uvs[1], Vector2(1, 1));
     EXPECT_EQ(ring.uvs[6], Vector2(0.75f, 0.25f));
     EXPECT_EQ(ring.triangles.size(), 24u);
+}
+
+TEST_F(WidgetTest, ATapBesideAPanelDismissesIt)
+{
+    SceneObject& panel = SceneObject::Create("panel");
+    panel.GetTransform().SetPosition({200, 300, 0});
+    panel.AddComponent<BoxCollider>();
+    panel.AddComponent<ClickableItem>();
+    int dismissed = 0;
+    panel.AddComponent<CloseOverlay>().OnDismiss.Add(&panel, [&] { ++dismissed; });
+    world.Step();
+    Touch::Tap(-370, -660);
+    world.Run(0.1);
+    EXPECT_EQ(dismissed, 1);
+}
+
+TEST_F(WidgetTest, IconsStandAtBothEndsOfAText)
+{
+    SceneObject& line = AuthoredFiles::Make("line");
+    world.Step();
+    TextMesh& text = *line.GetComponent<TextMesh>();
+    for (const char* words : {"HARVEST", "CUP"}) {
+        text.SetText(words);
+        world.Step();
+        const float side = text.GetEstimatedBounds().Width() / 2 + 10;
+        EXPECT_FLOAT_EQ(line.Find("left")->GetTransform().GetLocalPosition().x, -side);
+        EXPECT_FLOAT_EQ(line.Find("right")->GetTransform().GetLocalPosition().x, side);
+        EXPECT_EQ(line.Find("right")->GetTransform().GetLocalPosition().y, 5);
+    }
+}
+
+TEST_F(WidgetTest, PicturesHaveLanguages)
+{
+    const auto shown = [](Language language, const char* name) {
+        LanguageSelection::SetAppLanguage(language);
+        AuthoredFiles::Make("picture").SetName(name);
+        World::Current().Step();
+        return std::string(Scenes::Find(name)->GetComponent<Sprite>()->GetSprite());
+    };
+    EXPECT_EQ(shown(Language::de, "a"), "shade"); // "sha" in German
+    Log::Capture log;
+    EXPECT_EQ(shown(Language::sv, "b"), "shaen") << "English stands in for a missing one";
 }
