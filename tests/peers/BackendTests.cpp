@@ -92,3 +92,22 @@ TEST_F(BackendTest, AnswersOverHttpToo)
     ASSERT_TRUE(user);
     EXPECT_EQ(user->username, "auto1");
 }
+
+TEST_F(BackendTest, AnswersManyThreadsAtOnce)
+{
+    RequestAutoRegister request;
+    request.user = std::make_shared<SessionUser>();
+    request.user->deviceId = "phone";
+    Ask(request);
+    Backend shared({.settings = ConnectorSettings::Current()});
+    std::vector<std::thread> threads;
+    for (int client = 0; client < 4; ++client)
+        threads.emplace_back([&, session = wire->lastHeaders[2].second, body = wire->lastBody] {
+            for (int round = 0; round < 10; ++round)
+                EXPECT_EQ(shared.Handle("user/autoRegister", session, body).status, 200);
+        });
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(shared.GetPlayers().FindByName("auto40"), 40);
+    EXPECT_EQ(shared.GetPlayers().FindByName("auto41"), 0);
+}
