@@ -19,11 +19,17 @@ void Mask::OnDisable() { std::erase(*s_active, this); }
 void Mask::SetTarget(SceneObject* target) { m_target = target; }
 const SceneObject& Mask::GetTarget() const { return m_target ? *m_target : GetObject(); }
 
+Rect Mask::GetRect() const { return m_sprite ? m_sprite->covered : AnchoredRect(m_dimensions, m_anchor); }
+bool Mask::Shows(Vector3 point) const
+{
+    return GetRect().Contains(Vector2(GetTransform().InverseTransformPoint(point)));
+}
+
 void Mask::Draw(DrawList& list) const
 {
     static const Material material("mask");
     const Matrix4& world = GetTransform().GetWorldMatrix();
-    const Rect place = m_sprite ? m_sprite->covered : AnchoredRect(m_dimensions, m_anchor);
+    const Rect place = GetRect();
     const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white");
     const Rect texture = art ? art->texture : Rect();
     const float page = art ? art->page : 0;

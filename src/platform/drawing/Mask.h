@@ -18,6 +18,8 @@ public:
     // The tree that it cuts, if not its own object's.
     void SetTarget(SceneObject* target);
     const SceneObject& GetTarget() const;
+    // Whether a point of the world lies within its rectangle, or that of its sprite.
+    bool Shows(Vector3 point) const;
 
     void Draw(DrawList& list) const;
     static const std::vector<Mask*>& Active();
@@ -27,6 +29,8 @@ protected:
     void OnDisable() override;
 
 private:
+    Rect GetRect() const;
+
     std::shared_ptr<const SpriteArt> m_sprite; // at its own size; the rectangle is used without one
     Vector2 m_dimensions{100, 100};
     Anchor m_anchor = Anchor::MiddleCenter;

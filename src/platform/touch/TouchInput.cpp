@@ -1,6 +1,7 @@
 #include "platform/touch/TouchInput.h"
 
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Mask.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WorldValue.h"
@@ -24,6 +25,13 @@ const WorldValue<TouchInput> s_input;
 
 [[maybe_unused]] const bool s_hooked =
     World::AddStepHook(StepPhase::Input, [](World&, double) { TouchInput::Current().Step(); });
+
+// What a list has scrolled out of its window can't be touched.
+bool IsHidden(const SceneObject& object, Vector3 point)
+{
+    return std::ranges::any_of(
+        Mask::Active(), [&](const Mask* mask) { return !mask->Shows(point) && object.IsWithin(mask->GetTarget()); });
+}
 
 float PixelsPerUnit() { return Screen::GetSize().y / DesignHeight; }
 Vector2 ToPixels(Vector2 design) { return Screen::GetSize() * 0.5f + design * PixelsPerUnit(); }
@@ -211,7 +219,8 @@ TouchInput::Target TouchInput::Find(Vector2 point) const
             auto* item = collider->GetComponent<ClickableItem>();
             if (!item || !item->IsActiveAndEnabled()) continue;
             const auto hit = collider->Hit(ray);
-            if (!hit || (nearest && !IsNearer(*hit, nearestHit))) continue;
+            if (!hit || (nearest && !IsNearer(*hit, nearestHit)) || IsHidden(collider->GetObject(), hit->point))
+                continue;
             nearest = item;
             nearestHit = *hit;
         }

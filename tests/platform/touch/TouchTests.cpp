@@ -1,4 +1,5 @@
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Mask.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
@@ -138,6 +139,12 @@ TEST_F(TouchTest, TheGroundOfAListHearsItsCells)
     EXPECT_EQ(StepAndTake(), Calls{"cell up"});
     Touch::Release(Finger);
     EXPECT_EQ(StepAndTake(), (Calls{"cell release", "list click", "list release"}));
+
+    auto& window = list.GetObject().AddComponent<Mask>();
+    window.SetDimensions({600, 150}); // ends within the cell
+    Touch::Tap(0, 90, Finger);
+    Touch::Tap(0, 70, Finger);
+    EXPECT_EQ(StepAndTake(3).front(), "cell down");
 }
 
 TEST_F(TouchTest, FingersHoldThingsOfTheirOwn)
