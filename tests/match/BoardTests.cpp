@@ -1,8 +1,11 @@
 #include "match/BoardEffectLoader.h"
 #include "match/BoardLanguageSettings.h"
 #include "match/TilebagBotDistribution.h"
+#include "matchscreen/tiles/ActiveBoardBlocker.h"
 #include "matchscreen/tiles/ActiveLetterTileModifier.h"
 #include "matchscreen/tiles/GhostTile.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/log/Log.h"
 #include "platform/sound/Audio.h"
@@ -294,4 +297,23 @@ TEST(TileBag, GivesTilesFromTheFront)
     Tile created;
     match.bag.GiveTileAnId(created);
     EXPECT_EQ(created.m_id, 4);
+}
+
+TEST(Board, IsDrawn)
+{
+    MatchOfTest match({"LANTERN", "REED"});
+    SceneObject::Create("camera").AddComponent<Camera>();
+    match.board.SetupBonusSquares();
+    for (int x = 1; x < 8; ++x)
+        match.LayForGood(x, 5, "LANTERN"[x - 1], 1);
+    for (int y = 6; y < 9; ++y)
+        match.Lay(6, y, "EED"[y - 6], y);
+    for (const char letter : std::string("QBAG"))
+        match.Deal(letter, 10);
+    BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(2, 2));
+    BoardEffectLoader::Instance()->InstantiateIceBlock(match.board.GetSquare(3, 2));
+    for (const auto& blocker : match.board.FindAllBoardBlockers())
+        blocker->GetObject().SetActive(true);
+    match.world.Run(2.1);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("match_table")));
 }
