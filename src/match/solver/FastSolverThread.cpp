@@ -1,6 +1,7 @@
 #include "match/solver/FastSolverThread.h"
 
 #include "match/Letters.h"
+#include "match/Points.h"
 #include "match/Stopwatch.h"
 #include "platform/log/Debug.h"
 
@@ -10,13 +11,6 @@
 namespace Solver {
 
 namespace {
-
-// Word scores multiply: one that is too large wraps around, alike on every device.
-int32_t Multiply(int32_t a, int32_t b)
-{
-    return static_cast<int32_t>(static_cast<uint32_t>(a) * static_cast<uint32_t>(b));
-}
-int32_t Add(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b)); }
 
 LineSquare MakeSquare(const SimpleBoardSquare& square, Tiles hand)
 {
@@ -95,11 +89,11 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
     square.allowed = 0;
     uint32_t list = m_graph->Root();
     for (int i = start; i < position; ++i) {
-        square.crossingScore = Add(square.crossingScore, crossingLine[i].tileScore);
+        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
         list = m_graph->getOffset(m_graph->FindInList(list, crossingLine[i].letter));
     }
     for (int i = position + 1; crossingLine[i].letter != 0; ++i)
-        square.crossingScore = Add(square.crossingScore, crossingLine[i].tileScore);
+        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
 
     for (; list != 0; list = m_graph->isEndList(list) ? 0 : list + 1) {
         const Tiles tiles = m_hand.WithLetter(m_graph->readChar(list));
@@ -124,24 +118,25 @@ FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const
     int32_t crossingWords = 0;
     for (int i = 0; i < move.length; ++i) {
         const LineSquare& square = squares[i];
-        wordMultiplier = Multiply(wordMultiplier, square.wordMultiplier);
+        wordMultiplier = Points::Product(wordMultiplier, square.wordMultiplier);
         if (square.letter != 0) {
-            letterScore = Add(letterScore, square.tileScore);
+            letterScore = Points::Sum(letterScore, square.tileScore);
             Letters::Append(word, square.letter);
             continue;
         }
         const Tile& tile = m_hand[tiles[i]];
         Letters::Append(word, static_cast<uint8_t>(tile.m_letter));
-        const int32_t tileScore = Multiply(tile.m_score, square.letterMultiplier);
-        letterScore = Add(letterScore, tileScore);
+        const int32_t tileScore = Points::Product(tile.m_score, square.letterMultiplier);
+        letterScore = Points::Sum(letterScore, tileScore);
         int32_t score = 0;
-        if (square.hasCrossingWord) score = Multiply(Add(square.crossingScore, tileScore), square.wordMultiplier);
-        crossingScore = Add(crossingScore, score);
+        if (square.hasCrossingWord)
+            score = Points::Product(Points::Sum(square.crossingScore, tileScore), square.wordMultiplier);
+        crossingScore = Points::Sum(crossingScore, score);
         crossingWords += score > 0;
         const int position = move.start + i;
         moves.push_back({tile.m_id, horizontal ? position : line, horizontal ? line : position, score > 0});
     }
-    const int32_t score = Add(Multiply(letterScore, wordMultiplier), crossingScore);
+    const int32_t score = Points::Sum(Points::Product(letterScore, wordMultiplier), crossingScore);
     return FoundSolution(std::move(moves), MoveResultSimple(true, score, std::move(word)), crossingWords);
 }
 
