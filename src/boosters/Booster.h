@@ -2,6 +2,7 @@
 
 #include "boosters/BoosterEnums.h"
 #include "platform/json/Record.h"
+#include "platform/motion/Curve.h"
 #include "platform/objects/PublishedField.h"
 
 #include <cstdint>
@@ -67,9 +68,11 @@ struct BoosterEffectGroup {
     EffectDelayType delayType = EffectDelayType::Linear;
     float dampening = 0;
     float totalTime = 0;
+    Curve curve;
     Vector3 position{0, 0, 0}; // in the world
     std::vector<BoosterEffect> effects;
-    FIELDS(BoosterEffectGroup, enabled, delay, delayPerInstance, delayType, dampening, totalTime, position, effects)
+    FIELDS(BoosterEffectGroup, enabled, delay, delayPerInstance, delayType, dampening, totalTime, curve, position,
+           effects)
 };
 
 struct BoosterStage {

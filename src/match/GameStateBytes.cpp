@@ -27,12 +27,21 @@ Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
     if (const GameFlow* match = GameFlow::Instance(); match && width * height > 0 && match->HasGameBoard())
         Require(width == match->GetGameBoard().Width() && height == match->GetGameBoard().Height(),
                 "its board has another size");
-    if (table.BoardLayout())
-        for (const BoardSquareProto* square : *table.BoardLayout()) {
-            Require(board.Contains(square->X(), square->Y()), "a square lies outside the board");
-            board(square->X(), square->Y()) = FromProto(*square);
-        }
+    if (!table.BoardLayout()) return {};
+    for (const BoardSquareProto* square : *table.BoardLayout()) {
+        Require(board.Contains(square->X(), square->Y()), "a square lies outside the board");
+        SimpleBoardSquare& read = board(square->X(), square->Y()) = FromProto(*square);
+        Require(!read.m_filledWith || read.m_filledWith->m_id >= 0, "a tile has no id");
+    }
     return board;
+}
+
+std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables)
+{
+    std::vector<std::shared_ptr<Tile>> tiles = FromProto(tables);
+    for (const auto& tile : tiles)
+        Require(tile->m_id >= 0, "a tile has no id");
+    return tiles;
 }
 
 std::vector<std::shared_ptr<ExecutableBooster>>
@@ -88,21 +97,22 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
 
     read.m_tileBagSeed = table.TileBagSeed();
     read.m_lastTileBagId = table.LastTileBagId();
+    Require(read.m_lastTileBagId >= 0, "tiles are counted from 0");
     read.m_boardLayout = ReadBoard(table);
     read.m_sender = table.Sender();
     read.m_action = ReadEnumerator(table.Action(), GameActionProto::MAX);
     read.m_player1Status = ReadEnumerator(table.Player1Status(), PlayerGameStatusProto::MAX);
     read.m_player2Status = ReadEnumerator(table.Player2Status(), PlayerGameStatusProto::MAX);
     read.m_player1Score = table.Player1Score();
-    read.m_player1Hand = FromProto(table.Player1Hand());
+    read.m_player1Hand = ReadTiles(table.Player1Hand());
     read.m_player1Boosters = ReadBoosters(table.Player1Boosters());
     read.m_boosterExecutionOrder1 = ReadOrder(table.BoosterExecutionOrder1());
     read.m_player2Score = table.Player2Score();
-    read.m_player2Hand = FromProto(table.Player2Hand());
+    read.m_player2Hand = ReadTiles(table.Player2Hand());
     read.m_player2Boosters = ReadBoosters(table.Player2Boosters());
     read.m_boosterExecutionOrder2 = ReadOrder(table.BoosterExecutionOrder2());
     if (table.Language()) read.language = table.Language()->str();
-    read.m_tileBagFromServer = FromProto(table.TileBag());
+    read.m_tileBagFromServer = ReadTiles(table.TileBag());
     *this = std::move(read);
 }
 

@@ -47,7 +47,7 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
             "actions": {"actionType": "MultiplyScore", "amount": 2},
             "effects": [{"effectTemplate": "Lightning", "templateProperties": [
                 {"propertyName": "duration", "value": 0.5, "blackboardOverwrite": true, "blackboardName": "time"}]}],
-            "effectGroups": [{"delayType": "DistanceFromPoint", "position": [1, 2, 3], "effects": [{"delay": 2}]}]}]}})");
+            "effectGroups": [{"delayType": "DistanceFromPoint", "position": [1, 2, 3], "curve": [[0, 0], [1, 4]], "effects": [{"delay": 2}]}]}]}})");
     ASSERT_TRUE(booster);
     EXPECT_EQ(booster->RarityKey(), "ui.booster_rare");
     EXPECT_EQ(booster->NameLocalisationKey(), "booster.storm.name");
@@ -60,6 +60,7 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
     EXPECT_EQ(stage.effects.at(0).GetProperty("duration")->value.AsNumber(), 0.5);
     EXPECT_EQ(stage.effects[0].GetProperty("other"), nullptr);
     EXPECT_EQ(stage.effectGroups.at(0).position, Vector3(1, 2, 3));
+    EXPECT_EQ(stage.effectGroups[0].curve.At(1), 4);
     EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"));
 }
 

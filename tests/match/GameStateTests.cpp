@@ -46,11 +46,23 @@ TEST(GameState, RefusesWhatNoMatchCanBe)
         {"negative board", [](Fields& fields) { fields.YLength = -9; }},
         {"square outside", [](Fields& fields) { fields.BoardLayout[5]->X = 9; }},
         {"square before", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
+        {"another match's board", [](Fields& fields) { fields.XLength = 10; }},
+        {"tile", [](Fields& fields) { fields.Player2Hand[0]->Id = -2; }},
+        {"tile counter", [](Fields& fields) { fields.LastTileBagId = -2; }},
+        {"booster's target",
+         [](Fields& fields) {
+             auto target = std::make_unique<BoosterTargetItemProtoT>();
+             auto* square = new BoardSquareProtoT;
+             square->Y = 9;
+             target->Target.type = BoosterTargetUnion::BoardSquareProto;
+             target->Target.value = square; // which it owns
+             fields.Player1Boosters[0]->Targets.push_back(std::move(target));
+         }},
         {"blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
         {"status", [](Fields& fields) { fields.Player1Status = static_cast<PlayerGameStatusProto>(9); }},
         {"action", [](Fields& fields) { fields.Action = static_cast<GameActionProto>(-1); }},
     };
-    World world;
+    const MatchOfTest match;
     const std::vector<uint8_t> good = FullState().ToBytes();
     GameState().FromBytes(good);
     GameState state;
