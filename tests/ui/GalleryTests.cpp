@@ -97,6 +97,11 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
     Touch::PressBack();
     world.Run(1);
     EXPECT_EQ(RecordingDevice::Current().movesToBackground, 1);
+    EXPECT_FALSE(world.WantsToQuit());
+    RecordingDevice::Current().platform = "linux";
+    Touch::PressBack();
+    world.Run(1);
+    EXPECT_TRUE(world.WantsToQuit());
 }
 
 TEST_F(GalleryTest, AlertsWaitForTheNavigation)
@@ -154,7 +159,6 @@ TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
 // Whatever the player and the game do at once, the screen must come to rest and answer again.
 TEST_F(GalleryTest, NothingLeavesItStuck)
 {
-    RecordingDevice::Current().platform = "android"; // elsewhere the back key ends the game
     const char* views[] = {"gallery_root", "gallery_page", "gallery_popup", "alert"};
     for (int32_t seed = 1; seed <= 5; ++seed) {
         Random::Seed(seed);

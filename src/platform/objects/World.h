@@ -25,7 +25,7 @@ enum class StepPhase {
 struct WorldOptions {
     std::filesystem::path dataFolder; // where the app's files live; a temporary folder of the world's own if empty
     uint32_t randomSeed = 1;
-    bool inRealTime = false; // the game on screen: a step doesn't wait for background tasks
+    bool inRealTime = false;   // the game on screen: a step doesn't wait for background tasks
     std::string serverAddress; // of the backend; empty: as the settings say
 };
 
@@ -61,6 +61,9 @@ public:
     bool RunUntil(const std::function<bool()>& condition, double limit = 60.0);
     // Tells every component that the game ends, then ends all scenes. The destructor does it if nobody has.
     void Quit();
+    // For the game itself: the main loop ends it after this frame.
+    void RequestQuit() { m_wantsToQuit = true; }
+    bool WantsToQuit() const { return m_wantsToQuit; }
 
     const std::filesystem::path& DataFolder() const { return m_dataFolder; }
     const WorldOptions& Options() const { return m_options; }
@@ -79,6 +82,7 @@ private:
     std::filesystem::path m_dataFolder;
     bool m_ownsDataFolder = false;
     bool m_hasQuit = false;
+    bool m_wantsToQuit = false;
     World* m_previous = nullptr;
     std::vector<void*> m_values;
     std::vector<std::shared_ptr<void>> m_owned; // ends last to first

@@ -78,7 +78,7 @@ Window::~Window()
 void Window::Run(World& world)
 {
     FrameClock clock(Now());
-    while (!m_isClosed) {
+    while (!m_isClosed && !world.WantsToQuit()) {
         const double interval = 1.0 / Time::GetTargetFrameRate();
         WaitUntil(clock.NextFrame(interval));
         TakeEvents();

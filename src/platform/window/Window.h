@@ -16,7 +16,7 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // Frames of the world, at its target frame rate, until the player closes the window.
+    // Frames of the world, at its target frame rate, until the player closes the window or the game asks to quit.
     void Run(World& world);
 
 private:

@@ -270,5 +270,5 @@ void NavigationManager::HandleBackKey()
     else if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
     else
-        Scenes::Quit();
+        World::Current().RequestQuit();
 }
