@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/objects/Math.h"
+#include "platform/objects/PublishedField.h"
 
 #include <memory>
 #include <string_view>
@@ -13,6 +13,7 @@ struct ScreenColorizeData {
     Color m_tintColor2; // below
     Color m_blob1Color1;
     Color m_blob2Color2;
+    FIELDS(ScreenColorizeData, m_tintColor1, m_tintColor2, m_blob1Color1, m_blob2Color2)
 
     static constexpr std::string_view AssetPrefix = "tint";
     static std::shared_ptr<const ScreenColorizeData> Load(std::string_view name);

@@ -24,7 +24,7 @@ std::string LanguageProvider::GetNamedTextImmediate(std::string_view key)
     return Marked(key);
 }
 
-std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallback callback, const Component& asker)
+std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallback callback, Component& asker)
 {
     LanguageProvider* provider = Instance();
     if (!provider) return {};
@@ -39,9 +39,8 @@ std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallbac
         }
         callback(&result);
     }
-    provider->m_callbackList.try_emplace(
-        asker.GetObject().GetInstanceId(),
-        RegisteredCallback{std::string(key), std::move(callback), const_cast<Component*>(&asker)});
+    provider->m_callbackList.try_emplace(asker.GetObject().GetInstanceId(),
+                                         RegisteredCallback{std::string(key), std::move(callback), asker});
     return result;
 }
 

@@ -22,7 +22,7 @@ public:
     static std::string GetNamedTextImmediate(std::string_view key);
     // Calls back with the text now, and again after every later load until the next scene, while `asker` lives. One
     // registration for each scene object: the first wins. Empty before the first load, which then calls back.
-    static std::string GetNamedText(std::string_view key, LanguageCallback callback, const Component& asker);
+    static std::string GetNamedText(std::string_view key, LanguageCallback callback, Component& asker);
     static void RemoveCallback(int32_t instanceId);
     static bool NamedTextKeyExists(std::string_view key);
 
