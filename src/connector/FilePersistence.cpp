@@ -57,7 +57,9 @@ bool FilePersistence::Contains(std::string_view key) const
 
 bool FilePersistence::PutObject(std::string_view key, Object object)
 {
-    const bool written = m_folder.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv));
+    // Saves come in the middle of play; what a power cut takes, the backend still has.
+    const bool written =
+        m_folder.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv), DataFolder::Flush::Later);
     if (!written) Debug::LogWarning("can't store " + std::string(key));
     MemoryPersistence::PutObject(key, std::move(object));
     return written;

@@ -124,7 +124,7 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
         m_waitingForLogin.push_back({request, receiver});
         return {};
     }
-    if (request->Persisted && request->GetUserId() != UserId) return {};
+    if (BelongsToAnother(*request)) return {};
 
     request->SetUserId(UserId);
     request->SetText("session", Session);
@@ -278,11 +278,15 @@ void QueueExecutor::QueueWaitingForLogin()
 {
     if (IsLoggedOut()) return;
     for (WaitingForLoginRequest& waiting : std::exchange(m_waitingForLogin, {})) {
-        const int64_t owner = waiting.Request->GetUserId();
-        if (waiting.Request->Persisted && owner != 0 && owner != UserId) continue; // stored for that user's next login
+        if (BelongsToAnother(*waiting.Request)) continue; // stored for that user's next login
         if (waiting.Request->Persisted) PersistRequest(waiting.Request);
         QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), false);
     }
+}
+
+bool QueueExecutor::BelongsToAnother(const RawRequest& request) const
+{
+    return request.Persisted && request.GetUserId() != 0 && request.GetUserId() != UserId;
 }
 
 bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
@@ -319,7 +323,7 @@ void QueueExecutor::RemovePersistedRequest(const std::shared_ptr<RawRequest>& re
 void QueueExecutor::WriteStoredRequests()
 {
     for (const auto& [userId, stored] : std::exchange(m_unwritten, {}))
-        Persistence->Put(StorageKey(userId), stored);
+        if (Persistence) Persistence->Put(StorageKey(userId), stored);
 }
 
 } // namespace OstrelConnector

@@ -137,6 +137,7 @@ private:
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();
     void QueueWaitingForLogin();
+    bool BelongsToAnother(const RawRequest& request) const;
     bool IsQueued(const std::shared_ptr<RawRequest>& request) const;
 
     static std::string StorageKey(int64_t userId) { return PersistedRequestPrefixKey + std::to_string(userId); }

@@ -21,6 +21,17 @@ void StoreOneMoreRequest(benchmark::State& state)
 }
 BENCHMARK(StoreOneMoreRequest)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(100);
 
+// The player's record, as after every purchase.
+void SaveAnObject(benchmark::State& state)
+{
+    ConnectorClient client;
+    const auto user = std::make_shared<SessionUser>();
+    user->inventory.emplace(100, Item{.name = "a booster of the game", .count = 3});
+    for (auto _ : state)
+        client.persistence->Put("player", user);
+}
+BENCHMARK(SaveAnObject)->Unit(benchmark::kMillisecond);
+
 // From queueing to the receiver, with two frames between them.
 void AnswerARequest(benchmark::State& state)
 {

@@ -55,7 +55,7 @@ public:
         lastBody = body;
         const auto answer = std::make_shared<Answer>();
         answer->failed = unplugged;
-        if (unplugged && !answerLost) return answer;
+        if (unplugged) return answer;
         const auto reply = m_backend.Request(url, std::move(body), headers);
         answer->status = reply->Status();
         answer->body = reply->Body();
@@ -67,7 +67,6 @@ public:
     Headers lastHeaders;
     std::string lastBody;
     bool unplugged = false;
-    bool answerLost = false; // unplugged only after the backend has done its part
     std::function<void(Answer&)> tamper;
 
 private:

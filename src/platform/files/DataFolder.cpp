@@ -60,14 +60,14 @@ std::optional<std::string> DataFolder::Read(std::string_view name) const
     return bytes;
 }
 
-bool DataFolder::Write(std::string_view name, std::string_view bytes) const
+bool DataFolder::Write(std::string_view name, std::string_view bytes, Flush flush) const
 {
     if (!IsValidName(name)) return false;
     const std::filesystem::path unfinished = m_path / Unfinished / name;
     const int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file < 0) return false;
     // On the disk before it takes the old file's place: a power cut must not leave an empty one.
-    const bool written = WriteAll(file, bytes) && fdatasync(file) == 0;
+    const bool written = WriteAll(file, bytes) && (flush == Flush::Later || fdatasync(file) == 0);
     const bool closed = close(file) == 0;
     if (written && closed && rename(unfinished.c_str(), (m_path / name).c_str()) == 0) return true;
     unlink(unfinished.c_str());

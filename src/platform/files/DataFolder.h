@@ -6,10 +6,14 @@
 #include <string_view>
 #include <vector>
 
-// A folder of the app's own files. A write replaces the whole file or leaves the old one, whenever the process or the
-// machine stops. Names are plain file names: none reaches outside the folder.
+// A folder of the app's own files. A write replaces the whole file or leaves the old one, whenever the process stops.
+// Names are plain file names: none reaches outside the folder.
 class DataFolder {
 public:
+    // When a write reaches the disk itself. `Now` also holds through a power cut, but takes several milliseconds on
+    // many disks: too long for a frame.
+    enum class Flush { Now, Later };
+
     // Made, with its parents, when missing.
     explicit DataFolder(std::filesystem::path path);
 
@@ -18,7 +22,7 @@ public:
     std::vector<std::string> List() const; // sorted
     bool Has(std::string_view name) const;
     std::optional<std::string> Read(std::string_view name) const;
-    bool Write(std::string_view name, std::string_view bytes) const;
+    bool Write(std::string_view name, std::string_view bytes, Flush flush = Flush::Now) const;
     bool Delete(std::string_view name) const; // true when there was one
 
     static bool IsValidName(std::string_view name);

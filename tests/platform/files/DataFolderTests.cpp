@@ -50,7 +50,7 @@ TEST_F(DataFolderTest, AWriteThatIsKilledLeavesTheOldFileOrTheNewOne)
         const pid_t writer = fork();
         if (writer == 0) {
             for (char letter = 'b';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
-                folder.Write("file", std::string(300'000 + letter, letter));
+                folder.Write("file", std::string(300'000 + letter, letter), DataFolder::Flush(round % 2));
         }
         usleep(500 + 331 * round);
         kill(writer, SIGKILL);
