@@ -2,6 +2,7 @@
 
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
+#include "peers/backend/MatchRewards.h"
 #include "peers/backend/RealtimeEndpoints.h"
 #include "peers/backend/SettingsEndpoints.h"
 #include "peers/backend/UserEndpoints.h"
@@ -30,7 +31,7 @@ Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
       m_players(m_options.database),
-      m_realtimeServers(std::make_unique<RealtimeServers>(m_lock))
+      m_realtimeServers(std::make_unique<RealtimeServers>(m_lock, RoomRules(), MatchRules(), GiveMatchRewards(m_players)))
 {
     AddUserEndpoints(*this);
     AddSettingsEndpoints(*this);

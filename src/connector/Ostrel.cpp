@@ -22,8 +22,8 @@ bool IsSecret(std::string_view name)
 {
     std::string lower(name);
     std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return name == "applicationKey" || name == "session" || name == "ticket" || lower.find("password") != lower.npos ||
-           lower.find("token") != lower.npos;
+    return name == "applicationKey" || name == "session" || name == "ticket" || name == "initPayload" ||
+           name == "encryptionKey" || lower.find("password") != lower.npos || lower.find("token") != lower.npos;
 }
 
 // Appends the value as JSON with the escapes of its texts resolved.

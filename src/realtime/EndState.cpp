@@ -1,5 +1,6 @@
 #include "realtime/EndState.h"
 
+#include "matchscreen/flow/GameFlow.h"
 #include "realtime/schema/Tables.h"
 
 #include <stdexcept>
@@ -38,3 +39,8 @@ void EndState::FromBytes(std::span<const uint8_t> bytes)
 }
 
 std::vector<uint8_t> EndState::ToBytes() const { throw std::logic_error("end states are the room's to write"); }
+
+const EndStateForPlayer& EndState::GetLocalPlayerEndState() const
+{
+    return GameFlow::Instance()->GetGameState().IsPlayer1LocalPlayer() ? m_player1EndState : m_player2EndState;
+}

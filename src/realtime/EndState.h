@@ -28,7 +28,10 @@ public:
     // Only rooms write it: throws.
     std::vector<uint8_t> ToBytes() const override;
 
-    // Of the match's `GameState`.
+    // Of the player on this device, by the match's state.
+    const EndStateForPlayer& GetLocalPlayerEndState() const;
+
+    // Of the players of the match's `GameState`.
     EndStateForPlayer m_player1EndState;
     EndStateForPlayer m_player2EndState;
 };

@@ -76,6 +76,7 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
     EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(bob.id));
     EXPECT_EQ(ann.match->GetOpponent()->username, "auto" + std::to_string(bob.id));
     EXPECT_EQ(ann.match->GetRoomId(), bob.match->GetRoomId());
+    EXPECT_TRUE(log.Contains(R"("initPayload":"***","encryptionKey":"***")")) << "the way to a server is a secret";
 
     ann.Do([](IRoomHandler& room) { room.UpdateState("line", Line("state")); });
     ann.Say("to the others");

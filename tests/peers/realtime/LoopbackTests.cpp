@@ -1,0 +1,205 @@
+#include "peers/backend/BackendServer.h"
+#include "peers/realtime/RealtimeListener.h"
+#include "platform/log/Log.h"
+#include "realtime/RtpHost.h"
+#include "realtime/SocketTcpConnection.h"
+#include "services/KestrinHost.h"
+#include "services/Methods.h"
+#include "tests/peers/realtime/Player.h"
+#include "tests/peers/realtime/Proxy.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <thread>
+
+using namespace OstrelRTP;
+using namespace std::chrono_literals;
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+std::shared_ptr<Backend> MakeBackend()
+{
+    const World world;
+    return std::make_shared<Backend>(Backend::Options{OstrelConnector::ConnectorSettings::Current()});
+}
+
+// Calls `step` with the seconds since the last time, until the condition holds or it has taken far too long.
+bool RunInRealTime(const std::function<void(double)>& step, const std::function<bool()>& condition)
+{
+    const auto start = std::chrono::steady_clock::now();
+    for (auto last = start; !condition();) {
+        std::this_thread::sleep_for(2ms);
+        const auto now = std::chrono::steady_clock::now();
+        step(std::chrono::duration<double>(now - last).count());
+        last = now;
+        if (now - start > 60s) return false;
+    }
+    return true;
+}
+
+} // namespace
+
+TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
+{
+    Log::Capture log;
+    const auto backend = MakeBackend();
+    const RealtimeListener listener(backend->GetRealtimeServers());
+    Proxy proxy(listener.GetPort());
+    Player ann(backend, "ann"), bob(backend, "bob");
+    {
+        const World::Scope scope(ann.world);
+        StateContext::ConnectionMaker = [&proxy](ConnectionParameters server) {
+            server.port = proxy.GetPort();
+            return std::make_shared<SocketTcpConnection>(std::move(server));
+        };
+    }
+    // Keep-alives are answered every second or two.
+    const RtpConfiguration impatient{{{"SocketTcpConnection", {"3"}}}, {}};
+    ann.Start(impatient).StartMatching();
+    bob.Start(impatient).StartMatching();
+
+    Lines said;
+    int states = 0;
+    const auto run = [&](const std::function<bool()>& condition) {
+        return RunInRealTime(
+            [&](double seconds) {
+                ann.Step(seconds);
+                bob.Step(seconds);
+                if (bob.GetState() != "ConnectedToRoom" || said.size() >= 2000) return;
+                said.push_back(std::to_string(said.size()));
+                ann.Say(said.back());
+                bob.Do([&](IRoomHandler& room) { room.UpdateState("line", Line(std::to_string(++states))); });
+            },
+            condition);
+    };
+    const auto annIs = [&](const char* state) { return [&ann, state] { return ann.GetState() == state; }; };
+    ASSERT_TRUE(run(annIs("ConnectedToRoom")));
+    ASSERT_TRUE(run([&] { return bob.heard.size() > 20; }));
+
+    for (const auto& [name, spoil] : std::initializer_list<std::pair<const char*, std::function<void()>>>{
+             {"cut", [&] { proxy.Cut(); }},
+             {"corrupted", [&] { proxy.Corrupt(); }},
+             {"held for too long", [&] { proxy.Hold(true); }}}) {
+        SCOPED_TRACE(name);
+        spoil();
+        ASSERT_TRUE(run(annIs("ReconnectingToRoom")));
+        proxy.Hold(false);
+        ASSERT_TRUE(run(annIs("ConnectedToRoom")));
+    }
+    proxy.Hold(true);
+    std::this_thread::sleep_for(200ms);
+    proxy.Hold(false);
+    ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.heard.size() >= said.size(); }));
+    EXPECT_EQ(bob.heard, said);
+    EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); })) << "the room's last state arrives";
+}
+
+TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
+{
+    Log::Capture log;
+    std::mutex lock;
+    RealtimeServers servers(lock);
+    const RealtimeListener listener(servers, {.silenceLimit = 300});
+    const auto send = [&](std::vector<uint8_t> bytes) {
+        Socket socket;
+        socket.Connect(socket.LookUp("127.0.0.1"), listener.GetPort());
+        socket.Send(bytes);
+        uint8_t answer;
+        EXPECT_EQ(socket.Receive({&answer, 1}), 0u) << "the server closes, without an answer";
+    };
+    send({0, 0, 5, 'w', 'r', 'o', 'n', 'g'});
+    send({0xFF, 0xFF, 0xFF, 'l', 'o', 'n', 'g'});
+    send({0, 0, 0});
+    send({0, 1});
+}
+
+namespace {
+
+// A client with its services, as the game has them. Plays against whoever comes, and returns what it heard.
+Lines PlayAndTalk(const std::string& server, const std::string& name, const std::function<bool()>& isDone)
+{
+    World world({.inRealTime = true, .serverAddress = server});
+    SceneObject::Create("services").AddComponent<KestrinHost>();
+    auto& host = SceneObject::Create("realtime").AddComponent<RtpHost>();
+    const auto run = [&](const std::function<bool()>& condition) {
+        return RunInRealTime([&](double seconds) { world.Step(seconds); }, condition);
+    };
+    OstrelConnector::QueueExecutor& queue = *Methods::QueueExecutor();
+    OstrelConnector::RequestAutoRegister registration;
+    registration.user = std::make_shared<OstrelConnector::SessionUser>();
+    registration.user->deviceId = name;
+    queue.QueueRequest(registration, [&](const auto& user, const auto&) {
+        OstrelConnector::RequestLogin login;
+        login.user = user;
+        queue.QueueRequest(login);
+    });
+    if (!run([&] { return !queue.IsLoggedOut(); })) return {"not logged in"};
+
+    struct Witness : Object {
+        void OnLine(const Line& line) { heard.push_back(line.text); }
+        void OnChange(RtpLifeCycleHandler& match) { states.push_back(match.GetProcessState()); }
+        Lines heard;
+        std::vector<ProcessState> states;
+    } witness;
+    host.OnProcessStateChanged.Add(&witness, &Witness::OnChange);
+    host.StartNewMatchingLifecycle({{"language", "sv"}});
+    const auto room = host.GetActiveLifeCycleHandler()->GetRoomHandler();
+    room->AddBroadcastListener("line", &witness, &Witness::OnLine);
+    room->AddStateListener("line", &witness, &Witness::OnLine);
+    if (!run([&] { return !witness.states.empty() && witness.states.back() == ProcessState::ConnectedToRoom; }))
+        return {"not connected"};
+    // Whoever is there first has nobody to talk to yet: the state waits in the room.
+    room->UpdateState("line", Line(name + " was here"));
+    run([&] { return std::ranges::count(witness.heard, name + " was here") == 1 && witness.heard.size() >= 2; });
+    room->Broadcast("line", Line(name + " says goodbye"), true);
+    run([&] { return witness.heard.size() >= 3 && isDone(); });
+    host.AbortActiveLifeCycleHandler();
+    return witness.heard;
+}
+
+constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER";
+
+} // namespace
+
+// The other process of the test below.
+TEST(Loopback, DISABLED_Opponent)
+{
+    const char* server = std::getenv(ServerVariable);
+    if (!server) GTEST_SKIP();
+    const auto start = std::chrono::steady_clock::now();
+    const Lines heard =
+        PlayAndTalk(server, "bob", [&] { return std::chrono::steady_clock::now() - start > 1s; });
+    EXPECT_EQ(std::ranges::count(heard, "ann says goodbye"), 1) << heard.front();
+}
+
+TEST(Loopback, TwoProcessesPlayAMatch)
+{
+    const auto backend = MakeBackend();
+    const RealtimeListener listener(backend->GetRealtimeServers());
+    const BackendServer server(backend, "127.0.0.1", 0);
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.GetPort());
+    setenv(ServerVariable, address.c_str(), 1);
+    std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+    std::string filter = "--gtest_filter=Loopback.DISABLED_Opponent", disabled = "--gtest_also_run_disabled_tests";
+    std::array<char*, 4> arguments{program.data(), filter.data(), disabled.data(), nullptr};
+    pid_t opponent = 0;
+    ASSERT_EQ(posix_spawn(&opponent, program.c_str(), nullptr, nullptr, arguments.data(), environ), 0);
+
+    int status = -1;
+    bool hasEnded = false;
+    const Lines heard = PlayAndTalk(address, "ann", [&] {
+        hasEnded = hasEnded || waitpid(opponent, &status, WNOHANG) == opponent;
+        return hasEnded;
+    });
+    if (!hasEnded) {
+        kill(opponent, SIGKILL);
+        waitpid(opponent, &status, 0);
+    }
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(std::ranges::count(heard, "bob was here"), 1) << heard.front();
+    EXPECT_EQ(std::ranges::count(heard, "bob says goodbye"), 1);
+}
