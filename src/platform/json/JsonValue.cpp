@@ -70,9 +70,11 @@ public:
     }
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& exception) override
     {
-        // "[json.exception.parse_error.101] parse error at line 1, column 2: …"
-        const std::string_view message = exception.what();
-        m_error = message.substr(message.find("] ") + 2);
+        // "[json.exception.parse_error.101] parse error at line 1, column 2: …; last read: '"secret'". What was read
+        // stays out: the message may be logged, and the text may be anybody's password.
+        std::string_view message = exception.what();
+        message = message.substr(message.find("] ") + 2);
+        m_error = message.substr(0, message.find("; last read: "));
         return false;
     }
 
