@@ -12,8 +12,8 @@ namespace OstrelConnector {
 // The ciphers, hashes and encodings that the backend expects. Bytes are held in strings. What can't be undone throws.
 class Encryption {
 public:
-    // No reply or file of the game comes near this size.
-    static constexpr size_t UnpackedLimit = 64 << 20;
+    // No reply or request of the game comes near this size. Once read, JSON can take twenty times as much memory.
+    static constexpr size_t UnpackedLimit = 8 << 20;
 
     static std::string CompressWithGzip(std::string_view bytes);
     static std::string ReadCompressedDataWithGzip(std::string_view bytes);

@@ -57,7 +57,7 @@ bool FilePersistence::Contains(std::string_view key) const
 
 bool FilePersistence::PutObject(std::string_view key, Object object)
 {
-    // Saves come in the middle of play; what a power cut takes, the backend still has.
+    // Saves come in the middle of play and must not hold it up. Only a power cut can take the last seconds.
     const bool written =
         m_folder.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv), DataFolder::Flush::Later);
     if (!written) Debug::LogWarning("can't store " + std::string(key));

@@ -69,7 +69,6 @@ RawRequest Ostrel::SerializeRequest(AnyRequest& request)
     raw.Description = api.description;
     raw.Persisted = api.persisted;
     raw.RequiresLogin = api.requiresLogin;
-    raw.RequestType = typeid(request);
     raw.SetJson(SerializeObjectToJson(request));
     return raw;
 }
@@ -120,8 +119,6 @@ std::string Ostrel::MaskForLog(std::string_view json)
     return log;
 }
 
-RecordSubstitutes& Ostrel::Substitutes() { return *s_substitutes; }
-
 JsonValue Ostrel::Parse(std::string_view text)
 {
     std::string error;
@@ -129,5 +126,7 @@ JsonValue Ostrel::Parse(std::string_view text)
     if (!json) throw JsonError({}, error);
     return *json;
 }
+
+RecordSubstitutes& Ostrel::Substitutes() { return *s_substitutes; }
 
 } // namespace OstrelConnector

@@ -54,9 +54,11 @@ public:
     // The text for the log: its escapes resolved, and every secret masked, at any depth.
     static std::string MaskForLog(std::string_view json);
 
+    // Throws for what isn't JSON.
+    static JsonValue Parse(std::string_view text);
+
 private:
     static RecordSubstitutes& Substitutes();
-    static JsonValue Parse(std::string_view text);
 };
 
 } // namespace OstrelConnector

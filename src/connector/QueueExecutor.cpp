@@ -80,10 +80,10 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    const bool ends = !Stop && m_wait <= 0 && m_currentJob && m_currentJob->DoneMethod();
-    if (ends) return EndCurrentJob(); // writes the stored requests itself, before anybody hears of the answer
+    // Writes the stored requests itself when it has to, once for what was added and what was answered.
+    if (!Stop && m_wait <= 0 && m_currentJob && m_currentJob->DoneMethod()) return EndCurrentJob();
 
-    WriteStoredRequests();
+    WriteStoredRequests(); // before anything is sent
     if (Stop) return;
     if (m_wait > 0) {
         m_wait -= Time::UnscaledDelta();
@@ -118,9 +118,10 @@ void QueueExecutor::EndCurrentJob()
 std::optional<QueueJob::QueueJobStartMethodReturn>
 QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
-    // The user may have changed since it was queued: it waits for a login, and what is kept on the disk for one user is
-    // never sent as another's.
+    // The user may have changed since it was queued. It waits for a login then, and is never sent as another's: it may
+    // hold the player's documents.
     if (request->RequiresLogin && IsLoggedOut()) {
+        if (request->GetUserId() == 0) request->SetUserId(m_lastUserId);
         m_waitingForLogin.push_back({request, receiver});
         return {};
     }
@@ -161,15 +162,15 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     }
 
     QueueWaitReset();
-    std::shared_ptr<ServerError> error;
-    const OptionalText text = ReadReply(sent, response, receiver, error);
-    if (!text) return;
-    if (error && error->ServerMessage == ServerError::FORCE_UPGRADE) {
-        ForceUpgradeReceivedEvent();
+    const Answer answer = ReadAnswer(sent, response);
+    if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) {
         Stop = true;
-    } else
+        ForceUpgradeReceivedEvent();
+    } else if (!std::dynamic_pointer_cast<ConnectorError>(answer.Fault)) {
+        // After garbage it stays stored: nobody knows whether it was carried out.
         RemovePersistedRequest(request);
-    if (receiver) receiver(error ? OptionalText() : text, error);
+    }
+    if (receiver) receiver(answer.Reply, answer.Fault);
 }
 
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
@@ -197,32 +198,28 @@ void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const
     QueueRaw(request, receiver, true);
 }
 
-// None, after the receiver has heard of it, when the answer is garbage. A stored request then stays stored: nobody
-// knows whether it was carried out.
-OptionalText QueueExecutor::ReadReply(const SerializedRequest& sent, const HttpResponse& response,
-                                      const InternalRequestReceiver& receiver, std::shared_ptr<ServerError>& error)
+// A ConnectorError stands for garbage.
+QueueExecutor::Answer QueueExecutor::ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const
 {
-    std::string fault;
     try {
         std::string text =
             Ostrel::DeserializeResponseToString(sent.EncryptionKey, sent.EncryptionSalt, response.Body());
-        const std::string url = ApiUrl + sent.URI;
+        const bool isError = response.Status() == 500;
         if (Debug::ShowLogs()) {
-            const std::string line = "Received Response(" + url + "): " + Ostrel::MaskForLog(text);
-            if (response.Status() == 200)
-                Debug::Log(line);
-            else
+            const std::string line = "Received Response(" + ApiUrl + sent.URI + "): " + Ostrel::MaskForLog(text);
+            if (isError)
                 Debug::LogWarning(line);
+            else
+                Debug::Log(line);
         }
-        if (response.Status() == 500) error = Ostrel::DeserializeErrorResponse(text);
-        if (error || JsonValue::Parse(text, &fault)) return text;
+        if (isError) return {{}, Ostrel::DeserializeErrorResponse(text)};
+        Ostrel::Parse(text); // throws for what isn't JSON
+        return {std::move(text), nullptr};
     } catch (const std::exception& exception) {
-        fault = exception.what();
+        const std::string fault = "the reply to " + sent.URI + " can't be read: " + exception.what();
+        Debug::LogError(fault);
+        return {{}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError)};
     }
-    fault = "the reply to " + sent.URI + " can't be read: " + fault;
-    Debug::LogError(fault);
-    if (receiver) receiver({}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError));
-    return {};
 }
 
 double QueueExecutor::QueueWait()
@@ -258,7 +255,7 @@ void QueueExecutor::SetupOnLoginProcessor()
     ListenToRequests<RequestLogin, RequestFacebookLogin, RequestRegister>(
         [this](std::type_index, const std::shared_ptr<Response>& reply) {
             const auto user = std::dynamic_pointer_cast<SessionUser>(reply);
-            UserId = user->userId;
+            UserId = m_lastUserId = user->userId;
             Session = user->session;
             QueuePersistedRequests();
             QueueWaitingForLogin();
@@ -278,7 +275,7 @@ void QueueExecutor::QueueWaitingForLogin()
 {
     if (IsLoggedOut()) return;
     for (WaitingForLoginRequest& waiting : std::exchange(m_waitingForLogin, {})) {
-        if (BelongsToAnother(*waiting.Request)) continue; // stored for that user's next login
+        if (BelongsToAnother(*waiting.Request)) continue;
         if (waiting.Request->Persisted) PersistRequest(waiting.Request);
         QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), false);
     }
@@ -286,7 +283,8 @@ void QueueExecutor::QueueWaitingForLogin()
 
 bool QueueExecutor::BelongsToAnother(const RawRequest& request) const
 {
-    return request.Persisted && request.GetUserId() != 0 && request.GetUserId() != UserId;
+    const bool isOwned = request.Persisted || request.RequiresLogin;
+    return isOwned && request.GetUserId() != 0 && request.GetUserId() != UserId;
 }
 
 bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const

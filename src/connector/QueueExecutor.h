@@ -107,6 +107,11 @@ private:
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
 
+    // Exactly one of them is set.
+    struct Answer {
+        OptionalText Reply;
+        std::shared_ptr<Error> Fault;
+    };
     struct WaitingForLoginRequest {
         std::shared_ptr<RawRequest> Request;
         InternalRequestReceiver ReceiveDelegate;
@@ -131,8 +136,7 @@ private:
                     const SerializedRequest& sent, const HttpResponse& response);
     void RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const HttpResponse& response);
-    OptionalText ReadReply(const SerializedRequest& sent, const HttpResponse& response,
-                           const InternalRequestReceiver& receiver, std::shared_ptr<ServerError>& error);
+    Answer ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const;
 
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();
@@ -153,6 +157,7 @@ private:
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
     double m_wait = 0; // seconds
     int m_waitExponent = 0;
+    int64_t m_lastUserId = 0; // who is logged in or, after a log-out, was
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
     std::map<int64_t, std::shared_ptr<PersistedRequests>> m_unwritten; // changed lists of stored requests, by user

@@ -55,7 +55,7 @@ void RawRequest::SetUserId(int64_t value) { SetMember("userId", std::to_string(v
 OptionalText RawRequest::GetText(std::string_view name) const
 {
     const auto member = std::ranges::find(m_members, name, &Member::name);
-    return member == m_members.end() ? OptionalText() : *ReadJson<OptionalText>(member->json);
+    return member == m_members.end() ? OptionalText() : ReadJson<OptionalText>(member->json).value_or(std::nullopt);
 }
 
 void RawRequest::SetText(std::string_view name, const OptionalText& value) { SetMember(name, WriteJson(value)); }

@@ -2,10 +2,8 @@
 
 #include "connector/Request.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
-#include <typeindex>
 #include <vector>
 
 namespace OstrelConnector {
@@ -21,7 +19,6 @@ public:
     bool LimitedRetries = false;
     int32_t RetryLimit = 0;
     int32_t Retries = 0;
-    std::optional<std::type_index> RequestType; // none once it was read from the disk
 
     // The body. Setting it throws a JsonError for what isn't a JSON object.
     std::string GetJson() const;

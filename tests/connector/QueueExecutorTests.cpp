@@ -103,12 +103,14 @@ TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
 {
     LogIn("phone");
     queue->QueueRequest(RequestPurchase("mine"));
+    queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", 1));
     LogOut();
     Pump(4);
     EXPECT_TRUE(purchases.empty());
     LogIn("other phone");
     Pump(6);
     EXPECT_TRUE(purchases.empty());
+    EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));
     LogIn("phone");
@@ -137,7 +139,7 @@ TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
         {"not packed", sealed("{}")},
         {"cut gzip", sealed(Encryption::CompressWithGzip("{}").substr(0, 12))},
         {"gigabytes", sealed(bomb)},
-        {"no JSON", sealed(Encryption::CompressWithGzip("{"))},
+        {"no JSON", sealed(Encryption::CompressWithGzip(R"({"session":"nobody's business)"))},
         {"deep", sealed(Encryption::CompressWithGzip(std::string(100'000, '[')))},
         {"another shape", sealed(Encryption::CompressWithGzip("[1]"))},
         {"an error of another shape",
@@ -160,6 +162,7 @@ TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
         ASSERT_TRUE(AsConnectorError(error)) << name;
         EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::DeserializationError) << name;
     }
+    EXPECT_FALSE(log.Contains("nobody's business"));
     wire->tamper = [](Wire::Answer& answer) { answer.status = 404; };
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; });
