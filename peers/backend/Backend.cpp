@@ -17,8 +17,6 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr size_t BodyLimit = 8 << 20; // unpacked
-
 int64_t MachineClock()
 {
     const auto now = std::chrono::system_clock::now().time_since_epoch();
@@ -72,7 +70,7 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
 
 std::string Backend::Run(std::string_view uri, std::string_view body)
 {
-    const std::optional<JsonValue> json = body.size() <= BodyLimit ? JsonValue::Parse(body) : std::nullopt;
+    const std::optional<JsonValue> json = JsonValue::Parse(body);
     if (!json || !json->IsObject()) throw BackendError(ServerError::INTERNAL_ERROR, "the request is no object");
     CheckTicket(uri, *json);
 

@@ -55,18 +55,17 @@ int64_t Players::FindSession(std::string_view session)
 
 std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
 {
-    const auto rows = m_database.Run("SELECT record FROM players WHERE id = ?", {userId});
-    if (rows.empty()) return nullptr;
-    auto user = std::make_shared<TarnwickUser>(ReadJson<TarnwickUser>(rows[0].Text(0)).value_or(TarnwickUser()));
-    user->userId = userId;
-    user->publicClientReadState = ReadDocument(userId, PublicReadDocument);
-    user->publicClientReadWriteState = ReadDocument(userId, PublicReadWriteDocument);
-    return user;
+    const auto user = ReadRecord(userId);
+    if (!user) return nullptr;
+    auto shown = std::make_shared<TarnwickUser>();
+    static_cast<OstrelConnector::User&>(*shown) = *user; // no address, no tokens
+    shown->publicClientReadWriteState = user->publicClientReadWriteState;
+    return shown;
 }
 
 std::shared_ptr<TarnwickUser> Players::LogIn(int64_t userId)
 {
-    auto user = Read(userId);
+    auto user = ReadRecord(userId);
     if (!user) return nullptr;
     user->session = ToHex(Crypto::RandomBytes(16));
     m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {*user->session, userId});
@@ -109,4 +108,15 @@ std::optional<std::string> Players::ReadDocument(int64_t userId, const std::stri
 void Players::WriteDocument(int64_t userId, const std::string& type, const std::string& data)
 {
     m_database.Run("INSERT OR REPLACE INTO documents (player, type, data) VALUES (?, ?, ?)", {userId, type, data});
+}
+
+std::shared_ptr<TarnwickUser> Players::ReadRecord(int64_t userId)
+{
+    const auto rows = m_database.Run("SELECT record FROM players WHERE id = ?", {userId});
+    if (rows.empty()) return nullptr;
+    auto user = std::make_shared<TarnwickUser>(ReadJson<TarnwickUser>(rows[0].Text(0)).value_or(TarnwickUser()));
+    user->userId = userId;
+    user->publicClientReadState = ReadDocument(userId, PublicReadDocument);
+    user->publicClientReadWriteState = ReadDocument(userId, PublicReadWriteDocument);
+    return user;
 }

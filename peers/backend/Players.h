@@ -40,5 +40,7 @@ public:
     Database& GetDatabase() { return m_database; }
 
 private:
+    std::shared_ptr<TarnwickUser> ReadRecord(int64_t userId);
+
     Database m_database;
 };
