@@ -47,8 +47,15 @@ bool KestrinHost::IsProductionBuild()
     return host && host->IsProduction();
 }
 
+void KestrinHost::SetProduction(bool production)
+{
+    m_production = production;
+    Debug::SetProduction(production);
+}
+
 void KestrinHost::OnWake()
 {
+    SetProduction(m_production);
     Debug::Log("Kestrin initiating...");
     const ConnectorSettings& settings = ConnectorSettings::Current();
     const std::string key = Encryption::StringToByteArray(settings.sharedKey);
@@ -82,6 +89,7 @@ std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) 
     std::string url = World::Current().Options().serverAddress;
     if (url.empty()) url = m_production ? settings.productionUrl : settings.stagingUrl;
     if (url.empty()) return LocalPeers::Current().Connect(executor);
+    if (url.ends_with('/')) url.pop_back();
     executor = HttpExecutorFactory::Create();
     return url;
 }

@@ -18,7 +18,8 @@ public:
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
     bool IsProduction() const { return m_production; }
-    void SetProduction(bool production) { m_production = production; }
+    // Production builds log nothing.
+    void SetProduction(bool production);
     // False while there is no host.
     static bool IsProductionBuild();
 
