@@ -160,12 +160,16 @@ TEST_F(NavigationTest, EventsOfEveryMove)
         {"S P Q", "pop:P", "P- [P-] P. [P.] ", "SQ", "Q"},
         {"S", "pop:D", "", "S", "S"},
         {"S D", "pop:S", "S- S. ", "D", "D"}, // covered already, so nothing is left to animate
+        // Popups are never left over an empty screen.
+        {"S P", "pop:S", "S- R+ S. R! ", "RP", "P"},
+        {"S P D", "to:P", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
         {"", "pop", "", "R", "R"},
         {"S P", "to:S", "P- [P-] S+ P. [P.] S! ", "S", "S"},
         {"S D", "to:R", "D- S- S. R+ D. R! ", "R", "R"},
         {"S P", "home", "P- [P-] R- R. S- R+ P. [P.] R! S. ", "R", "R"},
         {"S D", "root:S", "", "D", "D"},
         {"S", "root:D", "S- D+ S. D! ", "D", "D"},
+        {"", "S,root:D", "R- S+ R. S- D+ S. D! ", "D", "D"},
         {"S P D", "clear pop", "D- R+ D. R! ", "R", "R"},
         // Without an animation a popup is there at once, and its object goes when the shade has faded.
         {"", "T", "[T+] T+ T! [T!] ", "RT", "T"},
@@ -213,4 +217,22 @@ TEST_F(NavigationTest, AViewShownAgainWhileItsShadeFadesStays)
     View("T").Push(true);
     world.Run(1);
     EXPECT_EQ(Visible(), "RT");
+}
+
+// Their ends are never told.
+TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
+{
+    const auto pushThenLose = [&](const char* name, const std::function<void(SceneObject&)>& lose) {
+        navigation->Push(View(name));
+        navigation->Push(View("D")); // waits
+        world.Run(0.05);
+        lose(View(name).GetObject());
+        world.Run(1);
+        EXPECT_FALSE(navigation->IsRunningViewAction()) << name;
+        EXPECT_EQ(Visible(), "D") << name;
+        Do("pop home");
+    };
+    pushThenLose("P", [](SceneObject& view) { view.SetActive(false); });
+    pushThenLose("Q", [](SceneObject& view) { view.Destroy(); });
+    EXPECT_EQ(Visible(), "R");
 }

@@ -7,6 +7,12 @@
 
 #include <algorithm>
 
+namespace {
+
+bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
+
+} // namespace
+
 void NavigationManager::OnWake()
 {
     Singleton::OnWake();
@@ -15,8 +21,8 @@ void NavigationManager::OnWake()
     for (const Ref<ViewController>& view : m_allViewControllers)
         Register(*view);
     root.shouldKeepInHistory = true;
-    InvokePushOnViewController(root);
     viewControllerStack = {&root};
+    InvokePushOnViewController(root);
 }
 
 void NavigationManager::Register(ViewController& view)
@@ -92,16 +98,29 @@ void NavigationManager::Push(ViewNames name)
 void NavigationManager::Pop()
 {
     if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
+    PopAt(viewControllerStack.size() - 1);
+}
+
+void NavigationManager::Pop(ViewController& view)
+{
+    if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
+    const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
+    if (found != viewControllerStack.rend()) PopAt(viewControllerStack.rend() - found - 1);
+}
+
+void NavigationManager::PopAt(size_t place)
+{
     BeginStep();
     isRunningAction = true;
-    const Ref<ViewController> popped = viewControllerStack.back();
-    viewControllerStack.pop_back();
+    const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(place);
+    const Ref<ViewController> popped = *position;
+    const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
+    viewControllerStack.erase(position);
     isRunningActionOnView = popped;
-    const std::vector<Ref<ViewController>> history = GetPreviousViews(popped->isPopup);
+    const std::vector<Ref<ViewController>> history = TakeHistory(place, !uncovers);
     InvokePopOnViewController(*popped);
-    if (popped->isPopup)
-        OnModalWillHide(*popped);
-    else
+    if (popped->isPopup) OnModalWillHide(*popped);
+    if (uncovers)
         for (const Ref<ViewController>& view : history)
             InvokePushOnViewController(*view);
     if (!history.empty() && history.back()->isPopup) OnModalWillShow(*history.back());
@@ -110,34 +129,22 @@ void NavigationManager::Pop()
 
 std::vector<Ref<ViewController>> NavigationManager::GetPreviousViews(bool currentIsModal)
 {
+    return TakeHistory(viewControllerStack.size(), currentIsModal);
+}
+
+std::vector<Ref<ViewController>> NavigationManager::TakeHistory(size_t below, bool leavesPassed)
+{
     std::vector<Ref<ViewController>> history;
-    std::vector<Ref<ViewController>> passed;
-    for (size_t i = viewControllerStack.size(); i-- > 0;) {
-        const Ref<ViewController>& view = viewControllerStack[i];
+    for (size_t i = below; i-- > 0;) {
+        const Ref<ViewController> view = viewControllerStack[i];
         if (view->shouldKeepInHistory) {
             history.push_back(view);
             if (!view->isPopup) break;
-        } else if (!currentIsModal) {
-            passed.push_back(view);
+        } else if (!leavesPassed) {
+            viewControllerStack.erase(viewControllerStack.begin() + static_cast<ptrdiff_t>(i));
         }
     }
-    for (const Ref<ViewController>& view : passed)
-        Remove(*view);
     return history;
-}
-
-void NavigationManager::Pop(ViewController& view)
-{
-    if (viewControllerStack.size() > 1 && IsActiveView(&view)) return Pop();
-    if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
-    if (!HasViewControllerInStack(view)) return;
-    BeginStep();
-    isRunningAction = true;
-    Remove(view);
-    isRunningActionOnView = view;
-    InvokePopOnViewController(view);
-    if (view.isPopup) OnModalWillHide(view);
-    EndStep();
 }
 
 void NavigationManager::PopToRoot()
@@ -161,33 +168,40 @@ void NavigationManager::PopToViewController(ViewController& target)
         return Debug::LogWarning("Target view not part of the view stack. Doing nothing.");
     if (IsActiveView(&target)) return Debug::LogWarning("Target view is already active. Doing nothing.");
     BeginStep();
+    bool wasCovered = false;
     while (viewControllerStack.back() != &target) {
         const Ref<ViewController> view = viewControllerStack.back();
         viewControllerStack.pop_back();
         InvokePopOnViewController(*view);
         if (view->isPopup) OnModalWillHide(*view);
+        wasCovered |= !view->isPopup;
     }
     InvokePushOnViewController(target);
+    if (target.isPopup && wasCovered)
+        for (const Ref<ViewController>& view : TakeHistory(viewControllerStack.size() - 1, false))
+            InvokePushOnViewController(*view);
     EndStep();
 }
 
 void NavigationManager::SetViewControllerAsRoot(ViewController& view)
 {
-    rootViewController = view;
-    if (viewControllerStack.empty()) {
-        InvokePushOnViewController(view);
-        viewControllerStack.push_back(view);
+    const bool isNew = !HasViewControllerInStack(view);
+    if (isNew && isRunningAction) { // when its turn comes, it must still find the view that it has to hide
+        WhenIdle([this, root = Ref(view)] {
+            if (root) SetViewControllerAsRoot(*root);
+        });
         return;
     }
+    rootViewController = view;
+    if (isNew) Push(view);
     const auto found = std::ranges::find(viewControllerStack, &view);
-    const auto below = found - viewControllerStack.begin();
-    if (found == viewControllerStack.end()) Push(view);
-    viewControllerStack.erase(viewControllerStack.begin(), viewControllerStack.begin() + below);
+    if (found != viewControllerStack.end()) viewControllerStack.erase(viewControllerStack.begin(), found);
 }
 
 void NavigationManager::ClearStackExceptRootAndCurrent()
 {
-    viewControllerStack = {viewControllerStack.front(), viewControllerStack.back()};
+    if (viewControllerStack.size() > 2)
+        viewControllerStack.erase(viewControllerStack.begin() + 1, viewControllerStack.end() - 1);
 }
 
 ViewController* NavigationManager::CurrentView() const
@@ -251,14 +265,21 @@ void NavigationManager::EndStep()
 
 void NavigationManager::PushNextInQueue()
 {
+    std::erase(m_viewsToPushQueue, nullptr); // destroyed
     if (m_steps > 0 || isRunningAction || m_viewsToPushQueue.empty()) return;
     const Ref<ViewController> next = m_viewsToPushQueue.front();
     m_viewsToPushQueue.erase(m_viewsToPushQueue.begin());
-    if (next) Push(*next);
+    Push(*next);
 }
 
 void NavigationManager::OnUpdate()
 {
+    std::erase(viewControllerStack, nullptr); // destroyed
+    // Whoever was destroyed or switched off while it animated never tells of its end.
+    if (isRunningAction && !(isRunningActionOnView && isRunningActionOnView->GetObject().IsActive())) {
+        isRunningAction = false;
+        PushNextInQueue();
+    }
     if (Touch::WasBackPressed() && !ZelCenterTool::ZelCenter::IsOpen() && !viewControllerStack.empty()) HandleBackKey();
 }
 

@@ -25,7 +25,8 @@ public:
     void Push(ViewController& view);
     void Push(ViewNames name);
     void Pop();
-    // From anywhere in the stack. The views around it are neither hidden nor shown.
+    // From anywhere in the stack. Nothing else moves, unless it was the full view below the popups on top: then what it
+    // had covered is shown again.
     void Pop(ViewController& view);
     void PopToRoot();
     void PopToViewController(ViewController& target);
@@ -64,6 +65,8 @@ private:
 
     bool IsShownPopup(const ViewController& view) const;
     void HideTop();
+    void PopAt(size_t place);
+    std::vector<Ref<ViewController>> TakeHistory(size_t below, bool leavesPassed);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
     void Remove(const ViewController& view);
     bool HasOnlyRoot(std::string_view warning) const;
