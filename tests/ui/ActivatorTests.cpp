@@ -20,6 +20,7 @@ struct ActivatorTest : testing::Test {
         {"templates/plain.json", R"({"components": [{"type": "BoxCollider"}, {"type": "ClipPlayer"},
             {"type": "AnimationActivator", "m_animClipShow": "clip:rise", "m_animClipHide": "clip:fall",
              "m_animClipIdle": "clip:idle", "m_defaultDelay": 0.5, "m_hideAudioEvent": "POPUP_CLOSE"}]})"},
+        {"templates/bare.json", R"({"components": [{"type": "AnimationActivator"}]})"},
         {"templates/states.json", R"({"components": [{"type": "BoxCollider"}, {"type": "Animator", "m_states": [
             {"name": "hidden", "tag": "Hidden", "exits": {"when": "Show", "to": "rising"}},
             {"name": "rising", "clip": "clip:rise", "exits": [{"when": "!Show", "to": "falling"}, {"to": "shown"}]},
@@ -103,6 +104,16 @@ TEST_F(ActivatorTest, AHideThatLeadsToAShowLeavesItShown)
     CustomActivate(object, false, {}, [&] { CustomActivate(object, true); });
     world.Run(3);
     EXPECT_TRUE(object.IsActive());
+}
+
+TEST_F(ActivatorTest, WithoutAClipItShowsAtOnce)
+{
+    SceneObject& object = AuthoredFiles::Make("bare");
+    CustomActivate(object, true, {}, Note("shown "));
+    EXPECT_EQ(calls, "shown ");
+    EXPECT_TRUE(IsActivated(object));
+    CustomActivate(object, true, {}, [&] { CustomActivate(object, false); });
+    EXPECT_FALSE(object.IsActive()) << "a callback that hides it again has the last word";
 }
 
 TEST_F(ActivatorTest, FollowsTheTagsOfStates)

@@ -22,7 +22,8 @@ struct GalleryTest : testing::Test {
     NavigationManager* navigation = nullptr;
     std::vector<Alert::AlertButtonType> answers;
 
-    GalleryTest()
+    GalleryTest() { Load(); }
+    void Load()
     {
         Scenes::Load("WidgetGallery");
         world.Run(0.5);
@@ -144,6 +145,11 @@ TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
 
     blocker.ShowBlocker();
     world.Run(1);
+    blocker.CloseBlocker();
+    world.Run(0.1);
+    blocker.ShowBlocker(); // the next request, while it still hides
+    world.Run(2);
+    EXPECT_EQ(Top(), "blocker_spinner");
     Screen::Save("blocker");
     Touch::PressBack();
     Tap(0, 600);
@@ -154,6 +160,22 @@ TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
     world.Run(1);
     EXPECT_EQ(Top(), "alert");
     EXPECT_TRUE(View("blocker_spinner").GetObject().IsActive()) << "it stays below another view";
+}
+
+TEST_F(GalleryTest, TheShadeStaysWithItsPopup)
+{
+    navigation->Push(View("gallery_popup"));
+    world.Run(1);
+    View("alert").useModalShade = false;
+    navigation->Push(View("alert"));
+    world.Run(1);
+    EXPECT_TRUE(CameraEffects::Main()->IsColorEffectVisible()) << "another without a shade is above it";
+    CameraEffects::Main()->SetColorizeEffectUsages(0); // as the end of a tutorial does, without a fade
+    navigation->Pop();
+    world.Run(1);
+    navigation->Pop();
+    world.Run(1);
+    EXPECT_FALSE(CameraEffects::Main()->IsColorEffectVisible());
 }
 
 // Whatever the player and the game do at once, the screen must come to rest and answer again.
@@ -171,7 +193,7 @@ TEST_F(GalleryTest, NothingLeavesItStuck)
                 navigation->Pop();
                 break;
             case 2:
-                navigation->Pop(View(views[Random::Range(2, 4)]));
+                navigation->Pop(View(views[Random::Range(1, 4)]));
                 break;
             case 3:
                 Touch::PressBack();
@@ -184,6 +206,7 @@ TEST_F(GalleryTest, NothingLeavesItStuck)
             }
             for (int frames = Random::Range(0, 30); frames > 0; --frames)
                 world.Step();
+            if (i % 50 == 25) Load(); // whatever is open
         }
         world.Run(4);
         ASSERT_FALSE(navigation->IsRunningViewAction()) << seed;

@@ -48,8 +48,9 @@ TEST(InputLayers, APopupLocksThem)
     AuthoredFiles files{{"templates/scene.json", R"({"children": [
         {"name": "root", "components": [{"type": "ViewController"}]},
         {"name": "popup", "components": [{"type": "ViewController", "isPopup": true}]},
+        {"name": "page", "components": [{"type": "ViewController"}]},
         {"name": "navigation", "components": [{"type": "NavigationManager", "rootViewController": "root",
-            "m_allViewControllers": ["root", "popup"]}]},
+            "m_allViewControllers": ["root", "popup", "page"]}]},
         {"name": "layers", "components": [{"type": "InputLayerInterface", "m_inputLayers": [{"LayerID": "Board"}]}]},
         {"name": "lock", "components": [{"type": "PopupLockLayerController", "m_inputLayers": ["Board"]}]}]})"}};
     World world;
@@ -63,6 +64,12 @@ TEST(InputLayers, APopupLocksThem)
     NavigationManager::Instance()->Push(popup);
     EXPECT_EQ(locksWhenShown, 1);
     world.Run(0.5);
+    NavigationManager::Instance()->Push(*scene.Find("page")->GetComponent<ViewController>());
+    world.Run(0.5);
+    EXPECT_EQ(locks, 0) << "a page that covers it must be usable";
+    NavigationManager::Instance()->Pop();
+    world.Run(0.5);
+    EXPECT_EQ(locks, 1);
     NavigationManager::Instance()->Pop();
     EXPECT_EQ(locks, 0);
     world.Run(0.5);

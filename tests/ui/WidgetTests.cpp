@@ -91,6 +91,11 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
     button.SetInteractable(true);
     EXPECT_EQ(look(), "up");
+
+    object.GetComponent<ClickableItem>()->OnClick.Add(&object, [&] { button.SetInteractable(false); });
+    Touch::Tap(0, 0);
+    world.Run(0.1);
+    EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, 0) << "locked by its own click";
 }
 
 TEST_F(WidgetTest, DragsFollowTheFinger)

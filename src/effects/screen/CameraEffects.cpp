@@ -67,7 +67,7 @@ void CameraEffects::DarkenScreen(bool fadeIn, float intensity, float duration)
 void CameraEffects::ColorizeScreen(bool fadeIn, float intensity, float duration,
                                    std::shared_ptr<const ScreenColorizeData> customShadeColor)
 {
-    if (!m_colorizeEffect || (!fadeIn && usagesOnColorScreen == 0)) return;
+    if (!m_colorizeEffect) return;
     ScreenColorizeEffect& effect = *m_colorizeEffect;
     if (fadeIn) {
         m_colorizeFade.Kill();
@@ -79,7 +79,10 @@ void CameraEffects::ColorizeScreen(bool fadeIn, float intensity, float duration,
         m_colorizeIntensity = intensity;
         ++usagesOnColorScreen;
         m_colorizeFade = FadeBlend(effect, start, m_colorizeIntensity, duration);
-    } else if (--usagesOnColorScreen == 0) {
+        return;
+    }
+    SetColorizeEffectUsages(usagesOnColorScreen - 1);
+    if (usagesOnColorScreen == 0 && m_ColorEffectVisible) {
         m_ColorEffectVisible = false;
         m_colorizeFade.Kill();
         m_colorizeFade =

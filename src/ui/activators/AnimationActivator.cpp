@@ -17,12 +17,7 @@ void AnimationActivator::FindAnimation()
 void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     FindAnimation();
-    if (!m_animClipShow) {
-        m_boolValue = true;
-        EndShow(callback);
-        GetObject().SetActive(true);
-        return;
-    }
+    if (!m_animClipShow) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return;
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;

@@ -11,12 +11,7 @@ const std::shared_ptr<const Clip> NoClip;
 
 void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
-    if (m_animClipShow.empty()) {
-        m_boolValue = true;
-        EndShow(callback);
-        GetObject().SetActive(true);
-        return;
-    }
+    if (m_animClipShow.empty()) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return;
     Begin(true, delay.value_or(GetMissingDelay()));
     StartSequence(Play(std::move(callback)));

@@ -30,6 +30,14 @@ void CustomActivator::SwitchColliders() const
         if (collider) collider->SetEnabled(m_boolValue);
 }
 
+void CustomActivator::ShowAtOnce(const ActivatorCallback& callback)
+{
+    Begin(true, 0);
+    GetObject().SetActive(true);
+    m_active = true;
+    EndShow(callback);
+}
+
 void CustomActivator::EndShow(const ActivatorCallback& callback) const
 {
     if (callback) callback();

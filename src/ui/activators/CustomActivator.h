@@ -30,6 +30,8 @@ protected:
     void Begin(bool show, float delay);
     void PostSound() const;
     void SwitchColliders() const;
+    // For those without an animation.
+    void ShowAtOnce(const ActivatorCallback& callback);
     void EndShow(const ActivatorCallback& callback) const;
     // Also switches the object off, unless the callback has shown it again.
     void EndHide(const ActivatorCallback& callback) const;

@@ -9,6 +9,14 @@ void PopupLockLayerController::OnWake()
     if (!navigation) return;
     navigation->OnModalWillShow.Add(this, &PopupLockLayerController::HandlePopupWasShown);
     navigation->OnModalWillHide.Add(this, &PopupLockLayerController::HandlePopupWasDismissed);
+    // A full view covers popups without dismissing them.
+    navigation->OnModalHidden.Add(this, &PopupLockLayerController::HandlePopupWasCovered);
+    navigation->OnModalShown.Add(this, &PopupLockLayerController::HandlePopupWasShown);
+}
+
+void PopupLockLayerController::HandlePopupWasCovered(ViewController&)
+{
+    if (!NavigationManager::Instance()->CurrentView()->isPopup) LockInput(false);
 }
 
 void PopupLockLayerController::LockInput(bool locked)

@@ -14,6 +14,7 @@ class PopupLockLayerController : public Component {
 public:
     void HandlePopupWasShown(ViewController& popup) { LockInput(true); }
     void HandlePopupWasDismissed(ViewController& popup) { LockInput(false); }
+    void HandlePopupWasCovered(ViewController& popup);
     void LockInput(bool locked);
 
 protected:

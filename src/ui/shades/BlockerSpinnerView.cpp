@@ -2,17 +2,21 @@
 
 #include "ui/navigation/NavigationManager.h"
 
+// Not through the navigation's own queue: it refuses a view that is hiding just now.
 void BlockerSpinnerView::ShowBlocker()
 {
-    m_close.Stop();
-    NavigationManager::Instance()->Push(*m_view);
+    NavigationManager& navigation = *NavigationManager::Instance();
+    m_change.Stop();
+    m_change = navigation.WhenIdle([&navigation, view = m_view] {
+        if (view && !navigation.IsActiveView(view.Get())) navigation.Push(*view);
+    });
 }
 
 void BlockerSpinnerView::CloseBlocker()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    m_close.Stop();
-    m_close = navigation.WhenIdle([&navigation, view = m_view] {
+    m_change.Stop();
+    m_change = navigation.WhenIdle([&navigation, view = m_view] {
         if (view && navigation.IsActiveView(view.Get())) navigation.Pop();
     });
 }

@@ -8,11 +8,11 @@ class ViewController;
 class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
 public:
     void ShowBlocker();
-    // Once it has appeared, if it is still on its way. Stays if another view is on top.
+    // Once it has appeared, if it is on its way. Stays if another view is on top.
     void CloseBlocker();
 
 private:
     Ref<ViewController> m_view;
-    RunningSequence m_close;
+    RunningSequence m_change; // waits for its turn
     PUBLISH(BlockerSpinnerView, Singleton<BlockerSpinnerView>, m_view)
 };

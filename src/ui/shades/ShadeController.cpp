@@ -64,12 +64,12 @@ void ShadeController::Release()
 void ShadeController::OnUpdate()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.IsRunningViewAction()) return;
-    const ViewController* view = ShadedView();
-    if (m_isModalShowing && !view)
+    ViewController* view = navigation.CurrentView();
+    if (!view || navigation.IsRunningViewAction()) return;
+    if (m_isModalShowing && !view->isPopup)
         Release();
-    else if (!m_isModalShowing && view)
-        ShowBehind(*navigation.CurrentView());
+    else if (!m_isModalShowing && view->isPopup)
+        ShowBehind(*view);
 }
 
 void ShadeController::MoveBehind(const ViewController& popup)

@@ -5,6 +5,8 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
 
+#include <utility>
+
 namespace {
 
 void SetActive(const Ref<SceneObject>& object, bool active)
@@ -50,6 +52,7 @@ void ButtonStateDisplay::OnEnable()
 
 void ButtonStateDisplay::OnDisable()
 {
+    Lift();
     if (!m_uiItem) return;
     m_uiItem->OnDown.Remove(this, &ButtonStateDisplay::Press);
     m_uiItem->OnUp.Remove(this, &ButtonStateDisplay::Release);
@@ -61,6 +64,7 @@ void ButtonStateDisplay::OnDisable()
 void ButtonStateDisplay::SetInteractable(bool interactable)
 {
     m_interactable = interactable;
+    Lift(); // a click may lock its own button before the finger has left
     SetActive(m_disabledButton, !interactable);
     if (m_disabledButton) SetActive(m_buttonDefault, interactable);
     SetActive(m_buttonDown, false);
@@ -77,6 +81,7 @@ void ButtonStateDisplay::PlayClickAnimation()
 void ButtonStateDisplay::Press()
 {
     if (!m_interactable) return;
+    m_isPressed = true;
     Place(m_offsetTransform, m_downOffset, m_downScale);
     Swap(m_buttonDown, m_buttonDefault);
     SetActive(m_buttonHover, false);
@@ -87,10 +92,16 @@ void ButtonStateDisplay::Press()
 void ButtonStateDisplay::Release()
 {
     if (!m_interactable) return;
-    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    Lift();
     Swap(m_buttonDefault, m_buttonDown);
-    if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
     if (m_playClickSound) Audio::Post("BUTTON_UP");
+}
+
+void ButtonStateDisplay::Lift()
+{
+    if (!std::exchange(m_isPressed, false)) return;
+    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
 }
 
 void ButtonStateDisplay::HoverOver()

@@ -21,6 +21,7 @@ protected:
 private:
     void Press();
     void Release();
+    void Lift(); // back to where it was before the press
     void HoverOver();
     void HoverOut();
 
@@ -38,6 +39,7 @@ private:
     Ref<ClipPlayer> m_clickAnimation;
     bool m_interactable = true;
     bool m_playClickSound = true;
+    bool m_isPressed = false;
     Vector3 m_iconOffsetOriginal{0, 0, 0};
     PUBLISH(ButtonStateDisplay, Component, m_uiItem, m_offsetTransform, m_downOffset, m_downScale, m_buttonDefault,
             m_buttonDown, m_buttonHover, m_disabledButton, m_activeEffects, m_icon, m_iconDownOffset, m_clickAnimation,
