@@ -43,6 +43,10 @@ struct WidgetTest : testing::Test {
             "children": [{"name": "left"}, {"name": "right", "position": [0, 5]}]})"},
         {"templates/picture.json", R"({"components": [{"type": "Sprite"},
             {"type": "LocalisedSprite", "m_originalSpriteName": "sha"}]})"},
+        {"clips/shrink.json", R"({"tracks": {"scale": [[0, 1], [0.2, 0]]}})"},
+        {"templates/fading_dot.json", R"({"components": [{"type": "ClipPlayer"},
+            {"type": "AnimationActivator", "m_animClipHide": "clip:shrink"}],
+            "children": [{"name": "text", "components": [{"type": "TextMesh"}]}]})"},
         {"templates/dot.json", R"({"children": [{"name": "text", "components": [{"type": "TextMesh"}]}]})"},
     };
     World world;
@@ -182,6 +186,14 @@ TEST_F(WidgetTest, BadgesSitInTheCornerUntilTheClick)
     item.OnClick();
     EXPECT_FALSE(dot);
     EXPECT_FALSE(badge);
+
+    button.AddComponent<NotificationBadge>().ShowBadge(Template::Get("fading_dot"), item, collider, "!");
+    item.OnClick();
+    world.Run(0.1);
+    EXPECT_TRUE(button.Find("fading_dot"));
+    button.SetActive(false); // the click led to another screen
+    button.SetActive(true);
+    EXPECT_FALSE(button.Find("fading_dot"));
 }
 
 TEST_F(WidgetTest, DetailsFadeTogether)

@@ -17,6 +17,7 @@ void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiIte
 
 void NotificationBadge::ShowBadge(std::string_view text, bool animate)
 {
+    m_isHiding = false;
     m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
     m_uiItem->OnClick.Add(this, &NotificationBadge::HideBadge);
     if (!m_badge) {
@@ -35,13 +36,21 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
 void NotificationBadge::HideBadge()
 {
     if (!m_badge) return;
+    m_isHiding = true;
     SceneObjectExtensions::CustomActivate(*m_badge, false, 0, [badge = Ref(this)] {
         if (badge) badge->RemoveBadge();
     });
 }
 
+// The click may have hidden the whole screen before its badge had gone.
+void NotificationBadge::OnEnable()
+{
+    if (m_isHiding) RemoveBadge();
+}
+
 void NotificationBadge::RemoveBadge()
 {
+    m_isHiding = false;
     if (m_uiItem) m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
     m_badge->Destroy();
     if (m_destroyWhenHidden) SceneObject::Destroy(*this);

@@ -17,6 +17,9 @@ public:
     void ShowBadge(std::string_view text, bool animate = true);
     void HideBadge();
 
+protected:
+    void OnEnable() override;
+
 private:
     void RemoveBadge();
 
@@ -27,5 +30,6 @@ private:
     float m_padding = 10;
     Ref<SceneObject> m_badge;
     Ref<TextMesh> m_indicator;
+    bool m_isHiding = false;
     PUBLISH(NotificationBadge, Component, m_badgeTemplate, m_uiItem, m_collider, m_destroyWhenHidden, m_padding)
 };
