@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <set>
 #include <unordered_set>
 
@@ -62,6 +64,20 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
     EXPECT_EQ(stage.effectGroups.at(0).position, Vector3(1, 2, 3));
     EXPECT_EQ(stage.effectGroups[0].curve.At(1), 4);
     EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"));
+}
+
+TEST(Booster, MisspeltMembersAreFaults)
+{
+    const World world;
+    const std::filesystem::path resources = Resources::Folder();
+    Resources::SetFolder(world.DataFolder());
+    std::filesystem::create_directory(world.DataFolder() / "boosters");
+    std::ofstream(world.DataFolder() / "boosters/storm.json")
+        << R"({"boosterEvents": [{"eventStages": {"effects": {"instanceCount": "One"}}}]})";
+    const Log::Capture log;
+    EXPECT_FALSE(Booster::Load("storm"));
+    EXPECT_TRUE(log.Contains("boosterEvents[0].eventStages.effects.instanceCount"));
+    Resources::SetFolder(resources);
 }
 
 TEST_F(BoosterLoaderTest, KnowsEveryAuthoredBooster)

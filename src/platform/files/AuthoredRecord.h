@@ -7,6 +7,29 @@
 #include <memory>
 #include <string>
 
+// Throws at a member that the record doesn't have: misspelt, it would be left at its default without a word.
+template <class T>
+void RequireKnownMembers(const JsonValue& json, const T& value)
+{
+    if constexpr (RecordWithFields<T>) {
+        for (size_t i = 0; i < json.Size(); ++i) {
+            bool isKnown = false;
+            T::VisitFields(value, [&](std::string_view name, const auto& member) {
+                if (name != json.Name(i)) return;
+                isKnown = true;
+                RequireKnownMembers(json[i], member);
+            });
+            if (!isKnown) throw JsonError(json[i], "is no member of a " + std::string(T::RecordName));
+        }
+    } else if constexpr (requires {
+                             requires RecordWithFields<typename T::value_type>;
+                             value.size();
+                         }) {
+        for (size_t i = 0; i < value.size(); ++i)
+            RequireKnownMembers(json.IsArray() ? json[i] : json, value[i]);
+    }
+}
+
 // Reads a record that is authored in a file of its own. Null when there is none; a fault in it is logged with its
 // place.
 template <class T>
@@ -15,10 +38,16 @@ std::shared_ptr<T> LoadAuthored(const std::string& path)
     const auto resource = Resources::Load(path);
     if (!resource) return nullptr;
     std::string error;
-    std::optional<T> record = ReadJson<T>(resource->Text(), &error);
-    if (!record) {
-        Debug::LogError(path + ": " + error);
-        return nullptr;
+    try {
+        if (const auto json = JsonValue::Parse(resource->Text(), &error)) {
+            auto record = std::make_shared<T>();
+            ReadValue(*json, *record);
+            RequireKnownMembers(*json, *record);
+            return record;
+        }
+    } catch (const JsonError& fault) {
+        error = fault.what();
     }
-    return std::make_shared<T>(std::move(*record));
+    Debug::LogError(path + ": " + error);
+    return nullptr;
 }
