@@ -44,11 +44,6 @@ struct IdentityOf {
                         .first = card->IsLocalPlayer(),
                         .hash = static_cast<size_t>(record->m_id + (card->IsLocalPlayer() ? 1 : 0))};
     }
-    std::optional<Identity> operator()(const Ref<ActiveBoardBlocker>& blocker) const
-    {
-        if (!blocker) return {};
-        return Identity{.record = blocker.Get()};
-    }
     template <class T>
     std::optional<Identity> operator()(const T&) const
     {

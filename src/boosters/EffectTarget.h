@@ -32,7 +32,7 @@ struct EffectTarget {
     EffectTargetType m_type = EffectTargetType::None;
     BoosterTargetObject m_target;
 
-    // The same tile, square, card or blocker, reported for the same reason. Others all count as the same.
+    // The same tile, square or card, reported for the same reason. Others all count as the same.
     bool operator==(const EffectTarget& other) const;
 };
 

@@ -65,10 +65,11 @@ private:
     }
 };
 
-Ref<BoardSquare> FindSquare(const GameBoard& board, const BoardSquareProto& table)
+// The place of a square or of a move.
+Ref<BoardSquare> FindSquare(const GameBoard& board, const auto& place)
 {
-    if (!board.IsInBounds(table.X(), table.Y())) throw std::runtime_error("a booster's target lies outside the board");
-    return board.GetSquare(table.X(), table.Y());
+    if (!board.IsInBounds(place.X(), place.Y())) throw std::runtime_error("a booster's target lies outside the board");
+    return board.GetSquare(place.X(), place.Y());
 }
 
 // None for what this match doesn't have.
@@ -92,8 +93,13 @@ std::optional<BoosterTargetObject> ReadTarget(const GameFlow& match, const Boost
                 squares.push_back(FindSquare(match.GetGameBoard(), *square));
         return std::make_shared<const BoardWord>(std::move(squares));
     }
-    case BoosterTargetUnion::FoundSolutionProto:
-        return FromProto(*table.Target_as_FoundSolutionProto());
+    case BoosterTargetUnion::FoundSolutionProto: {
+        const FoundSolutionProto& solution = *table.Target_as_FoundSolutionProto();
+        if (const auto* moves = solution.MovesToPlay())
+            for (const MovePairProto* move : *moves)
+                FindSquare(match.GetGameBoard(), *move);
+        return FromProto(solution);
+    }
     default:
         return {};
     }

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr size_t LongestLine = 32;
-
 struct Drawing {
     std::vector<std::string> rows;
     FIELDS(Drawing, rows)
@@ -33,7 +31,7 @@ std::shared_ptr<const BoardTemplate> BoardTemplate::Load(std::string_view name)
     const auto fits = [&](const std::string& row) {
         return row.size() == width && row.find_first_not_of(Marks) == std::string::npos;
     };
-    if (width == 0 || width > LongestLine || rows.size() > LongestLine || !std::ranges::all_of(rows, fits)) {
+    if (width == 0 || std::max(width, rows.size()) > LongestLine || !std::ranges::all_of(rows, fits)) {
         Debug::LogError(path + ": a board has equally long rows of up to 32 of the marks " + std::string(Marks));
         return nullptr;
     }

@@ -20,6 +20,9 @@ public:
         int32_t m_multiplier = 0; // of the two kinds that multiply
     };
 
+    // Columns and rows that a board may have.
+    static constexpr int LongestLine = 32;
+
     BoardTemplate() = default;
     BoardTemplate(int width, int height) : m_width(width), m_height(height), m_grid(static_cast<size_t>(width) * height)
     {

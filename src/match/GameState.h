@@ -76,7 +76,6 @@ public:
 private:
     // What a state says about each of the players.
     struct Side {
-        int64_t userId;
         int32_t& score;
         std::vector<std::shared_ptr<Tile>>& hand;
         std::vector<std::shared_ptr<ExecutableBooster>>& boosters;

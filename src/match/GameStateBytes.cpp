@@ -12,7 +12,6 @@ namespace {
 
 // Beyond any match: what claims more is refused before memory is given to it.
 constexpr int32_t MostTurns = 1000;
-constexpr int32_t LongestLine = 32;
 
 void Require(bool fits, const char* fault)
 {
@@ -21,6 +20,7 @@ void Require(bool fits, const char* fault)
 
 Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
 {
+    constexpr int LongestLine = BoardTemplate::LongestLine;
     const int32_t width = table.XLength(), height = table.YLength();
     Require(width >= 0 && width <= LongestLine && height >= 0 && height <= LongestLine, "no board has that size");
     Grid<SimpleBoardSquare> board(width, height);
@@ -30,7 +30,7 @@ Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
     if (!table.BoardLayout()) return {};
     for (const BoardSquareProto* square : *table.BoardLayout()) {
         Require(board.Contains(square->X(), square->Y()), "a square lies outside the board");
-        SimpleBoardSquare& read = board(square->X(), square->Y()) = FromProto(*square);
+        const SimpleBoardSquare& read = board(square->X(), square->Y()) = FromProto(*square);
         Require(!read.m_filledWith || read.m_filledWith->m_id >= 0, "a tile has no id");
     }
     return board;
@@ -97,7 +97,7 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
 
     read.m_tileBagSeed = table.TileBagSeed();
     read.m_lastTileBagId = table.LastTileBagId();
-    Require(read.m_lastTileBagId >= 0, "tiles are counted from 0");
+    Require(read.m_lastTileBagId >= 0 && read.m_lastTileBagId <= Tile::LargestId, "no bag has so many tiles");
     read.m_boardLayout = ReadBoard(table);
     read.m_sender = table.Sender();
     read.m_action = ReadEnumerator(table.Action(), GameActionProto::MAX);

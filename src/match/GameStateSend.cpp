@@ -35,10 +35,10 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
     // Who has another turn fills the hand up. The tiles are drawn for real once the room's answer has come.
     int drawn = 0;
     if (next.m_turnsToRun.size() >= 2) {
-        const PlayerHand& hand = match.GetGamePlayerWithId(submitter.userId)->GetPlayerHand();
+        const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
         drawn = std::clamp(hand.GetCurrentTargetHandSize() - static_cast<int>(submitter.hand.size()), 0,
                            bag.GetNumberOfTilesInBag());
-        std::ranges::copy(bag.GetTheNextTilesSoft(submitter.userId, drawn), std::back_inserter(submitter.hand));
+        std::ranges::copy(bag.GetTheNextTilesSoft(userId, drawn), std::back_inserter(submitter.hand));
     }
     next.m_tileBagFromServer.assign(bag.GetTilesInBag().begin() + drawn, bag.GetTilesInBag().end());
     match.GetRoomConnection().UpdateState(GetGameStateId(), next);
@@ -63,11 +63,12 @@ void GameState::SendPlayerResignedState()
     GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
 }
 
-// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays.
+// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays. Where the room has
+// none that can be read, what this device knows of it must do.
 GameState GameState::PrepareNext() const
 {
     try {
-        return GameFlow::Instance()->GetRoomConnection().GetCurrentState(GetGameStateId(), GameState());
+        return GameFlow::Instance()->GetRoomConnection().GetCurrentState(GetGameStateId(), *this);
     } catch (const std::exception& error) {
         Debug::LogException(error);
         return *this;

@@ -14,6 +14,7 @@ std::shared_ptr<Tile> FromProto(const TileProto* table)
 {
     const char16_t letter = table && table->Letter() ? Letters::FirstLetter(table->Letter()->string_view()) : 0;
     if (letter == 0) return nullptr;
+    if (table->Id() < -1 || table->Id() > Tile::LargestId) throw std::runtime_error("a tile has an impossible id");
     return std::make_shared<Tile>(letter, table->Score(), table->Id(), table->Owner());
 }
 

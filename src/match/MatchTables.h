@@ -16,9 +16,8 @@ flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& bu
 // Only the tiles and their squares.
 flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const FoundSolution& solution);
 
-// None for a missing table and for one without a letter.
+// These throw when a table claims what no tile or square can be. None for a missing tile and for one without a letter.
 std::shared_ptr<Tile> FromProto(const TileProto* table);
-// Throws when it claims something that no square can be.
 SimpleBoardSquare FromProto(const BoardSquareProto& table);
 std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);
 

@@ -4,13 +4,16 @@
 
 // A letter tile of a match. Shared by the scene tile, the bag and the match's state, so that all see a changed score.
 struct Tile {
+    // Beyond any match.
+    static constexpr int32_t LargestId = 1'000'000;
+
     Tile() = default;
     Tile(char16_t letter, int32_t score, int32_t id, int64_t owner)
         : m_id(id), m_letter(letter), m_score(score), m_owner(owner)
     {
     }
 
-    int32_t m_id = 0;
+    int32_t m_id = 0; // -1 until it has one
     char16_t m_letter = 0;
     int32_t m_score = 0;
     int64_t m_owner = 0; // user id; 0 while nobody owns it

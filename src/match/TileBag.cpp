@@ -70,6 +70,7 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetTheNextTilesSoft(int64_t userId, 
 
 void TileBag::SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag)
 {
+    if (serverBag.empty()) return;
     if (serverBag.size() == m_tilesInBag.size() && serverBag[0]->m_id == m_tilesInBag[0]->m_id) return;
     Debug::LogWarning("Tile bag out of sync");
     m_tilesInBag = std::move(serverBag);
@@ -95,6 +96,7 @@ ActiveLetterTile* TileBag::InstantiateNextTile(GamePlayer& player)
 
 ActiveLetterTile& TileBag::InstantiateNewTile(GamePlayer& player, std::shared_ptr<Tile> tile)
 {
+    if (tile->m_id < 0) GiveTileAnId(*tile);
     ActiveLetterTile& created = InstantiateNewPlaceholderTile(player, std::move(tile));
     m_letterTilesInPlay.emplace_back(created);
     return created;

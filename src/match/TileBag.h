@@ -27,7 +27,7 @@ public:
     std::shared_ptr<Tile> GetTileWithIdFromBag(int32_t id) const;
     // What the player will draw: the tiles are the player's, but stay in the bag.
     std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
-    // Takes the room's bag when it differs from this one.
+    // Takes the room's bag when it differs from this one. An empty one says nothing: some states come without a bag.
     void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
     // One of each letter, without id.
     std::vector<std::shared_ptr<Tile>> GetAllTilesForCurrentLanguage() const;
@@ -43,6 +43,7 @@ public:
 
     // Draws the next tile; null when the bag is empty.
     ActiveLetterTile* InstantiateNextTile(GamePlayer& player);
+    // One that a booster or the room's state brings; it gets an id if it has none.
     ActiveLetterTile& InstantiateNewTile(GamePlayer& player, std::shared_ptr<Tile> tile);
     // One to choose from, not in play.
     ActiveLetterTile& InstantiateNewPlaceholderTile(GamePlayer& player, std::shared_ptr<Tile> tile);

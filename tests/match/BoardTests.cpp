@@ -297,6 +297,9 @@ TEST(TileBag, GivesTilesFromTheFront)
     Tile created;
     match.bag.GiveTileAnId(created);
     EXPECT_EQ(created.m_id, 4);
+    const auto chosen = match.bag.GetAllTilesForCurrentLanguage();
+    for (const int i : {0, 1})
+        EXPECT_EQ(match.bag.InstantiateNewTile(match.player, chosen[i]).GetTile()->m_id, 5 + i);
 }
 
 TEST(Board, IsDrawn)

@@ -48,7 +48,9 @@ TEST(GameState, RefusesWhatNoMatchCanBe)
         {"square before", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
         {"another match's board", [](Fields& fields) { fields.XLength = 10; }},
         {"tile", [](Fields& fields) { fields.Player2Hand[0]->Id = -2; }},
+        {"tile beyond all", [](Fields& fields) { fields.TileBag[0]->Id = 2'000'000'000; }},
         {"tile counter", [](Fields& fields) { fields.LastTileBagId = -2; }},
+        {"tile counter at its end", [](Fields& fields) { fields.LastTileBagId = 2'147'483'647; }},
         {"booster's target",
          [](Fields& fields) {
              auto target = std::make_unique<BoosterTargetItemProtoT>();
@@ -56,6 +58,16 @@ TEST(GameState, RefusesWhatNoMatchCanBe)
              square->Y = 9;
              target->Target.type = BoosterTargetUnion::BoardSquareProto;
              target->Target.value = square; // which it owns
+             fields.Player1Boosters[0]->Targets.push_back(std::move(target));
+         }},
+        {"booster's suggested move",
+         [](Fields& fields) {
+             auto target = std::make_unique<BoosterTargetItemProtoT>();
+             auto* solution = new FoundSolutionProtoT;
+             solution->MovesToPlay.push_back(std::make_unique<MovePairProtoT>());
+             solution->MovesToPlay[0]->X = -1;
+             target->Target.type = BoosterTargetUnion::FoundSolutionProto;
+             target->Target.value = solution; // which it owns
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
         {"blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
@@ -140,10 +152,12 @@ TEST(GameState, BoostersKeepTheTurnAndResigningOnlyOneStatus)
     EXPECT_EQ(match.SentState().m_player2Status, PlayerGameStatusProto::Resigned);
     EXPECT_EQ(state.GetLocalPlayerStatus(), PlayerGameStatusProto::Resigned);
 
-    // A room that holds garbage doesn't keep the player from moving.
-    match.room->states["GameState"] = {1, 2, 3};
-    state.SendSubmitState(match.LocalId, match.board, nullptr);
-    EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
+    // A room that holds garbage, or nothing, doesn't keep the player from moving.
+    for (const auto& states : {decltype(match.room->states){{"GameState", {1, 2, 3}}}, {}}) {
+        match.room->states = states;
+        state.SendSubmitState(match.LocalId, match.board, nullptr);
+        EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
+    }
 }
 
 TEST(GameState, BoosterTargetsAreFoundAgain)
