@@ -36,8 +36,9 @@ public:
 
     void SetUp(const BoardTemplate::BoardTemplateSquare& templateSquare, int x, int y, GameBoard& board,
                bool updateBonusSquare);
-    // These leave the picture to the caller: effects bring it in when they get there.
+    // Hides the marking until the new one is set up.
     void ChangeBonuses(bool startTile, int32_t letterMultiplier, int32_t wordMultiplier);
+    // Leaves the marking: the effect that follows takes it away.
     void ClearBoardSquare();
     // Shows the marking of the match's language. A used bonus keeps its marking.
     void SetupBonusSquareSprites();
