@@ -4,6 +4,7 @@
 #include "boosters/ExecutableBooster.h"
 #include "match/BoardSquare.h"
 #include "match/Tile.h"
+#include "matchscreen/tiles/ActiveBoardBlocker.h"
 #include "matchscreen/tiles/ActiveLetterTile.h"
 
 #include <optional>
@@ -65,4 +66,16 @@ size_t std::hash<EffectTarget>::operator()(const EffectTarget& target) const
 {
     const auto identity = std::visit(IdentityOf(), target.m_target);
     return static_cast<size_t>(target.m_type) ^ (identity ? identity->hash : 0);
+}
+
+SceneObject* FindSceneObject(const BoosterTargetObject& target)
+{
+    return std::visit(
+        []<class T>(const T& found) -> SceneObject* {
+            if constexpr (requires { found->GetObject(); })
+                return found ? &found->GetObject() : nullptr;
+            else
+                return nullptr;
+        },
+        target);
 }

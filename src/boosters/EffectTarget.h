@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <functional>
 
+class SceneObject;
+
 // What an action has done to a target. Effects ask for the kinds they want by a mask of these.
 enum class EffectTargetType : int32_t {
     None = 0,
@@ -40,3 +42,6 @@ template <>
 struct std::hash<EffectTarget> {
     size_t operator()(const EffectTarget& target) const;
 };
+
+// What the target is on the screen; null for records, words and moves, and for what is gone.
+SceneObject* FindSceneObject(const BoosterTargetObject& target);

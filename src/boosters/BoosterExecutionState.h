@@ -1,0 +1,77 @@
+#pragma once
+
+#include "boosters/EffectTarget.h"
+#include "platform/objects/Event.h"
+
+#include <any>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct BoosterExecutionWrapper;
+class GamePlayer;
+
+// What the steps leave on the blackboard, and the signal that they give.
+namespace BoosterBlackboard {
+
+constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
+constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";             // vector<BoardTemplateSquare>
+constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
+constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";                 // vector<Ref<ActiveLetterTile>>
+constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";           // vector<Ref<ActiveLetterTile>>
+constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions";   // vector<Vector3>, in the world
+constexpr const char* SuggestWordSolution = "SuggestWordSolution"; // signal: the word is known, or there is none
+
+} // namespace BoosterBlackboard
+
+// What the steps of one run share, and the effects that they leave behind, which may play on after it.
+class BoosterExecutionState {
+public:
+    BoosterExecutionState(int32_t seed, bool executedByLocalPlayer, std::shared_ptr<BoosterExecutionWrapper> wrapper);
+
+    // Who has played the booster.
+    GamePlayer& GetPlayer() const;
+    GamePlayer& GetOtherPlayer() const;
+    // What the local player has laid out may be worth something else now.
+    void RefreshPendingScore() const;
+
+    // What the actions act on. Each stage picks anew.
+    std::vector<BoosterTargetObject> targetList;
+    // Those of one kind: GetTargets<ActiveLetterTile>().
+    template <class T>
+    std::vector<T*> GetTargets() const
+    {
+        std::vector<T*> found;
+        for (const BoosterTargetObject& target : targetList)
+            if (const auto* one = std::get_if<Ref<T>>(&target); one && *one) found.push_back(one->Get());
+        return found;
+    }
+
+    // Left by one step for later ones and for effects. What is found has exactly the type that was written.
+    std::map<std::string, std::any, std::less<>> blackboard;
+    template <class T>
+    const T* FindOnBlackboard(std::string_view key) const
+    {
+        const auto found = blackboard.find(key);
+        return found == blackboard.end() ? nullptr : std::any_cast<T>(&found->second);
+    }
+
+    // Signals between effects and steps.
+    Event<const std::string&> onExecutionEvent;
+    void TriggerEvent(const std::string& eventName) const { onExecutionEvent(eventName); }
+
+    // What the actions have done, each only once.
+    void AddEffectTargets(const std::vector<EffectTarget>& targets);
+    // Each object only once, in the order in which they were reported.
+    std::vector<BoosterTargetObject> GetEffectTargetsForType(EffectTargetType types) const;
+
+    const int32_t m_seed;
+    const bool m_executedByLocalPlayer;
+    const std::shared_ptr<BoosterExecutionWrapper> m_executionWrapper;
+
+private:
+    std::vector<EffectTarget> m_effectTargets;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+class BoosterExecutionStep;
+class ExecutableBooster;
+struct BoosterEvent;
+
+// One event of a played booster, waiting for its turn or running.
+struct BoosterExecutionWrapper {
+    std::shared_ptr<ExecutableBooster> executableBooster;
+    std::shared_ptr<const BoosterEvent> boosterEvent;
+    std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when its turn comes; an action may add some
+    bool executedByLocalPlayer = false;
+    bool executedByBot = false; // of this device
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "boosters/BoosterExecutionWrapper.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <deque>
+#include <memory>
+
+enum class BoosterEventType : int32_t;
+
+// Plays boosters, one event after the other, the same way on both devices.
+class BoosterExecutor : public Component {
+public:
+    // The steps have run; the booster's animation goes on.
+    Event<BoosterExecutionWrapper&> FinishedExecutingBoosterSteps;
+
+    // Queues the booster's events of that type; false when it has none.
+    bool ExecuteBooster(const std::shared_ptr<ExecutableBooster>& executableBooster, BoosterEventType eventType,
+                        bool executedByLocalPlayer, bool executedByBot);
+    void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
+    bool IsBoosterExecuting() const { return m_boosterExecuting; }
+    // Ends whatever waits for the player, and is over once all queued boosters have run.
+    Sequence CancelAllExecutingBoosters();
+    // Whether every stage would find its targets. Changes nothing.
+    bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
+
+    // Adds the steps of the wrapper's event to it.
+    void CreateExecutionSteps(BoosterExecutionWrapper& wrapper);
+
+private:
+    void ExecuteBoosterQueue();
+    Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
+    bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool isCopy) const;
+
+    bool m_boosterExecuting = false;
+    std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
+    std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted;
+    PUBLISH(BoosterExecutor, Component)
+};
