@@ -4,7 +4,14 @@
 #include <unicode/casemap.h>
 #include <unicode/stringoptions.h>
 
+#include <algorithm>
 #include <charconv>
+
+namespace {
+
+bool IsInsideCharacter(char byte) { return (byte & 0xC0) == 0x80; }
+
+} // namespace
 
 std::string ToUpperCase(std::string_view text)
 {
@@ -32,4 +39,27 @@ std::string FillText(std::string_view format, std::initializer_list<std::string_
         text += format[at];
     }
     return text;
+}
+
+size_t NextCharacter(std::string_view text, size_t place)
+{
+    if (place >= text.size()) return text.size();
+    do
+        ++place;
+    while (place < text.size() && IsInsideCharacter(text[place]));
+    return place;
+}
+
+size_t PreviousCharacter(std::string_view text, size_t place)
+{
+    if (place == 0) return 0;
+    do
+        --place;
+    while (place > 0 && IsInsideCharacter(text[place]));
+    return place;
+}
+
+size_t CountCharacters(std::string_view text)
+{
+    return text.size() - static_cast<size_t>(std::ranges::count_if(text, IsInsideCharacter));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -9,3 +10,8 @@ std::string ToUpperCase(std::string_view text);
 
 // Fills {0}, {1}, … of the format; what has no argument stays as it is.
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
+
+// Characters in UTF-8, by the places of their first bytes; the text's end is one too.
+size_t NextCharacter(std::string_view text, size_t place);
+size_t PreviousCharacter(std::string_view text, size_t place);
+size_t CountCharacters(std::string_view text);

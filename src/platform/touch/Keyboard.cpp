@@ -1,8 +1,8 @@
 #include "platform/touch/Keyboard.h"
 
 #include "platform/objects/WorldValue.h"
+#include "platform/text/Text.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace {
@@ -19,26 +19,6 @@ struct KeyboardState {
 };
 
 const WorldValue<KeyboardState> s_keyboard;
-
-bool IsInsideCharacter(char byte) { return (byte & 0xC0) == 0x80; }
-
-size_t CharacterBefore(const std::string& text, size_t place)
-{
-    if (place == 0) return 0;
-    do
-        --place;
-    while (place > 0 && IsInsideCharacter(text[place]));
-    return place;
-}
-
-size_t CharacterAfter(const std::string& text, size_t place)
-{
-    if (place >= text.size()) return text.size();
-    do
-        ++place;
-    while (place < text.size() && IsInsideCharacter(text[place]));
-    return place;
-}
 
 void Erase(KeyboardState& keyboard, size_t from, size_t to)
 {
@@ -74,10 +54,7 @@ size_t GetCaret() { return s_keyboard->caret; }
 void SetCaret(size_t caret)
 {
     const std::string& text = s_keyboard->text;
-    caret = std::min(caret, text.size());
-    while (caret > 0 && caret < text.size() && IsInsideCharacter(text[caret]))
-        --caret;
-    s_keyboard->caret = caret;
+    s_keyboard->caret = caret < text.size() ? PreviousCharacter(text, caret + 1) : text.size();
 }
 
 float GetHeight() { return s_keyboard->open ? s_keyboard->height : 0; }
@@ -107,16 +84,16 @@ void Press(EditKey key)
     const size_t caret = keyboard.caret;
     switch (key) {
     case EditKey::Backspace:
-        Erase(keyboard, CharacterBefore(keyboard.text, caret), caret);
+        Erase(keyboard, PreviousCharacter(keyboard.text, caret), caret);
         break;
     case EditKey::Delete:
-        Erase(keyboard, caret, CharacterAfter(keyboard.text, caret));
+        Erase(keyboard, caret, NextCharacter(keyboard.text, caret));
         break;
     case EditKey::Left:
-        keyboard.caret = CharacterBefore(keyboard.text, caret);
+        keyboard.caret = PreviousCharacter(keyboard.text, caret);
         break;
     case EditKey::Right:
-        keyboard.caret = CharacterAfter(keyboard.text, caret);
+        keyboard.caret = NextCharacter(keyboard.text, caret);
         break;
     case EditKey::Home:
         keyboard.caret = 0;
