@@ -9,8 +9,6 @@
 #include <string_view>
 #include <vector>
 
-ENUMERATORS(Language, en, sv, fr, de, it, es)
-
 // A letter, authored as a text.
 void ReadValue(const JsonValue& json, char16_t& letter);
 

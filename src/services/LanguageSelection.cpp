@@ -4,6 +4,7 @@
 #include "platform/files/Preferences.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
+#include "services/KestrinHost.h"
 #include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
@@ -58,6 +59,7 @@ void LanguageSelection::OnWake()
     Singleton::OnWake();
     if (!Preferences::Current().Has(PreferenceKey))
         SetAppLanguage(GetLanguageFromString(Device::Current().GetLocale()));
+    if (m_useDebugTesting && !KestrinHost::IsProductionBuild()) SetAppLanguage(m_debugTesting);
     SetLocaliseFileFromLanguage();
 }
 

@@ -22,5 +22,8 @@ protected:
     void OnWake() override;
 
 private:
-    PUBLISH(LanguageSelection, Singleton<LanguageSelection>)
+    // For trying a language out, whatever the player has chosen; without effect in production.
+    bool m_useDebugTesting = false;
+    Language m_debugTesting = Language::en;
+    PUBLISH(LanguageSelection, Singleton<LanguageSelection>, m_useDebugTesting, m_debugTesting)
 };
