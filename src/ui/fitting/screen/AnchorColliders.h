@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "platform/objects/Component.h"
+
+#include <vector>
+
+class BoxCollider;
+
+// Packs touch areas against the left and right edge of a container, whose left edge is their parent's origin. Their
+// origins are their left edges.
+class AnchorColliders : public Component {
+public:
+    enum class AnchorPoint { Left = 0, Right = 1 };
+    struct AnchorElement {
+        Ref<BoxCollider> collider;
+        AnchorPoint anchor = AnchorPoint::Left;
+        FIELDS(AnchorElement, collider, anchor)
+    };
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Pack(float containerWidth);
+
+    float m_padding = 0;
+    Ref<BoxCollider> m_containerCollider;
+    std::vector<AnchorElement> m_childColliders;
+    float m_lastContainerWidth = -1;
+    PUBLISH(AnchorColliders, Component, m_padding, m_containerCollider, m_childColliders)
+};
+ENUMERATORS(AnchorColliders::AnchorPoint, Left, Right)

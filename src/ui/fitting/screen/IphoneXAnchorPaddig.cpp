@@ -1,0 +1,15 @@
+#include "ui/fitting/screen/IphoneXAnchorPaddig.h"
+
+#include "platform/device/Device.h"
+#include "platform/drawing/CameraAnchor.h"
+
+bool IphoneXAnchorPaddig::IsNotchedDevice()
+{
+    const std::string model = Device::Current().GetModel();
+    return model == "iPhone10,3 " || model == "iPhone10,6";
+}
+
+void IphoneXAnchorPaddig::OnWake()
+{
+    if (m_anchor && IsNotchedDevice()) m_anchor->SetOffset({0, m_anchor->GetOffset().y - 72});
+}

@@ -1,0 +1,11 @@
+#include "ui/fitting/screen/ScaleColliderToCamera.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/touch/BoxCollider.h"
+
+void ScaleColliderToCamera::Fit()
+{
+    const Camera* camera = m_camera ? m_camera.Get() : Camera::Main();
+    if (!camera || !m_collider) return;
+    m_collider->SetSize({camera->GetExtents().Size() / camera->GetZoom(), 0});
+}

@@ -1,0 +1,34 @@
+#include "ui/fitting/screen/ScreenRatioController.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+
+#include <cmath>
+
+void ScreenRatioController::OnWake()
+{
+    for (const Ref<Camera>& camera : m_cameras)
+        m_authoredZooms.push_back(camera->GetZoom());
+    Fit();
+    Screen::OnResized().Add(this, &ScreenRatioController::Fit);
+}
+
+void ScreenRatioController::Fit()
+{
+    // A camera may be measured by another one of the list, so all are measured as they were authored.
+    for (size_t i = 0; i < m_cameras.size(); ++i)
+        m_cameras[i]->SetZoom(m_authoredZooms[i]);
+    std::vector<float> zooms;
+    for (size_t i = 0; i < m_cameras.size(); ++i)
+        zooms.push_back(FittingZoom(*m_cameras[i], m_authoredZooms[i]));
+    for (size_t i = 0; i < m_cameras.size(); ++i)
+        m_cameras[i]->SetZoom(zooms[i]);
+}
+
+float ScreenRatioController::FittingZoom(const Camera& camera, float authoredZoom) const
+{
+    const Camera& reference = camera.IsOrthographic() ? camera : *Camera::Main();
+    const float visible = reference.GetExtents().Width();
+    const float native = reference.GetNativeSize().x;
+    return std::nearbyint(visible) < native ? visible / native : authoredZoom;
+}

@@ -1,0 +1,1 @@
+#include "ui/fitting/texts/GradientTextMesh.h"

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/fitting/texts/TextFitter.h"
+
+// Shrinks a wrapped text until it takes no more than so many lines.
+class ScaleTextDownToFitOnRows : public TextFitter {
+protected:
+    void Fit() override;
+
+private:
+    int m_rows = 1;
+    PUBLISH(ScaleTextDownToFitOnRows, TextFitter, m_rows)
+};

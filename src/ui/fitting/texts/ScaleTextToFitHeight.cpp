@@ -1,0 +1,11 @@
+#include "ui/fitting/texts/ScaleTextToFitHeight.h"
+
+#include "platform/drawing/TextMesh.h"
+
+void ScaleTextToFitHeight::Fit()
+{
+    if (m_maxHeight < 1) return;
+    text->SetScale(originalScale);
+    const float height = text->GetEstimatedBounds().Height();
+    if (height > m_maxHeight) Shrink(m_maxHeight / height);
+}

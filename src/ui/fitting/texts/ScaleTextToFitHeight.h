@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/fitting/texts/TextFitter.h"
+
+// Shrinks a text that is higher than its place.
+class ScaleTextToFitHeight : public TextFitter {
+protected:
+    void Fit() override;
+
+private:
+    float m_maxHeight = 0; // below 1: off
+    PUBLISH(ScaleTextToFitHeight, TextFitter, m_maxHeight)
+};

@@ -1,0 +1,11 @@
+#include "ui/fitting/texts/ScaleTextToFitWidth.h"
+
+#include "platform/drawing/TextMesh.h"
+
+void ScaleTextToFitWidth::Fit()
+{
+    if (m_maxWidth < 1) return;
+    text->SetScale(originalScale);
+    const float width = text->GetEstimatedBounds().Width();
+    if (width > m_maxWidth) Shrink(m_maxWidth / width);
+}

@@ -1,0 +1,36 @@
+#include "ui/fitting/texts/SpriteAlignToText.h"
+
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Transform.h"
+
+void SpriteAlignToText::OnStart()
+{
+    if (m_AlignTo) m_AlignTo->OnRefresh.Add(this, [this](TextMesh&) { Align(); });
+}
+
+void SpriteAlignToText::Align()
+{
+    if (!m_AlignTo || !m_spriteToAlign) return;
+    const Transform& reference = m_AlignTo->GetTransform();
+    const Rect bounds = m_AlignTo->GetEstimatedBounds();
+    Transform& moved = m_spriteToAlign->GetTransform();
+    const float width = m_spriteToAlign->GetLocalBounds().GetSize().x * moved.GetLocalScale().x;
+    if (m_centerInView) CenterPair(width);
+
+    const bool isLeft = m_position == Alignment::Left;
+    const Vector3 edge(isLeft ? bounds.left - m_distance : bounds.right + m_distance, 0, 0);
+    const Vector3 place = reference.GetLocalPosition() + reference.GetLocalScale() * edge;
+    moved.SetLocalPosition(isLeft ? place - m_offset : place + m_offset + Vector3(width / 2, 0, 0));
+}
+
+void SpriteAlignToText::CenterPair(float width)
+{
+    if (m_AlignTo->GetAnchor() != Anchor::MiddleCenter)
+        return Debug::LogWarning("only works for center text anchor at the moment");
+    Transform& reference = m_AlignTo->GetTransform();
+    const float shift = (width + m_distance) / 2;
+    const Vector3 place = reference.GetLocalPosition();
+    reference.SetLocalPosition({m_position == Alignment::Left ? shift : -shift, place.y, place.z});
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+class TextMesh;
+
+// Base of the components that suit the text on their own object: `Fit` runs when they start and whenever the text or
+// its layout has changed.
+class TextFitter : public Component {
+protected:
+    void OnStart() override;
+    virtual void Fit() = 0;
+    // Makes the letters smaller by that factor.
+    void Shrink(float factor);
+
+    Ref<TextMesh> text;
+    Vector3 originalScale{1, 1, 1};
+
+private:
+    void Refit();
+
+    bool m_isFitting = false; // it changes the text itself
+    PUBLISH(TextFitter, Component)
+};

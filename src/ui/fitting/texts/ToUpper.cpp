@@ -1,0 +1,6 @@
+#include "ui/fitting/texts/ToUpper.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/text/Text.h"
+
+void ToUpper::Fit() { text->SetText(ToUpperCase(text->GetText())); }
