@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/tooltips/ToolTip.h"
+
+// Opens the tooltip at a tap on its object, which has a collider and a clickable item.
+//
+//     {"type": "ShowToolTip", "m_titleKey": "tooltip.coins_title", "m_contentKey": "…", "m_titleColor": "Yellow"}
+class ShowToolTip : public Component {
+public:
+    void SetContentText(std::string_view contentKey, const std::optional<std::string>& argument);
+
+protected:
+    void OnStart() override;
+
+private:
+    void Open();
+
+    std::string m_titleKey;
+    std::string m_contentKey;
+    ToolTip::TitleColor m_titleColor = ToolTip::TitleColor::White;
+    std::optional<std::string> m_formatArgument;
+    PUBLISH(ShowToolTip, Component, m_titleKey, m_contentKey, m_titleColor, m_formatArgument)
+};

@@ -1,0 +1,63 @@
+#include "ui/tooltips/ToolTip.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/Scenes.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float AroundContent = 100; // the title and the space above and below the texts
+
+} // namespace
+
+ToolTip* ToolTip::Instance() { return Scenes::FindComponent<ToolTip>(true); }
+
+void ToolTip::ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey, std::string_view contentKey,
+                          TitleColor titleColor, const std::optional<std::string>& formatArgument)
+{
+    if (IsShowing(titleKey)) return;
+    SetTexts(titleKey, contentKey, formatArgument);
+    SetHeight(m_content->GetEstimatedBounds().Height() + AroundContent);
+    Place(centerPosition, size.y);
+    Appear();
+    SetTitleColor(titleColor);
+}
+
+void ToolTip::Place(Vector3 center, float height)
+{
+    const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
+    const float reach = GetWidthHalf() + m_padding;
+    float x = center.x;
+    if (x + reach > halfScreen.x)
+        x = halfScreen.x - reach;
+    else if (x - reach < -halfScreen.x)
+        x = reach - halfScreen.x;
+
+    float y = center.y + height / 2 + m_arrowSize.y;
+    if (y + m_background->GetDimensions().y > halfScreen.y) {
+        y = center.y - height / 2 - m_arrowSize.y;
+        PointUp();
+    } else {
+        PointDown();
+    }
+    GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
+}
+
+void ToolTip::SetTitleColor(TitleColor color)
+{
+    switch (color) {
+    case TitleColor::White:
+        return m_title->SetColor(Color());
+    case TitleColor::Green:
+        return m_title->SetColor(m_titleColorGreen);
+    case TitleColor::Magenta:
+        return m_title->SetColor(m_titleColorMagenta);
+    case TitleColor::Blue:
+        return m_title->SetColor(m_titleColorBlue);
+    case TitleColor::Yellow:
+        return m_title->SetColor(m_titleColorYellow);
+    }
+}

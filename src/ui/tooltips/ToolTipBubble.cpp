@@ -1,0 +1,75 @@
+#include "ui/tooltips/ToolTipBubble.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/Touch.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <cmath>
+
+void ToolTipBubble::OnStart()
+{
+    m_arrowSize = Vector2(m_arrow->GetLocalBounds().GetSize());
+    GetObject().SetActive(false);
+}
+
+float ToolTipBubble::GetHeight() const { return m_background->GetDimensions().y + m_arrowSize.y; }
+float ToolTipBubble::GetWidthHalf() const { return m_background->GetDimensions().x / 2; }
+
+bool ToolTipBubble::IsShowing(std::string_view titleKey) const
+{
+    return (m_isVisible || m_isAnimating) && LanguageProvider::GetNamedTextImmediate(titleKey) == m_title->GetText();
+}
+
+void ToolTipBubble::SetTexts(std::string_view titleKey, std::string_view contentKey,
+                             const std::optional<std::string>& argument)
+{
+    m_isVisible = true;
+    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(titleKey)));
+    const std::string content = LanguageProvider::GetNamedTextImmediate(contentKey);
+    m_content->SetText(argument ? FillText(content, {*argument}) : content);
+}
+
+void ToolTipBubble::SetHeight(float height) { m_background->SetDimensions({m_background->GetDimensions().x, height}); }
+
+void ToolTipBubble::PointUp()
+{
+    m_arrow->GetTransform().SetLocalPosition({0, std::floor(m_arrowSize.y / 2), 0});
+    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 180});
+    m_background->SetAnchor(Anchor::UpperCenter);
+    m_textTransform->SetLocalPosition({0, -m_padding, 0});
+}
+
+void ToolTipBubble::PointDown()
+{
+    m_arrow->GetTransform().SetLocalPosition({0, 1 - std::ceil(m_arrowSize.y / 2), 0});
+    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 0});
+    m_background->SetAnchor(Anchor::LowerCenter);
+    m_textTransform->SetLocalPosition({0, m_background->GetDimensions().y - m_padding, 0});
+}
+
+void ToolTipBubble::Appear()
+{
+    m_isAnimating = true;
+    SceneObjectExtensions::CustomActivate(GetObject(), true, 0.0f, [this] { m_isAnimating = false; });
+}
+
+void ToolTipBubble::OnUpdate()
+{
+    if (m_isVisible && Touch::IsHeld()) Hide();
+}
+
+void ToolTipBubble::Hide()
+{
+    if (m_isAnimating || !m_isVisible) return;
+    Debug::Log("HIDE");
+    m_isAnimating = true;
+    SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { m_isAnimating = m_isVisible = false; });
+}
+
+// Also when the screen that it belongs to goes in the middle of an animation.
+void ToolTipBubble::OnDisable() { m_isAnimating = m_isVisible = false; }

@@ -1,0 +1,100 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/World.h"
+#include "platform/touch/Touch.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/tooltips/ToolTip.h"
+#include "ui/tooltips/ToolTipPerspective.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct ToolTipTest : testing::Test {
+    World world;
+
+    ToolTipTest()
+    {
+        SceneObject::Create("camera").AddComponent<Camera>().SetLayers({"_MainPopup", "_MainPerspective"});
+        auto& texts = SceneObject::Create("texts").AddComponent<LanguageProvider>();
+        texts.SetUpFromJSON(*JsonValue::Parse(R"({"all": [{"key": "coins", "value": "Coins"},
+            {"key": "gems", "value": "Gems"}, {"key": "wait", "value": "Ready in {0}."}]})"));
+    }
+    static Vector3 Place(const SceneObject& object) { return object.GetTransform().GetLocalPosition(); }
+};
+
+} // namespace
+
+TEST_F(ToolTipTest, StandsByItsTarget)
+{
+    SceneObject& object = SceneObject::Instantiate("tooltip");
+    ToolTip& tip = *ToolTip::Instance();
+    world.Step();
+    EXPECT_FALSE(object.IsActive());
+
+    struct Case {
+        Vector3 target;
+        float x;
+        bool isAbove;
+    };
+    const SlicedSprite& bubble = *object.Find("bubble")->GetComponent<SlicedSprite>();
+    for (const Case& test :
+         {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, 375 - 220 - 15, true}, Case{{-300, 620, 0}, -140, false}}) {
+        tip.ShowToolTip(test.target, {72, 60, 0}, test.isAbove ? "coins" : "gems", "wait", ToolTip::TitleColor::White,
+                        "5 min");
+        EXPECT_EQ(Place(object).x, test.x);
+        EXPECT_EQ(Place(object).y, test.target.y + (test.isAbove ? 30 + 24 : -30 - 24));
+        EXPECT_EQ(bubble.GetAnchor(), test.isAbove ? Anchor::LowerCenter : Anchor::UpperCenter);
+        EXPECT_EQ(object.Find("arrow")->GetTransform().GetLocalEulerAngles().z, test.isAbove ? 0 : 180);
+        const float textTop = Place(*object.Find("texts")).y;
+        EXPECT_EQ(textTop, test.isAbove ? bubble.GetDimensions().y - 15 : -15);
+    }
+    EXPECT_EQ(object.Find("texts/title")->GetComponent<TextMesh>()->GetText(), "GEMS");
+    EXPECT_EQ(object.Find("texts/content")->GetComponent<TextMesh>()->GetText(), "Ready in 5 min.");
+}
+
+TEST_F(ToolTipTest, AnyTouchClosesIt)
+{
+    SceneObject& object = SceneObject::Instantiate("tooltip");
+    ToolTip& tip = *ToolTip::Instance();
+    world.Step();
+    const auto show = [&](const char* title) {
+        tip.ShowToolTip({0, 0, 0}, {10, 10, 0}, title, "wait", ToolTip::TitleColor::Green);
+    };
+    tip.Hide(); // does nothing yet
+    show("coins");
+    Touch::Tap(300, 300);
+    world.Run(0.1);
+    EXPECT_TRUE(object.IsActive()) << "it is still appearing";
+    world.Run(0.5);
+    EXPECT_TRUE(object.IsActive());
+    show("gems");
+    world.Run(0.5);
+    Touch::Tap(300, 300);
+    world.Run(0.5);
+    EXPECT_FALSE(object.IsActive());
+
+    show("coins");
+    object.SetActive(false); // its screen goes
+    show("coins");
+    world.Run(0.5);
+    Touch::Tap(300, 300);
+    world.Run(0.5);
+    EXPECT_FALSE(object.IsActive());
+}
+
+TEST_F(ToolTipTest, OnlyTheBubbleGivesWayInPerspective)
+{
+    SceneObject& object = SceneObject::Instantiate("tooltip_perspective");
+    world.Step();
+    for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 90.0f}, {300.0f, -90.0f}}) {
+        ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, {0, 0, 0}, "coins", "wait", Color::Hex(0xFFCB52));
+        EXPECT_EQ(Place(object), Vector3(x, 80, 0));
+        EXPECT_NEAR(Place(*object.Find("bubble")).x, shift, 0.01);
+        EXPECT_NEAR(Place(*object.Find("texts")).x, shift, 0.01);
+        EXPECT_EQ(Place(*object.Find("arrow")).x, 0);
+    }
+}
