@@ -10,6 +10,10 @@ public:
     virtual Vector2 GetSize() const = 0;
     virtual Bounds GetBounds() const = 0;
 
+protected:
+    // Of the child that shows the largest area, in the world.
+    Vector2 LargestChildSize() const;
+
 private:
     PUBLISH(LayoutController, Component)
 };

@@ -52,13 +52,7 @@ Vector2 LayoutGrid::GetSize() const
     if (m_useFixedSpacing)
         return {m_fixedSpacingX * static_cast<float>(m_numberOfColumns),
                 m_fixedSpacingY * static_cast<float>(GetNumberOfRows())};
-    Vector2 largest(0, 0);
-    for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
-        const Vector2 size(
-            DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(GetObject().GetChild(i)).GetSize());
-        if (size.x * size.y > largest.x * largest.y) largest = size;
-    }
-    return largest;
+    return LargestChildSize();
 }
 
 Bounds LayoutGrid::GetBounds() const

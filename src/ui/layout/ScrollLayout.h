@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "ui/layout/LayoutController.h"
+
+// Lines its children up one after another, by what they show: the content of a list.
+//
+//     {"type": "ScrollLayout", "m_layoutDirection": "Down", "m_padding": 12}
+class ScrollLayout : public LayoutController {
+public:
+    enum class LayoutDirection { Left = 0, Right = 1, Up = 2, Down = 3 };
+
+    // Switched off ones take no length, but their padding.
+    void RepositionChildren() override;
+    // Of the largest child.
+    Vector2 GetSize() const override { return LargestChildSize(); }
+    Bounds GetBounds() const override { return {}; }
+
+private:
+    LayoutDirection m_layoutDirection = LayoutDirection::Left;
+    int m_padding = 0;
+    bool m_ignorePositionOffset = false; // across the direction, origins lie on the line rather than what is shown
+    bool m_ignoreZLed = false;           // children keep their z …
+    bool m_useYOnly = false;             // … and their x
+    PUBLISH(ScrollLayout, LayoutController, m_layoutDirection, m_padding, m_ignorePositionOffset, m_ignoreZLed,
+            m_useYOnly)
+};
+ENUMERATORS(ScrollLayout::LayoutDirection, Left, Right, Up, Down)

@@ -1,0 +1,9 @@
+#pragma once
+
+// A component's interface: the menus' pager, which a finger moves sideways, also over the lists on its pages.
+class PageSwiper {
+public:
+    virtual ~PageSwiper() = default;
+    // Lets go of the finger and stays where it is.
+    virtual void StopScrolling() = 0;
+};

@@ -1,0 +1,33 @@
+#include "ui/scrolling/RubberBand.h"
+
+#include "platform/motion/SmoothDamp.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool RubberBand::Step(float& position, float& velocity, float lowest, float highest)
+{
+    constexpr float SmoothTime = 0.2f;
+
+    const float end = std::clamp(position, lowest, highest);
+    if (!m_isActive) {
+        if (position == end) return false;
+        m_isActive = true;
+        m_velocity = velocity;
+    }
+    velocity = 0;
+    position = SmoothDamp(position, end, m_velocity, SmoothTime, Time::UnscaledDelta());
+    // At the turning point it is slow as well, but far away.
+    if (std::abs(m_velocity) < 1 && std::abs(position - end) < 1) {
+        position = end;
+        m_isActive = false;
+    }
+    return true;
+}
+
+float RubberBand::Stretch(float position, float lowest, float highest, float part)
+{
+    const float end = std::clamp(position, lowest, highest);
+    return end + (position - end) * part;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+class ClickableItem;
+class ScrollRectWithBounce;
+
+// On a list within the menus' pager: when a drag begins it decides which of the two may move, and stops the other.
+class ScrollInScrollBlocker : public Component {
+public:
+    // Stops the list for a horizontal drag, else the pager.
+    void TurnOnScrollRect(bool horizontal);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnDownScrollRect();
+    void OnRelease();
+    void BackgroundOverUpdate();
+    void DecideScrollDirection(Vector2 travel);
+    Vector2 FingerPosition() const;
+
+    float m_threshold = 1;
+    Ref<ClickableItem> m_uiItem;
+    Ref<ScrollRectWithBounce> m_verticalScroll;
+    Vector2 m_startPosition{0, 0};
+    bool m_isDeciding = false;
+    PUBLISH(ScrollInScrollBlocker, Component, m_threshold, m_uiItem, m_verticalScroll)
+};

@@ -1,0 +1,164 @@
+#include "ui/scrolling/ScrollRectWithBounce.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/log/Debug.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Time.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+#include "ui/display/DisplayUtils.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScreenBar.h"
+
+#include <glm/common.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float PartBeyondEnd = 0.4f; // of the finger's way
+constexpr float AtRest = 5;           // units a second
+constexpr float SeenToMove = 60;      // a slower list looks as if it stood, and can be tapped
+
+} // namespace
+
+void ScrollRectWithBounce::OnStart()
+{
+    if (NavigationManager* navigation = NavigationManager::Instance())
+        navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::ShowModal);
+    if (!m_fullScreenScroll) return;
+    m_visibleAreaLength = Camera::Main()->GetExtents().Height() - m_fullScreenPadding;
+    for (const ScreenBar* bar : Scenes::FindComponents<ScreenBar>(true))
+        m_visibleAreaLength -= bar->GetHeightOfBackground();
+}
+
+void ScrollRectWithBounce::OnEnable()
+{
+    m_backgroundUIItem->OnDown.Add(this, &ScrollRectWithBounce::BackgroundButtonDown);
+    m_backgroundUIItem->OnRelease.Add(this, &ScrollRectWithBounce::BackgroundButtonRelease);
+}
+
+void ScrollRectWithBounce::OnDisable()
+{
+    m_backgroundUIItem->OnDown.Remove(this, &ScrollRectWithBounce::BackgroundButtonDown);
+    m_backgroundUIItem->OnRelease.Remove(this, &ScrollRectWithBounce::BackgroundButtonRelease);
+    LetGo();
+}
+
+void ScrollRectWithBounce::BackgroundButtonDown()
+{
+    m_hasBeenScrolling =
+        m_isScrolling && std::max(std::abs(m_scrollVelocity), std::abs(m_rubberBand.GetVelocity())) > SeenToMove;
+    if (IsBehindPopup()) return;
+    m_glide.Kill();
+    m_scrollVelocity = 0;
+    m_rubberBand.Release();
+
+    m_touchStartPosition = FingerPosition();
+    m_childStartPosition = RubberBand::Stretch(GetPosition(), 0, EndLimit(), 1 / PartBeyondEnd);
+    m_touchBuffer.Clear();
+    m_touchBuffer.Add(m_touchStartPosition.y);
+    m_touchActive = m_isScrolling; // caught in flight
+    m_isHeld = true;
+    Touch::OnInputUpdate().Add(this, &ScrollRectWithBounce::BackgroundOverUpdate);
+}
+
+void ScrollRectWithBounce::BackgroundOverUpdate()
+{
+    if (IsBehindPopup()) return;
+    const Vector2 finger = FingerPosition();
+    const Vector2 travel = glm::abs(finger - m_touchStartPosition);
+    if (std::max(travel.x, travel.y) > m_thresholdBeforeSwipe && travel.y > travel.x)
+        m_isScrolling = m_touchActive = m_hasBeenScrolling = true;
+    if (!m_touchActive) return;
+    m_touchBuffer.Add(finger.y);
+    const float pulled = m_childStartPosition + finger.y - m_touchStartPosition.y;
+    MoveContainer(RubberBand::Stretch(pulled, 0, EndLimit(), PartBeyondEnd));
+    OnScroll(m_container->GetTransform().GetLocalPosition());
+}
+
+void ScrollRectWithBounce::BackgroundButtonRelease()
+{
+    if (!m_isHeld) return;
+    LetGo();
+    m_scrollVelocity = m_touchBuffer.GetSpeed();
+}
+
+// The content stays where it is, or springs back from beyond an end.
+void ScrollRectWithBounce::LetGo()
+{
+    if (!m_isHeld) return;
+    Touch::OnInputUpdate().Remove(this, &ScrollRectWithBounce::BackgroundOverUpdate);
+    m_isHeld = m_touchActive = false;
+}
+
+void ScrollRectWithBounce::ShowModal(ViewController& view)
+{
+    if (view.isPopup) LetGo();
+}
+
+void ScrollRectWithBounce::StopScrolling()
+{
+    LetGo();
+    m_scrollVelocity = 0;
+    m_isScrolling = GetPosition() < 0 || GetPosition() > EndLimit();
+}
+
+void ScrollRectWithBounce::OnUpdate()
+{
+    if (!m_isScrolling || m_touchActive) return;
+    float y = GetPosition() + m_scrollVelocity * Time::Delta();
+    m_rubberBand.Step(y, m_scrollVelocity, 0, EndLimit());
+    m_scrollVelocity *= m_deAccelerationRate;
+    if (std::abs(m_scrollVelocity) < AtRest && !m_rubberBand.IsActive()) m_isScrolling = false;
+    MoveContainer(y);
+    OnScroll(m_container->GetTransform().GetLocalPosition());
+}
+
+float ScrollRectWithBounce::MeasureContentLength() const
+{
+    const float height = DisplayUtils::GetRendererBoundsInChildren(m_container->GetTransform()).GetSize().y;
+    if (height > 0) return height;
+    Debug::LogWarning("Unable to measure content length");
+    return 0.9f * m_contentLength;
+}
+
+void ScrollRectWithBounce::UpdateContentLength(float length)
+{
+    const float change = length - m_contentLength;
+    m_contentLength = length;
+    m_touchStartPosition.y -= change;
+    MoveContainer(GetPosition() + change);
+}
+
+void ScrollRectWithBounce::SetScrollYPosition(float y) { MoveContainer(std::min(y, EndLimit())); }
+
+void ScrollRectWithBounce::ScrollToY(float y)
+{
+    m_scrollVelocity = 0;
+    m_glide = MoveLocalTo(m_container->GetTransform(), Axis::Y, std::min(y, EndLimit()), 0.4f);
+}
+
+bool ScrollRectWithBounce::IsBehindPopup() const
+{
+    if (m_allowModalScroll) return false;
+    const NavigationManager* navigation = NavigationManager::Instance();
+    const ViewController* view = navigation ? navigation->CurrentView() : nullptr;
+    return view && view->isPopup;
+}
+
+Vector2 ScrollRectWithBounce::FingerPosition() const
+{
+    return Vector2(GetTransform().InverseTransformPoint(m_backgroundUIItem->GetTouchPoint()));
+}
+
+float ScrollRectWithBounce::EndLimit() const { return std::max(0.0f, m_contentLength - m_visibleAreaLength); }
+float ScrollRectWithBounce::GetPosition() const { return m_container->GetTransform().GetLocalPosition().y; }
+
+void ScrollRectWithBounce::MoveContainer(float y)
+{
+    const Vector3 place = m_container->GetTransform().GetLocalPosition();
+    m_container->GetTransform().SetLocalPosition({place.x, y, place.z});
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <vector>
+
+class ScrollableArea;
+
+// Lines up the item that is nearest to this object when the finger lets go of the scrollable area beside it.
+class ScrollViewSnapper : public Component {
+public:
+    // After the items have changed.
+    void Refresh();
+    Sequence ScrollToNearestItem(bool instant);
+
+protected:
+    void OnWake() override;
+
+private:
+    void OnUp();
+    void OnDown() { StopAllSequences(); }
+
+    float m_lerpTime = 0; // seconds
+    Ref<ScrollableArea> m_scrollView;
+    std::vector<Ref<SceneObject>> m_scrollViewObjects;
+    PUBLISH(ScrollViewSnapper, Component, m_lerpTime)
+};

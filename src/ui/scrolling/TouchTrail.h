@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+// The last places of a finger on one axis, which tell how fast it let go.
+class TouchTrail {
+public:
+    void Clear() { m_count = 0; }
+    void Add(float position);
+    // Units a second, over the last quarter of a second at most; 0 for a finger that lay still.
+    float GetSpeed() const;
+
+private:
+    struct Sample {
+        float position;
+        double time;
+    };
+    std::array<Sample, 8> m_samples{};
+    size_t m_newest = 0;
+    size_t m_count = 0;
+};

@@ -1,0 +1,279 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/log/Log.h"
+#include "platform/objects/World.h"
+#include "platform/touch/InputCamera.h"
+#include "platform/touch/Touch.h"
+#include "tests/support/AuthoredFiles.h"
+#include "ui/layout/ScrollLayout.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/PageSwiper.h"
+#include "ui/scrolling/ScreenBar.h"
+#include "ui/scrolling/ScrollInScrollBlocker.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+
+namespace {
+
+class BarOfTest : public Component, public ScreenBar {
+public:
+    float GetHeightOfBackground() const override { return 134; }
+    PUBLISH(BarOfTest, Component)
+};
+
+class PagerOfTest : public Component, public PageSwiper {
+public:
+    void StopScrolling() override { ++stops; }
+    int stops = 0;
+    PUBLISH(PagerOfTest, Component)
+};
+
+// A list of 1000 in a window of 400, whose upper edge is the middle of the screen.
+struct ScrollTest : testing::Test {
+    AuthoredFiles files{
+        {"templates/list.json", R"({"components": [{"type": "BoxCollider", "m_size": [700, 400], "m_center": [0, -200]},
+            {"type": "ClickableItem"}, {"type": "ScrollRectWithBounce", "m_container": "content",
+            "m_backgroundUIItem": ".", "m_contentLength": 1000, "m_visibleAreaLength": 400},
+            {"type": "ScrollInScrollBlocker", "m_uiItem": ".", "m_verticalScroll": ".", "enabled": false}],
+            "children": [{"name": "content"}]})"},
+        {"templates/views.json", R"({"components": [{"type": "NavigationManager", "rootViewController": "root",
+            "m_allViewControllers": ["root", "popup"]}],
+            "children": [{"name": "root", "components": [{"type": "ViewController"}]},
+                         {"name": "popup", "components": [{"type": "ViewController", "isPopup": true}]}]})"},
+        {"templates/full_list.json", R"({"components": [{"type": "ClickableItem"}, {"type": "ScrollRectWithBounce",
+            "m_container": ".", "m_backgroundUIItem": ".", "m_fullScreenScroll": true, "m_fullScreenPadding": 100}]})"},
+    };
+    World world;
+    Ref<ScrollRectWithBounce> list;
+    Ref<Transform> content;
+
+    ScrollTest()
+    {
+        SceneObject& camera = SceneObject::Create("camera");
+        camera.SetTag("MainCamera");
+        camera.AddComponent<Camera>();
+        camera.AddComponent<InputCamera>();
+        SceneObject& object = AuthoredFiles::Make("list");
+        list = object.GetComponent<ScrollRectWithBounce>();
+        content = object.Find("content")->GetTransform();
+        world.Step();
+    }
+    float Offset() const { return content->GetLocalPosition().y; }
+    void Press(float x = 0, float y = -200)
+    {
+        Touch::Press(x, y);
+        world.Step();
+    }
+    void Move(float x, float y)
+    {
+        Touch::Move(x, y);
+        world.Step();
+    }
+    void Release()
+    {
+        Touch::Release();
+        world.Step();
+    }
+    // Lets go at that many units a second.
+    void Fling(float speed)
+    {
+        Press();
+        for (int i = 1; i <= 5; ++i)
+            Move(0, -200 + speed * static_cast<float>(i) / 60);
+        Release();
+    }
+};
+
+} // namespace
+
+TEST_F(ScrollTest, FollowsAVerticalDrag)
+{
+    Press();
+    Move(0.5f, -199.5f);
+    Release();
+    EXPECT_EQ(Offset(), 0);
+    EXPECT_FALSE(list->HasBeenScolling());
+    EXPECT_FALSE(list->IsScolling());
+
+    std::vector<float> heard;
+    list->OnScroll.Add(list.Get(), [&](Vector3 place) { heard.push_back(place.y); });
+    Press();
+    Move(30, -180);
+    EXPECT_EQ(Offset(), 0) << "mostly sideways";
+    Move(30, -160);
+    EXPECT_NEAR(Offset(), 40, 0.01);
+    EXPECT_TRUE(list->HasBeenScolling());
+    EXPECT_EQ(heard, std::vector{Offset()});
+    world.Run(0.3); // the finger lies still
+    Release();
+    world.Run(0.1);
+    EXPECT_NEAR(Offset(), 40, 0.01);
+    EXPECT_FALSE(list->IsScolling());
+}
+
+TEST_F(ScrollTest, SpringsBackAtBothEnds)
+{
+    for (const auto& [start, way, shown, rest] :
+         {std::tuple{0.0f, -100.0f, -40.0f, 0.0f}, {550.0f, 150.0f, 640.0f, 600.0f}}) {
+        list->SetScrollYPosition(start);
+        Press();
+        Move(0, -200 + way);
+        EXPECT_NEAR(Offset(), shown, 0.01);
+        world.Run(0.3);
+        Release(); // at rest
+        world.Run(0.1);
+        EXPECT_NE(Offset(), rest);
+        const float caught = Offset();
+        Press();
+        world.Step();
+        EXPECT_NEAR(Offset(), caught, 0.5) << "doesn't jump when it is caught on its way";
+        Release();
+        world.Run(2);
+        EXPECT_EQ(Offset(), rest);
+        EXPECT_FALSE(list->IsScolling());
+    }
+    list->ScrollToTop();
+    Fling(-3000);
+    float farthest = 0;
+    for (float before = Offset(); list->IsScolling(); before = Offset()) {
+        world.Step();
+        farthest = std::min(farthest, Offset());
+        EXPECT_LT(std::abs(Offset() - before), 60) << "never jumps";
+    }
+    EXPECT_LT(farthest, -100);
+    EXPECT_EQ(Offset(), 0);
+}
+
+TEST_F(ScrollTest, FliesOnAndIsCaught)
+{
+    Fling(1000);
+    int frames = 1; // the one of the release
+    for (; list->IsScolling(); ++frames)
+        world.Step();
+    EXPECT_EQ(frames, 33);
+    EXPECT_NEAR(Offset(), 83.3f + 1000.0f / 60 / 0.15f, 2);
+
+    Fling(1000);
+    const float caught = Offset();
+    Press(0, -100);
+    EXPECT_TRUE(list->HasBeenScolling()) << "stopping it is no click";
+    EXPECT_EQ(Offset(), caught);
+    Move(0, -99.5f); // without a threshold
+    EXPECT_NEAR(Offset(), caught + 0.5f, 0.01);
+}
+
+TEST_F(ScrollTest, IsMovedByTheScreen)
+{
+    list->SetScrollYPosition(700);
+    EXPECT_EQ(Offset(), 600);
+    list->ScrollToY(100);
+    world.Run(0.5);
+    EXPECT_EQ(Offset(), 100);
+    list->ScrollToY(900);
+    world.Run(0.2);
+    Press();
+    const float caught = Offset();
+    world.Run(0.5);
+    EXPECT_EQ(Offset(), caught) << "a finger stops it";
+
+    Move(0, -190);
+    list->UpdateContentLength(1200); // grows above what is shown
+    EXPECT_NEAR(Offset(), caught + 210, 0.01);
+    Move(0, -185);
+    EXPECT_NEAR(Offset(), caught + 215, 0.01);
+    list->ScrollToTop();
+    EXPECT_EQ(Offset(), 0);
+
+    Log::Capture log;
+    EXPECT_EQ(list->MeasureContentLength(), 0.9f * 1200);
+    EXPECT_TRUE(log.Contains("Unable to measure content length"));
+    SceneObject& row = SceneObject::Create("row", &content->GetObject());
+    row.AddComponent<SlicedSprite>().SetDimensions({100, 300});
+    row.GetTransform().SetLocalPosition({0, -350, 0});
+    EXPECT_EQ(list->MeasureContentLength(), 500);
+}
+
+TEST_F(ScrollTest, RestsBehindPopups)
+{
+    SceneObject& views = AuthoredFiles::Make("views");
+    // The list looks for the navigation when it starts.
+    list = SceneObject::Instantiate(list->GetObject()).GetComponent<ScrollRectWithBounce>();
+    content = list->GetObject().Find("content")->GetTransform();
+    world.Run(0.1);
+    NavigationManager& navigation = *views.GetComponent<NavigationManager>();
+    Press();
+    Move(0, -300);
+    navigation.Push(*views.Find("popup")->GetComponent<ViewController>());
+    Move(0, -350);
+    world.Run(1);
+    EXPECT_EQ(Offset(), 0) << "returns from beyond its end without the finger";
+    EXPECT_FALSE(list->IsScolling());
+    Release();
+    Press();
+    Move(0, -100);
+    EXPECT_EQ(Offset(), 0);
+    Release();
+
+    navigation.Pop();
+    world.Run(0.1);
+    Press();
+    Move(0, -100);
+    EXPECT_NEAR(Offset(), 100, 0.01);
+}
+
+TEST_F(ScrollTest, LeavesRoomForTheBars)
+{
+    SceneObject::Create("top").AddComponent<BarOfTest>();
+    SceneObject::Create("tabs").AddComponent<BarOfTest>();
+    const auto& full = *AuthoredFiles::Make("full_list").GetComponent<ScrollRectWithBounce>();
+    world.Step();
+    EXPECT_EQ(full.GetVisibleAreaLength(), 1334 - 100 - 2 * 134);
+}
+
+TEST_F(ScrollTest, OneOfListAndPagerMoves)
+{
+    const PagerOfTest& pager = SceneObject::Create("pager").AddComponent<PagerOfTest>();
+    list->GetComponent<ScrollInScrollBlocker>()->SetEnabled(true);
+    Press();
+    Move(3, -196);
+    EXPECT_EQ(pager.stops, 1);
+    Move(200, -100);
+    EXPECT_NEAR(Offset(), 100, 0.01) << "decided once";
+    Release();
+    world.Run(1);
+
+    const float before = Offset();
+    Press();
+    Move(3, -199);
+    Move(3, -100);
+    EXPECT_EQ(Offset(), before) << "the list has let go";
+    EXPECT_EQ(pager.stops, 1);
+}
+
+TEST(ScrollLayout, LinesUpWhatIsShown)
+{
+    struct Case {
+        const char* settings;
+        std::vector<Vector3> places; // of panels of 60 x 50 and 40 x 30, with a switched off one between
+    };
+    const Case cases[] = {
+        {R"("m_layoutDirection": "Down", "m_padding": 10)", {{0, -25, 0}, {0, -60, 0}, {0, -85, 0}}},
+        {R"("m_layoutDirection": "Right")", {{30, 0, 0}, {60, 0, 0}, {80, 0, 0}}},
+        {R"("m_layoutDirection": "Up", "m_useYOnly": true)", {{7, 25, 3}, {7, 50, 3}, {7, 65, 3}}},
+        {R"("m_layoutDirection": "Left", "m_ignoreZLed": true)", {{-30, 0, 3}, {-60, 0, 3}, {-80, 0, 3}}},
+    };
+    for (const Case& test : cases) {
+        const std::string json = std::string(R"({"components": [{"type": "ScrollLayout", )") + test.settings + "}]}";
+        const AuthoredFiles files{{"templates/row.json", json}};
+        const World world;
+        SceneObject& object = AuthoredFiles::Make("row");
+        for (const Vector2 size : {Vector2(60, 50), Vector2(999, 999), Vector2(40, 30)}) {
+            SceneObject& child = SceneObject::Create("panel", &object);
+            child.GetTransform().SetLocalPosition({7, 7, 3});
+            child.AddComponent<SlicedSprite>().SetDimensions(size);
+        }
+        object.GetChild(1).SetActive(false);
+        object.GetComponent<ScrollLayout>()->RepositionChildren();
+        for (size_t i = 0; i < 3; ++i)
+            EXPECT_EQ(object.GetChild(i).GetTransform().GetLocalPosition(), test.places[i]) << test.settings << i;
+    }
+}
