@@ -1,0 +1,96 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+
+#include <string>
+#include <string_view>
+
+class ClickableItem;
+class TextMesh;
+
+// A text field: a tap selects it, typed text appears at the caret, and a press anywhere else ends it. A long text shows
+// the part around the caret; give the label a wrap width, and it grows by lines instead. See
+// `assets/templates/ui/text_field.json`.
+class TextInputTW : public Component {
+public:
+    // By the player.
+    Event<TextInputTW&> OnTextChange;
+    Event<TextInputTW&> OnTextFinishedEditing;
+    // The field is deselected next.
+    Event<> OnSendButtonPressed;
+
+    const std::string& GetText() const { return text; }
+    // Cut to the longest text allowed.
+    void SetText(std::string_view value);
+    bool IsFocus() const { return isSelected; }
+    void SetFocus(bool focus = true);
+
+    // Shown while there is no text; the label's own if empty.
+    void SetEmptyDisplayText(std::string_view value);
+    void ShowDisplayText();
+    TextMesh& GetInputLabel() const { return *inputLabel; }
+    void SetFieldLength(float length);
+    // The next typed character begins a new text.
+    void ResetKeyboardText();
+
+    // What the on-screen keyboard covers, in the screen's pixels; measured once it has come up, never on a device that
+    // has a real one.
+    int GetKeyboardHeight() const { return keyboardHeight; }
+    bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }
+
+    // Its operation of the authored name is called after every change by the player.
+    SceneObject* GetSendMessageTarget() const { return m_sendMessageTarget.Get(); }
+    void SetSendMessageTarget(SceneObject* target) { m_sendMessageTarget = target; }
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    void Select();
+    void Deselect();
+    void TakePress(ClickableItem* item);
+    void TakeTyped(const std::string& typed);
+    void SendTextChange();
+    void OpenKeyboard();
+    void CloseKeyboard();
+    Sequence MeasureKeyboard();
+
+    void Draw();
+    std::string_view PartInSight(std::string_view shown, size_t caret) const;
+    void PlaceCursor(size_t caret);
+    void HideDisplayText();
+    void ShowState();
+
+    Ref<ClickableItem> selectionBtn;
+    Ref<ClickableItem> sendBtn;
+    Ref<TextMesh> inputLabel;
+    Ref<TextMesh> emptyDisplayLabel;
+    Ref<SceneObject> unSelectedStateGO;
+    Ref<SceneObject> selectedStateGO;
+    Ref<SceneObject> cursor; // beside the label in the tree
+    float fieldLength = 1;   // in the label's units
+    int maxCharacterLength = 30;
+    std::string emptyDisplayText;
+    bool isPasswordField = false;
+    bool isMultiLineAllowed = false;
+    std::string passwordChar = "*";
+    Ref<SceneObject> m_sendMessageTarget;
+    std::string SendMessageOnTextChangeMethodName;
+
+    std::string text;
+    size_t m_caret = 0; // in the text
+    bool isSelected = false;
+    bool m_ownsKeyboard = false;
+    bool isDisplayTextShown = false;
+    int keyboardHeight = 0;
+    bool recievedTouchKeyboardSize = false;
+    RunningSequence m_measuring;
+    PUBLISH(TextInputTW, Component, selectionBtn, sendBtn, inputLabel, emptyDisplayLabel, unSelectedStateGO,
+            selectedStateGO, cursor, fieldLength, maxCharacterLength, emptyDisplayText, isPasswordField,
+            isMultiLineAllowed, passwordChar, m_sendMessageTarget, SendMessageOnTextChangeMethodName)
+};
