@@ -28,6 +28,18 @@ uint32_t NextCode(std::string_view text, size_t& at)
     return code;
 }
 
+// What stands for a character that the font lacks, 0 for those that take no room: joiners, marks of direction, variants
+// of emojis and the "\r" of foreign line ends.
+uint32_t Shown(uint32_t code)
+{
+    constexpr uint32_t FixedSpace = 0xA0;                                        // no line ends there
+    if ((code >= 0x2000 && code <= 0x200A) || code == 0x202F) return FixedSpace; // thin ones, as in "1 000 €"
+    if (code == 0x2011) return '-';
+    const bool isUnseen = code < ' ' || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
+                          (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0F || code == 0xFEFF;
+    return isUnseen ? 0 : code;
+}
+
 // "^C" and eight hex digits; anything else is text.
 std::optional<Color> ColorCode(std::string_view text)
 {
@@ -56,13 +68,14 @@ public:
             }
             const size_t start = at;
             const uint32_t code = NextCode(text, at);
+            const uint32_t shown = Shown(code);
             if (code == '\n') {
                 EndLine(m_layout.letters.size());
                 m_layout.lines += '\n';
             } else if (code == ' ') {
                 AddSpace();
-            } else {
-                AddLetter(code, text.substr(start, at - start));
+            } else if (shown != 0) {
+                AddLetter(shown, text.substr(start, at - start));
             }
         }
         EndLine(m_layout.letters.size());
@@ -149,7 +162,9 @@ private:
             letters[i].position.x -= cut;
         m_pen = pen;
         m_lineWidth = pen - m_style.letterSpacing * m_style.scale.x;
-        if (!letters.empty()) m_previous = letters.back().glyph;
+        m_previous = letters.back().glyph;
+        // The word alone may still be too long, by the letter that was just added.
+        if (m_lineWidth > m_style.wrapWidth) Wrap();
     }
 
     size_t LineStart() const { return m_lineEnds.empty() ? 0 : m_lineEnds.back(); }

@@ -30,6 +30,9 @@ TEST(TextLayout, BreaksLines)
         {"^CFF0000FFone ^C00FF00FFtwo three", words + 1, "one two\nthree"},
         {"^C12 is no colour, ^CGGGGGGGG neither", 0, "^C12 is no colour, ^CGGGGGGGG neither"},
         {"Öl Öl", Lay("Öl").lastLineWidth + 1, "Öl\nÖl"},
+        {"i MMMM", Lay("MMM").lastLineWidth - 1, "i\nMM\nMM"},
+        {"10\u202F000\u00A0€", 1000, "10\u202F000\u00A0€"}, // spaces that end no line
+        {"a\u200D\uFE0F\r\nb", 0, "a\nb"},                  // what nobody sees
     };
     for (const auto& [text, wrapWidth, lines] : cases) {
         const TextLayout layout = Lay(text, wrapWidth);
