@@ -7,6 +7,15 @@
 
 #include <SDL2/SDL_image.h>
 
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_JPEG
+#define STBI_ONLY_PNG
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb/stb_image.h>
+#pragma clang diagnostic pop
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -15,6 +24,16 @@
 namespace {
 
 constexpr Uint32 PixelFormat = SDL_PIXELFORMAT_RGBA32;
+constexpr int64_t MostPixels = 64'000'000; // more than a phone's camera takes
+
+// A small file can claim to hold a picture that no memory has room for, so its head is read first.
+bool IsUsablePicture(std::span<const std::byte> bytes)
+{
+    int width = 0, height = 0, channels = 0;
+    return stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(bytes.data()), static_cast<int>(bytes.size()), &width,
+                                 &height, &channels) &&
+           int64_t{width} * height <= MostPixels;
+}
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
@@ -83,11 +102,15 @@ Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> bytes)
 {
+    if (!IsUsablePicture(bytes)) {
+        Debug::LogWarning("This is no PNG or JPEG picture of a usable size");
+        return nullptr;
+    }
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     const Surface read(stream ? IMG_Load_RW(stream, 1) : nullptr, SDL_FreeSurface);
     const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), PixelFormat, 0) : nullptr, SDL_FreeSurface);
     if (!surface) {
-        Debug::LogWarning(std::string("This is no picture: ") + SDL_GetError());
+        Debug::LogWarning(std::string("This picture is broken: ") + SDL_GetError());
         return nullptr;
     }
     auto texture = std::make_shared<Texture>(surface->w, surface->h);

@@ -1,4 +1,5 @@
 #include "platform/drawing/Texture.h"
+#include "platform/log/Log.h"
 
 #include <gtest/gtest.h>
 
@@ -25,6 +26,12 @@ TEST(Texture, PicturesSurviveTheirFiles)
     auto cut = picture.EncodePng();
     cut.resize(cut.size() / 2);
     Texture::Decode(cut); // whatever it gives, it doesn't crash
+    auto endless = picture.EncodePng();
+    for (const size_t place : {17, 21}) // in its width and its height
+        endless[place] = std::byte{1};
+    Log::Capture log;
+    EXPECT_EQ(Texture::Decode(endless), nullptr);
+    EXPECT_EQ(log.Count("usable size"), 1); // it wasn't even tried
 }
 
 TEST(Texture, SamplesBetweenPixels)
