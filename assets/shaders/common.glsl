@@ -16,9 +16,13 @@ float Letter(vec2 uv, float bolder)
 // The art, the letter or the material's picture, whichever a vertex points at.
 vec4 TextureAt(vec3 uv)
 {
+#ifdef ONLY_ART
+    return texture(_Art, uv);
+#else
     if (uv.z > -0.5) return texture(_Art, uv);
     if (uv.z > -1.5) return texture(_MainTex, uv.xy);
     return vec4(Letter(uv.xy, -2.0 - uv.z));
+#endif
 }
 
 vec4 MainTexture() { return TextureAt(v_uv); }

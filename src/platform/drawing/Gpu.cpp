@@ -125,10 +125,10 @@ struct Gpu::Program {
     GLint time = -1;
     std::vector<GLint> values; // as the shader declares them
 
-    explicit Program(const Shader& shader) : program(glCreateProgram())
+    Program(const Shader& shader, bool onlyArt) : program(glCreateProgram())
     {
         const GLuint vertex = Compile(GL_VERTEX_SHADER, shader.VertexSource(), shader.GetName());
-        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(), shader.GetName());
+        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(onlyArt), shader.GetName());
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
         glLinkProgram(program);
@@ -225,6 +225,8 @@ void Gpu::DrawWindow(int width, int height)
     EmptyGarbage();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
+    glClearColor(0, 0, 0, 1); // between two scenes there may be no camera that does it
+    glClear(GL_COLOR_BUFFER_BIT);
     for (const Camera* camera : Camera::All())
         DrawCamera(*camera, width, height);
 }
@@ -277,7 +279,6 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
             glClear(GL_STENCIL_BUFFER_BIT);
             continue;
         }
-        if (!Use(*call.material, viewProjection)) continue;
         const bool addsMask = call.kind == DrawList::Call::AddMask;
         if (addsMask || call.maskDepth > 0) {
             glEnable(GL_STENCIL_TEST);
@@ -287,11 +288,26 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(call.firstIndex * sizeof(uint32_t)));
+        Paint(list, call, viewProjection);
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
+}
+
+// The art at the start of a call, mostly the large things that lie below all others, goes out by itself: where the
+// processor draws, a program that looks for nothing else takes half the time.
+void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection)
+{
+    const auto corners = list.Indices().subspan(call.firstIndex, call.indexCount);
+    const auto isOther = [&](uint32_t corner) { return list.Vertices()[corner].uv.z < 0; };
+    const auto art = static_cast<uint32_t>(std::ranges::find_if(corners, isOther) - corners.begin());
+    const auto draw = [&](bool onlyArt, uint32_t first, uint32_t count) {
+        if (count == 0 || !Use(*call.material, viewProjection, onlyArt)) return;
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>((call.firstIndex + first) * sizeof(uint32_t)));
+    };
+    draw(true, 0, art);
+    draw(false, art, call.indexCount - art);
 }
 
 // Each pass reads a copy of the picture and paints over it.
@@ -305,6 +321,8 @@ void Gpu::DrawPasses(const Camera& camera, int width, int height)
         if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
         const Material* material = static_cast<CameraPass&>(*component).Prepare();
         if (!material) continue;
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target)); // the pass may have drawn into a texture
+        glViewport(0, 0, width, height);
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, m_passSource);
         glCopyTexImage2D(GL_TEXTURE_2D, 0, format, 0, 0, width, height, 0);
@@ -319,7 +337,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
-    if (!Use(material, Matrix4(1), mainTexture)) return;
+    if (!Use(material, Matrix4(1), false, mainTexture)) return;
     glDisable(GL_BLEND);
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
@@ -342,25 +360,27 @@ void Gpu::Read(Texture& texture)
     if (const GLenum error = glGetError())
         Debug::LogError("OpenGL reported error " + std::to_string(error) + " since the last reading");
     for (Pixel& p : texture.Pixels()) {
-        const auto divided = [&](uint8_t part) { return static_cast<uint8_t>(std::min(255, part * 255 / p.a)); };
+        const auto divided = [&](uint8_t part) {
+            return static_cast<uint8_t>(std::min(255, (part * 255 + p.a / 2) / p.a));
+        };
         if (p.a != 0 && p.a != 255) p = {divided(p.r), divided(p.g), divided(p.b), p.a};
     }
 }
 
 void Gpu::Finish() { glFinish(); }
 
-const Gpu::Program& Gpu::GetProgram(const Shader& shader)
+const Gpu::Program& Gpu::GetProgram(const Shader& shader, bool onlyArt)
 {
-    auto& program = m_programs[&shader];
-    if (!program) program = std::make_unique<Program>(shader);
+    auto& program = m_programs[{&shader, onlyArt}];
+    if (!program) program = std::make_unique<Program>(shader, onlyArt);
     return *program;
 }
 
-const Gpu::Program* Gpu::Use(const Material& material, const Matrix4& viewProjection, unsigned int mainTexture)
+bool Gpu::Use(const Material& material, const Matrix4& viewProjection, bool onlyArt, unsigned int mainTexture)
 {
     const Shader* shader = material.GetShader();
-    if (!shader) return nullptr;
-    const Program& program = GetProgram(*shader);
+    if (!shader) return false;
+    const Program& program = GetProgram(*shader, onlyArt);
     glUseProgram(program.program);
     glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, glm::value_ptr(viewProjection));
     glUniform1f(program.time, static_cast<float>(Time::Now()));
@@ -421,7 +441,7 @@ const Gpu::Program* Gpu::Use(const Material& material, const Matrix4& viewProjec
     glCullFace(material.GetCull() == CullMode::Front ? GL_FRONT : GL_BACK);
     set(GL_DEPTH_TEST, material.GetDepthTest());
     glDepthFunc(GL_LEQUAL);
-    return &program;
+    return true;
 }
 
 Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)

@@ -43,15 +43,16 @@ private:
     void Draw(const DrawList& list, const Matrix4& viewProjection);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
-    const Program* Use(const Material& material, const Matrix4& viewProjection, unsigned int mainTexture = 0);
-    const Program& GetProgram(const Shader& shader);
+    void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
+    bool Use(const Material& material, const Matrix4& viewProjection, bool onlyArt, unsigned int mainTexture = 0);
+    const Program& GetProgram(const Shader& shader, bool onlyArt);
     Picture& PictureOf(const Texture& texture, bool asTarget);
     void BindTarget(Texture& target);
     void EmptyGarbage();
 
     std::shared_ptr<Context> m_context;
     std::shared_ptr<Garbage> m_garbage;
-    std::map<const Shader*, std::unique_ptr<Program>> m_programs;
+    std::map<std::pair<const Shader*, bool>, std::unique_ptr<Program>> m_programs; // the second one: shows only art
     DrawList m_list;
     unsigned int m_vertexArray = 0;
     unsigned int m_vertexBuffer = 0;

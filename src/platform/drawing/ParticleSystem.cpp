@@ -95,6 +95,8 @@ void ParticleSystem::Move(float seconds)
 void ParticleSystem::Emit(Vector3 behind, float age)
 {
     if (m_particles.size() >= static_cast<size_t>(std::max(m_limit, 0))) return;
+    const float lifetime = std::max(Pick(m_lifetime), 0.001f);
+    if (age >= lifetime) return; // after a long frame
     const float direction = glm::radians(m_direction + m_spread * (Fraction() - 0.5f));
     Vector3 velocity = Vector3(std::cos(direction), std::sin(direction), 0) * Pick(m_speed);
     Vector3 position = PointOfBirth();
@@ -106,8 +108,8 @@ void ParticleSystem::Emit(Vector3 behind, float age)
         velocity = Vector3(GetTransform().GetWorldMatrix() * Vector4(velocity, 0));
         size *= GetTransform().GetScale().x;
     }
-    m_particles.push_back({position + velocity * age, velocity, age, std::max(Pick(m_lifetime), 0.001f), size,
-                           Pick(m_angle), Pick(m_spin), Lerp(m_startColor, m_otherStartColor, Fraction())});
+    m_particles.push_back({position + velocity * age, velocity, age, lifetime, size, Pick(m_angle), Pick(m_spin),
+                           Lerp(m_startColor, m_otherStartColor, Fraction())});
 }
 
 Vector3 ParticleSystem::PointOfBirth()

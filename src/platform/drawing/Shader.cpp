@@ -134,9 +134,10 @@ std::string Shader::VertexSource() const
     return source += VertexMain;
 }
 
-std::string Shader::FragmentSource() const
+std::string Shader::FragmentSource(bool onlyArt) const
 {
     std::string source(Start);
+    if (onlyArt) source += "#define ONLY_ART\n";
     source += FragmentInterface;
     source += Common();
     source += m_source;

@@ -38,7 +38,7 @@ public:
 
     // GLSL ES for the two stages.
     std::string VertexSource() const;
-    std::string FragmentSource() const;
+    std::string FragmentSource(bool onlyArt) const; // quicker where a draw call shows no letters and no other pictures
 
     Shader(std::string name, std::string_view text);
 

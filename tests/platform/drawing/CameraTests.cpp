@@ -13,9 +13,14 @@ namespace {
 // Takes the colour out of the picture.
 class GreyPass : public CameraPass {
 public:
-    const Material* Prepare() override { return m_on ? &m_material : nullptr; }
+    const Material* Prepare() override
+    {
+        if (m_copy) Screen::Blit(std::make_shared<Texture>(1, 1), *m_copy, m_material);
+        return m_on ? &m_material : nullptr;
+    }
 
     bool m_on = true;
+    std::shared_ptr<Texture> m_copy; // something else that it draws before
 
 private:
     Material m_material{"grey"};
@@ -132,6 +137,9 @@ TEST_F(CameraTest, PassesPaintOverThePicture)
     AddSquare(Color::Hex(0xFF0000));
     GreyPass& pass = m_camera.GetObject().AddComponent<GreyPass>();
     EXPECT_LT(Screen::Capture()->GetPixel(375, 667).r, 100);
+    Screen::DrawOffscreen();
+    pass.m_copy = std::make_shared<Texture>(10, 10);
+    EXPECT_NEAR(Screen::Capture()->GetPixel(375, 667).r, 60, 20);
     pass.m_on = false;
     EXPECT_EQ(Screen::Capture()->GetPixel(375, 667).r, 255);
 }
