@@ -2,6 +2,7 @@
 
 #include "matchscreen/flow/GameFlow.h"
 #include "realtime/schema/Tables.h"
+#include "services/TWPublicUserState.h"
 
 #include <stdexcept>
 
@@ -13,6 +14,11 @@ std::optional<std::string> Text(const flatbuffers::String* text)
     return text->str();
 }
 
+std::shared_ptr<TWPublicUserState> Parse(const std::optional<std::string>& text)
+{
+    return std::make_shared<TWPublicUserState>(TWPublicUserState::GetPublicUserStateFromString(text));
+}
+
 EndStateForPlayer Read(const EndStateForPlayerProto* table)
 {
     if (!table) throw std::runtime_error("an end state without one of its players");
@@ -21,10 +27,8 @@ EndStateForPlayer Read(const EndStateForPlayerProto* table)
     state.m_gainedCoins = table->GainedCoins();
     state.m_prevPublicClientStringState = Text(table->PrevPublicClientReadState());
     state.m_newPublicClientStringState = Text(table->NewPublicClientReadState());
-    state.m_prevPublicClientUserState =
-        TWPublicUserState::GetPublicUserStateFromString(state.m_prevPublicClientStringState);
-    state.m_newPublicClientUserState =
-        TWPublicUserState::GetPublicUserStateFromString(state.m_newPublicClientStringState);
+    state.m_prevPublicClientUserState = Parse(state.m_prevPublicClientStringState);
+    state.m_newPublicClientUserState = Parse(state.m_newPublicClientStringState);
     state.resetTimeInUtc = table->ResetTimeInUtc();
     return state;
 }

@@ -2,18 +2,20 @@
 
 #include "match/IProtoObject.h"
 #include "realtime/schema/end_state_generated.h"
-#include "services/TWPublicUserState.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
+
+struct TWPublicUserState;
 
 // How a match has ended for one player.
 struct EndStateForPlayer {
     PlayerEndGameStatusProto m_status = PlayerEndGameStatusProto::DoNotUse;
     int32_t m_gainedCoins = 0;
-    TWPublicUserState m_prevPublicClientUserState; // before the match
-    TWPublicUserState m_newPublicClientUserState;
+    std::shared_ptr<TWPublicUserState> m_prevPublicClientUserState; // before the match
+    std::shared_ptr<TWPublicUserState> m_newPublicClientUserState;
     std::optional<std::string> m_prevPublicClientStringState; // the same two as the room has sent them
     std::optional<std::string> m_newPublicClientStringState;
     int64_t resetTimeInUtc = 0; // when more coins can be won, in Unix milliseconds; 0 while they can

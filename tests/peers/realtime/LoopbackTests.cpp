@@ -81,9 +81,9 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
     ASSERT_TRUE(run([&] { return bob.heard.size() > 20; }));
 
     for (const auto& [name, spoil] : std::initializer_list<std::pair<const char*, std::function<void()>>>{
-             {"cut", [&] { proxy.Cut(); }},
-             {"corrupted", [&] { proxy.Corrupt(); }},
-             {"held for too long", [&] { proxy.Hold(true); }}}) {
+             {"cut", [&] { proxy.Cut(); }}, {"corrupted", [&] { proxy.Corrupt(); }}, {"held for too long", [&] {
+                                                                                          proxy.Hold(true);
+                                                                                      }}}) {
         SCOPED_TRACE(name);
         spoil();
         ASSERT_TRUE(run(annIs("ReconnectingToRoom")));
@@ -171,8 +171,7 @@ TEST(Loopback, DISABLED_Opponent)
     const char* server = std::getenv(ServerVariable);
     if (!server) GTEST_SKIP();
     const auto start = std::chrono::steady_clock::now();
-    const Lines heard =
-        PlayAndTalk(server, "bob", [&] { return std::chrono::steady_clock::now() - start > 1s; });
+    const Lines heard = PlayAndTalk(server, "bob", [&] { return std::chrono::steady_clock::now() - start > 1s; });
     EXPECT_EQ(std::ranges::count(heard, "ann says goodbye"), 1) << heard.front();
 }
 

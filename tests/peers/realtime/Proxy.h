@@ -21,7 +21,8 @@ public:
         sockaddr_in address = Loopback(0);
         socklen_t size = sizeof(address);
         auto* name = reinterpret_cast<sockaddr*>(&address);
-        if (bind(m_listener, name, size) != 0 || listen(m_listener, 16) != 0 || getsockname(m_listener, name, &size) != 0)
+        if (bind(m_listener, name, size) != 0 || listen(m_listener, 16) != 0 ||
+            getsockname(m_listener, name, &size) != 0)
             throw std::runtime_error("no port for a proxy");
         m_port = ntohs(address.sin_port);
         m_thread = std::thread([this] { Run(); });
