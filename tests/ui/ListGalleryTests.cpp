@@ -1,9 +1,11 @@
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Log.h"
+#include "platform/objects/Random.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
+#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
@@ -11,6 +13,7 @@
 #include "ui/layout/ScrollLayout.h"
 #include "ui/scrolling/PagingScrollView.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <gtest/gtest.h>
 
@@ -97,7 +100,8 @@ TEST_F(ListGalleryTest, IsPlayedByTouch)
     EXPECT_FALSE(Keyboard::IsOpen());
     EXPECT_EQ(TextOf("gallery_lists/language/name"), "Svenska");
     Tap(319, 610);
-    EXPECT_EQ(TextOf("tooltip/texts/title"), "REDAN VÄNNER");
+    const std::string title = LanguageProvider::GetNamedTextImmediate("alert.friends.already_friend.title");
+    EXPECT_EQ(TextOf("tooltip/texts/title"), ToUpperCase(title));
     Touch::Tap(-75, 520);
     world.Step();
     Screen::Save("lists_used");
@@ -107,4 +111,64 @@ TEST_F(ListGalleryTest, IsPlayedByTouch)
     Screen::SetSize({600, 1334}); // a narrow phone
     world.Step();
     Screen::Save("lists_narrow");
+}
+
+// Whatever fingers and the game do at once, the lists must come to rest between their ends and answer again.
+TEST_F(ListGalleryTest, NothingLeavesThemStuck)
+{
+    const Transform& pages = slides->GetObject().Find("pages")->GetTransform();
+    const Transform& content = list->GetObject().Find("content")->GetTransform();
+    const auto place = [] { return Vector2(Random::Range(-370.0f, 370.0f), Random::Range(-650.0f, 650.0f)); };
+    for (int32_t seed = 1; seed <= 5; ++seed) {
+        Random::Seed(seed);
+        for (int i = 0; i < 300; ++i) {
+            const int finger = Random::Range(0, 2);
+            switch (Random::Range(0, 12)) {
+            case 0:
+                list->GetObject().SetActive(!list->GetObject().IsActive());
+                break;
+            case 1:
+                slides->SetEnabled(!slides->IsEnabled());
+                break;
+            case 2:
+                list->ScrollToY(Random::Range(0.0f, 900.0f));
+                break;
+            case 3:
+                list->StopScrolling();
+                break;
+            case 4:
+                slides->SetPageCount(Random::Range(0, 5));
+                break;
+            case 5:
+                Touch::Release(finger);
+                break;
+            case 6:
+                Keyboard::Type("tap");
+                Keyboard::Press(EditKey::Left);
+                break;
+            case 7:
+                Touch::Press(place().x, place().y, finger);
+                break;
+            default:
+                Touch::Move(place().x, place().y, finger);
+            }
+            for (int frames = Random::Range(0, 10); frames > 0; --frames)
+                world.Step();
+        }
+        Touch::Release(0);
+        Touch::Release(1);
+        list->GetObject().SetActive(true);
+        slides->SetEnabled(true);
+        slides->SetPageCount(4);
+        world.Run(4);
+        EXPECT_FALSE(list->IsScolling()) << seed;
+        EXPECT_GE(content.GetLocalPosition().y, 0) << seed;
+        EXPECT_LE(content.GetLocalPosition().y, list->GetContentLength() - list->GetVisibleAreaLength()) << seed;
+        EXPECT_EQ(pages.GetLocalPosition().x, -690.0f * static_cast<float>(slides->GetCurrentPage())) << seed;
+
+        list->SetScrollYPosition(300);
+        Swipe({0, 0}, {0, 100});
+        EXPECT_GT(content.GetLocalPosition().y, 390) << seed;
+        world.Run(3);
+    }
 }

@@ -129,14 +129,14 @@ void ScrollRectWithBounce::UpdateContentLength(float length)
 {
     const float change = length - m_contentLength;
     m_contentLength = length;
-    m_touchStartPosition.y -= change;
-    MoveContainer(GetPosition() + change);
+    MoveUnderFinger(GetPosition() + change);
 }
 
-void ScrollRectWithBounce::SetScrollYPosition(float y) { MoveContainer(std::min(y, EndLimit())); }
+void ScrollRectWithBounce::SetScrollYPosition(float y) { MoveUnderFinger(std::min(y, EndLimit())); }
 
 void ScrollRectWithBounce::ScrollToY(float y)
 {
+    if (m_touchActive) return;
     m_scrollVelocity = 0;
     m_glide = MoveLocalTo(m_container->GetTransform(), Axis::Y, std::min(y, EndLimit()), 0.4f);
 }
@@ -161,4 +161,10 @@ void ScrollRectWithBounce::MoveContainer(float y)
 {
     const Vector3 place = m_container->GetTransform().GetLocalPosition();
     m_container->GetTransform().SetLocalPosition({place.x, y, place.z});
+}
+
+void ScrollRectWithBounce::MoveUnderFinger(float y)
+{
+    m_touchStartPosition.y -= y - GetPosition();
+    MoveContainer(y);
 }

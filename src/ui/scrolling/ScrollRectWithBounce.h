@@ -29,9 +29,10 @@ public:
     // For a content that grows at its start: what is on the screen stays there, also under a finger.
     void UpdateContentLength(float length);
 
-    void ScrollToTop() { MoveContainer(0); }
+    void ScrollToTop() { MoveUnderFinger(0); }
     // Not past the end.
     void SetScrollYPosition(float y);
+    // Glides there, unless a finger moves the list.
     void ScrollToY(float y);
     void StopScrolling();
 
@@ -57,6 +58,8 @@ private:
     float EndLimit() const;
     float GetPosition() const;
     void MoveContainer(float y);
+    // A drag goes on from there.
+    void MoveUnderFinger(float y);
 
     float m_contentLength = 600;
     float m_visibleAreaLength = 1;
