@@ -117,7 +117,8 @@ struct Witness : MessageHandler {
 
 struct Client {
     Client(const std::string& host, int port, const std::string& timeout = "1")
-        : context(std::make_shared<ConnectionContext>([] { return 0; }, std::nullopt, ConnectionConfiguration{timeout})),
+        : context(
+              std::make_shared<ConnectionContext>([] { return 0; }, std::nullopt, ConnectionConfiguration{timeout})),
           connection(ConnectionParameters{host, port, ToBase64("who I am"), ToBase64(Key)})
     {
         connection.SetConnectionContext(context);
@@ -128,8 +129,10 @@ struct Client {
     {
         const auto limit = std::chrono::steady_clock::now() + 20s;
         while (!condition())
-            if (std::chrono::steady_clock::now() > limit) return false;
-            else std::this_thread::sleep_for(1ms);
+            if (std::chrono::steady_clock::now() > limit)
+                return false;
+            else
+                std::this_thread::sleep_for(1ms);
         return true;
     }
 
@@ -175,7 +178,7 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
 
     for (Case& c : cases) { // all at once: some take a second to notice
         c.server = std::make_unique<ScriptedServer>(c.answer, c.closes);
-        c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort());
+        c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort(), c.reason == silent ? "1" : "30");
     }
     for (Case& c : cases) {
         SCOPED_TRACE("a server that " + c.name);

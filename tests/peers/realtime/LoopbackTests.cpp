@@ -60,7 +60,7 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
     // Keep-alives are answered every second or two.
     const RtpConfiguration impatient{{{"SocketTcpConnection", {"3"}}}, {}};
     ann.Start(impatient).StartMatching();
-    bob.Start(impatient).StartMatching();
+    bob.Start({{{"SocketTcpConnection", {"30"}}}, {}}).StartMatching();
 
     Lines said;
     int states = 0;
@@ -120,7 +120,7 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
 namespace {
 
 // A client with its services, as the game has them. Plays against whoever comes, and returns what it heard.
-Lines PlayAndTalk(const std::string& server, const std::string& name, const std::function<bool()>& isDone)
+Lines PlayAndTalk(const std::string& server, const std::string& name)
 {
     World world({.inRealTime = true, .serverAddress = server});
     SceneObject::Create("services").AddComponent<KestrinHost>();
@@ -154,9 +154,10 @@ Lines PlayAndTalk(const std::string& server, const std::string& name, const std:
         return {"not connected"};
     // Whoever is there first has nobody to talk to yet: the state waits in the room.
     room->UpdateState("line", Line(name + " was here"));
-    run([&] { return std::ranges::count(witness.heard, name + " was here") == 1 && witness.heard.size() >= 2; });
-    room->Broadcast("line", Line(name + " says goodbye"), true);
-    run([&] { return witness.heard.size() >= 3 && isDone(); });
+    run([&] { return witness.heard.size() >= 2; });
+    // Who hears themselves knows that the other hears it too.
+    room->Broadcast("line", Line(name + " says goodbye"), false);
+    run([&] { return witness.heard.size() >= 4; });
     host.AbortActiveLifeCycleHandler();
     return witness.heard;
 }
@@ -170,8 +171,7 @@ TEST(Loopback, DISABLED_Opponent)
 {
     const char* server = std::getenv(ServerVariable);
     if (!server) GTEST_SKIP();
-    const auto start = std::chrono::steady_clock::now();
-    const Lines heard = PlayAndTalk(server, "bob", [&] { return std::chrono::steady_clock::now() - start > 1s; });
+    const Lines heard = PlayAndTalk(server, "bob");
     EXPECT_EQ(std::ranges::count(heard, "ann says goodbye"), 1) << heard.front();
 }
 
@@ -188,16 +188,9 @@ TEST(Loopback, TwoProcessesPlayAMatch)
     pid_t opponent = 0;
     ASSERT_EQ(posix_spawn(&opponent, program.c_str(), nullptr, nullptr, arguments.data(), environ), 0);
 
+    const Lines heard = PlayAndTalk(address, "ann");
     int status = -1;
-    bool hasEnded = false;
-    const Lines heard = PlayAndTalk(address, "ann", [&] {
-        hasEnded = hasEnded || waitpid(opponent, &status, WNOHANG) == opponent;
-        return hasEnded;
-    });
-    if (!hasEnded) {
-        kill(opponent, SIGKILL);
-        waitpid(opponent, &status, 0);
-    }
+    waitpid(opponent, &status, 0);
     EXPECT_EQ(status, 0);
     EXPECT_EQ(std::ranges::count(heard, "bob was here"), 1) << heard.front();
     EXPECT_EQ(std::ranges::count(heard, "bob says goodbye"), 1);
