@@ -19,6 +19,9 @@ public:
     bool IsLocalPlayer() const;
     bool IsActivated() const { return m_state == BoosterCardState::Activated; }
     bool IsLocked() const { return m_locked; }
+    void SetBoosterAsActivated() { m_state = BoosterCardState::Activated; }
+    void SetBoosterNotActivated() { m_state = BoosterCardState::InRack; }
+    void LockBooster(bool lock) { m_locked = lock; }
 
 private:
     std::shared_ptr<ExecutableBooster> m_executableBooster;

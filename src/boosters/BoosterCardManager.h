@@ -8,6 +8,8 @@
 
 class BoosterCard;
 class ExecutableBooster;
+class GamePlayer;
+struct Booster;
 
 // One player's booster cards in a match.
 class BoosterCardManager : public Component {
@@ -17,6 +19,12 @@ public:
     std::vector<std::shared_ptr<ExecutableBooster>> GetHandOfExecutableBoosters() const;
     // Ids of the boosters as they were played.
     const std::vector<int32_t>& GetBoosterExecutionOrder() const { return m_executionOrder; }
+    std::vector<Ref<BoosterCard>> GetAllActivatedBoosters() const;
+    std::vector<Ref<BoosterCard>> GetNotActivatedBoosters() const;
+    BoosterCard* GetBoosterCardWithId(int32_t id) const;
+    BoosterCard& MaterializeBooster(const std::shared_ptr<const Booster>& booster,
+                                    const std::shared_ptr<const Booster>& parent, GamePlayer* player);
+    void DestroyBoosterInHand(BoosterCard& card);
 
 protected:
     std::vector<Ref<BoosterCard>> m_boosterCards;

@@ -31,7 +31,7 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool isCopy) const;
+    bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
     bool m_boosterExecuting = false;
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;

@@ -9,6 +9,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 class BoardLanguageSettings;
 class BoosterExecutor;
@@ -63,6 +64,9 @@ public:
     const BoardLanguageSettings& GetLanguageSettings();
     // Stands for the room's id where there is no room.
     const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
+    // The word that a script wants to be suggested next; empty when there is none. Counts once.
+    std::string GetWordOveride() { return std::exchange(m_wordOveride, {}); }
+    void SetWordOveride(std::string word) { m_wordOveride = std::move(word); }
 
 protected:
     std::optional<Turn> m_currentTurn;
@@ -71,6 +75,7 @@ protected:
     std::array<Ref<GamePlayer>, 2> m_playersInOrder;
     std::shared_ptr<const BoardLanguageSettings> m_boardLanguage;
     std::string m_localGameUUID;
+    std::string m_wordOveride;
     bool m_isGameAgainstAI = false;
 
     Ref<TileBag> m_tileBag;

@@ -27,6 +27,8 @@ public:
     bool IsTurnFinished() const { return m_isTurnFinished; }
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
+    // The player's panel counts up to it.
+    void SetScoreUpdateLabel(int32_t score) { SetScore(score); }
     // Of the word that is laid out; 0 when it isn't valid.
     virtual int32_t GetPendingScore() const { return 0; }
     virtual bool HasValidWord() const { return false; }

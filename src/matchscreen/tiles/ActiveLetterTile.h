@@ -58,6 +58,11 @@ public:
     void SetBoardSquare(BoardSquare& square);
     void SetBoardSquareWithoutPlacement(BoardSquare& square);
 
+    void SetDraggable(bool draggable) { m_isDraggable = draggable; }
+    bool IsDraggable() const { return m_isDraggable; }
+    // Whoever's turn it is: what isn't locked on the board may be moved about.
+    void SetTurn(bool) { SetDraggable(!IsLockedOnBoard()); }
+
     void RemoveFromHand();
     // A pending tile stays for good.
     void LockToBoard();
@@ -96,6 +101,7 @@ private:
     Ref<BoardSquare> m_onSquare;
     bool m_isFaceDown = true;
     bool m_isRaised = false;
+    bool m_isDraggable = false;
     bool m_isHighlighted = false;
     bool m_isInCorrectWord = false;
     PUBLISH(ActiveLetterTile, Component, m_letterTextMesh, m_scoreTextMesh, m_interactionItem, m_animationNode,

@@ -3,7 +3,13 @@
 #include "boosters/BoosterEnums.h"
 #include "platform/objects/Component.h"
 
-// What boosters lay over a tile for a while.
+#include <functional>
+#include <vector>
+
+class ActiveLetterTile;
+class TurnModifier;
+
+// What boosters lay over a tile for a while: locks, and the marks of the tiles that the player chooses.
 class ActiveLetterTileModifier : public Component {
 public:
     using Type = TileMark;
@@ -11,19 +17,37 @@ public:
     // Whether a lock keeps the tile from being played.
     bool IsBlocked() const { return m_isBlocked; }
 
+    // Until the turn with that index begins. The lock is hidden until its effect shows it.
+    void ActivateLock(int removeOnTurn);
+    void ActivateLastModifierAnimation();
     // Locks add up: the tile is free once the last of them is lifted.
-    void AddBlocker()
-    {
-        ++m_blockedCount;
-        m_isBlocked = true;
-    }
-    void RemoveBlocker()
-    {
-        if (--m_blockedCount <= 0) m_isBlocked = false;
-    }
+    void AddBlocker();
+    void RemoveBlocker();
+    // The tile goes when the turn with that index begins, unless it is locked on the board by then.
+    void ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile);
+
+    // A cross or a check mark.
+    void ActivateSpriteModifier(Type type);
+    void RemoveCrossCheckMarkModifiers();
+
+    void RemoveModifierWithId(int id);
+    void DiscardAllModifiers();
 
 private:
+    struct Modifier {
+        Ref<SceneObject> m_modifier;
+        int m_id = 0;
+        Type m_type = Type::Lock;
+    };
+    void Remove(const std::function<bool(const Modifier&)>& condition);
+
+    Ref<TurnModifier> m_lockTemplate;
+    Ref<SceneObject> m_crossTemplate;
+    Ref<SceneObject> m_checkMarkTemplate;
+
+    std::vector<Modifier> m_activeModifiers; // as they were added
     bool m_isBlocked = false;
     int m_blockedCount = 0;
-    PUBLISH(ActiveLetterTileModifier, Component)
+    int m_totalIds = 0;
+    PUBLISH(ActiveLetterTileModifier, Component, m_lockTemplate, m_crossTemplate, m_checkMarkTemplate)
 };

@@ -1,0 +1,206 @@
+#include "boosters/BoosterExecutor.h"
+
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/ExecutableBooster.h"
+#include "boosters/steps/BoosterActionSteps.h"
+#include "boosters/steps/BoosterAutomaticTargetStep.h"
+#include "boosters/steps/BoosterEffectGroupStep.h"
+#include "boosters/steps/BoosterEffectStep.h"
+#include "boosters/steps/BoosterOpponentTargetStep.h"
+#include "boosters/steps/BoosterUserSelectedTargetStep.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "platform/objects/Random.h"
+
+#include <algorithm>
+
+namespace {
+
+using TargetList = BoosterTargetStep::TargetList;
+
+bool IsEmpty(const TargetList& list) { return list.empty(); }
+
+TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr<const Booster>& booster)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    if (!(target.targetMask & BoosterTargetMask::CreatedTile)) {
+        const auto* bot = dynamic_cast<const AIOpponentPlayer*>(&match.GetOpponentPlayer());
+        return bot ? bot->GetBoosterTargets() : TargetList();
+    }
+    std::vector<TargetList> lists = BoosterUserSelectedTargetStep(target, booster).GetFilteredBoosterTargets();
+    std::erase_if(lists, IsEmpty);
+    TargetList picked;
+    for (int i = 0; i < target.targetCount && !lists.empty(); ++i) {
+        const TargetList& list = lists[Random::Range(0, static_cast<int32_t>(lists.size()))];
+        picked.push_back(list[Random::Range(0, static_cast<int32_t>(list.size()))]);
+        if (auto* letter = std::get_if<std::shared_ptr<Tile>>(&picked.back()))
+            *letter = std::make_shared<Tile>(**letter); // it may come twice, as two tiles
+    }
+    return picked;
+}
+
+// Null for a stage without targets.
+std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target,
+                                                     const BoosterExecutionWrapper& wrapper)
+{
+    if (target.targetMask <= BoosterTargetMask::None) return nullptr;
+    const bool playedHere = wrapper.executedByLocalPlayer || wrapper.executedByBot;
+    const auto& booster = wrapper.executableBooster->GetBooster();
+    switch (target.targetType) {
+    case BoosterTargetType::Automatic:
+        return std::make_shared<BoosterAutomaticTargetStep>(target, wrapper);
+    case BoosterTargetType::AutomaticSendTargets:
+        if (playedHere) return std::make_shared<BoosterAutomaticTargetStep>(target, wrapper);
+        break;
+    case BoosterTargetType::UserSelected:
+        if (wrapper.executedByLocalPlayer) return std::make_shared<BoosterUserSelectedTargetStep>(target, booster);
+        if (wrapper.executedByBot)
+            return std::make_shared<BoosterOpponentTargetStep>(target, ChooseTargetsOfBot(target, booster));
+        break;
+    default:
+        return nullptr;
+    }
+    return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
+}
+
+bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
+{
+    return filter != (localPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);
+}
+
+} // namespace
+
+// ---- the queue ----
+
+bool BoosterExecutor::ExecuteBooster(const std::shared_ptr<ExecutableBooster>& executableBooster,
+                                     BoosterEventType eventType, bool executedByLocalPlayer, bool executedByBot)
+{
+    const std::shared_ptr<const Booster> booster = executableBooster->GetBooster();
+    if (!booster) return false;
+    bool found = false;
+    for (const BoosterEvent& event : booster->boosterEvents) {
+        if (event.eventType != eventType) continue;
+        auto wrapper = std::make_shared<BoosterExecutionWrapper>();
+        wrapper->executableBooster = executableBooster;
+        wrapper->boosterEvent = {booster, &event};
+        wrapper->executedByLocalPlayer = executedByLocalPlayer;
+        wrapper->executedByBot = executedByBot;
+        EnqueuBoosterEvent(std::move(wrapper));
+        found = true;
+    }
+    return found;
+}
+
+void BoosterExecutor::EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper)
+{
+    m_boosterQueue.push_back(std::move(wrapper));
+    ExecuteBoosterQueue();
+}
+
+void BoosterExecutor::ExecuteBoosterQueue()
+{
+    if (m_boosterExecuting || m_boosterQueue.empty()) return;
+    m_boosterExecuting = true;
+    m_boosterBeingExecuted = std::move(m_boosterQueue.front());
+    m_boosterQueue.pop_front();
+    CreateExecutionSteps(*m_boosterBeingExecuted);
+    StartSequence(ExecuteBoosterSteps(m_boosterBeingExecuted));
+}
+
+void BoosterExecutor::CreateExecutionSteps(BoosterExecutionWrapper& wrapper)
+{
+    const auto add = [&](std::shared_ptr<BoosterExecutionStep> step) {
+        if (!step) return;
+        step->executor = this;
+        wrapper.steps.push_back(std::move(step));
+    };
+    for (const BoosterStage& stage : wrapper.boosterEvent->eventStages) {
+        add(MakeTargetStep(stage.target, wrapper));
+        for (const BoosterAction& action : stage.actions)
+            add(MakeBoosterActionStep(action, stage.target.targetMask));
+        for (const BoosterEffect& effect : stage.effects)
+            if (effect.enabled && PlaysFor(effect.playerFilter, wrapper.executedByLocalPlayer))
+                add(std::make_shared<BoosterEffectStep>(effect, wrapper.executedByLocalPlayer));
+        for (const BoosterEffectGroup& group : stage.effectGroups)
+            if (group.enabled) add(std::make_shared<BoosterEffectGroupStep>(group, wrapper.executedByLocalPlayer));
+    }
+}
+
+Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper)
+{
+    const std::shared_ptr<ExecutableBooster> record = wrapper->executableBooster;
+    const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
+    TargetList recordedTargets;
+    for (size_t i = 0; i < wrapper->steps.size(); ++i) { // an action may add steps
+        const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
+        if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
+        if (!step->action || step->m_waitForCompletion) {
+            // Effects go on after the run, and keep their step.
+            const auto run = StartSequence([step, state] { return step->ExecuteStepSequence(state); });
+            if (step->m_waitForCompletion) co_await run;
+        }
+        if (step->ChoosesTargets()) recordedTargets = state->targetList;
+    }
+    record->m_targets = std::move(recordedTargets);
+    FinishedExecutingBoosterSteps(*wrapper);
+
+    co_await Seconds(record->GetBooster()->animationDuration);
+    m_boosterExecuting = false;
+    ExecuteBoosterQueue();
+}
+
+Sequence BoosterExecutor::CancelAllExecutingBoosters()
+{
+    // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
+    std::shared_ptr<BoosterExecutionWrapper> cancelled;
+    while (m_boosterExecuting) {
+        if (cancelled != m_boosterBeingExecuted) {
+            cancelled = m_boosterBeingExecuted;
+            for (size_t i = 0; i < cancelled->steps.size(); ++i)
+                cancelled->steps[i]->CancelExecuteStep();
+        }
+        co_await NextFrame();
+    }
+    co_await NextFrame();
+}
+
+// ---- whether a card can be played ----
+
+bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
+{
+    const auto opponents =
+        GameFlow::Instance()->GetOpponentPlayer().GetBoosterCardManager()->GetHandOfExecutableBoosters();
+    return CanBeExecuted(executableBooster, std::ranges::find(opponents, executableBooster) == opponents.end());
+}
+
+bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const
+{
+    const std::shared_ptr<const Booster> booster = record->GetBooster();
+    if (!booster) return false;
+    for (const BoosterEvent& event : booster->boosterEvents)
+        for (const BoosterStage& stage : event.eventStages) {
+            if (stage.target.targetMask <= BoosterTargetMask::None) continue;
+            if (stage.target.targetType != BoosterTargetType::Automatic) {
+                const auto lists = BoosterUserSelectedTargetStep(stage.target, booster).GetFilteredBoosterTargets();
+                if (std::ranges::all_of(lists, IsEmpty)) return false;
+                continue;
+            }
+            const BoosterExecutionWrapper wrapper{.executableBooster = record, .executedByLocalPlayer = byLocalPlayer};
+            const TargetList targets =
+                BoosterAutomaticTargetStep(stage.target, wrapper).GetBoosterTargets(record->m_seed);
+            if (targets.empty()) return false;
+            if (std::ranges::find(stage.actions, BoosterActionType::ActivateBoosterCopy, &BoosterAction::actionType) ==
+                stage.actions.end())
+                continue;
+            const BoosterCard* original = BoosterActionStepActivateBoosterCopy::FindOriginal(targets);
+            if (!original) return false;
+            const auto copy = std::make_shared<ExecutableBooster>();
+            copy->m_id = record->m_id;
+            copy->m_boosterName = original->GetExecutableBooster()->m_boosterName;
+            copy->m_seed = record->m_seed;
+            if (!CanBeExecuted(copy, byLocalPlayer)) return false;
+        }
+    return true;
+}

@@ -1,0 +1,16 @@
+#include "boosters/modifiers/DiscardModifier.h"
+
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "platform/objects/SceneObject.h"
+
+void DiscardModifier::SetupModifier(int turnIndex, ActiveLetterTile& tile)
+{
+    m_tile = tile;
+    WaitForTurn(turnIndex);
+}
+
+void DiscardModifier::Act()
+{
+    if (m_tile && !m_tile->IsLockedOnBoard()) m_tile->DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
+    SceneObject::Destroy(*this);
+}

@@ -1,0 +1,19 @@
+#include "boosters/modifiers/TurnModifier.h"
+
+#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "platform/sound/Audio.h"
+
+void TurnModifier::SetupTurnModifier(ActiveLetterTileModifier& tileModifiers, int id, int turnIndex)
+{
+    m_tileModifiers = tileModifiers;
+    m_id = id;
+    WaitForTurn(turnIndex);
+}
+
+void TurnModifier::Act()
+{
+    if (!m_tileModifiers) return;
+    Audio::Post("UNLOCK_TILE");
+    m_tileModifiers->RemoveBlocker();
+    m_tileModifiers->RemoveModifierWithId(m_id);
+}

@@ -1,0 +1,105 @@
+#include "boosters/steps/BoosterActionStepSuggestWord.h"
+
+#include "bots/behaviour/RandomNumberGenerator.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "match/solver/WordSolutionFinder.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "platform/log/Debug.h"
+#include "platform/text/Text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// Lays the move's tiles as the pending word. Tiles and squares that aren't free any more are passed over.
+void LayMove(BoosterExecutionState& state, const FoundSolution& move)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const GameBoard& board = match.GetGameBoard();
+    std::vector<Ref<ActiveLetterTile>> tiles;
+    std::vector<Vector3> positions;
+    for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
+        const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
+        ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
+        if (!tile || !tile->IsInHand() || !board.IsInBounds(x, y)) continue;
+        BoardSquare& square = board.GetSquare(x, y);
+        if (square.IsFilled() || square.IsBlocked()) continue;
+        tile->RemoveFromHand();
+        tiles.emplace_back(*tile);
+        positions.push_back(square.GetTransform().GetPosition());
+        square.SetContainedTileWithoutPlacement(tile, false);
+    }
+    state.blackboard[BoosterBlackboard::SuggestWordSolutionTiles] = std::move(tiles);
+    state.blackboard[BoosterBlackboard::SuggestWordSolutionPositions] = std::move(positions);
+}
+
+int32_t ScoreOf(const FoundSolution& solution) { return solution.GetExpectedMoveResult()->GetScore(); }
+
+} // namespace
+
+std::vector<EffectTarget> BoosterActionStepSuggestWord::ExecuteStep(BoosterExecutionState& state)
+{
+    std::vector<EffectTarget> shown;
+    if (state.m_executedByLocalPlayer) {
+        for (const BoosterTargetObject& target : std::exchange(state.targetList, {}))
+            shown.push_back({EffectTargetType::ActiveTile, target});
+    } else {
+        for (const Ref<ActiveLetterTile>& tile : state.GetPlayer().GetPlayerHand().GetAllActiveLetterTiles())
+            shown.push_back({EffectTargetType::ActiveTile, tile});
+    }
+    return shown;
+}
+
+Sequence BoosterActionStepSuggestWord::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
+{
+    const PlayerHand& hand = state->GetPlayer().GetPlayerHand();
+    if (!state->m_executedByLocalPlayer)
+        state->blackboard[BoosterBlackboard::SuggestWordPlayerHand] = hand.GetAllActiveLetterTiles();
+
+    if (!state->m_executedByLocalPlayer && !state->m_executionWrapper->executedByBot) {
+        for (const BoosterTargetObject& target : state->targetList)
+            if (const auto* move = std::get_if<std::shared_ptr<const FoundSolution>>(&target)) LayMove(*state, **move);
+        co_return;
+    }
+
+    const auto answer = std::make_shared<std::optional<std::vector<FoundSolution>>>();
+    WordSolutionFinder::Instance()->FindSolutions(
+        GameFlow::Instance()->GetGameBoard(),
+        [answer](std::vector<FoundSolution> found) { *answer = std::move(found); }, hand);
+    co_await Until([&] { return answer->has_value(); });
+    OnFoundSolutions(std::move(**answer));
+    if (m_selectedSolution) {
+        LayMove(*state, *m_selectedSolution);
+        state->targetList.emplace_back(m_selectedSolution);
+    }
+    state->TriggerEvent(BoosterBlackboard::SuggestWordSolution);
+}
+
+void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> solutions)
+{
+    Debug::Log("Found solutions: " + std::to_string(solutions.size()));
+    if (solutions.empty()) return;
+    std::ranges::sort(solutions, std::greater(), ScoreOf);
+
+    auto picked = solutions.begin();
+    if (action->amount >= 0) {
+        const std::string wanted = ToUpperCase(GameFlow::Instance()->GetWordOveride());
+        picked = std::ranges::find_if(solutions, [&](const FoundSolution& solution) {
+            return !wanted.empty() && solution.GetExpectedMoveResult()->GetWord() == wanted;
+        });
+        if (picked == solutions.end()) { // a good one, seldom the best
+            const auto count = static_cast<int32_t>(solutions.size());
+            const double drawn =
+                RandomNumberGenerator::Normal(static_cast<float>(count / 4), static_cast<float>(count / 6));
+            picked = solutions.begin() + static_cast<int32_t>(std::clamp(std::nearbyint(drawn), 0.0, count - 1.0));
+        }
+    }
+    m_selectedSolution = std::make_shared<const FoundSolution>(*picked);
+    Debug::Log("BOOSTER: Picked word: " + picked->GetExpectedMoveResult()->GetWord());
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "boosters/steps/BoosterExecutionStep.h"
+
+class FoundSolution;
+
+// Finds a word for the player and lays it on the board. The other device is told the move and lays the same.
+class BoosterActionStepSuggestWord : public BoosterExecutionStep {
+public:
+    BoosterActionStepSuggestWord() { m_waitForCompletion = true; }
+
+    // Shows the tiles from which the word will be made.
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+    Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
+    bool ChoosesTargets() const override { return true; }
+
+private:
+    void OnFoundSolutions(std::vector<FoundSolution> solutions);
+
+    std::shared_ptr<const FoundSolution> m_selectedSolution;
+};

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "boosters/steps/BoosterExecutionStep.h"
+
+class GamePlayer;
+
+// What boosters do to a match, a class for each kind of action. They act on the run's target list and pass over what
+// isn't theirs.
+
+// Null for an action that does nothing. `targetMask`: of its stage.
+std::shared_ptr<BoosterExecutionStep> MakeBoosterActionStep(const BoosterAction& action, BoosterTargetMask targetMask);
+
+// ---- scores ----
+
+class BoosterActionStepModifyScore : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+    int32_t GetNewScore(const Tile& tile) const;
+};
+class BoosterActionStepShuffleScore : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+// So much for each target, whatever it is.
+class BoosterActionStepPlayerScoreModifier : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+
+// ---- tiles and hands ----
+
+class BoosterActionStepDiscardTile : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+// The stage's mask says for whom.
+class BoosterActionStepDrawTile : public BoosterExecutionStep {
+public:
+    explicit BoosterActionStepDrawTile(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+
+private:
+    // A negative count fills the hand.
+    static std::vector<EffectTarget> DrawTiles(int tilesToDraw, GamePlayer& player);
+    const BoosterTargetMask m_targetMask;
+};
+class BoosterActionIncreaseHandSize : public BoosterExecutionStep {
+public:
+    explicit BoosterActionIncreaseHandSize(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+
+private:
+    const BoosterTargetMask m_targetMask;
+};
+// Unless they are played in this turn.
+class BoosterActionStepDiscardIfInHand : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepRevealOpponentTiles : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepCopyTile : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepAddToHand : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepLockTile : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+
+// ---- the clock ----
+
+class BoosterActionStepModifyTime : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+    void ChangeLaterTurn() const;
+};
+
+// ---- the board ----
+
+class BoosterActionStepAddBlocker : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepRemoveBlocker : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepRemoveWord : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+// Effects show the new bonuses, which they find on the blackboard.
+class BoosterActionStepSetSquareBonus : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+// Moves the targets' bonuses to other squares.
+class BoosterActionStepRandomPosition : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+
+// ---- booster cards ----
+
+// A negative amount draws one for the owner of each target.
+class BoosterActionStepDrawBooster : public BoosterExecutionStep {
+public:
+    explicit BoosterActionStepDrawBooster(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+
+private:
+    const BoosterTargetMask m_targetMask;
+};
+class BoosterActionStepDiscardBooster : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+class BoosterActionStepReactivateBooster : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};
+// Runs the steps of a played booster once more.
+class BoosterActionStepActivateBoosterCopy : public BoosterExecutionStep {
+public:
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+    // The last played one, but none that copies others itself. Null when there is none.
+    static BoosterCard* FindOriginal(const std::vector<BoosterTargetObject>& targets);
+};
+class BoosterActionStepLockBooster : public BoosterExecutionStep {
+    std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
+};

@@ -1,0 +1,122 @@
+#include "boosters/steps/BoosterAutomaticTargetStep.h"
+
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/ExecutableBooster.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+
+#include <algorithm>
+
+namespace {
+
+// The slots can differ between the devices.
+std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
+{
+    auto tiles = player.GetPlayerHand().GetAllActiveLetterTiles();
+    std::ranges::sort(tiles, {}, [](const auto& tile) { return tile->GetTile()->m_id; });
+    return tiles;
+}
+
+} // namespace
+
+Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
+{
+    m_previousTargets = std::exchange(state->targetList, {});
+    co_await ReturnTilesToHand();
+    Debug::Log("Booster Automatic target step");
+    state->targetList = GetBoosterTargets(state->m_seed);
+    if (auto* bot = dynamic_cast<AIOpponentPlayer*>(&GameFlow::Instance()->GetOpponentPlayer()))
+        bot->SetBoosterTargets(state->targetList);
+    co_await NextFrame();
+}
+
+BoosterTargetStep::TargetList BoosterAutomaticTargetStep::GetBoosterTargets(int32_t seed) const
+{
+    std::vector<TargetList> lists = GetSelectionLists();
+    SetSelectionOptions(lists);
+    return GetSelectionList(FilterTargetList(std::move(lists)), seed);
+}
+
+std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelectionLists() const
+{
+    using enum BoosterTargetMask;
+    const GameFlow& match = *GameFlow::Instance();
+    const GameBoard& board = match.GetGameBoard();
+    const GamePlayer& player = m_executedByLocalPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
+    const GamePlayer& other = m_executedByLocalPlayer ? match.GetOpponentPlayer() : match.GetLocalPlayer();
+    const BoosterCardManager& cards = *player.GetBoosterCardManager();
+    const BoosterCardManager& otherCards = *other.GetBoosterCardManager();
+
+    std::vector<TargetList> lists;
+    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); });
+    AddCandidates(lists, PlayerHand, [&] { return GetTilesById(player); });
+    AddCandidates(lists, OpponentHand, [&] { return GetTilesById(other); });
+    AddCandidates(lists, EmptyBoardSlot, [&] { return board.FindAllEmptyBasicBoardTiles(); });
+    AddCandidates(lists, BoardBonus, [&] { return board.FindAllBonusSquares(); });
+    AddCandidates(lists, BoardWord, [&] { return board.GetAllBoardWords(); });
+    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); });
+    AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
+    AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
+    AddCandidates(lists, PlayerBoosters, [&] { return cards.GetAllBoosterCards(); });
+    AddCandidates(lists, OpponentBoosters, [&] { return otherCards.GetAllBoosterCards(); });
+    AddCandidates(lists, UsedPlayerBoosters, [&] { return cards.GetAllActivatedBoosters(); });
+    AddCandidates(lists, UsedOpponentBoosters, [&] { return otherCards.GetAllActivatedBoosters(); });
+    AddCandidates(lists, NotUsedPlayerBoosters, [&] { return cards.GetNotActivatedBoosters(); });
+    AddCandidates(lists, NotUsedOpponentBoosters, [&] { return otherCards.GetNotActivatedBoosters(); });
+    AddCandidates(lists, BoosterExecuting,
+                  [&] { return std::vector<Ref<BoosterCard>>{cards.GetBoosterCardWithId(m_booster->m_id)}; });
+
+    if (targetData.targetMask & IgnoreAlreadyUsedTargets)
+        for (TargetList& list : lists)
+            std::erase_if(list, [&](const BoosterTargetObject& target) {
+                return std::ranges::find(m_previousTargets, target) != m_previousTargets.end();
+            });
+    return lists;
+}
+
+void BoosterAutomaticTargetStep::SetSelectionOptions(std::vector<TargetList>& lists) const
+{
+    if (targetData.targetOptions == TargetMaskOptions::And) return;
+    TargetList all;
+    for (const TargetList& list : lists)
+        all.insert(all.end(), list.begin(), list.end());
+    lists = {std::move(all)};
+}
+
+BoosterTargetStep::TargetList BoosterAutomaticTargetStep::GetSelectionList(std::vector<TargetList> lists,
+                                                                           int32_t seed) const
+{
+    Random::Seed(seed);
+    TargetList picked;
+    for (TargetList& list : lists) {
+        const auto count = std::min(list.size(), static_cast<size_t>(std::max(targetData.targetCount, 0)));
+        switch (targetData.automaticTargetType) {
+        case AutomaticTargetType::First:
+            picked.insert(picked.end(), list.begin(), list.begin() + count);
+            break;
+        case AutomaticTargetType::Last:
+            picked.insert(picked.end(), list.rbegin(), list.rbegin() + count);
+            break;
+        case AutomaticTargetType::Random:
+            for (size_t i = 0; i < count; ++i) {
+                const auto pick = list.begin() + Random::Range(0, static_cast<int32_t>(list.size()));
+                picked.push_back(std::move(*pick));
+                list.erase(pick);
+            }
+            break;
+        case AutomaticTargetType::All:
+            picked.insert(picked.end(), list.begin(), list.end());
+            break;
+        case AutomaticTargetType::Next:
+            break;
+        }
+    }
+    return picked;
+}

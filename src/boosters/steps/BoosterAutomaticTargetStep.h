@@ -1,0 +1,30 @@
+#pragma once
+
+#include "boosters/steps/BoosterTargetStep.h"
+
+class GamePlayer;
+
+// Picks targets by a rule and the run's seed, so that both devices pick the same.
+class BoosterAutomaticTargetStep : public BoosterTargetStep {
+public:
+    BoosterAutomaticTargetStep(const BoosterTarget& target, const BoosterExecutionWrapper& wrapper)
+        : BoosterTargetStep(target),
+          m_executedByLocalPlayer(wrapper.executedByLocalPlayer),
+          m_booster(wrapper.executableBooster)
+    {
+    }
+
+    Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
+
+    TargetList GetBoosterTargets(int32_t seed) const;
+    // The candidates, a list for each kind that the stage names.
+    std::vector<TargetList> GetSelectionLists() const;
+    // One list of all, unless the stage picks from each kind.
+    void SetSelectionOptions(std::vector<TargetList>& lists) const;
+    TargetList GetSelectionList(std::vector<TargetList> lists, int32_t seed) const;
+
+private:
+    const bool m_executedByLocalPlayer;
+    const std::shared_ptr<ExecutableBooster> m_booster;
+    TargetList m_previousTargets; // of the stage before
+};

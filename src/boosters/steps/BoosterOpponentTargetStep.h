@@ -1,0 +1,21 @@
+#pragma once
+
+#include "boosters/steps/BoosterTargetStep.h"
+
+// Takes the targets that somebody else has chosen: the player of the other device, or this device's bot.
+class BoosterOpponentTargetStep : public BoosterTargetStep {
+public:
+    BoosterOpponentTargetStep(const BoosterTarget& target, TargetList targets)
+        : BoosterTargetStep(target), opponentTargets(std::move(targets))
+    {
+    }
+
+    Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override
+    {
+        co_await ReturnTilesToHand();
+        state->targetList = opponentTargets;
+        co_await NextFrame();
+    }
+
+    const TargetList opponentTargets;
+};

@@ -1,0 +1,47 @@
+#include "boosters/steps/BoosterTargetStep.h"
+
+#include "match/BoardLanguageSettings.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/Letters.h"
+#include "match/Tile.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+
+#include <algorithm>
+
+namespace {
+
+// The letter by which a target is chosen; 0 without one.
+struct LetterOf {
+    char16_t operator()(const std::shared_ptr<Tile>& tile) const { return tile ? tile->m_letter : u'\0'; }
+    char16_t operator()(const Ref<ActiveLetterTile>& tile) const { return tile ? (*this)(tile->GetTile()) : u'\0'; }
+    char16_t operator()(const Ref<BoardSquare>& square) const
+    {
+        return square ? (*this)(Ref<ActiveLetterTile>(square->GetCurrentTile())) : u'\0';
+    }
+    char16_t operator()(const auto&) const { return 0; }
+};
+
+} // namespace
+
+std::vector<BoosterTargetStep::TargetList> BoosterTargetStep::FilterTargetList(std::vector<TargetList> lists) const
+{
+    if (targetData.targetFilter == BoosterTargetFilter::All) return lists;
+    const std::vector<uint8_t> vowels = Letters::FromText(GameFlow::Instance()->GetLanguageSettings().GetVowels());
+    const bool wantsVowels = targetData.targetFilter == BoosterTargetFilter::Vowel;
+    for (TargetList& list : lists) {
+        std::erase_if(list, [&](const BoosterTargetObject& target) {
+            const char16_t letter = std::visit(LetterOf(), target);
+            return !letter || (std::ranges::find(vowels, letter) != vowels.end()) != wantsVowels;
+        });
+        std::ranges::reverse(list);
+    }
+    return lists;
+}
+
+Sequence BoosterTargetStep::ReturnTilesToHand() const
+{
+    if (targetData.returnTilesToHand && GameFlow::Instance()->GetGameBoard().ReturnTilesToHand() > 0)
+        co_await Seconds(0.5f);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "boosters/steps/BoosterExecutionStep.h"
+
+// Begins a stage: fills the run's target list.
+class BoosterTargetStep : public BoosterExecutionStep {
+public:
+    using TargetList = std::vector<BoosterTargetObject>;
+
+    // Keeps vowels or consonants, if the stage asks for them. What is kept is then in reverse order.
+    std::vector<TargetList> FilterTargetList(std::vector<TargetList> lists) const;
+
+    const BoosterTarget targetData;
+
+protected:
+    explicit BoosterTargetStep(const BoosterTarget& target) : targetData(target) { m_waitForCompletion = true; }
+
+    // The pending tiles, when the stage asks for it.
+    Sequence ReturnTilesToHand() const;
+    // Adds those that the target mask holds.
+    template <class Candidates>
+    void AddCandidates(std::vector<TargetList>& lists, BoosterTargetMask bit, Candidates&& candidates) const
+    {
+        if (!(targetData.targetMask & bit)) return;
+        const auto found = candidates();
+        lists.emplace_back(found.begin(), found.end());
+    }
+};

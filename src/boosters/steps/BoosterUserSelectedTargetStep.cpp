@@ -1,0 +1,196 @@
+#include "boosters/steps/BoosterUserSelectedTargetStep.h"
+
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "platform/drawing/Camera.h"
+#include "platform/log/Debug.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/shades/Dimmer.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float DimDuration = 0.5f;
+
+void GiveIdIfNeeded(Tile& tile)
+{
+    if (tile.m_id == -1) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
+}
+
+} // namespace
+
+Sequence BoosterUserSelectedTargetStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
+{
+    state->targetList.clear();
+    co_await ReturnTilesToHand();
+    Debug::Log("Booster user selected target step start");
+    if (!m_selectionComplete) { // else the turn has ended before the player could choose
+        StartChoosing();
+        co_await Until([this] { return m_selectionComplete; });
+        StopChoosing();
+    }
+
+    // Both devices must know a new letter by the same id.
+    for (const BoosterTargetObject& selected : m_currentSelection) {
+        if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&selected)) {
+            if (!*tile) continue;
+            (*tile)->GetTileModifier()->RemoveCrossCheckMarkModifiers();
+            GiveIdIfNeeded(*(*tile)->GetTile());
+        }
+        if (const auto* letter = std::get_if<std::shared_ptr<Tile>>(&selected)) GiveIdIfNeeded(**letter);
+        state->targetList.push_back(selected);
+    }
+    Debug::Log("Booster user selected target step");
+    co_await NextFrame();
+}
+
+void BoosterUserSelectedTargetStep::CancelExecuteStep()
+{
+    if (PopupManager* popups = PopupManager::Instance()) popups->CancelTilePicker();
+    m_selectionComplete = true;
+}
+
+std::vector<BoosterTargetStep::TargetList> BoosterUserSelectedTargetStep::GetFilteredBoosterTargets() const
+{
+    using enum BoosterTargetMask;
+    const GameFlow& match = *GameFlow::Instance();
+    const GameBoard& board = match.GetGameBoard();
+    const auto tilesOf = [](const GamePlayer& player) { return player.GetPlayerHand().GetAllActiveLetterTiles(); };
+
+    std::vector<TargetList> lists;
+    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); });
+    AddCandidates(lists, PlayerHand, [&] { return tilesOf(match.GetLocalPlayer()); });
+    AddCandidates(lists, OpponentHand, [&] { return tilesOf(match.GetOpponentPlayer()); });
+    AddCandidates(lists, EmptyBoardSlot, [&] { return board.FindAllEmptyBasicBoardTiles(); });
+    AddCandidates(lists, BoardBonus, [&] { return board.FindAllBonusSquares(); });
+    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); });
+    AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
+    AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
+    return FilterTargetList(std::move(lists));
+}
+
+// ---- the screen while the player chooses ----
+
+void BoosterUserSelectedTargetStep::StartChoosing()
+{
+    m_selectionList = GetFilteredBoosterTargets();
+    std::vector<Ref<SceneObject>> objects;
+    std::vector<std::shared_ptr<Tile>> records;
+    for (const TargetList& list : m_selectionList)
+        for (const BoosterTargetObject& target : list) {
+            if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target)) {
+                (*tile)->OnClick.Add(&m_choice, [this](ActiveLetterTile& clicked) { TileClicked(clicked); });
+                (*tile)->SetDraggable(false);
+                objects.emplace_back((*tile)->GetObject());
+            } else if (const auto* square = std::get_if<Ref<BoardSquare>>(&target)) {
+                (*square)->GetObject().AddComponent<ClickableItem>().OnDown.Add(
+                    &m_choice, [this, clicked = *square] { BoardSquareClicked(*clicked); });
+                (*square)->SetSelectionHighlight(true);
+                objects.emplace_back((*square)->GetObject());
+            } else if (const auto* record = std::get_if<std::shared_ptr<Tile>>(&target)) {
+                records.push_back(*record);
+            }
+        }
+    SetupDimmer(records, std::move(objects));
+}
+
+void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_ptr<Tile>>& records,
+                                                std::vector<Ref<SceneObject>> objects)
+{
+    std::string doneButtonTitle;
+    if (targetData.targetMask == BoosterTargetMask::CreatedTile && !records.empty()) {
+        const auto onPicked = [this, choice = Ref<Object>(m_choice)](ActiveLetterTile& picked) {
+            if (!choice) return;
+            m_currentSelection.emplace_back(picked.GetTile());
+            CheckSelectionComplete();
+        };
+        objects.clear();
+        for (const auto& offered :
+             PopupManager::Instance()->ShowTilePicker(records, targetData.maxTargetSize, onPicked))
+            objects.emplace_back(offered->GetObject());
+    } else if (targetData.targetCount < 1) {
+        doneButtonTitle = LanguageProvider::GetNamedTextImmediate(targetData.buttonTitleKey);
+    }
+    Dimmer* dimmer = Dimmer::Instance();
+    const Camera* camera = Camera::Main();
+    if (!dimmer || !camera) return;
+    dimmer->Dim(*camera, DimDuration, std::move(objects),
+                LanguageProvider::GetNamedTextImmediate(m_booster->InfoLocalisationKey()), targetData.targetMask,
+                doneButtonTitle, [this, choice = Ref<Object>(m_choice)] {
+                    if (choice) m_selectionComplete = true;
+                });
+}
+
+void BoosterUserSelectedTargetStep::StopChoosing()
+{
+    for (const TargetList& list : std::exchange(m_selectionList, {}))
+        for (const BoosterTargetObject& target : list) {
+            if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target); tile && *tile) {
+                (*tile)->OnClick.Remove(&m_choice);
+                if ((*tile)->GetOwner().IsLocalPlayer() && !(*tile)->IsLockedOnBoard()) (*tile)->SetDraggable(true);
+            }
+            if (const auto* square = std::get_if<Ref<BoardSquare>>(&target); square && *square) {
+                if (auto* item = (*square)->GetComponent<ClickableItem>()) SceneObject::Destroy(*item);
+                (*square)->SetSelectionHighlight(false);
+                (*square)->SetHighlight(false);
+            }
+        }
+    if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim();
+}
+
+// ---- choosing ----
+
+void BoosterUserSelectedTargetStep::TileClicked(ActiveLetterTile& tile)
+{
+    const bool isSelected = Toggle(Ref(tile));
+    if (targetData.targetCount < 1) {
+        if (isSelected)
+            tile.GetTileModifier()->ActivateSpriteModifier(targetData.tileModifier);
+        else
+            tile.GetTileModifier()->RemoveCrossCheckMarkModifiers();
+    }
+    CheckSelectionComplete();
+}
+
+void BoosterUserSelectedTargetStep::BoardSquareClicked(BoardSquare& square)
+{
+    square.SetHighlight(Toggle(Ref(square)));
+    CheckSelectionComplete();
+}
+
+bool BoosterUserSelectedTargetStep::Toggle(const BoosterTargetObject& target)
+{
+    if (std::erase(m_currentSelection, target) > 0) return false;
+    m_currentSelection.push_back(target);
+    return true;
+}
+
+void BoosterUserSelectedTargetStep::CheckSelectionComplete()
+{
+    // Where fewer can be chosen than the booster allows, all of them are enough.
+    const auto isComplete = [&](size_t selected, size_t candidates) {
+        return selected == std::min(candidates, static_cast<size_t>(std::max(targetData.targetCount, 0)));
+    };
+    if (targetData.targetOptions == TargetMaskOptions::And) {
+        m_selectionComplete = std::ranges::all_of(m_selectionList, [&](const TargetList& list) {
+            const auto selected = std::ranges::count_if(list, [&](const BoosterTargetObject& target) {
+                return std::ranges::find(m_currentSelection, target) != m_currentSelection.end();
+            });
+            return isComplete(selected, list.size());
+        });
+    } else {
+        size_t candidates = 0;
+        for (const TargetList& list : m_selectionList)
+            candidates += list.size();
+        m_selectionComplete = isComplete(m_currentSelection.size(), candidates);
+    }
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "boosters/steps/BoosterTargetStep.h"
+
+// Lets the player choose: tiles and squares on the darkened screen, or a letter in the tile picker.
+class BoosterUserSelectedTargetStep : public BoosterTargetStep {
+public:
+    BoosterUserSelectedTargetStep(const BoosterTarget& target, std::shared_ptr<const Booster> booster)
+        : BoosterTargetStep(target), m_booster(std::move(booster))
+    {
+    }
+
+    Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
+    // What is selected by then counts.
+    void CancelExecuteStep() override;
+    bool ChoosesTargets() const override { return true; }
+
+    // What may be chosen, a list for each kind that the stage names.
+    std::vector<TargetList> GetFilteredBoosterTargets() const;
+
+private:
+    void StartChoosing();
+    void StopChoosing();
+    void SetupDimmer(const std::vector<std::shared_ptr<Tile>>& records, std::vector<Ref<SceneObject>> objects);
+
+    void TileClicked(ActiveLetterTile& tile);
+    void BoardSquareClicked(BoardSquare& square);
+    // False when it was selected and is no more.
+    bool Toggle(const BoosterTargetObject& target);
+    void CheckSelectionComplete();
+
+    const std::shared_ptr<const Booster> m_booster;
+    std::vector<TargetList> m_selectionList; // the candidates
+    TargetList m_currentSelection;           // as they were clicked
+    bool m_selectionComplete = false;
+    Object m_choice; // whatever the player touches reports to this step as long as it exists
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class ActiveLetterTile;
+class TilePicker;
+struct Tile;
+
+// Opens what lies above the board in a match. A camera of its own draws it.
+class PopupManager : public Singleton<PopupManager> {
+public:
+    // The camera stays on until all who have turned it on have turned it off.
+    void ShowPopupCamera(bool on);
+
+    // Offers these tiles, or `maxTiles` of them at random, and returns the offered ones.
+    std::vector<Ref<ActiveLetterTile>> ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,
+                                                      std::function<void(ActiveLetterTile& picked)> callback);
+    void CancelTilePicker();
+
+private:
+    Ref<SceneObject> m_popupCamera;
+    Ref<TilePicker> m_tilePicker;
+    int m_CameraCount = 0;
+    bool m_isPicking = false;
+    PUBLISH(PopupManager, Singleton<PopupManager>, m_popupCamera, m_tilePicker)
+};
