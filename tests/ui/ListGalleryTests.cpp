@@ -50,9 +50,7 @@ struct ListGalleryTest : testing::Test {
             SceneObject& row = SceneObject::Instantiate("gallery_row", &content);
             row.Find("name")->GetComponent<TextMesh>()->SetText(name);
             row.Find("state")->GetComponent<TextMesh>()->SetText("Online");
-            row.GetComponent<ClickableItem>()->OnClick.Add(&row, [this, name] {
-                if (!list->HasBeenScolling()) opened.push_back(name);
-            });
+            row.GetComponent<ClickableItem>()->OnClick.Add(&row, [this, name] { opened.push_back(name); });
         }
         content.GetComponent<ScrollLayout>()->RepositionChildren();
         list->SetContentLength(list->MeasureContentLength());
@@ -84,7 +82,7 @@ TEST_F(ListGalleryTest, IsPlayedByTouch)
     Screen::Save("lists");
     Tap(0, 400);
     EXPECT_EQ(opened, std::vector<std::string>{"Astrid"});
-    Swipe({0, 0}, {0, 200});
+    Swipe({0, 0}, {0, 200}); // on a row, which moves along
     EXPECT_TRUE(list->IsScolling());
     Tap(0, 200, 0.1);
     EXPECT_FALSE(list->IsScolling()) << "a tap stops it";

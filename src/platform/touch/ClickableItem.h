@@ -4,6 +4,8 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
 
+#include <utility>
+
 // Something that can be touched: a button, a tile, the ground of a list. Its area is the `BoxCollider` on its object,
 // seen by an `InputCamera`; the nearest item gets the touch. Boxes without an item let touches through.
 //
@@ -24,6 +26,11 @@ public:
     Event<> OnHoverOut;
 
     bool IsHeld() const { return m_finger >= 0; }
+    // As if the finger had slid off: the list on which the item lies has begun to move with it.
+    void SlideOff()
+    {
+        if (IsHeld() && !std::exchange(m_slidOff, true)) OnUp();
+    }
     // The finger that holds it, or held it last: in the screen's pixels, and as a point of the plane z = 0 seen by the
     // camera through which it was touched.
     Vector2 GetTouchPosition() const { return m_touchPosition; }

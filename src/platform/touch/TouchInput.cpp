@@ -129,9 +129,7 @@ void TouchInput::Move(int id)
     UpdateItems(FindFinger(id));
     for (size_t i = 0; i < FindFinger(id).items.size(); ++i) { // handlers may change the lists
         const Ref<ClickableItem> item = FindFinger(id).items[i];
-        if (!item || item->m_slidOff || IsOn(FindFinger(id), *item)) continue;
-        item->m_slidOff = true;
-        item->OnUp();
+        if (item && !item->m_slidOff && !IsOn(FindFinger(id), *item)) item->SlideOff();
     }
 }
 

@@ -5,15 +5,18 @@
 #include "platform/objects/Time.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
+#include "ui/scrolling/EndClicks.h"
 #include "ui/scrolling/PageDots.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
 constexpr float PartBeyondEnd = 0.5f; // of the finger's way
 constexpr float DecelerationRate = 0.95f;
+constexpr float Trembling = 8; // of a finger that taps
 
 } // namespace
 
@@ -71,6 +74,7 @@ void PagingScrollView::FingerDown()
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition);
     m_touchActive = true;
+    m_hasMoved = false;
     Touch::OnInputUpdate().Add(this, &PagingScrollView::FollowFinger);
 }
 
@@ -78,6 +82,8 @@ void PagingScrollView::FollowFinger()
 {
     const float finger = FingerPosition();
     m_touchBuffer.Add(finger);
+    if (std::abs(finger - m_touchStartPosition) > Trembling && !std::exchange(m_hasMoved, true))
+        EndClicks(*m_container);
     const float pulled = m_childStartPosition + finger - m_touchStartPosition;
     MoveContainer(RubberBand::Stretch(pulled, LastPosition(), 0, PartBeyondEnd));
 }

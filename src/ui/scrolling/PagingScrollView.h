@@ -69,6 +69,7 @@ private:
     std::vector<Ref<SceneObject>> m_reusablePageCache;
     std::vector<Ref<SceneObject>> m_activePageList; // by page; empty where it is out of sight
     bool m_touchActive = false;
+    bool m_hasMoved = false; // by the present touch, so that it is no click
     float m_touchStartPosition = 0;
     float m_childStartPosition = 0;
     TouchTrail m_touchBuffer;

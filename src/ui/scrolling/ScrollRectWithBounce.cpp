@@ -9,12 +9,14 @@
 #include "platform/touch/Touch.h"
 #include "ui/display/DisplayUtils.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/EndClicks.h"
 #include "ui/scrolling/ScreenBar.h"
 
 #include <glm/common.hpp>
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -49,9 +51,9 @@ void ScrollRectWithBounce::OnDisable()
 
 void ScrollRectWithBounce::BackgroundButtonDown()
 {
-    m_hasBeenScrolling =
-        m_isScrolling && std::max(std::abs(m_scrollVelocity), std::abs(m_rubberBand.GetVelocity())) > SeenToMove;
+    m_hasBeenScrolling = false;
     if (IsBehindPopup()) return;
+    const float speed = std::max(std::abs(m_scrollVelocity), std::abs(m_rubberBand.GetVelocity()));
     m_glide.Kill();
     m_scrollVelocity = 0;
     m_rubberBand.Release();
@@ -60,8 +62,9 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     m_childStartPosition = RubberBand::Stretch(GetPosition(), 0, EndLimit(), 1 / PartBeyondEnd);
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition.y);
-    m_touchActive = m_isScrolling; // caught in flight
     m_isHeld = true;
+    m_touchActive = m_isScrolling; // caught in flight
+    if (m_isScrolling && speed > SeenToMove) TakeFinger();
     Touch::OnInputUpdate().Add(this, &ScrollRectWithBounce::BackgroundOverUpdate);
 }
 
@@ -70,8 +73,7 @@ void ScrollRectWithBounce::BackgroundOverUpdate()
     if (IsBehindPopup()) return;
     const Vector2 finger = FingerPosition();
     const Vector2 travel = glm::abs(finger - m_touchStartPosition);
-    if (std::max(travel.x, travel.y) > m_thresholdBeforeSwipe && travel.y > travel.x)
-        m_isScrolling = m_touchActive = m_hasBeenScrolling = true;
+    if (std::max(travel.x, travel.y) > m_thresholdBeforeSwipe && travel.y > travel.x) TakeFinger();
     if (!m_touchActive) return;
     m_touchBuffer.Add(finger.y);
     const float pulled = m_childStartPosition + finger.y - m_touchStartPosition.y;
@@ -84,6 +86,12 @@ void ScrollRectWithBounce::BackgroundButtonRelease()
     if (!m_isHeld) return;
     LetGo();
     m_scrollVelocity = m_touchBuffer.GetSpeed();
+}
+
+void ScrollRectWithBounce::TakeFinger()
+{
+    m_isScrolling = m_touchActive = true;
+    if (!std::exchange(m_hasBeenScrolling, true)) EndClicks(*m_container);
 }
 
 // The content stays where it is, or springs back from beyond an end.

@@ -12,8 +12,6 @@ class ViewController;
 
 // A vertical list that a finger moves: it flies on when let go, and springs back at its ends. The scroll offset is the
 // container's local y, 0 at the start. `assets/templates/ui/scroll_list.json` brings the window and the touch surface.
-//
-//     void FriendCell::Click() { if (!m_list->HasBeenScolling()) OpenProfile(); }
 class ScrollRectWithBounce : public Component {
 public:
     // The container's new place, after each move by the finger or in flight.
@@ -37,7 +35,7 @@ public:
     void StopScrolling();
 
     bool IsScolling() const { return m_isScrolling; }
-    // The last touch has moved the list or stopped it, so it was no click on what lies under it.
+    // The last touch has moved the list or stopped it. What lies under the finger hears no click then.
     bool HasBeenScolling() const { return m_hasBeenScrolling; }
 
 protected:
@@ -52,6 +50,7 @@ private:
     void BackgroundButtonRelease();
     void ShowModal(ViewController& view);
 
+    void TakeFinger();
     void LetGo();
     bool IsBehindPopup() const;
     Vector2 FingerPosition() const;

@@ -1,0 +1,6 @@
+#pragma once
+
+class SceneObject;
+
+// A content has begun to move with the finger: what is pressed on it goes up again and hears no click.
+void EndClicks(const SceneObject& content);
