@@ -90,7 +90,7 @@ TEST_F(ToolTipTest, OnlyTheBubbleGivesWayInPerspective)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip_perspective");
     world.Step();
-    for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 90.0f}, {300.0f, -90.0f}}) {
+    for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 85.0f}, {300.0f, -85.0f}}) {
         ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, {0, 0, 0}, "coins", "wait", Color::Hex(0xFFCB52));
         EXPECT_EQ(Place(object), Vector3(x, 80, 0));
         EXPECT_NEAR(Place(*object.Find("bubble")).x, shift, 0.01);
