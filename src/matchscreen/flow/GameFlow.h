@@ -1,6 +1,8 @@
 #pragma once
 
 #include "match/GameState.h"
+#include "match/Language.h"
+#include "match/MoveResult.h"
 #include "match/Turn.h"
 #include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
@@ -14,6 +16,7 @@
 class BoardLanguageSettings;
 class BoosterExecutor;
 class Dictionary;
+class EndState;
 class GameBoard;
 class GamePlayer;
 class LoadBoardLanguage;
@@ -24,23 +27,30 @@ class TurnTimer;
 
 namespace OstrelRTP {
 class IRoomHandler;
-}
+class RtpLifeCycleHandler;
+enum class GameType;
+} // namespace OstrelRTP
 
-// The match: whoever takes part in one finds the board, the bag, the players and the state here.
+// The match: whoever takes part in one finds the board, the bag, the players and the state here. It runs the turns on
+// this device as the room's states tell it to.
 class GameFlow : public Singleton<GameFlow> {
 public:
     Event<const Turn&> OnTurnWillBegin; // 2 seconds before it begins
-    Event<const Turn&> OnTurnBegin;
-    Event<const Turn&> OnTurnWillEnd;
+    Event<const Turn&> OnTurnBegin;     // its player may act, and the clock runs
+    Event<const Turn&> OnTurnWillEnd;   // the word is scored, and what else lay about is back in the hand
     Event<const Turn&> OnTurnEnd;
-    Event<> OnGameWillStart;
+    Event<> OnGameWillStart; // after the deal
     Event<> OnGameOver;
+
+    ~GameFlow() override;
 
     // Null before the first turn.
     const Turn* GetCurrentTurn() const { return m_currentTurn ? &*m_currentTurn : nullptr; }
     bool IsLocalPlayersTurn() const;
     // The latest of the room.
     GameState& GetGameState() { return m_gameState; }
+    // Null until the match has its result.
+    const EndState* GetEndState() const { return m_endState.get(); }
     OstrelRTP::IRoomHandler& GetRoomConnection() const { return *m_roomHandler; }
 
     GameBoard& GetGameBoard() const { return *m_gameBoard; }
@@ -60,23 +70,44 @@ public:
     int GetNumberOfTurns() const { return 2 * m_numTurns; }
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
+    OstrelRTP::GameType GetGameType() const;
+    Language GetCurrentLanguage() const { return m_language; }
     // Of the state's language.
     const BoardLanguageSettings& GetLanguageSettings();
     // Stands for the room's id where there is no room.
     const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
-    // The word that a script wants to be suggested next; empty when there is none. Counts once.
-    std::string GetWordOveride() { return std::exchange(m_wordOveride, {}); }
-    void SetWordOveride(std::string word) { m_wordOveride = std::move(word); }
+    // By which the match is known outside.
+    std::string GetGameId() const;
+
+    // The player has done with this turn: stops the clock and sends the move to the room, whose answer ends the turn.
+    // Without a move it is what lies on the board, if that is a word. Counts once a turn.
+    void SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult = nullptr);
+    // Ends the match, whatever is still going on, and shows the result. Counts once.
+    void GameOver();
+
+    // ---- what scripts decide in a booster's place; each is taken once ----
+
+    void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
+    // -1 when there is none.
+    int GetRandomSeedOveride() { return std::exchange(m_randomSeedOverride, -1); }
+    void SetWordOveride(std::string word) { m_wordOverride = std::move(word); }
+    // Empty when there is none.
+    std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
 
 protected:
     std::optional<Turn> m_currentTurn;
     GameState m_gameState;
+    std::shared_ptr<EndState> m_endState;
     std::shared_ptr<OstrelRTP::IRoomHandler> m_roomHandler;
     std::array<Ref<GamePlayer>, 2> m_playersInOrder;
     std::shared_ptr<const BoardLanguageSettings> m_boardLanguage;
+    Language m_language = Language::en;
     std::string m_localGameUUID;
-    std::string m_wordOveride;
+    int m_randomSeedOverride = -1;
+    std::string m_wordOverride;
     bool m_isGameAgainstAI = false;
+    bool m_submitSent = false; // in this turn
+    bool m_gameOver = false;
 
     Ref<TileBag> m_tileBag;
     int m_numTurns = 5; // of each player

@@ -23,17 +23,31 @@ public:
     // By which the match's state names the player; 0 without a user.
     int64_t GetUserId() const;
 
+    // ---- the match, in its order ----
+
+    // Finds out who it is.
+    virtual void SetUpPlayer() {}
+    virtual void DrawInitialHand();
+    virtual void SetTurnStart(int turn) { m_isTurnFinished = false; }
+    // Locks the word that lies on the board, if it is one, and scores it.
+    virtual Sequence LockInSubmission();
+    // Fills the hand up, unless it was the player's last turn.
+    virtual void SetTurnEnd(int turn);
     // True outside the player's turn, and from the submission on.
     bool IsTurnFinished() const { return m_isTurnFinished; }
+
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
     // The player's panel counts up to it.
-    void SetScoreUpdateLabel(int32_t score) { SetScore(score); }
+    void SetScoreUpdateLabel(int32_t score);
     // Of the word that is laid out; 0 when it isn't valid.
     virtual int32_t GetPendingScore() const { return 0; }
     virtual bool HasValidWord() const { return false; }
 
 protected:
+    // A valid word is about to be shown.
+    virtual void OnWordLockedIn();
+
     std::shared_ptr<TarnwickUser> m_user;
     int32_t m_score = 0;
     bool m_isTurnFinished = true;

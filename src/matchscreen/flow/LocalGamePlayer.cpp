@@ -1,11 +1,115 @@
 #include "matchscreen/flow/LocalGamePlayer.h"
 
+#include "app/analytics/AnalyticsManager.h"
 #include "match/GameBoard.h"
+#include "match/TileBag.h"
+#include "match/TurnTimer.h"
 #include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/popups/FeedbackMessage.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "matchscreen/widgets/PlayerInfoDisplay.h"
+#include "matchscreen/widgets/SubmitButton.h"
+#include "platform/log/Debug.h"
+#include "platform/sound/Audio.h"
+#include "services/CommonHelper.h"
+#include "services/UserMethods.h"
+
+void LocalGamePlayer::SetUpPlayer() { m_user = UserMethods::Player(); }
+
+void LocalGamePlayer::DrawInitialHand()
+{
+    Audio::Post("DRAW_NEW_TILES_TO_HAND");
+    GamePlayer::DrawInitialHand();
+}
+
+void LocalGamePlayer::SetTurnStart(int turn)
+{
+    UpdateDraggability();
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &LocalGamePlayer::UpdatePendingScore);
+    m_pendingScore = 0;
+    m_validWord = false;
+    GamePlayer::SetTurnStart(turn);
+}
+
+Sequence LocalGamePlayer::LockInSubmission()
+{
+    co_await GamePlayer::LockInSubmission();
+    OnSubmitWord();
+}
+
+void LocalGamePlayer::SetTurnEnd(int turn)
+{
+    UpdateDraggability();
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Remove(this, &LocalGamePlayer::UpdatePendingScore);
+    Audio::Post("DRAW_NEW_TILES_TO_HAND");
+    GamePlayer::SetTurnEnd(turn);
+}
+
+// The hand may be rearranged at any time; what has been locked meanwhile may not.
+void LocalGamePlayer::UpdateDraggability()
+{
+    const bool isTurn = GameFlow::Instance()->IsLocalPlayersTurn();
+    GameFlow::Instance()->GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
+        if (&tile.GetOwner() == this) tile.SetTurn(isTurn);
+    });
+}
 
 void LocalGamePlayer::UpdatePendingScore()
 {
     const MoveResult placement = GameFlow::Instance()->GetGameBoard().VerifyAndScoreCurrentPlacement();
-    m_validWord = placement.IsValid();
-    m_pendingScore = placement.GetScore();
+    m_validWord = IsAccepted(placement);
+    m_pendingScore = m_validWord ? placement.GetScore() : 0;
+    if (GetPlayerInfoDisplay()) GetPlayerInfoDisplay()->UpdatePendingScore();
+}
+
+// The tutorial accepts only the word that it asks for.
+bool LocalGamePlayer::IsAccepted(const MoveResult& placement) const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    return placement.IsValid() && (!match.IsGameAgainstAI() || !CommonHelper::IsTutorial() ||
+                                   match.GetGameBoard().VerifyTilesPlacedOnGhost(placement.GetPlayedPositions()));
+}
+
+void LocalGamePlayer::SubmitWord()
+{
+    GameFlow& match = *GameFlow::Instance();
+    SubmitButton& button = *match.GetSubmitButton();
+    if (!button.IsInteractable()) return;
+    OnSubmitButtonClicked();
+    button.SetInteractive(false);
+
+    const MoveResult placement = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
+    if (!IsAccepted(placement)) {
+        if (placement.IsValid()) Debug::LogWarning("Did not place tiles on ghost tell user what to do");
+        return TriedSubmitInvalidWord(placement);
+    }
+    match.SubmitLocalPlayer(GetUserId(), false, &placement);
+    m_isTurnFinished = true;
+    match.GetGameBoard().DeleteGhosts();
+}
+
+void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)
+{
+    using Reason = AnalyticsManager::SubmitFailedReason;
+    GameFlow& match = *GameFlow::Instance();
+    GameBoard& board = match.GetGameBoard();
+    match.GetSubmitButton()->SetInteractive(true);
+    board.ShakePendingTiles();
+    Audio::Post("WORD_SUBMIT_INVALID");
+
+    const auto& played = placement.GetPlayedPositions();
+    Reason reason = Reason::NoTiles;
+    if (!played.empty()) reason = board.VerifyPlacedTiles(played) ? Reason::IncorrectWord : Reason::NotInLine;
+    const bool isFirstWord = board.FindAllTiles().empty();
+    if (isFirstWord && !board.IsSquaresOnStartSquare(played)) {
+        reason = Reason::NotOnStart;
+        board.PingStartSquares();
+        if (FeedbackMessage* feedback = FeedbackMessage::Instance())
+            feedback->ShowFeedbackMessage("feedback.start_square", FeedbackMessage::FeedbackType::Error,
+                                          FeedbackMessage::MessagePosition::Top);
+    }
+
+    const GameState& state = match.GetGameState();
+    const int turn = state.m_maxTurns - static_cast<int>(state.m_turnsToRun.size()) + 1;
+    AnalyticsManager::TrackSubmitIncorrectWord(match.GetGameId(), turn, 0, reason);
 }

@@ -1,0 +1,54 @@
+#include "app/analytics/AnalyticsManager.h"
+
+#include "match/MoveResult.h"
+#include "platform/log/Debug.h"
+#include "realtime/schema/end_state_generated.h"
+#include "services/GameConfigMethods.h"
+
+void AnalyticsManager::LogCustomEvent(const std::string& name, const Keys& keys, EventLevel level,
+                                      EventLevel minimumLevel)
+{
+    const int32_t configured = GameConfigMethods::GetGameConfig().analyticsEventLevel;
+    if (configured < static_cast<int32_t>(level) || configured < static_cast<int32_t>(minimumLevel)) return;
+    std::string text = "event " + name;
+    for (const auto& [key, value] : keys)
+        text += " " + key + "=" + value;
+    Debug::Log(text);
+}
+
+void AnalyticsManager::TrackStartGame(const std::string& gameId)
+{
+    LogCustomEvent("StartGame", {{"roomId", gameId}}, EventLevel::Important, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackSubmitTurn(const std::string& gameId, const GameState&, const MoveResult* move, int turn,
+                                       int64_t timeLeft, bool timeRanOut)
+{
+    Keys keys{{"roomId", gameId},
+              {"turn", std::to_string(turn)},
+              {"timeLeft", std::to_string(timeLeft)},
+              {"timeRanOut", timeRanOut ? "True" : "False"}};
+    if (move) {
+        keys["scoreThisTurn"] = std::to_string(move->GetScore());
+        keys["playedWord"] = move->GetWord();
+    }
+    LogCustomEvent("SubmitTurn", keys, EventLevel::Interesting, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
+                                                SubmitFailedReason reason)
+{
+    LogCustomEvent("TriedSubmit",
+                   {{"roomId", gameId},
+                    {"turn", std::to_string(turn)},
+                    {"timeLeft", std::to_string(timeLeft)},
+                    {"failedReason", EnumeratorName(reason)}},
+                   EventLevel::Verbose, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackCompleteGame(const std::string& gameId, const GameState&,
+                                         PlayerEndGameStatusProto endStatus)
+{
+    LogCustomEvent("CompleteGame", {{"roomId", gameId}, {"endGameType", EnumNamePlayerEndGameStatusProto(endStatus)}},
+                   EventLevel::Important, EventLevel::Critical);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class GamePlayer;
+class TextMesh;
+
+// A player's panel: the score, and what the word laid out would add.
+class PlayerInfoDisplay : public Component {
+public:
+    void UpdateScore();
+    void UpdatePendingScore();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<TextMesh> m_scoreText;
+    Ref<TextMesh> m_scorePendingText;
+    bool m_localPlayer = false;
+    Ref<GamePlayer> m_player;
+    PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_localPlayer)
+};

@@ -1,0 +1,1 @@
+#include "matchscreen/widgets/SubmitButton.h"
