@@ -1,5 +1,6 @@
 #include "ui/tooltips/ShowToolTip.h"
 
+#include "platform/objects/SceneObject.h"
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/SlicedSprite.h"
+#include "platform/objects/SceneObject.h"
 
 void ScaleToFitWidth::Fit()
 {

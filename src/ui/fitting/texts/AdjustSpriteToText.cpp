@@ -2,6 +2,7 @@
 
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/objects/Transform.h"
 
 #include <glm/common.hpp>

@@ -1,6 +1,7 @@
 #include "ui/fitting/texts/CopyScaleFromText.h"
 
 #include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
 
 void CopyScaleFromText::OnStart()
 {
