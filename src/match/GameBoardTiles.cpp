@@ -9,7 +9,7 @@
 #include "platform/log/Debug.h"
 #include "platform/sound/Audio.h"
 #include "realtime/IRoomHandler.h"
-#include "realtime/PlaceTileBroadcast.h"
+#include "realtime/MatchBroadcasts.h"
 
 #include <algorithm>
 

@@ -1,7 +1,9 @@
 #include "services/TWUserState.h"
 
+#include "boosters/BoosterLoader.h"
 #include "services/GameConfigMethods.h"
 #include "services/Methods.h"
+#include "services/UserMethods.h"
 
 #include <algorithm>
 #include <sstream>
@@ -18,7 +20,45 @@ std::vector<int> ReadVersion(const std::string& text)
     return numbers;
 }
 
+constexpr size_t HandSize = 3;
+
 } // namespace
+
+std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBoosters()
+{
+    const BoosterLoader& loader = *BoosterLoader::Instance();
+    std::vector<std::shared_ptr<const Booster>> boosters;
+    if (SelectedBoosters && SelectedBoosters->size() >= HandSize) {
+        boosters = loader.GetBoostersWithNames(*SelectedBoosters);
+        for (auto& booster : boosters)
+            if (!booster) booster = loader.GetRandomBoosterFromStartSet(boosters);
+        std::erase(boosters, nullptr);
+    } else {
+        boosters = loader.GetStartBoosters();
+    }
+
+    List names;
+    for (const auto& booster : boosters)
+        names.push_back(booster->boosterInternalName);
+    if (SelectedBoosters == names) return boosters;
+    if (this == &UserMethods::PlayerState())
+        UserMethods::SetBoosters(names);
+    else
+        SelectedBoosters = names; // a bot's, which nobody saves
+    return boosters;
+}
+
+void TWUserState::UsedBooster(const Booster& booster)
+{
+    bool known = false;
+    for (std::string& usage : BoosterUsageStats) {
+        const size_t comma = usage.find(',');
+        if (comma == std::string::npos || usage.substr(comma + 1) != booster.boosterInternalName) continue;
+        usage = std::to_string(ReadJson<int32_t>(usage.substr(0, comma)).value_or(0) + 1) + usage.substr(comma);
+        known = true;
+    }
+    if (!known) BoosterUsageStats.push_back("1," + booster.boosterInternalName);
+}
 
 int32_t TWUserState::GetPlayerStateVersion()
 {

@@ -3,8 +3,11 @@
 #include "platform/json/Record.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
+
+struct Booster;
 
 // The player's private document: progress, selections, statistics, energy, offers and flags. The client owns and writes
 // it. Times are counts of 100 nanoseconds since the year 1 on the server's clock.
@@ -76,6 +79,12 @@ struct TWUserState {
            totalFriendRewardsClaimed, totalFriendsRecruited, AdsFreeTimestamp, StarterBundleEndsTimestamp,
            LastPurchasedBoosters, FirstPurchaseMade, FirstBoosterMade, UnlimitedEnergyTimestamp, UnlimitedEnergyType,
            HasLinkedDevice)
+
+    // The selection as definitions. The start set stands in for a selection of fewer than three, and a random one of it
+    // for a booster that this version of the game doesn't know; the document then keeps what was chosen.
+    std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
+    // Counts one more game in its statistics.
+    void UsedBooster(const Booster& booster);
 
     // The layout of this document that every build understands.
     static constexpr int32_t UserStateVersion = 1;

@@ -9,7 +9,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/log/Log.h"
 #include "platform/sound/Audio.h"
-#include "realtime/PlaceTileBroadcast.h"
+#include "realtime/MatchBroadcasts.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>

@@ -10,7 +10,7 @@
 #include "matchscreen/flow/OpponentGamePlayer.h"
 #include "matchscreen/tiles/ActiveLetterTile.h"
 #include "platform/objects/World.h"
-#include "realtime/IRoomHandler.h"
+#include "realtime/EmulatedRoomHandler.h"
 #include "services/TarnwickUser.h"
 #include "tests/support/WordData.h"
 
@@ -20,33 +20,16 @@
 #include <string>
 #include <vector>
 
-// Keeps what was sent.
-class RoomOfTest : public OstrelRTP::IRoomHandler {
+// Keeps what was sent to the other player.
+class RoomOfTest : public OstrelRTP::EmulatedRoomHandler {
 public:
-    void RequestState() override {}
-    void UpdateState(const std::string& key, const IProtoObject& state) override { states[key] = state.ToBytes(); }
-    void UpdateStates(const std::vector<OstrelRTP::StatePair>& pairs) override
-    {
-        for (const auto& [key, state] : pairs)
-            UpdateState(key, state);
-    }
     void Broadcast(const std::string& key, const IProtoObject& broadcast, bool excludeMyself) override
     {
         broadcasts[key] = broadcast.ToBytes();
+        EmulatedRoomHandler::Broadcast(key, broadcast, excludeMyself);
     }
-    std::optional<OstrelRTP::RoomStatus> GetRoomStatus() const override { return {}; }
-    std::vector<std::string> StateKeys() const override { return {}; }
-    int64_t GetCurrentRoomTime() const override { return 0; }
 
-    std::map<std::string, std::vector<uint8_t>> states;
     std::map<std::string, std::vector<uint8_t>> broadcasts;
-
-protected:
-    const std::vector<uint8_t>* FindState(const std::string& key) const override
-    {
-        const auto found = states.find(key);
-        return found == states.end() ? nullptr : &found->second;
-    }
 };
 
 // The table of a match with both players at it, player 1 on this device. Nothing runs by itself: the test deals, lays

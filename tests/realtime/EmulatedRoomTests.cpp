@@ -1,0 +1,106 @@
+#include "boosters/ExecutableBooster.h"
+#include "bots/behaviour/AIBehaviourManager.h"
+#include "match/BoardLanguageSettings.h"
+#include "platform/objects/Time.h"
+#include "realtime/MatchBroadcasts.h"
+#include "realtime/TWEmulatedRoomHandler.h"
+#include "services/LanguageSelection.h"
+#include "services/UserMethods.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class EmulatedRoomTest : public testing::Test {
+protected:
+    EmulatedRoomTest()
+    {
+        SceneObject::Instantiate("booster_loader");
+        SceneObject::Create("bots").AddComponent<AIBehaviourManager>();
+        match.bag.SetUpFrom(*BoardLanguageSettings::Load("en"));
+    }
+
+    TWEmulatedRoomHandler MakeRoom(bool botBegins = false)
+    {
+        if (botBegins) return {10, {match.opponent, match.player}};
+        return {10, {match.player, match.opponent}};
+    }
+    static GameState StateOf(const OstrelRTP::IRoomHandler& room)
+    {
+        return *room.GetCurrentState<GameState>(GameState::GetGameStateId());
+    }
+
+    MatchOfTest match;
+};
+
+struct Listener : Object {
+    explicit Listener(const OstrelRTP::IRoomHandler& room) : room(room) {}
+    void HearState(const GameState& state)
+    {
+        ends.push_back(state.m_currentTurnWillEndAtTick);
+        stored.push_back(room.GetCurrentState<GameState>("GameState")->m_currentTurnWillEndAtTick);
+    }
+    void HearEmote(const SendEmoteBroadcast& emote) { emotes.push_back(emote.m_key); }
+
+    const OstrelRTP::IRoomHandler& room;
+    std::vector<int64_t> ends, stored;
+    std::vector<std::string> emotes;
+};
+
+} // namespace
+
+TEST_F(EmulatedRoomTest, BeginsWithTheFirstStateOfAMatch)
+{
+    LanguageSelection::SetAppLanguage(Language::sv);
+    UserMethods::PlayerState().SelectedBoosters = {{"new_hand", "freeze_time", "first_aid"}};
+    UserMethods::PlayerState().TileBackId = 3;
+    const GameState state = StateOf(MakeRoom(true));
+    EXPECT_EQ(state.player1Id, -1);
+    EXPECT_EQ(state.player2Id, match.LocalId);
+    EXPECT_EQ(state.language, "sv");
+    EXPECT_EQ(state.m_maxTurns, 10);
+    ASSERT_EQ(state.m_turnsToRun.size(), 10u);
+    EXPECT_EQ(state.m_turnsToRun[8].m_playerId, -1);
+    EXPECT_EQ(state.m_turnsToRun[9].m_playerId, match.LocalId);
+    EXPECT_EQ(state.m_currentTurnWillEndAtTick, Time::Milliseconds() + 90'000);
+    EXPECT_EQ(state.m_boardLayout.Width(), match.board.Width());
+    EXPECT_EQ(state.m_tileBagFromServer.size(), match.bag.GetTilesInBag().size());
+    EXPECT_EQ(state.m_player2TileBackId, 3);
+    ASSERT_EQ(state.m_player2Boosters.size(), 3u);
+    EXPECT_EQ(state.m_player2Boosters[0]->m_boosterName, "new_hand");
+    EXPECT_EQ(state.m_player2Boosters[2]->m_id, 2);
+    EXPECT_EQ(state.m_player1Boosters.size(), 3u) << "a bot without a choice takes the start set";
+    EXPECT_NE(StateOf(MakeRoom()).m_tileBagSeed, StateOf(MakeRoom()).m_tileBagSeed);
+}
+
+TEST_F(EmulatedRoomTest, GivesEveryTurnAClockOfItsOwn)
+{
+    TWEmulatedRoomHandler room = MakeRoom();
+    Listener listener(room);
+    room.AddStateListener("GameState", &listener, &Listener::HearState);
+    match.world.Run(5);
+    GameState state = StateOf(room);
+    state.m_currentTurnWillEndAtTick = 1;
+    room.UpdateStates({{"GameState", state}, {"other", state}});
+    const int64_t end = room.GetCurrentRoomTime() + 90'000;
+    EXPECT_EQ(listener.ends, std::vector{end});
+    EXPECT_EQ(listener.stored, std::vector{end});
+    EXPECT_EQ(room.GetCurrentState<GameState>("other")->m_currentTurnWillEndAtTick, 1);
+    room.UpdateStateQuietly("GameState", state);
+    EXPECT_EQ(listener.ends.size(), 1u);
+}
+
+TEST_F(EmulatedRoomTest, HasOneMember)
+{
+    OstrelRTP::EmulatedRoomHandler room;
+    Listener listener(room);
+    room.AddBroadcastListener("SendEmoteBroadcast", &listener, &Listener::HearEmote);
+    SendEmoteBroadcast emote;
+    emote.m_key = "to all";
+    room.Broadcast("SendEmoteBroadcast", emote, false);
+    emote.m_key = "to the others";
+    room.Broadcast("SendEmoteBroadcast", emote, true);
+    EXPECT_EQ(listener.emotes, std::vector<std::string>{"to all"});
+    EXPECT_FALSE(room.GetPlayerStatus("-1"));
+}

@@ -1,0 +1,72 @@
+#include "realtime/MatchBroadcasts.h"
+#include "realtime/schema/Tables.h"
+#include "realtime/schema/broadcasts_generated.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class T>
+T Sent(const T& broadcast)
+{
+    T received;
+    received.FromBytes(broadcast.ToBytes());
+    return received;
+}
+
+std::shared_ptr<Tile> ATile(int id) { return std::make_shared<Tile>(u'Å', 4, id, 7'000'000'000); }
+
+} // namespace
+
+TEST(MatchBroadcasts, ArriveAsTheyWereSent)
+{
+    PlaceTileBroadcast placed;
+    placed.m_placedTiles = {{0, 0, ATile(1)}, {8, 3, ATile(2)}};
+    placed = Sent(placed);
+    ASSERT_EQ(placed.m_placedTiles.size(), 2u);
+    EXPECT_EQ(placed.m_placedTiles[0].m_x, 0);
+    EXPECT_EQ(placed.m_placedTiles[1].m_x, 8);
+    EXPECT_EQ(placed.m_placedTiles[1].m_y, 3);
+    EXPECT_EQ(placed.m_placedTiles[1].m_tile->m_owner, 7'000'000'000);
+
+    ReturnToHandBroadcast returned;
+    returned.m_tile = ATile(5);
+    EXPECT_EQ(Sent(returned).m_tile->m_letter, u'Å');
+
+    ShuffleTilesBroadCast shuffled;
+    EXPECT_TRUE(Sent(shuffled).m_tiles.empty());
+    shuffled.m_tiles = {ATile(3), ATile(1), ATile(2)};
+    shuffled = Sent(shuffled);
+    ASSERT_EQ(shuffled.m_tiles.size(), 3u);
+    EXPECT_EQ(shuffled.m_tiles[0]->m_id, 3);
+    EXPECT_EQ(shuffled.m_tiles[2]->m_id, 2);
+
+    SwapTileInHandBroadcast swapped;
+    swapped.m_tile = ATile(6);
+    swapped.m_slotToSwapIndex = 4;
+    EXPECT_EQ(Sent(swapped).m_tile->m_id, 6);
+    EXPECT_EQ(Sent(swapped).m_slotToSwapIndex, 4);
+
+    SendEmoteBroadcast emote;
+    emote.m_key = "emote.well_played";
+    emote.m_sentFromId = 7'000'000'000;
+    EXPECT_EQ(Sent(emote).m_key, emote.m_key);
+    EXPECT_EQ(Sent(emote).m_sentFromId, emote.m_sentFromId);
+
+    EXPECT_TRUE(ReturnAllTilesBroadcast().ToBytes().empty());
+    ReturnAllTilesBroadcast().FromBytes(std::vector<uint8_t>{1, 2, 3});
+}
+
+TEST(MatchBroadcasts, MeanNothingWithoutTheirTile)
+{
+    flatbuffers::FlatBufferBuilder builder;
+    const auto empty = FinishTable(builder, CreateSingleTileBroadcast(builder));
+    EXPECT_THROW(ReturnToHandBroadcast().FromBytes(empty), std::runtime_error);
+    EXPECT_THROW(SwapTileInHandBroadcast().FromBytes(empty), std::runtime_error);
+    EXPECT_THROW(SendEmoteBroadcast().FromBytes(std::vector<uint8_t>(3, 255)), std::runtime_error);
+
+    builder.Clear();
+    const std::vector placed{CreatePlacedTileProto(builder, 1, 1)};
+    const auto nothing = FinishTable(builder, CreatePlacedTilesBroadcastProtoDirect(builder, &placed));
+    EXPECT_THROW(PlaceTileBroadcast().FromBytes(nothing), std::runtime_error);
+}
