@@ -1,18 +1,101 @@
 #pragma once
 
+#include "platform/drawing/Texture.h"
 #include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
 
 #include <cstdint>
+#include <memory>
+#include <optional>
 
-// The clock of the current turn.
+class ParticleSystem;
+class Sprite;
+class TextureBlendFader;
+class TimerMesh;
+class TimesUp;
+
+// The clock of the current turn. It counts on the room's time towards the end that the match's state names, so both
+// devices show the same, and ends the turn of the player or the bot on this device when the time is over. A live
+// opponent's turn is ended by the room.
 class TurnTimer : public Component {
 public:
-    // Holds the clock still for a while.
-    void FreezeTime(float seconds) { m_freezeDuration += static_cast<int64_t>(seconds * 1000); }
+    enum class TimerColor : int32_t { Green = 0, Yellow = 1, Red = 2, Blue = 3 };
+
+    Event<> OnTimerTurnedRed;
+
+    // Starts the clock of the turn that the state describes, with that many seconds at most.
+    void EnableCountdown(float duration);
+    void DisableCountdown();
+    void DisableTimer() { DisableCountdown(); }
+
+    float GetCountDown() const { return static_cast<float>(GetTimeLeft()) / 1000; } // seconds
+    int64_t GetTimeLeft() const;                                                    // milliseconds
+    bool IsCountDownRunning() const { return m_isEnabled && GetCountDown() > 0; }
+    // In the room's time.
+    int64_t GetStartTime() const { return currentTurnWillStartAtTick + m_startTimeOffset; }
+    int64_t GetEndTime() const { return currentTurnWillEndAtTick + m_endTimeOffset; }
+
+    // ---- what boosters and bots do to the clock; in seconds ----
+
+    // Holds it still, and shows so.
+    void FreezeTime(float seconds);
     // Milliseconds that are still to come.
     int64_t GetFreezeDuration() const { return m_freezeDuration; }
+    // Holds it still.
+    void PauseTime(float seconds);
+    void AddTime(float seconds);
+    // Adds them too, once the delay is over: give a negative number to take time away. The bar stays as full as it is.
+    void RemoveTimeWithDelay(float seconds, float delay);
+    // Only against a bot: whether the turn ends when the time is over.
+    void SetCanRunOutOfTime(bool canRunOut) { m_canRunOutOfTime = canRunOut; }
+
+    TimerMesh& GetTimerMesh() const { return *m_timerProgressBar; }
+
+protected:
+    void OnUpdate() override;
 
 private:
+    // Moves the turn's start and end, so that the clock stands still.
+    void HoldFor(int64_t milliseconds);
+    void ShowTimeLeft();
+    void UpdateColor(float countdown);
+    void ShowWarnings(float countdown);
+    void RunOutOfTime();
+
+    void SetColor(TimerColor color);
+    void ChangeSprite();
+    void SetGlow(bool enable);
+    void DeactivateEffects();
+
+    Ref<TimerMesh> m_timerProgressBar;
+    Ref<TextureBlendFader> m_fader;
+    Ref<Sprite> m_glowSprite;
+    Ref<ParticleSystem> m_glowParticles;
+    Ref<SceneObject> m_warningGlow;
+    Ref<SceneObject> m_flame; // burns while the local player's time runs
+    Ref<SceneObject> m_frost;
+    std::shared_ptr<const Texture> m_greenTexture, m_yellowTexture, m_redTexture, m_blueTexture, m_disabledTexture;
+    // Seconds left at which …
+    float m_turnYellow = 30;
+    float m_turnRed = 20;
+    float m_warningFlash = 10;         // … the bar glows and is heard
+    float m_warningVinjetteTime = 4;   // … the edges of the local player's screen do too
+    int64_t m_maxStartOffset = 10'000; // a bar that starts later than this after the turn isn't full
+    Ref<TimesUp> m_timesUpPopup;
+    Ref<SceneObject> m_warningVinjette;
+
+    bool m_isEnabled = false;
+    bool m_glow = false;
+    bool m_canRunOutOfTime = false;
+    TimerColor m_colorState = TimerColor::Green;
+    int64_t currentTurnWillStartAtTick = 0; // as the state says …
+    int64_t currentTurnWillEndAtTick = 0;
+    int64_t m_startTimeOffset = 0; // … and what has happened since
+    int64_t m_endTimeOffset = 0;
     int64_t m_freezeDuration = 0;
-    PUBLISH(TurnTimer, Component)
+    int64_t m_pauseDuration = 0;
+    std::optional<int64_t> m_deltaRoomTimestamp; // of the previous frame
+    PUBLISH(TurnTimer, Component, m_timerProgressBar, m_fader, m_glowSprite, m_glowParticles, m_warningGlow, m_flame,
+            m_frost, m_greenTexture, m_yellowTexture, m_redTexture, m_blueTexture, m_disabledTexture, m_turnYellow,
+            m_turnRed, m_warningFlash, m_warningVinjetteTime, m_maxStartOffset, m_timesUpPopup, m_warningVinjette)
 };

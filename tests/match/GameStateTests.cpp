@@ -3,6 +3,7 @@
 #include "match/BoardWord.h"
 #include "match/TurnTimer.h"
 #include "match/solver/FoundSolution.h"
+#include "realtime/MatchBroadcasts.h"
 #include "realtime/schema/Tables.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/support/MatchOfTest.h"
@@ -152,12 +153,10 @@ TEST(GameState, BoostersKeepTheTurnAndResigningOnlyOneStatus)
     EXPECT_EQ(match.SentState().m_player2Status, PlayerGameStatusProto::Resigned);
     EXPECT_EQ(state.GetLocalPlayerStatus(), PlayerGameStatusProto::Resigned);
 
-    // A room that holds garbage, or nothing, doesn't keep the player from moving.
-    for (const auto& states : {decltype(match.room->states){{"GameState", {1, 2, 3}}}, {}}) {
-        match.room->states = states;
-        state.SendSubmitState(match.LocalId, match.board, nullptr);
-        EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
-    }
+    // A room that holds garbage doesn't keep the player from moving.
+    match.room->UpdateState("GameState", ReturnAllTilesBroadcast());
+    state.SendSubmitState(match.LocalId, match.board, nullptr);
+    EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
 }
 
 TEST(GameState, BoosterTargetsAreFoundAgain)

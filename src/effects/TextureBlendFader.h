@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/drawing/Texture.h"
+#include "platform/objects/Component.h"
+
+#include <functional>
+#include <memory>
+
+class Renderer;
+
+// Blends the picture of the renderer beside it into another one. The material's shader is "texture_blend".
+class TextureBlendFader : public Component {
+public:
+    void SetStartTexture(std::shared_ptr<const Texture> texture);
+    void FadeToTexture(std::shared_ptr<const Texture> targetTexture, float duration,
+                       std::function<void()> onComplete = {});
+
+private:
+    Sequence Fade(std::shared_ptr<const Texture> targetTexture, float duration, std::function<void()> onComplete);
+
+    Ref<Renderer> m_renderer;
+    bool m_animating = false;
+    PUBLISH(TextureBlendFader, Component, m_renderer)
+};

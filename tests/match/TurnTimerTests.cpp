@@ -1,0 +1,144 @@
+#include "match/TurnTimer.h"
+#include "matchscreen/widgets/TimerMesh.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Material.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Screen.h"
+#include "platform/sound/Audio.h"
+#include "services/LanguageSelection.h"
+#include "tests/support/MatchOfTest.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class TurnTimerTest : public testing::Test {
+protected:
+    // In a turn that began some time ago and lasts that long.
+    void Start(float ago, float length, float duration = 30)
+    {
+        GameState& state = match.flow.GetGameState();
+        state.m_currentTurnStatedAtTick = match.room->GetCurrentRoomTime() - static_cast<int64_t>(ago * 1000);
+        state.m_currentTurnWillEndAtTick = state.m_currentTurnStatedAtTick + static_cast<int64_t>(length * 1000);
+        timer.EnableCountdown(duration);
+    }
+    void ExpectLeft(float seconds) { EXPECT_NEAR(timer.GetCountDown(), seconds, 0.06f); }
+    bool IsShown(std::string_view part) { return timer.GetObject().Find(part)->IsActive(); }
+    // What the bar shows, or is turning into.
+    bool Shows(std::string_view picture)
+    {
+        const Material& material = timer.GetTimerMesh().GetComponent<MeshRenderer>()->GetMaterial();
+        return material.GetTexture("_SecondaryTex")->GetPixel(32, 32) == Texture::Load(picture)->GetPixel(32, 32);
+    }
+    bool HasSubmitted() { return match.room->GetCurrentState<GameState>(GameState::GetGameStateId()).has_value(); }
+
+    MatchOfTest match;
+    TurnTimer& timer = match.flow.GetTurnTimer();
+};
+
+} // namespace
+
+TEST_F(TurnTimerTest, CountsToTheEndOfTheStateButNeverFromMoreThanATurn)
+{
+    const struct {
+        float ago, length, left;
+        bool barStartsFull;
+    } cases[] = {{3, 32, 29, true}, {3, 90, 30, true}, {12, 90, 30, false}};
+    for (const auto& [ago, length, left, barStartsFull] : cases) {
+        Start(ago, length);
+        ExpectLeft(left);
+        EXPECT_EQ(timer.GetStartTime() == match.room->GetCurrentRoomTime(), barStartsFull) << ago;
+    }
+    match.world.Run(3);
+    const float bar = timer.GetTimerMesh().GetTimerPosition().x - timer.GetTimerMesh().GetTransform().GetPosition().x;
+    EXPECT_NEAR(bar, 690 * 27 / 32.0f, 2);
+}
+
+TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
+{
+    int turnedRed = 0;
+    timer.OnTimerTurnedRed.Add(&timer, [&] { ++turnedRed; });
+    Start(0, 31, 31);
+    EXPECT_TRUE(Shows("clock_go"));
+    match.world.Run(1.5);
+    EXPECT_TRUE(Shows("clock_sun"));
+    match.world.Run(10);
+    EXPECT_TRUE(Shows("clock_rowan"));
+    EXPECT_EQ(turnedRed, 1);
+    EXPECT_FALSE(IsShown("warning"));
+    match.world.Run(10);
+    EXPECT_TRUE(IsShown("warning"));
+    EXPECT_FALSE(IsShown("edges"));
+    EXPECT_EQ(Audio::CountPosted("RUNNING_OUT_OF_TIME"), 1);
+
+    // Stands still, blue and quiet, and turns red once more.
+    timer.FreezeTime(10);
+    match.world.Run(9.5);
+    ExpectLeft(9.5f);
+    EXPECT_TRUE(Shows("clock_frost"));
+    EXPECT_FALSE(IsShown("warning"));
+    match.world.Run(1.5);
+    ExpectLeft(8.5f);
+    EXPECT_EQ(turnedRed, 2);
+    EXPECT_TRUE(IsShown("warning"));
+    match.world.Run(5);
+    EXPECT_TRUE(IsShown("edges"));
+
+    timer.AddTime(20);
+    match.world.Step();
+    EXPECT_FALSE(IsShown("warning") || IsShown("edges")) << "there is time again";
+    timer.PauseTime(2);
+    match.world.Run(2);
+    ExpectLeft(23.5f);
+    EXPECT_FALSE(HasSubmitted());
+}
+
+TEST_F(TurnTimerTest, EndsTheTurnOfThisDevice)
+{
+    match.Lay(0, 0, 'Q');
+    Start(0, 90);
+    timer.RemoveTimeWithDelay(-65, 1);
+    match.world.Run(0.9);
+    EXPECT_FALSE(HasSubmitted());
+    match.world.Run(0.2);
+    ASSERT_TRUE(HasSubmitted());
+    EXPECT_EQ(match.SentState().m_player1Score, 0) << "what lies there is no word";
+    EXPECT_EQ(match.SentState().m_turnsToRun.size(), 9u);
+    EXPECT_FALSE(timer.IsCountDownRunning());
+    EXPECT_EQ(Audio::CountPosted("TIME_RAN_OUT"), 1);
+    EXPECT_TRUE(IsShown("times_up/banner"));
+    match.world.Run(3);
+    EXPECT_FALSE(IsShown("times_up/banner"));
+}
+
+TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
+{
+    match.BeginTurn(1);
+    Start(0, 5);
+    EXPECT_TRUE(Shows("clock_rest"));
+    match.world.Run(6);
+    ExpectLeft(-1);
+    EXPECT_FALSE(HasSubmitted());
+    EXPECT_FALSE(IsShown("edges"));
+}
+
+TEST_F(TurnTimerTest, IsDrawn)
+{
+    SceneObject::Create("camera").AddComponent<Camera>();
+    SceneObject::Create("texts").AddComponent<LanguageProvider>();
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    Start(0, 30);
+    match.world.Run(14);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock")));
+    timer.AddTime(-13);
+    match.world.Run(1);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock_at_its_end")));
+    timer.FreezeTime(5);
+    match.world.Run(1);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock_frozen")));
+    timer.FreezeTime(-5);
+    timer.AddTime(-5);
+    match.world.Run(0.5);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("times_up")));
+}
