@@ -198,7 +198,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
             if (!original) return false;
             const auto copy = std::make_shared<ExecutableBooster>();
             copy->m_id = record->m_id;
-            copy->m_boosterName = original->GetExecutableBooster()->m_boosterName;
+            copy->SetBooster(original->GetExecutableBooster()->GetBooster());
             copy->m_seed = record->m_seed;
             if (!CanBeExecuted(copy, byLocalPlayer)) return false;
         }

@@ -27,7 +27,9 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
     for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
         const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
         ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
-        if (!tile || !tile->IsInHand() || !board.IsInBounds(x, y)) continue;
+        if (!tile || !board.IsInBounds(x, y)) continue;
+        // The player may hold one in the air by now. The other player's only look as if.
+        if (!tile->IsInHand() && (state.m_executedByLocalPlayer || !tile->IsDragged())) continue;
         BoardSquare& square = board.GetSquare(x, y);
         if (square.IsFilled() || square.IsBlocked()) continue;
         tile->RemoveFromHand();

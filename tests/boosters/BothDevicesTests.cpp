@@ -1,0 +1,225 @@
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterExecutor.h"
+#include "boosters/BoosterLoader.h"
+#include "boosters/ExecutableBooster.h"
+#include "boosters/modifiers/TimerTurnModifier.h"
+#include "match/BoardEffectLoader.h"
+#include "match/MatchTables.h"
+#include "match/TurnTimer.h"
+#include "matchscreen/popups/TilePicker.h"
+#include "matchscreen/tiles/ActiveBoardBlocker.h"
+#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "platform/touch/ClickableItem.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <sstream>
+
+namespace {
+
+constexpr int32_t Seed = 20261231;
+
+// A match as one of its two devices has it: in the middle of player 1's turn, with something for every booster.
+struct Device : MatchOfTest {
+    struct Cards : BoosterCardManager {
+        static constexpr auto order = &Cards::m_executionOrder;
+    };
+
+    explicit Device(bool isPlayer1) : MatchOfTest({"CAT", "CATS", "TO", "SEA", "EAR", "RATE", "STORE"})
+    {
+        SceneObject::Instantiate("booster_loader");
+        SceneObject::Instantiate("match_popups");
+        if (!isPlayer1) {
+            player.GetUser()->userId = OpponentId;
+            opponent.GetUser()->userId = LocalId;
+        }
+        flow.GetGameState().m_tileBagSeed = 5;
+        bag.SetUpFrom(flow.GetLanguageSettings());
+
+        PlayWord(Player1(), u"CAT", 3, 4);
+        PlayWord(Player2(), u"TO", 5, 4);
+        Give(Player1(), u"SEARTOE");
+        Give(Player2(), u"QUIZJAB");
+        BoardEffectLoader::Instance()->InstantiateStone(board.GetSquare(1, 1));
+        BoardEffectLoader::Instance()->InstantiateIceBlock(board.GetSquare(7, 7));
+        for (GamePlayer* owner : {&Player1(), &Player2()}) {
+            for (const char* name : {"spark", "twin", "freeze_time"})
+                AddCard(*owner, name);
+            owner->GetBoosterCardManager()->GetAllBoosterCards()[0]->SetBoosterAsActivated();
+            owner->GetBoosterCardManager()->*Cards::order = {0};
+        }
+    }
+
+    GamePlayer& Player1() const { return *flow.GetGamePlayerWithId(LocalId); }
+    GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(OpponentId); }
+    BoosterExecutor& Executor() const { return *flow.GetBoosterExecutor(); }
+
+    // Across from there, around the tiles that lie there already.
+    void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
+    {
+        MoveResult move(by.IsLocalPlayer(), true, 5);
+        std::vector<Ref<BoardSquare>> squares;
+        const bool isDown = board.GetSquare(x, y).IsFilled();
+        for (size_t i = 0; i < word.size(); ++i) {
+            BoardSquare& square = board.GetSquare(x + (isDown ? 0 : i), y + (isDown ? i : 0));
+            if (square.IsFilled()) continue;
+            square.SetContainedTile(&bag.InstantiateNewTile(by, std::make_shared<Tile>(word[i], 2, -1, 0)));
+            squares.emplace_back(square);
+        }
+        move.SetPlayedPositions(std::move(squares));
+        board.LockInSubmission(move);
+    }
+    void Give(GamePlayer& to, std::u16string_view letters) const
+    {
+        for (size_t i = 0; i < letters.size(); ++i)
+            to.GetPlayerHand().AddToHand(bag.InstantiateNewTile(to, std::make_shared<Tile>(letters[i], 1 + i, -1, 0)),
+                                         true, true);
+    }
+    std::shared_ptr<ExecutableBooster> AddCard(GamePlayer& owner, std::string_view name) const
+    {
+        const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
+        return owner.GetBoosterCardManager()->MaterializeBooster(booster, nullptr, nullptr).GetExecutableBooster();
+    }
+
+    // The player's part of a booster: takes the first that are offered.
+    void Choose(const BoosterTarget& target)
+    {
+        world.Run(1); // the pending tiles go back first
+        ASSERT_TRUE(Executor().IsBoosterExecuting());
+        const auto count = static_cast<size_t>(target.targetCount > 0 ? target.targetCount : 2);
+        if (target.targetMask & BoosterTargetMask::CreatedTile) {
+            const auto offered =
+                Scenes::FindComponent<TilePicker>()->GetObject().GetComponentsInChildren<ActiveLetterTile>();
+            ASSERT_EQ(offered.size(), static_cast<size_t>(target.maxTargetSize));
+            offered[0]->OnClick(*offered[0]);
+        } else if (target.targetMask & BoosterTargetMask::PlayerHand) {
+            const auto tiles = player.GetPlayerHand().GetAllActiveLetterTiles();
+            for (size_t i = 0; i < count; ++i)
+                tiles[i]->OnClick(*tiles[i]);
+        } else {
+            const auto items = board.GetObject().GetComponentsInChildren<ClickableItem>();
+            size_t chosen = 0;
+            for (ClickableItem* item : items)
+                if (chosen < count && item->GetComponent<BoardSquare>()) {
+                    item->OnDown();
+                    ++chosen;
+                }
+            ASSERT_EQ(chosen, count);
+        }
+        // Who may choose as many as they like says when it is enough; so does the end of the turn.
+        if (target.targetCount < 1) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
+    }
+
+    // All that a booster can change, with what must be the same on both devices.
+    std::string Describe() const
+    {
+        std::ostringstream text;
+        const auto describe = [&](const ActiveLetterTile& tile) {
+            const Tile& record = *tile.GetTile();
+            text << ' ' << record.m_id << static_cast<char>(record.m_letter) << record.m_score << " of "
+                 << record.m_owner << (tile.IsBlocked() ? " locked" : "") << ';';
+        };
+        for (const Ref<BoardSquare>& square : board.GetAllBoardSquares()) {
+            text << "\nsquare " << square->GetX() << square->GetY() << (square->IsStartTile() ? " start" : "")
+                 << " letter " << square->GetLetterMultiplier() << " word " << square->GetWordMultiplier()
+                 << (square->IsBonusUsed() ? " used" : "");
+            if (square->IsBlocked())
+                text << " blocker " << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
+            if (square->IsFilled()) describe(*square->GetCurrentTile());
+        }
+        for (const GamePlayer* one : {&Player1(), &Player2()}) {
+            text << "\nplayer " << one->GetUserId() << " score " << one->GetScore() << " hand of "
+                 << one->GetPlayerHand().GetCurrentTargetHandSize() << ':';
+            auto tiles = one->GetPlayerHand().GetAllActiveLetterTiles();
+            std::ranges::sort(tiles, {}, [](const auto& tile) { return tile->GetTile()->m_id; });
+            for (const auto& tile : tiles)
+                describe(*tile);
+            text << "\ncards:";
+            for (const auto& card : one->GetBoosterCardManager()->GetAllBoosterCards())
+                text << ' ' << card->GetExecutableBooster()->m_boosterName << (card->IsActivated() ? " played" : "")
+                     << (card->IsLocked() ? " locked" : "") << ';';
+        }
+        text << "\nbag:";
+        for (const auto& tile : bag.GetTilesInBag())
+            text << ' ' << tile->m_id;
+        text << "\nlast id " << bag.GetTileBagLastId() << ", moves " << board.GetAllMoveResults().size()
+             << ", clock held " << flow.GetTurnTimer().GetFreezeDuration();
+        for (const TimerTurnModifier* change : flow.GetTurnTimer().GetObject().GetComponents<TimerTurnModifier>())
+            text << ", turn " << change->GetTurn() << " by " << change->GetTime() << " s";
+        return text.str();
+    }
+};
+
+std::vector<uint8_t> Send(const ExecutableBooster& record)
+{
+    flatbuffers::FlatBufferBuilder builder;
+    builder.Finish(record.ToProto(builder));
+    return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
+}
+
+std::vector<std::string> AuthoredBoosters()
+{
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / "boosters"))
+        names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+class BothDevices : public testing::TestWithParam<std::string> {};
+
+} // namespace
+
+// Every booster of the game: played on one device, told to the other, and the match is the same on both, also when what
+// it does later has come to pass.
+TEST_P(BothDevices, PlayABoosterAlike)
+{
+    Device playing(true), other(false);
+    std::vector<uint8_t> sent;
+    std::string before, after, later;
+    {
+        const World::Scope scope(playing.world);
+        const auto record = playing.AddCard(playing.player, GetParam());
+        record->m_seed = Seed;
+        before = playing.Describe();
+        // A tile that the other device doesn't know to be there yet.
+        ActiveLetterTile& pending = *playing.hand.GetAtIndex(6);
+        playing.hand.RemoveFromHand(pending);
+        playing.board.GetSquare(4, 3).SetContainedTile(&pending);
+
+        ASSERT_TRUE(playing.Executor().CanBoosterBeExecuted(record));
+        ASSERT_TRUE(playing.Executor().ExecuteBooster(record, BoosterEventType::OnActivete, true, false));
+        // The mirror shows the other player's last booster.
+        const auto played = GetParam() == "mirror" ? BoosterLoader::Instance()->GetBoosterWithName("spark")
+                                                   : std::shared_ptr<const Booster>(record->GetBooster());
+        for (const BoosterStage& stage : played->boosterEvents[0].eventStages)
+            if (stage.target.targetType == BoosterTargetType::UserSelected) playing.Choose(stage.target);
+        ASSERT_TRUE(playing.world.RunUntil([&] { return !playing.Executor().IsBoosterExecuting(); }));
+        sent = Send(*record);
+    }
+    {
+        const World::Scope scope(other.world);
+        other.AddCard(other.opponent, GetParam());
+        other.opponent.GetPlayerHand().Shuffle(false); // its slots are only a picture of the player's
+        const auto record = ExecutableBooster::FromProto(*flatbuffers::GetRoot<BoosterProto>(sent.data()));
+        ASSERT_TRUE(other.Executor().ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+        ASSERT_TRUE(other.world.RunUntil([&] { return !other.Executor().IsBoosterExecuting(); }));
+        after = other.Describe();
+        other.BeginTurn(1);
+        other.BeginTurn(2);
+        later = other.Describe();
+    }
+    const World::Scope scope(playing.world);
+    if (GetParam() != "muse" && GetParam() != "oracle") playing.board.ReturnTilesToHand();
+    EXPECT_EQ(playing.Describe(), after);
+    EXPECT_TRUE(after != before || GetParam() == "spyglass") << "it does nothing";
+    playing.BeginTurn(1);
+    playing.BeginTurn(2);
+    EXPECT_EQ(playing.Describe(), later);
+}
+
+INSTANTIATE_TEST_SUITE_P(Boosters, BothDevices, testing::ValuesIn(AuthoredBoosters()),
+                         [](const auto& test) { return test.param; });
