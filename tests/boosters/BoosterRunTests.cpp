@@ -6,6 +6,7 @@
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
 #include "effects/BaseEffect.h"
 #include "match/BoardEffectLoader.h"
+#include "match/TurnTimer.h"
 #include "match/solver/FoundSolution.h"
 #include "matchscreen/tiles/ActiveLetterTileModifier.h"
 #include "platform/sound/Audio.h"
@@ -240,6 +241,22 @@ TEST_F(BoosterRunTest, StonesGoForGoodAndWordsGiveTheirBonusesBack)
     EXPECT_FALSE(match.board.GetSquare(0, 0).IsFilled());
     EXPECT_EQ(match.board.GetSquare(0, 0).GetWordMultiplier(), 3);
     EXPECT_TRUE(match.board.GetAllMoveResults().empty());
+}
+
+TEST_F(BoosterRunTest, TimeIsTakenFromALaterTurn)
+{
+    const TurnTimer& timer = match.flow.GetTurnTimer();
+    for (const char* seconds : {"-50", "-30"})
+        Play(R"({"actions": {"actionType": "ModifyTimeTurn", "turn": 1, "amount": )" + std::string(seconds) + "}}");
+    const int64_t end = timer.GetEndTime();
+    match.world.Run(2);
+    EXPECT_EQ(timer.GetEndTime(), end);
+    match.BeginTurn(1);
+    match.world.Run(1.1);
+    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "some of the turn is always left";
+    match.BeginTurn(2);
+    match.world.Run(1.1);
+    EXPECT_EQ(timer.GetEndTime(), end - 65'000);
 }
 
 TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
