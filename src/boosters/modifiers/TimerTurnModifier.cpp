@@ -20,4 +20,8 @@ void TimerTurnModifier::SetupTurnModifier(int turnIndex, TurnTimer& timer, int s
 
 void TimerTurnModifier::AddTime(int seconds) { m_time = std::max(m_time + seconds, -MostSecondsTaken); }
 
-void TimerTurnModifier::Act() { SceneObject::Destroy(*this); }
+void TimerTurnModifier::Act()
+{
+    if (m_timer) m_timer->RemoveTimeWithDelay(static_cast<float>(m_time), 1);
+    SceneObject::Destroy(*this);
+}
