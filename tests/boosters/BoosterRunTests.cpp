@@ -32,7 +32,10 @@ namespace {
 struct FilesOfTest {
     FilesOfTest()
     {
-        std::filesystem::create_directory_symlink(game / "templates", Resources::Folder() / "templates/game");
+        for (const char* folder : {"templates", "clips"}) {
+            std::filesystem::create_directories(Resources::Folder() / folder);
+            std::filesystem::create_directory_symlink(game / folder, Resources::Folder() / folder / "game");
+        }
     }
     std::filesystem::path game = std::filesystem::canonical(Resources::Folder());
     AuthoredFiles files{{"templates/TestEffect.json", R"({"components": [{"type": "EffectOfTest"}]})"}};
