@@ -1,5 +1,4 @@
 #include "boosters/ExecutableBooster.h"
-#include "bots/behaviour/AIBehaviourManager.h"
 #include "match/BoardLanguageSettings.h"
 #include "platform/objects/Time.h"
 #include "realtime/MatchBroadcasts.h"
@@ -17,7 +16,7 @@ protected:
     EmulatedRoomTest()
     {
         SceneObject::Instantiate("booster_loader");
-        SceneObject::Create("bots").AddComponent<AIBehaviourManager>();
+        SceneObject::Instantiate("bots");
         match.bag.SetUpFrom(*BoardLanguageSettings::Load("en"));
     }
 

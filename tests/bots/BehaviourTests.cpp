@@ -1,0 +1,170 @@
+#include "boosters/BoosterLoader.h"
+#include "bots/behaviour/AIBehaviourManager.h"
+#include "connector/Settings.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/World.h"
+#include "realtime/RtpHost.h"
+#include "services/GameConfigMethods.h"
+#include "services/KestrinHost.h"
+#include "services/Methods.h"
+#include "services/UserMethods.h"
+#include "tests/support/AuthoredFiles.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+namespace {
+
+class BehaviourTest : public testing::Test {
+protected:
+    BehaviourTest()
+    {
+        SceneObject::Create("services").AddComponent<KestrinHost>();
+        Random::Seed(5);
+        UserMethods::PlayerState().TutorialPlayed = true;
+    }
+
+    // In a game whose every level takes ten points.
+    static void SetLevel(int32_t level)
+    {
+        GameConfig config;
+        config.levels = std::vector<LevelConfig>();
+        for (int32_t i = 1; i <= 30; ++i)
+            config.levels->push_back({.level = i, .deltaXP = 10});
+        auto settings = std::make_shared<OstrelConnector::Settings>();
+        settings->properties = {{{"GameConfig1", WriteJson(config)}}};
+        Methods::Persistence()->Put("client_settings", settings);
+        GameConfigMethods::Init();
+
+        auto player = std::make_shared<TarnwickUser>();
+        player->publicClientReadState = WriteJson(TWPublicUserState{.userExperience = 10 * (level - 1)});
+        UserMethods::PersistPlayer(player);
+    }
+    AIBehaviour& SelectAnew(const std::vector<std::string>& boosters = {})
+    {
+        manager.ResetAIBehaviour();
+        return manager.GetSelectedAIBehaviour(boosters);
+    }
+    int CountPowerBots(const std::vector<std::string>& boosters)
+    {
+        int count = 0;
+        for (int i = 0; i < 200; ++i) {
+            const auto cards = SelectAnew(boosters).GetSelectedBoosters();
+            for (const char* name : {"storm_caller", "goldsmith", "corsair"})
+                count += cards == AIBehaviour::Load(name)->GetSelectedBoosters();
+        }
+        return count;
+    }
+
+    World world;
+    AIBehaviourManager& manager = *AuthoredFiles::Make("bots").GetComponent<AIBehaviourManager>();
+};
+
+} // namespace
+
+TEST_F(BehaviourTest, AreAuthoredWithCardsThatExist)
+{
+    const BoosterLoader& boosters = *AuthoredFiles::Make("booster_loader").GetComponent<BoosterLoader>();
+    std::set<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(Resources::Folder() / "bots")) {
+        if (!entry.is_regular_file()) continue;
+        const auto bot = AIBehaviour::Load(entry.path().stem().string());
+        ASSERT_TRUE(bot) << entry.path();
+        names.insert(bot->m_selectedBoosters.begin(), bot->m_selectedBoosters.end());
+        if (!bot->m_socialBehavior.empty()) EXPECT_TRUE(AIBehaviour::Load(bot->m_socialBehavior)) << entry.path();
+        for (const AIEvent& event : bot->m_AiEvents)
+            for (const AIAction& action : event.m_actions)
+                if (!action.m_boosterValue.empty()) names.insert(action.m_boosterValue);
+    }
+    for (const std::string& name : names)
+        EXPECT_TRUE(boosters.GetBoosterWithName(name)) << name;
+}
+
+TEST_F(BehaviourTest, TheFirstMatchesAreAgainstTheGuide)
+{
+    TWUserState& state = UserMethods::PlayerState();
+    state.TutorialPlayed = false;
+    EXPECT_EQ(SelectAnew().GetName(), "Tiler");
+    EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Tutorial);
+    state.TutorialPlayed = true;
+    state.IntroGamesCount = 1;
+    EXPECT_EQ(SelectAnew().GetName(), "Tiler");
+    EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Normal);
+    state.IntroGamesCount = 0;
+    EXPECT_NE(SelectAnew().GetName(), "Tiler");
+}
+
+TEST_F(BehaviourTest, StaysTheSameUntilItIsReset)
+{
+    AIBehaviour& bot = SelectAnew();
+    bot.GetAIEvents().at(0).m_timesExecuted = 9;
+    const auto user = bot.GetAITarnwickUser();
+    EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot);
+    EXPECT_EQ(bot.GetAITarnwickUser(), user);
+    EXPECT_EQ(user->username, bot.GetName());
+    EXPECT_LT(user->GetPublicReadWriteUserState().trophies, 50);
+    for (int i = 0; i < 50; ++i)
+        for (const AIEvent& event : SelectAnew().GetAIEvents())
+            EXPECT_EQ(event.m_timesExecuted, 0) << "what is authored never changes";
+}
+
+TEST_F(BehaviourTest, SuitsThePlayer)
+{
+    using enum AIBehaviour::AIDifficulty;
+    const std::map<int32_t, std::set<AIBehaviour::AIDifficulty>> expected = {
+        {4, {Normal}}, {5, {Normal, Better, Hard}}, {10, {Better, Hard, WordNinja}}, {20, {Hard, WordNinja}}};
+    for (const auto& [level, difficulties] : expected) {
+        SetLevel(level);
+        ASSERT_EQ(UserMethods::Player()->GetLevel(), level);
+        std::set<AIBehaviour::AIDifficulty> seen;
+        for (int i = 0; i < 100; ++i) {
+            const AIBehaviour& bot = SelectAnew();
+            EXPECT_TRUE(bot.Suits(level, 0));
+            seen.insert(bot.GetDifficulty());
+        }
+        EXPECT_EQ(seen, difficulties) << level;
+    }
+}
+
+TEST_F(BehaviourTest, PowerCardsMeetStrongBots)
+{
+    const int usual = CountPowerBots({});
+    EXPECT_GT(usual, 0);
+    EXPECT_GT(CountPowerBots({"sunrise", "raven", "muse"}), 2 * usual);
+    auto& host = SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>();
+    host.CurrentGameType = OstrelRTP::GameType::Tournament;
+    UserMethods::PlayerState().TournamentWins = 6;
+    EXPECT_EQ(CountPowerBots({}), 200);
+}
+
+TEST_F(BehaviourTest, NeverClaimToBeTheSamePersonTwiceInARow)
+{
+    const BotProfiles nine{.m_botProfiles = std::vector<BotProfile>(9)};
+    Preferences::Current().Set("botIndex", int64_t{8});
+    nine.GetRandomProfile();
+    EXPECT_LE(Preferences::Current().Get("botIndex", int64_t{-1}), 1);
+    std::string last;
+    for (int i = 0; i < 100; ++i) {
+        const std::string name = SelectAnew().GetName();
+        EXPECT_NE(name, last);
+        last = name;
+    }
+}
+
+TEST_F(BehaviourTest, ThinksWithinItsLimits)
+{
+    AIBehaviour bot;
+    bot.m_minimumTurnTime = 18;
+    bot.m_maximumTurnTime = 22;
+    std::set<float> times;
+    for (int i = 0; i < 100; ++i)
+        times.insert(bot.GetTurnTime());
+    EXPECT_EQ(*times.begin(), 18);
+    EXPECT_EQ(*times.rbegin(), 22);
+    EXPECT_GT(times.size(), 10u);
+    bot.m_randomizeTime = false;
+    EXPECT_EQ(bot.GetTurnTime(), 18);
+}
