@@ -10,7 +10,7 @@
 #include "boosters/steps/BoosterOpponentTargetStep.h"
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
 #include "bots/player/AIOpponentPlayer.h"
-#include "match/TileBag.h"
+#include "match/GameBoard.h"
 #include "matchscreen/flow/GameFlow.h"
 #include "platform/objects/Random.h"
 
@@ -63,6 +63,13 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
         return nullptr;
     }
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
+}
+
+// Whoever has laid out the whole hand gets it back before the booster asks for tiles.
+bool WillFillHand(const BoosterTarget& target)
+{
+    return target.returnTilesToHand && (target.targetMask & BoosterTargetMask::PlayerHand) &&
+           !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
 bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
@@ -181,7 +188,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
     if (!booster) return false;
     for (const BoosterEvent& event : booster->boosterEvents)
         for (const BoosterStage& stage : event.eventStages) {
-            if (stage.target.targetMask <= BoosterTargetMask::None) continue;
+            if (stage.target.targetMask <= BoosterTargetMask::None || WillFillHand(stage.target)) continue;
             if (stage.target.targetType != BoosterTargetType::Automatic) {
                 const auto lists = BoosterUserSelectedTargetStep(stage.target, booster).GetFilteredBoosterTargets();
                 if (std::ranges::all_of(lists, IsEmpty)) return false;

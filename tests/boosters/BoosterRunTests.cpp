@@ -285,6 +285,22 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
     EXPECT_TRUE(best == "CATS" || best == "SCAT") << best;
 }
 
+TEST_F(BoosterRunTest, TilesLaidOutAreStillThePlayers)
+{
+    const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected", "targetCount": 3,
+                                            "returnTilesToHand": true}, "actions": {"actionType": "CopyTile"}})");
+    EXPECT_FALSE(executor.CanBoosterBeExecuted(record));
+    ActiveLetterTile& tile = match.Lay(0, 0, 'A');
+    EXPECT_TRUE(executor.CanBoosterBeExecuted(record));
+    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
+    match.world.Run(1);
+    EXPECT_TRUE(tile.IsInHand());
+    tile.OnClick(tile); // there are no three
+    match.world.Run(1);
+    EXPECT_FALSE(executor.IsBoosterExecuting());
+    EXPECT_EQ(ScoresOfHand(), "1 1");
+}
+
 TEST_F(BoosterRunTest, MirrorsNeedSomethingToShow)
 {
     const auto mirror = Make(R"({"target": {"targetMask": "OpponentBoosters", "automaticTargetType": "All"},
