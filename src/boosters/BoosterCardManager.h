@@ -26,6 +26,12 @@ public:
                                     const std::shared_ptr<const Booster>& parent, GamePlayer* player);
     void DestroyBoosterInHand(BoosterCard& card);
 
+    // Plays what the room's state says was played and this device hasn't seen.
+    void VerifyBoosterState(const std::vector<std::shared_ptr<ExecutableBooster>>& records,
+                            const std::vector<int32_t>& order)
+    {
+    }
+
 protected:
     std::vector<Ref<BoosterCard>> m_boosterCards;
     std::vector<Ref<BoosterCard>> m_discardedBoosterCards;

@@ -1,6 +1,8 @@
 #include "services/TWUserState.h"
 
 #include "boosters/BoosterLoader.h"
+#include "match/GameState.h"
+#include "realtime/schema/end_state_generated.h"
 #include "services/GameConfigMethods.h"
 #include "services/Methods.h"
 #include "services/UserMethods.h"
@@ -46,6 +48,42 @@ std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBooste
     else
         SelectedBoosters = names; // a bot's, which nobody saves
     return boosters;
+}
+
+void TWUserState::UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
+                                   const std::vector<int32_t>& tileScores)
+{
+    if (score > BestWordScore) {
+        BestWord = word;
+        BestWordTilePoints = tileScores;
+        BestWordScore = score;
+    }
+    PlayedTiles += playedTiles;
+}
+
+void TWUserState::UpdateGameCompleted(PlayerEndGameStatusProto endStatus, const GameState& gameState)
+{
+    const int32_t score = gameState.IsPlayer1LocalPlayer() ? gameState.m_player1Score : gameState.m_player2Score;
+    BestGameScore = std::max(BestGameScore, score);
+    AccumulatedScore += score;
+    switch (endStatus) {
+    case PlayerEndGameStatusProto::Won:
+        ++GamesWon;
+        BestWinStreak = std::max(BestWinStreak, ++CurrentWinStreak);
+        CurrentLooseStreak = 0;
+        break;
+    case PlayerEndGameStatusProto::Lost:
+    case PlayerEndGameStatusProto::Resigned:
+    case PlayerEndGameStatusProto::Left:
+        CurrentWinStreak = 0;
+        ++CurrentLooseStreak;
+        break;
+    case PlayerEndGameStatusProto::Draw:
+        ++GamesDraw;
+        break;
+    default:
+        CurrentWinStreak = 0;
+    }
 }
 
 void TWUserState::UsedBooster(const Booster& booster)

@@ -7,7 +7,9 @@
 #include <string>
 #include <vector>
 
+class GameState;
 struct Booster;
+enum class PlayerEndGameStatusProto : int8_t;
 
 // The player's private document: progress, selections, statistics, energy, offers and flags. The client owns and writes
 // it. Times are counts of 100 nanoseconds since the year 1 on the server's clock.
@@ -83,6 +85,11 @@ struct TWUserState {
     // The selection as definitions. The start set stands in for a selection of fewer than three, and a random one of it
     // for a booster that this version of the game doesn't know; the document then keeps what was chosen.
     std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
+    // Keeps the best word, and counts the tiles.
+    void UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
+                          const std::vector<int32_t>& tileScores);
+    // The player's own score is taken from the match's last state.
+    void UpdateGameCompleted(PlayerEndGameStatusProto endStatus, const GameState& gameState);
     // Counts one more game in its statistics.
     void UsedBooster(const Booster& booster);
 

@@ -1,16 +1,121 @@
 #include "matchscreen/flow/GameFlow.h"
 
+#include "app/analytics/AnalyticsManager.h"
+#include "bots/behaviour/AIBehaviourManager.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "match/BoardLanguageSettings.h"
+#include "match/Dictionary.h"
 #include "match/GameBoard.h"
 #include "match/LoadBoardLanguage.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/SetupGamePlayers.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "platform/log/Debug.h"
 #include "realtime/EndState.h"
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
+#include "realtime/TWEmulatedRoomHandler.h"
+#include "services/UserMethods.h"
 
 using namespace OstrelRTP;
 
+namespace {
+
+constexpr float VersusIntroTime = 4.5f;
+constexpr float DealTime = 0.5f;
+
+} // namespace
+
 GameFlow::~GameFlow() = default;
+
+void GameFlow::OnWake()
+{
+    Singleton::OnWake();
+    if (!m_setupPlayers) return; // a bare table, at which nobody is to be seated
+    Debug::Log("GAME TYPE " + EnumeratorName(GetGameType()));
+    UserMethods::UpdatePlayerApplicationActivity(GetGameType() == GameType::Tournament
+                                                     ? OnlineApplicationActivity::PlayingTournamentTurn1
+                                                     : OnlineApplicationActivity::PlayingTurn1,
+                                                 false);
+    m_localGameUUID = NewGuid();
+    EnterRoom();
+    m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
+    m_roomHandler->AddStateListener(EndState::GetEndStateId(), this, &GameFlow::OnEndStateUpdate);
+    SetUpLanguage();
+}
+
+void GameFlow::EnterRoom()
+{
+    RtpHost* host = RtpHost::Instance();
+    // A life cycle that is over has no room any more: the match takes place on this device.
+    if (host && host->GetActiveLifeCycleHandler() &&
+        host->GetActiveLifeCycleHandler()->GetProcessState() == ProcessState::Ended)
+        host->AbortActiveLifeCycleHandler();
+
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    if (lifeCycle) {
+        m_roomHandler = lifeCycle->GetRoomHandler();
+        m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
+        SeatPlayers();
+    } else {
+        SeatPlayers();
+        m_roomHandler = std::make_shared<TWEmulatedRoomHandler>(GetNumberOfTurns(), m_playersInOrder);
+        m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
+    }
+    if (m_isGameAgainstAI) {
+        TWUserState bot = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetAITarnwickPlayerState();
+        m_gameState.SetDataForBot(bot.TileBackId, TWEmulatedRoomHandler::GetBoostersForUser(bot));
+    }
+}
+
+void GameFlow::SeatPlayers()
+{
+    m_playersInOrder = m_setupPlayers->GetGamePlayersForGame();
+    m_isGameAgainstAI = dynamic_cast<const AIOpponentPlayer*>(&GetOpponentPlayer()) != nullptr;
+    const RtpHost* host = RtpHost::Instance();
+    if (m_isGameAgainstAI && host && host->GetActiveLifeCycleHandler())
+        host->GetActiveLifeCycleHandler()->SetOpponent(
+            AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetAITarnwickUser());
+    for (const Ref<GamePlayer>& player : m_playersInOrder)
+        player->SetUpPlayer();
+}
+
+void GameFlow::SetUpLanguage()
+{
+    const BoardLanguageSettings& settings = GetLanguageSettings();
+    m_language = settings.GetLanguage();
+    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), true);
+    m_tileBag->SetUpFrom(settings);
+    m_gameBoard->SetupBonusSquares();
+}
+
+void GameFlow::OnStart()
+{
+    Singleton::OnStart();
+    if (!m_setupPlayers) return;
+    if (RtpHost* host = RtpHost::Instance()) host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
+    StartSequence(StartFirstGame());
+}
+
+Sequence GameFlow::StartFirstGame()
+{
+    PopupManager::Instance()->ShowVsPopup();
+    co_await Seconds(VersusIntroTime);
+    // Who comes back to a match may have been put into its middle by a state of the room already.
+    if (!m_currentTurn)
+        for (const Ref<GamePlayer>& player : m_playersInOrder)
+            player->DrawInitialHand();
+    co_await Seconds(DealTime);
+    OnGameWillStart();
+
+    const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
+    if (isFresh)
+        StartSequence(StartTurn(m_gameState));
+    else if (!m_currentTurn)
+        StartSequence(UpdateTurns(m_gameState));
+    ++UserMethods::PlayerState().GamesPlayed;
+    AnalyticsManager::TrackStartGame(GetGameId());
+}
 
 bool GameFlow::IsLocalPlayersTurn() const
 {
@@ -56,18 +161,4 @@ std::string GameFlow::GetGameId() const
     const RtpHost* host = RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
     return lifeCycle ? lifeCycle->GetRoomId().value_or(m_localGameUUID) : m_localGameUUID;
-}
-
-void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult)
-{
-    if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_submitSent) return;
-    const MoveResult placement = m_gameBoard->VerifyAndScoreCurrentPlacement();
-    if (!moveResult && placement.IsValid()) moveResult = &placement;
-    m_submitSent = true;
-    m_gameState.SendSubmitState(userId, *m_gameBoard, moveResult);
-}
-
-void GameFlow::GameOver()
-{
-    if (!std::exchange(m_gameOver, true)) OnGameOver();
 }

@@ -13,6 +13,7 @@
 #include <string>
 #include <utility>
 
+class ActiveLetterTile;
 class BoardLanguageSettings;
 class BoosterExecutor;
 class Dictionary;
@@ -31,8 +32,10 @@ class RtpLifeCycleHandler;
 enum class GameType;
 } // namespace OstrelRTP
 
-// The match: whoever takes part in one finds the board, the bag, the players and the state here. It runs the turns on
-// this device as the room's states tell it to.
+// The match: whoever takes part in one finds the board, the bag, the players and the state here.
+//
+// A turn ends only when the room says so, with a new state. This device then closes the turn, corrects whatever it
+// shows differently, and begins the next one.
 class GameFlow : public Singleton<GameFlow> {
 public:
     Event<const Turn&> OnTurnWillBegin; // 2 seconds before it begins
@@ -67,7 +70,8 @@ public:
     // Null for an id of neither player.
     GamePlayer* GetGamePlayerWithId(int64_t userId) const;
 
-    int GetNumberOfTurns() const { return 2 * m_numTurns; }
+    // Of both players.
+    int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
     OstrelRTP::GameType GetGameType() const;
@@ -95,19 +99,76 @@ public:
     std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
 
 protected:
-    std::optional<Turn> m_currentTurn;
+    void OnWake() override;
+    void OnStart() override;
+
+    std::optional<Turn> m_currentTurn; // being played, or the last one
     GameState m_gameState;
     std::shared_ptr<EndState> m_endState;
     std::shared_ptr<OstrelRTP::IRoomHandler> m_roomHandler;
     std::array<Ref<GamePlayer>, 2> m_playersInOrder;
     std::shared_ptr<const BoardLanguageSettings> m_boardLanguage;
+
+private:
+    // ---- GameFlow.cpp: set-up and opening ----
+
+    void EnterRoom();
+    void SeatPlayers();
+    void SetUpLanguage();
+    Sequence StartFirstGame();
+
+    // ---- GameFlowTurns.cpp ----
+
+    Sequence StartTurn(GameState state);
+    Sequence EndTurn(Turn turn);
+    // The room has moved on by more than this device's turn.
+    Sequence EndDoubleTurns(Turn previousTurn, Turn turnToEnd, GameState state);
+    Sequence EndMissedTurn(Turn turn, int32_t newScore);
+    Sequence CancelBoosters();
+    void ShowActivity() const;
+    void RememberWord(const MoveResult& move) const;
+
+    // ---- GameFlowStates.cpp: what the room says ----
+
+    void OnGameStateUpdate(const GameState& received);
+    void CompleteFromDevice(GameState& state) const;
+    void TrackSubmit(const GameState& state);
+    Sequence UpdateTurns(GameState state);
+
+    // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
+
+    void VerifyPlacedTiles(const GameState& state);
+    void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile);
+    void PlaceOrCreateTile(BoardSquare& square, const Tile& record);
+    // What the state has on the board is there for good; the last move may still have to be shown.
+    void LockPlacedTiles(const GameState& state, bool lastMoveToo);
+    void VerifyBoardState(const GameState& state);
+    void VerifyHandStates(const GameState& state);
+    void VerifyHand(const std::vector<std::shared_ptr<Tile>>& serverHand, GamePlayer& player);
+    void VerifyScore(const GameState& state);
+    void VerifyBoosterState(const GameState& state);
+    void VerifyTileBagCount(const GameState& state);
+    void VerifyTileBag(const GameState& state);
+    ActiveLetterTile& CreateTileInHand(const Tile& record);
+
+    // ---- GameFlowEnd.cpp ----
+
+    void OnEndStateUpdate(const EndState& endState);
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    Sequence ShowGameOverViewWithDelay();
+    std::shared_ptr<EndState> LocalPredictionEndState() const;
+    void RecordResult();
+
     Language m_language = Language::en;
     std::string m_localGameUUID;
-    int m_randomSeedOverride = -1;
-    std::string m_wordOverride;
     bool m_isGameAgainstAI = false;
+    bool m_isChangingTurns = false;
     bool m_submitSent = false; // in this turn
     bool m_gameOver = false;
+    bool m_timeRanOutTracking = false;
+    std::optional<MoveResult> m_timeRanOutMoveTracking;
+    int m_randomSeedOverride = -1;
+    std::string m_wordOverride;
 
     Ref<TileBag> m_tileBag;
     int m_numTurns = 5; // of each player
@@ -115,7 +176,7 @@ protected:
     float m_defaultTurnLength = 30;
     Ref<GameBoard> m_gameBoard;
     Ref<SubmitButton> m_submitButton;
-    Ref<SetupGamePlayers> m_setupPlayers;
+    Ref<SetupGamePlayers> m_setupPlayers; // without them the table stays as it is set
     Ref<BoosterExecutor> m_boosterExecutor;
     Ref<Dictionary> m_dictionary;
     Ref<LoadBoardLanguage> m_loadBoardLanguage;

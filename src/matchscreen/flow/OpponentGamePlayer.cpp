@@ -1,1 +1,68 @@
 #include "matchscreen/flow/OpponentGamePlayer.h"
+
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "realtime/IRoomHandler.h"
+#include "realtime/MatchBroadcasts.h"
+#include "realtime/RtpHost.h"
+#include "realtime/RtpLifeCycleHandler.h"
+#include "services/TarnwickUser.h"
+
+void OpponentGamePlayer::SetUpPlayer()
+{
+    const auto* host = OstrelRTP::RtpHost::Instance();
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    m_user = lifeCycle ? std::dynamic_pointer_cast<TarnwickUser>(lifeCycle->GetOpponent()) : nullptr;
+}
+
+void OpponentGamePlayer::OnStart()
+{
+    using Mirror = OpponentGamePlayer;
+    OstrelRTP::IRoomHandler& room = GameFlow::Instance()->GetRoomConnection();
+    room.AddBroadcastListener(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), this, &Mirror::RecievedShuffleTiles);
+    room.AddBroadcastListener(PlaceTileBroadcast::GetPlaceTileBroadCastId(), this, &Mirror::RecivedPlacedTileBroadCast);
+    room.AddBroadcastListener(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), this,
+                              &Mirror::RecivedReturnTileToHand);
+    room.AddBroadcastListener(ReturnAllTilesBroadcast::GetReturnAllTilesBroadcastId(), this,
+                              &Mirror::RecivedReturnAllTiles);
+    room.AddBroadcastListener(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), this, &Mirror::RecievedSwapTileInHand);
+}
+
+ActiveLetterTile* OpponentGamePlayer::FindOwnTile(const Tile& record) const
+{
+    ActiveLetterTile* tile = GameFlow::Instance()->GetTileBag().GetActiveTileWithId(record.m_id);
+    return tile && &tile->GetOwner() == this ? tile : nullptr;
+}
+
+void OpponentGamePlayer::RecivedPlacedTileBroadCast(const PlaceTileBroadcast& broadcast)
+{
+    if (IsTurnFinished()) return;
+    const GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    for (const auto& placed : broadcast.m_placedTiles)
+        if (board.IsInBounds(placed.m_x, placed.m_y) && FindOwnTile(*placed.m_tile))
+            board.GetSquare(placed.m_x, placed.m_y).AddTileToSquareBroadCast(placed.m_tile->m_id);
+}
+
+void OpponentGamePlayer::RecivedReturnTileToHand(const ReturnToHandBroadcast& broadcast)
+{
+    if (ActiveLetterTile* tile = FindOwnTile(*broadcast.m_tile)) tile->ReturnOpponentTileToHand();
+}
+
+void OpponentGamePlayer::RecivedReturnAllTiles(const ReturnAllTilesBroadcast&)
+{
+    if (!IsTurnFinished()) GameFlow::Instance()->GetGameBoard().ReturnTilesToHand();
+}
+
+void OpponentGamePlayer::RecievedShuffleTiles(const ShuffleTilesBroadCast& broadcast)
+{
+    GetPlayerHand().ShuffleTilesToPlace(broadcast.m_tiles);
+}
+
+void OpponentGamePlayer::RecievedSwapTileInHand(const SwapTileInHandBroadcast& broadcast)
+{
+    GetPlayerHand().SwapTileInHand(*broadcast.m_tile, broadcast.m_slotToSwapIndex);
+}

@@ -7,6 +7,7 @@
 #include <vector>
 
 class ActiveLetterTile;
+class EndState;
 class TilePicker;
 struct Tile;
 
@@ -15,6 +16,9 @@ class PopupManager : public Singleton<PopupManager> {
 public:
     // The camera stays on until all who have turned it on have turned it off.
     void ShowPopupCamera(bool on);
+
+    void ShowVsPopup() {}
+    void ShowGameOverPopup(const EndState& end) {}
 
     // Offers these tiles, or `maxTiles` of them at random, and returns the offered ones.
     std::vector<Ref<ActiveLetterTile>> ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,
