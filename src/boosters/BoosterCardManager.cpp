@@ -47,7 +47,7 @@ BoosterCard& BoosterCardManager::MaterializeBooster(const std::shared_ptr<const 
     record->m_boosterName = booster->boosterInternalName;
     record->m_parentBooster = parent;
     BoosterCard& card = SceneObject::Create("card", &GetObject()).AddComponent<BoosterCard>();
-    card.SetUp(record, player ? *player : *GetComponent<GamePlayer>());
+    card.SetUp(record, player ? *player : *GetComponentInChildren<GamePlayer>());
     m_boosterCards.emplace_back(card);
     return card;
 }

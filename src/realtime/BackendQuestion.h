@@ -25,7 +25,7 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
             const auto current = weakContext.lock();
             if (!current || current->GetCurrentState()->GetClassName() != asking->GetClassName()) return;
             if (answer)
-                onAnswer(*current, *answer);
+                onAnswer(*current, answer);
             else if (error)
                 onError(*current, *error);
         });
@@ -36,16 +36,17 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
 template <class Request, class OnAnswer>
 void AskForMatchServer(StateContext& context, Request request, std::string connectorErrorText, OnAnswer onAnswer)
 {
-    AskBackend(context, std::move(request), std::move(onAnswer),
-               [connectorErrorText](StateContext& current, const OstrelConnector::Error& error) {
-                   if (dynamic_cast<const OstrelConnector::ConnectorError*>(&error))
-                       current.SetCurrentState<SxErrorState>(StateErrorType::StateTimeout,
-                                                             connectorErrorText + error.Message);
-                   else if (dynamic_cast<const OstrelConnector::ServerError*>(&error))
-                       current.SetCurrentState<SxErrorState>(
-                           StateErrorType::ServiceDown,
-                           "ostrel returned server error when fetching match server address -> " + error.Message);
-               });
+    AskBackend(
+        context, std::move(request),
+        [onAnswer = std::move(onAnswer)](StateContext& current, const auto& answer) { onAnswer(current, *answer); },
+        [connectorErrorText](StateContext& current, const OstrelConnector::Error& error) {
+            if (dynamic_cast<const OstrelConnector::ConnectorError*>(&error))
+                current.SetCurrentState<SxErrorState>(StateErrorType::StateTimeout, connectorErrorText + error.Message);
+            else if (dynamic_cast<const OstrelConnector::ServerError*>(&error))
+                current.SetCurrentState<SxErrorState>(
+                    StateErrorType::ServiceDown,
+                    "ostrel returned server error when fetching match server address -> " + error.Message);
+        });
 }
 
 } // namespace OstrelRTP

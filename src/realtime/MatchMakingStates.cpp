@@ -84,8 +84,8 @@ void S4GetOpponentDataState::EnterStateWithTimeout(StateContext& context)
     request.userIds = {context.roomServerInfo->opponentId};
     AskBackend(
         context, std::move(request),
-        [this](StateContext& current, const OstrelConnector::User& user) {
-            current.opponent = std::make_shared<OstrelConnector::User>(user);
+        [this](StateContext& current, const std::shared_ptr<OstrelConnector::User>& user) {
+            current.opponent = user;
             ResetTimeout(current);
             current.SetCurrentState<S4FirstConnectToRoomServerState>();
         },

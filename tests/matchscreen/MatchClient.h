@@ -1,0 +1,154 @@
+#pragma once
+
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TileBag.h"
+#include "match/solver/WordSolutionFinder.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/LocalGamePlayer.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "peers/LocalPeers.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "realtime/IRoomHandler.h"
+#include "realtime/RtpHost.h"
+#include "realtime/RtpLifeCycleHandler.h"
+#include "services/KestrinHost.h"
+#include "services/Methods.h"
+#include "services/UserMethods.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+// A whole client: logged in, and with the scene of a match once it has one. It notes what it shows at the begin of
+// every turn.
+class MatchClient : public Object {
+public:
+    // Without a backend it brings its own.
+    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> joined = nullptr)
+    {
+        const World::Scope scope(world);
+        if (joined) LocalPeers::Join(std::move(joined));
+        SceneObject& systems = SceneObject::Create("systems");
+        systems.KeepAcrossScenes();
+        systems.AddComponent<KestrinHost>();
+        systems.AddComponent<OstrelRTP::RtpHost>();
+        for (const char* system : {"bots", "booster_loader"})
+            SceneObject::Instantiate(system, &systems);
+
+        backend = LocalPeers::Current().GetBackend();
+        const auto user = backend->GetPlayers().LogIn(backend->GetPlayers().Create(name));
+        Methods::QueueExecutor()->UserId = id = user->userId;
+        Methods::QueueExecutor()->Session = user->session;
+        UserMethods::PersistPlayer(user);
+        UserMethods::PlayerState().TutorialPlayed = true;
+    }
+
+    void Do(const std::function<void()>& action)
+    {
+        const World::Scope scope(world);
+        action();
+    }
+    void Step(double seconds)
+    {
+        Do([&] { world.Step(seconds); });
+    }
+
+    // ---- before the match ----
+
+    void FindOpponent()
+    {
+        Do([] { OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", ""}}); });
+    }
+    std::string GetProcess()
+    {
+        const World::Scope scope(world);
+        return EnumeratorName(OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetProcessState());
+    }
+    void EnterMatch()
+    {
+        Do([&] {
+            Scenes::Load("Board");
+            world.Step(0);
+            flow = GameFlow::Instance();
+            flow->OnTurnBegin.Add(this, &MatchClient::OnTurnBegin);
+            flow->OnGameOver.Add(this, [this] { isOver = true; });
+        });
+    }
+
+    // ---- in the match ----
+
+    // Lays the first move that the solver finds, and submits it.
+    void PlayWord()
+    {
+        const GameBoard& board = flow->GetGameBoard();
+        WordSolutionFinder::Instance()->FindSolutions(
+            board,
+            [this](const std::vector<FoundSolution>& moves) {
+                if (!moves.empty()) Lay(moves.front());
+                Submit();
+            },
+            flow->GetLocalPlayer().GetPlayerHand());
+    }
+    void Lay(const FoundSolution& move)
+    {
+        GameBoard& board = flow->GetGameBoard();
+        for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
+            const FoundSolution::MovePair& placed = move.GetMoveAtIndex(i);
+            ActiveLetterTile& tile = *flow->GetTileBag().GetActiveTileWithId(placed.m_tileId);
+            tile.RemoveFromHand();
+            board.GetSquare(placed.m_x, placed.m_y).SetContainedTile(&tile);
+            board.SendTilePlaced();
+        }
+    }
+    void Submit() { flow->SubmitLocalPlayer(id, false); }
+
+    // Everything that both devices must agree on.
+    std::string Describe() const
+    {
+        std::string text = "board";
+        for (const Ref<BoardSquare>& square : flow->GetGameBoard().GetAllBoardSquares()) {
+            if (const ActiveLetterTile* tile = square->GetCurrentTile())
+                text += " " + Describe(*tile->GetTile()) + (tile->IsLockedOnBoard() ? "" : "?");
+            text += square->IsBonusUsed() ? "!" : ".";
+        }
+        const GameState& state = flow->GetGameState();
+        for (const int64_t player : {state.player1Id, state.player2Id}) {
+            const GamePlayer& seated = *flow->GetGamePlayerWithId(player);
+            text += "\nscore " + std::to_string(seated.GetScore()) + " hand";
+            std::vector<std::string> hand; // each may lay it out as they like
+            for (const auto& tile : seated.GetPlayerHand().GetAllTiles())
+                hand.push_back(Describe(*tile));
+            std::ranges::sort(hand);
+            for (const std::string& tile : hand)
+                text += " " + tile;
+        }
+        text += "\nbag " + std::to_string(flow->GetTileBag().GetTileBagLastId());
+        for (const auto& tile : flow->GetTileBag().GetTilesInBag())
+            text += " " + std::to_string(tile->m_id);
+        return text;
+    }
+
+    World world;
+    std::shared_ptr<Backend> backend;
+    int64_t id = 0;
+    Ref<GameFlow> flow;
+    std::function<void()> onOwnTurn = [this] { PlayWord(); };
+    std::map<int, std::string> turns; // what it showed, by turn
+    bool isOver = false;
+
+private:
+    static std::string Describe(const Tile& tile)
+    {
+        return std::to_string(tile.m_id) + static_cast<char>(tile.m_letter) + std::to_string(tile.m_owner);
+    }
+    void OnTurnBegin(const Turn& turn)
+    {
+        turns[turn.m_index] = Describe();
+        if (turn.m_playerId == id) onOwnTurn();
+    }
+};
