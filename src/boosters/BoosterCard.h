@@ -1,32 +1,133 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
 
 #include <cstdint>
 #include <memory>
 
+class BoosterCardEffects;
+class BoxCollider;
+class ClickableItem;
+class DraggableObject;
 class ExecutableBooster;
 class GamePlayer;
+class LocalLerpToPosition;
+class LockedBoosterEffect;
+class Sprite;
+class VelocityAngler;
+struct Booster;
 
 enum class BoosterCardState : int32_t { InRack = 0, Activated = 1 };
 
-// A booster card on the match screen.
+// A booster card on the match screen. The player taps or holds it to read what it does, and drags it onto the board to
+// play it. Its hand says where it lies.
 class BoosterCard : public Component {
 public:
+    Event<BoosterCard&> BoosterActivated; // dropped on the board
+    Event<BoosterCard&> BoosterCanceled;  // dropped elsewhere: it wants its place back
+
     void SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
 
     const std::shared_ptr<ExecutableBooster>& GetExecutableBooster() const { return m_executableBooster; }
+    void SetExecutableBooster(std::shared_ptr<ExecutableBooster> record) { m_executableBooster = std::move(record); }
+    const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; }
+    BoosterCardEffects& GetCardEffect() const { return *m_cardEffects; }
+    BoxCollider* GetCardCollider() const { return m_collider.Get(); }
     bool IsLocalPlayer() const;
+
+    // ---- played, locked, playable again ----
+
     bool IsActivated() const { return m_state == BoosterCardState::Activated; }
-    bool IsLocked() const { return m_locked; }
     void SetBoosterAsActivated() { m_state = BoosterCardState::Activated; }
-    void SetBoosterNotActivated() { m_state = BoosterCardState::InRack; }
-    void LockBooster(bool lock) { m_locked = lock; }
+    void SetBoosterNotActivated();
+    bool IsLocked() const { return m_locked; }
+    void LockBooster(bool lock);
+    // Shows the padlock of a locked card.
+    void ActivateBoosterModifier();
+
+    // ---- its place in the hand, against the hand ----
+
+    void SetCardRestPosition(Vector3 position) { m_cardRestPosition = position; }
+    // Glides there, in its own size.
+    void ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration);
+    void FlipFace(bool faceDown, float duration);
+    bool IsFaceDown() const { return m_isFaceDown; }
+    // For a card that leaves its hand: as large as those of the local player's hand times `scale`, whichever it is
+    // from.
+    float ScaleInHand(float scale) const;
+    // Of every part of the card.
+    void SetSortingOrder(int order);
+
+    // ---- what is seen of it ----
+
+    // It burns, and comes back to the hand.
+    void PlayActivationEffect(float delay);
+    // It burns for good.
+    void DiscardBooster();
+    // Appears in the middle of the screen, at `x`.
+    void PlayMaterializeEffect(float delay, float x);
+    void PlayMaterializeOpponentEffect(float delay, float x);
+    // The other player's card, on its way to the middle of the screen.
+    void RevealCard();
+
+    // ---- its tooltip ----
+
+    void ShowToolTip();
+    // The tooltip has gone.
+    void HideToolTipOnCard();
+
+    // ---- in the player's hand ----
+
+    bool IsBeingDragged() const { return m_isDragging; }
 
 private:
+    void CardClicked();
+    void OnDragCardStart();
+    void OnDragCardUpdate(Vector3 position);
+    void OnDragCardEnd();
+    bool IsCardOverBoard(Vector3 position) const;
+    void MoveWith(Vector3 finger);
+    bool CanBePlayed() const;
+    void SayWhyNot() const;
+    void ActivateBooster();
+    void SetInRack();
+    Vector3 RaisedPosition() const;
+    void AnimateCardNudge();
+    void AnimateCardDown();
+    void Appear(float x);
+
+    Ref<Sprite> m_meshRender; // the picture
+    Ref<ClickableItem> m_uiItem;
+    Ref<DraggableObject> m_draggable;
+    Ref<LocalLerpToPosition> m_lerpController;
+    Vector3 m_dragOffset{0, 0, 0}; // of the card from the finger
+    Ref<Transform> m_flipNode;
+    Ref<BoosterCardEffects> m_cardEffects;
+    Ref<BoxCollider> m_collider;
+    Ref<VelocityAngler> m_velocityAngler;
+    Ref<LockedBoosterEffect> m_lockNodeTemplate;
+    float m_scaleValue = 1.33f; // raised or dragged
+    float m_holdDelayToolTip = 0.2f;
+
     std::shared_ptr<ExecutableBooster> m_executableBooster;
+    std::shared_ptr<const Booster> m_booster;
     Ref<GamePlayer> m_player;
     BoosterCardState m_state = BoosterCardState::InRack;
     bool m_locked = false;
-    PUBLISH(BoosterCard, Component)
+    Ref<LockedBoosterEffect> m_lockNode;
+    bool m_isFaceDown = false;
+    Vector3 m_cardRestPosition{0, 0, 0};
+    Vector3 m_cardRestRotation{0, 0, 0};
+    bool m_tooltipVisibleOnCard = false;
+    bool m_isCardAnimating = false; // on its way up or down
+
+    bool m_isDragging = false; // the finger has moved it
+    bool m_dropedOverBoard = false;
+    bool m_dragStartValid = false;
+    Vector3 m_dragStartPosition{0, 0, 0};
+    double m_time = 0; // when the touch began
+    PUBLISH(BoosterCard, Component, m_meshRender, m_uiItem, m_draggable, m_lerpController, m_dragOffset, m_flipNode,
+            m_cardEffects, m_collider, m_velocityAngler, m_lockNodeTemplate, m_scaleValue, m_holdDelayToolTip)
 };

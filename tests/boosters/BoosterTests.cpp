@@ -1,4 +1,5 @@
 #include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterLoader.h"
 #include "boosters/EffectTarget.h"
 #include "boosters/ExecutableBooster.h"
@@ -158,9 +159,8 @@ TEST(EffectTarget, IsKnownByWhatItStandsFor)
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');
     ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile());
-    const auto record = std::make_shared<ExecutableBooster>();
-    BoosterCard& card = SceneObject::Create("card").AddComponent<BoosterCard>();
-    card.SetUp(record, match.player);
+    BoosterCard& card =
+        match.player.GetBoosterCardManager()->CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
     using Type = EffectTargetType;
     const std::unordered_set<EffectTarget> targets = {
         {Type::DiscardedTile, Ref<ActiveLetterTile>(tile)},

@@ -1,5 +1,7 @@
 #include "app/analytics/AnalyticsManager.h"
 
+#include "boosters/Booster.h"
+#include "match/GameState.h"
 #include "match/MoveResult.h"
 #include "platform/log/Debug.h"
 #include "realtime/schema/end_state_generated.h"
@@ -44,6 +46,18 @@ void AnalyticsManager::TrackSubmitIncorrectWord(const std::string& gameId, int t
                     {"timeLeft", std::to_string(timeLeft)},
                     {"failedReason", EnumeratorName(reason)}},
                    EventLevel::Verbose, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackPlayedBooster(const std::string& gameId, const GameState& state, const Booster& booster)
+{
+    const size_t turn = state.m_maxTurns - state.m_turnsToRun.size() + 1;
+    const int32_t score = state.IsPlayer1LocalPlayer() ? state.m_player1Score : state.m_player2Score;
+    LogCustomEvent("PlayedBooster",
+                   {{"roomId", gameId},
+                    {"turn", std::to_string(turn)},
+                    {"score", std::to_string(score)},
+                    {"boosterId", booster.boosterInternalName}},
+                   EventLevel::Important, EventLevel::Critical);
 }
 
 void AnalyticsManager::TrackCompleteGame(const std::string& gameId, const GameState&,

@@ -8,6 +8,7 @@
 
 class GameState;
 class MoveResult;
+struct Booster;
 enum class PlayerEndGameStatusProto : int8_t;
 
 // The one entry through which the game reports what players do.
@@ -28,6 +29,7 @@ public:
                                 int64_t timeLeft, bool timeRanOut);
     static void TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
                                          SubmitFailedReason reason);
+    static void TrackPlayedBooster(const std::string& gameId, const GameState& state, const Booster& booster);
     static void TrackCompleteGame(const std::string& gameId, const GameState& state,
                                   PlayerEndGameStatusProto endStatus);
 };

@@ -1,0 +1,26 @@
+// A booster card: grey while it is locked, a light that runs over it, and fire that eats it from its middle.
+
+uniform vec2 _Center;                          // in the world
+uniform float _DistanceOffset = -1.3;          // of the light; it comes up behind this one and is gone at 1.3
+uniform float _DissolveValue = -0.5;           // whole; 2.5: gone
+uniform vec4 _Tint = vec4(1.0, 1.0, 1.0, 0.0); // alpha 1: grey
+uniform sampler2D _Noise;
+
+const float Size = 110.0; // from the middle to the edge
+
+vec4 Paint()
+{
+    vec4 color = MainTexture() * v_color;
+    color.rgb = mix(color.rgb, vec3(Grey(color.rgb)) * 0.75, _Tint.a * 0.92);
+
+    vec2 place = (v_position.xy - _Center) / Size;
+    float light = 1.0 - smoothstep(0.0, 0.3, abs(place.x + place.y * 0.35 - _DistanceOffset));
+    float strength = 0.5 * (1.0 - smoothstep(0.9, 1.3, abs(_DistanceOffset)));
+    color.rgb += light * strength * color.a;
+
+    float left = length(place) + texture(_Noise, fract(v_position.xy / 160.0)).r - _DissolveValue;
+    if (left < 0.0) return vec4(0.0);
+    float ember = 1.0 - smoothstep(0.0, 0.18, left);
+    color.rgb = mix(color.rgb, vec3(1.0, 0.61, 0.29) * color.a, ember);
+    return color;
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+class BoosterCard;
+class ParticleSystem;
+class Renderer;
+class Sprite;
+class TextMesh;
+
+// Draws a booster card by its rarity, lets it appear and burn, and turns it grey while it is locked. The shader of its
+// parts is "card".
+class BoosterCardEffects : public Component {
+public:
+    Event<BoosterCard&> BoosterMaterializedComplete;
+    Event<BoosterCard&> BoosterActivationComplete; // it has burnt, and may come back
+
+    void SetupBooster(BoosterCard& card);
+
+    // A new card, with its face or its back.
+    void PlayMaterializeEffect(float delay);
+    void PlayMaterializeOpponentEffect(float delay);
+    Sequence AnimateCardDissolve(float delay, bool discardCard, bool playSound);
+    // The glow that a card has lost by burning.
+    void RestoreAfterActivation();
+    // A light runs over it.
+    void PlayFlashAnimation(float delay);
+
+    void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
+    void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
+
+private:
+    Sequence Materialize(float delay);
+    void SetGrey(float grey, float duration, float delay);
+    void Dissolve(float from, float to, float duration);
+    void ForEachPart(const std::function<void(Renderer&)>& function) const;
+    void FadeShadow(float alpha, float duration, float delay);
+
+    Ref<SceneObject> m_parts; // what burns
+    Ref<Sprite> m_frame;
+    Ref<Sprite> m_costPlate;
+    Ref<TextMesh> m_cost;
+    Ref<Sprite> m_shadow;
+    Ref<Sprite> m_rarityGlow; // of epic cards
+    Ref<ParticleSystem> m_dissolveSystem;
+
+    Ref<BoosterCard> m_card;
+    PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow,
+            m_dissolveSystem)
+};

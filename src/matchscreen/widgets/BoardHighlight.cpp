@@ -1,0 +1,13 @@
+#include "matchscreen/widgets/BoardHighlight.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+#include <utility>
+
+void BoardHighlight::SetHighlight(bool on)
+{
+    if (std::exchange(m_highlightVisible, on) != on) SceneObjectExtensions::CustomActivate(*m_highlight, on);
+}
+
+Vector2 BoardHighlight::GetHighLightDimensions() const { return m_sprite->GetDimensions(); }
