@@ -1,12 +1,37 @@
 #include "bots/player/AIOpponentPlayer.h"
 
+#include "boosters/BoosterExecutor.h"
 #include "bots/behaviour/AIBehaviourManager.h"
+#include "bots/events/AiEventExecutor.h"
+#include "bots/tutorial/TutorialProfileImage.h"
+#include "match/BoardLanguageSettings.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/Letters.h"
+#include "match/PlayerHand.h"
+#include "match/solver/WordSolutionFinder.h"
+#include "matchscreen/flow/GameFlow.h"
 #include "matchscreen/tiles/ActiveLetterTile.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
+#include "services/CommonHelper.h"
 #include "services/TarnwickUser.h"
 #include "services/UserMethods.h"
+
+#include <algorithm>
+
+void AIOpponentPlayer::OnWake()
+{
+    m_aiBehaviour = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().shared_from_this();
+}
+
+void AIOpponentPlayer::OnStart()
+{
+    GameFlow::Instance()->OnTurnEnd.Add(this, [this](const Turn&) { m_boosterTargets.clear(); });
+}
 
 void AIOpponentPlayer::SetUpPlayer()
 {
@@ -17,14 +42,161 @@ void AIOpponentPlayer::SetUpPlayer()
     else if (lifeCycle)
         m_user = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle->GetOpponent());
     else
-        m_user = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetAITarnwickUser();
+        m_user = m_aiBehaviour->GetAITarnwickUser();
+}
+
+// ---- a turn ----
+
+void AIOpponentPlayer::SetTurnStart(int turn)
+{
+    GamePlayer::SetTurnStart(turn);
+    m_fillingIn.Stop(); // it may still be waiting for a move of the last turn
+    m_foundSolution.reset();
+    m_ignoreSolver = false;
+    GameFlow::Instance()->OnTurnBegin.Add(this, &AIOpponentPlayer::OnTurnBegin);
+}
+
+void AIOpponentPlayer::OnTurnBegin(const Turn& turn)
+{
+    if (turn.m_playerId != GetUserId()) return;
+    m_skipSolutionPlacement = false;
+    if (m_ignoreSolver) return;
+    StartSolver();
+    m_fillingIn = StartSequence(FillInSolution());
+}
+
+void AIOpponentPlayer::StartSolver()
+{
+    GameFlow& match = *GameFlow::Instance();
+    m_foundSolution.reset();
+    m_turnStartTime = Time::Now();
+    if (!m_frequenceyList)
+        m_frequenceyList =
+            WordList::Load(match.GetCurrentLanguage(), match.GetLanguageSettings().GetFrequenceReference());
+    m_wordSolutionFinder->FindSolutions(
+        match.GetGameBoard(),
+        [self = Ref<AIOpponentPlayer>(*this)](std::vector<FoundSolution> solutions) {
+            if (self) self->OnFoundSolutions(std::move(solutions));
+        },
+        GetPlayerHand());
+}
+
+// Else it lays its word without a doubt.
+bool AIOpponentPlayer::PlaysLikeAPerson() const
+{
+    return m_aiBehaviour->GetDifficulty() != AIBehaviour::AIDifficulty::Tutorial && m_aiBehaviour->IsFiddelingOn();
+}
+
+Sequence AIOpponentPlayer::FillInSolution()
+{
+    const double thinkingTime = m_turnStartTime + m_aiBehaviour->GetTurnTime() - Time::Now();
+    co_await Seconds(thinkingTime > 0 ? thinkingTime : 1);
+
+    const auto mayMove = [this] {
+        return !m_eventExecutor->IsEventExecuting() &&
+               !GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting() && m_foundSolution;
+    };
+    co_await Until(mayMove);
+    if (PlaysLikeAPerson() && !m_ignoreSolver && !m_skipSolutionPlacement) {
+        co_await FiddleWithTiles();
+        co_await Until(mayMove); // a script may have changed its tiles meanwhile
+    }
+    if (!m_ignoreSolver && !m_skipSolutionPlacement) {
+        const FoundSolution move = *m_foundSolution;
+        Tiles tiles;
+        co_await LayMove(move, tiles);
+        EvaluateBuffTargets(tiles, move.GetNumTilesToUse());
+        co_await Seconds(Random::Range(1.0f, 4.0f));
+    }
+    SubmitWord();
+}
+
+Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
+{
+    if (!PlaysLikeAPerson()) {
+        co_await PlaceWord(move, tiles);
+        co_return;
+    }
+    const int32_t crossingWords = move.GetCrossingWordCount();
+    Debug::Log("FOUND SOLUTION CROSSING WORD COUNT: " + std::to_string(crossingWords));
+    if (Random::Range(0, 2) != 0 && crossingWords == 0) {
+        co_await PlaceWord(move, tiles);
+        co_return;
+    }
+    co_await PlaceAndPermuteCrossingWord(move, tiles);
+    Debug::Log("PLACED TILES " + std::to_string(tiles.size()) + " - solution " +
+               std::to_string(move.GetNumTilesToUse()));
+}
+
+void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesOfMove)
+{
+    m_boosterTargets.clear();
+    if (std::ssize(placedTiles) != tilesOfMove) return;
+    const auto letterMultiplier = [](const Ref<ActiveLetterTile>& tile) {
+        return tile->GetBoardSquare()->GetLetterMultiplier();
+    };
+    const auto best = std::ranges::max_element(placedTiles, {}, letterMultiplier);
+    if (best == placedTiles.end()) return;
+    m_boosterTargets.emplace_back(*best);
+
+    int32_t wordMultiplier = 1;
+    for (const Ref<ActiveLetterTile>& tile : placedTiles)
+        wordMultiplier *= tile->GetBoardSquare()->GetWordMultiplier();
+    if (letterMultiplier(*best) > 1 || wordMultiplier > 1)
+        m_eventExecutor->TriggerCondition(AIScript::Trigger::OnTileBuffOpportunity);
+}
+
+Sequence AIOpponentPlayer::SubmitWordIfValid()
+{
+    if (IsTurnFinished()) co_return;
+    OnSubmitWord();
+    co_await Until([this] { return !m_eventExecutor->IsEventExecuting(); });
+    if (!IsStillItsTurn()) co_return;
+    GameFlow& match = *GameFlow::Instance();
+    const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
+    if (!move.IsValid()) co_return;
+    m_isTurnFinished = true;
+    match.SubmitLocalPlayer(GetUserId(), false, &move);
+}
+
+Sequence AIOpponentPlayer::LockInSubmission()
+{
+    m_fillingIn.Stop(); // the time may have run out, and a tile laid from now on would lie in the other player's turn
+    co_await GamePlayer::LockInSubmission();
 }
 
 void AIOpponentPlayer::OnWordLockedIn() { Debug::Log("opponent execute submission"); }
+
+void AIOpponentPlayer::SetTurnEnd(int turn)
+{
+    m_wordSolutionFinder->KillSolver();
+    GameFlow::Instance()->OnTurnBegin.Remove(this, &AIOpponentPlayer::OnTurnBegin);
+    GamePlayer::SetTurnEnd(turn);
+}
+
+// ---- boosters and scripts ----
 
 void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>& targets)
 {
     for (const BoosterTargetObject& target : targets)
         if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target))
             if (*tile && (*tile)->GetScore() > 0) m_boosterTargets.push_back(target);
+}
+
+void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)
+{
+    if (m_tutorialProfileImage && CommonHelper::IsTutorial()) m_tutorialProfileImage->ShowImageFrame(frame);
+}
+
+void AIOpponentPlayer::PlaceTile(const TilePlacement& tilePlacement)
+{
+    m_ignoreSolver = true;
+    const GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    for (const auto& tile : GetPlayerHand().GetAllTiles())
+        if (Letters::ToText(tile->m_letter) == tilePlacement.m_letter &&
+            board.IsInBounds(tilePlacement.m_x, tilePlacement.m_y)) {
+            board.GetSquare(tilePlacement.m_x, tilePlacement.m_y).AddTileToSquareBroadCast(tile->m_id);
+            return;
+        }
+    Debug::LogWarning("Could not find tile");
 }

@@ -1,0 +1,283 @@
+#include "bots/behaviour/AIBehaviour.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/Letters.h"
+#include "match/PlayerHand.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+#include "realtime/RtpHost.h"
+#include "services/UserMethods.h"
+#include "tournaments/TournamentHelper.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+#include <iterator>
+#include <map>
+
+namespace {
+
+using TurnType = AIOpponentPlayer::AIGamePlan::TurnType;
+
+int32_t ScoreOf(const FoundSolution& move) { return move.GetExpectedMoveResult()->GetScore(); }
+const std::string& WordOf(const FoundSolution& move) { return move.GetExpectedMoveResult()->GetWord(); }
+
+int32_t LengthOf(const FoundSolution& move) { return static_cast<int32_t>(Letters::FromText(WordOf(move)).size()); }
+
+template <class List>
+const auto& PickOne(const List& list)
+{
+    return list[static_cast<size_t>(Random::Range(0, static_cast<int32_t>(list.size())))];
+}
+
+void LogPick(const std::string& rule, const FoundSolution& move, int32_t value)
+{
+    Debug::Log(rule + ":" + WordOf(move) + " score:" + std::to_string(value));
+}
+
+const FoundSolution& Fallback(const FoundSolution& move)
+{
+    Debug::Log("FALLBACK PICK :" + WordOf(move) + " ");
+    return move;
+}
+
+bool IsTournament()
+{
+    const auto* host = OstrelRTP::RtpHost::Instance();
+    return host && host->CurrentGameType == OstrelRTP::GameType::Tournament;
+}
+
+// The further the player has come in a tournament, the higher the bots aim.
+int32_t TournamentModifier()
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    return (wins >= 5 ? 5 : 0) + (wins >= 9 ? 5 : 0) + (wins >= 11 ? 10 : 0);
+}
+
+} // namespace
+
+// ---- the plan ----
+
+AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
+{
+    static constexpr int32_t MinFiddleCount[] = {0, 0, 0, 1, 2};
+    static constexpr int32_t MaxFiddleCount[] = {1, 2, 2, 2, 3};
+    for (size_t i = 0; i < turnPairs.size(); ++i) {
+        turnPairs[i].minFiddleCount = MinFiddleCount[i];
+        turnPairs[i].maxFiddleCount = MaxFiddleCount[i];
+        turnPairs[i].scoreDiffModifier = playerFirst ? 0 : 10;
+    }
+    turnPairs.back().scoreDiff = 15;
+    if (!IsTournament()) return;
+    for (TurnPair& pair : turnPairs) {
+        pair.scoreDiff = 0;
+        pair.scoreDiffModifier = TournamentModifier();
+    }
+}
+
+AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::AIGamePlan::At(int32_t turn)
+{
+    return turnPairs[std::min(static_cast<size_t>(turn / 2), turnPairs.size() - 1)];
+}
+
+GamePlayer& AIOpponentPlayer::GetOtherPlayer() const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    return &match.GetLocalPlayer() == this ? match.GetOpponentPlayer() : match.GetLocalPlayer();
+}
+
+int32_t AIOpponentPlayer::GetTurnIndex() const
+{
+    const Turn* turn = GameFlow::Instance()->GetCurrentTurn();
+    return turn ? turn->m_index : 0;
+}
+
+AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::GetPlanForTurn()
+{
+    const int32_t turn = GetTurnIndex();
+    if (!m_currentGamePlan) {
+        const Turn* current = GameFlow::Instance()->GetCurrentTurn();
+        const bool isOwnTurn = current && current->m_playerId == GetUserId();
+        m_currentGamePlan.emplace((turn % 2 == 1) == isOwnTurn);
+    }
+    return m_currentGamePlan->At(turn);
+}
+
+void AIOpponentPlayer::ActivatePowerTurn()
+{
+    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    plan.turnType = TurnType::PowerTurn;
+    plan.scoreDiffModifier += 20;
+}
+
+void AIOpponentPlayer::UseBoosterTargets() { GetPlanForTurn().useBoosterTargets = true; }
+
+void AIOpponentPlayer::IncreaseFiddleAmount()
+{
+    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    plan.minFiddleCount = 2;
+    plan.maxFiddleCount = 3;
+}
+
+// ---- the choice ----
+
+void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
+{
+    Debug::Log("Found solutions: " + std::to_string(solutions.size()));
+    if (m_ignoreSolver || solutions.empty()) return;
+    if (m_aiBehaviour->GetDifficulty() == AIBehaviour::AIDifficulty::Tutorial) {
+        m_foundSolution = PickSolution(solutions);
+    } else {
+        const auto tournament = IsTournament() ? TournamentHelper::GetActiveTournament() : std::nullopt;
+        m_foundSolution =
+            tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
+    }
+    Debug::Log("AI: Picked word: " + WordOf(*m_foundSolution));
+}
+
+FoundSolution AIOpponentPlayer::PickSolution(std::vector<FoundSolution>& solutions) const
+{
+    Debug::Log("DIFFICULTY LEVEL: " + EnumeratorName(m_aiBehaviour->GetDifficulty()));
+    std::ranges::sort(solutions, {}, ScoreOf);
+    if (!m_frequenceyList) return solutions.back();
+    for (int32_t pass = 0; pass < 5; ++pass) {
+        const int32_t highestScore = 5 + 5 * pass;
+        const int32_t shortestWord = 4 - pass;
+        const FoundSolution* longest = nullptr;
+        for (const FoundSolution& move : solutions)
+            if (ScoreOf(move) <= highestScore && m_frequenceyList->ContainsWord(WordOf(move)) &&
+                (!longest || LengthOf(move) > LengthOf(*longest)))
+                longest = &move;
+        if (longest && LengthOf(*longest) >= shortestWord) return *longest;
+    }
+    return solutions.back();
+}
+
+FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& solutions)
+{
+    const int32_t turn = GetTurnIndex();
+    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    if (UserMethods::PlayerState().CurrentLooseStreak >= 1) { // who has lost shall win
+        auto& pairs = m_currentGamePlan->turnPairs;
+        pairs[2].scoreDiffModifier = -5;
+        pairs[3].scoreDiffModifier = -10;
+        pairs[4].scoreDiffModifier = -5;
+        pairs[4].turnType = TurnType::TankTurn;
+    }
+    const int32_t otherScore = GetOtherPlayer().GetScore();
+    Debug::Log("DYNAMIC DIFFICULTY LEVEL:" + EnumeratorName(m_aiBehaviour->GetDifficulty()) +
+               " turn:" + std::to_string(turn / 2) + " score1:" + std::to_string(otherScore) +
+               " score2:" + std::to_string(GetScore()));
+    std::ranges::sort(solutions, std::greater(), ScoreOf);
+    m_allSolution = solutions;
+    const FoundSolution fallback = PickOne(solutions);
+    if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
+
+    const int32_t behind = otherScore - GetScore();
+    if (turn % 2 == 1 && behind < 0 && turn / 2 >= 4) plan.maxFiddleCount = 0; // it has won, and knows it
+
+    const int32_t aim = behind + plan.scoreDiffModifier;
+    const int32_t low = std::max(0, aim - plan.scoreDiff);
+    const int32_t high = aim + plan.scoreDiff < 0 ? 20 : aim + plan.scoreDiff;
+    const FoundSolution* closest = nullptr;
+    std::map<int32_t, std::vector<const FoundSolution*>> buckets; // by score
+    for (const FoundSolution* move : FindCommonWords(solutions)) {
+        const int32_t score = ScoreOf(*move);
+        if (plan.turnType == TurnType::TankTurn && score >= behind) continue;
+        if (!closest || std::abs(score - behind) < std::abs(ScoreOf(*closest) - behind)) closest = move;
+        if (score >= low && score <= high) buckets[score].push_back(move);
+    }
+    if (!closest) return Fallback(fallback);
+    if (buckets.empty()) {
+        LogPick("DYNAMIC CLOSEST PICK ", *closest, std::abs(ScoreOf(*closest) - behind));
+        return *closest;
+    }
+    for (const auto& [score, moves] : buckets)
+        Debug::Log("SCORE BUCKET " + std::to_string(score) + " - count " + std::to_string(moves.size()));
+    const auto& bucket = std::next(buckets.begin(), Random::Range(0, static_cast<int32_t>(buckets.size())))->second;
+    const FoundSolution& pick = *PickOne(bucket);
+    LogPick("DYNAMIC DIFFICULTY PICK", pick, ScoreOf(pick));
+    return pick;
+}
+
+FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution>& solutions)
+{
+    const int32_t turn = GetTurnIndex();
+    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    const int32_t otherScore = GetOtherPlayer().GetScore();
+    const int32_t behind = otherScore - GetScore();
+    const int32_t average = otherScore / (turn / 2 + 1);
+    std::ranges::sort(solutions, std::greater(), ScoreOf);
+    m_allSolution = solutions;
+    const FoundSolution best = solutions.front();
+
+    const int32_t movedFirst = turn % 2 == 0 ? 10 : 0;
+    const int32_t target = plan.scoreDiffModifier + std::max({average, behind, 10}) + movedFirst + Random::Range(0, 15);
+    Debug::Log("DYNAMIC HARD TARGET:" + std::to_string(target) + " turn:" + std::to_string(turn / 2) +
+               " averagePlayerScore:" + std::to_string(average));
+    if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
+    if (behind < 0 && turn > 7 && turn % 2 == 1) plan.maxFiddleCount = 0;
+
+    const auto distance = [target](const FoundSolution& move) { return std::abs(ScoreOf(move) - target); };
+    const std::vector<const FoundSolution*> common = FindCommonWords(solutions);
+    const FoundSolution& pick =
+        **std::ranges::min_element(common, {}, [&](const FoundSolution* move) { return distance(*move); });
+    LogPick("DYNAMIC HARD PICK", pick, ScoreOf(pick));
+    LogPick("BEST WORD PICK", best, ScoreOf(best));
+    if (static_cast<float>(ScoreOf(pick)) / static_cast<float>(target) >= 0.8f) return pick;
+    const FoundSolution& uncommon = *std::ranges::min_element(solutions, {}, distance);
+    LogPick("UNCOMMON WORD OVERRIDE", uncommon, ScoreOf(uncommon));
+    return uncommon;
+}
+
+// All moves when none has a common word.
+std::vector<const FoundSolution*> AIOpponentPlayer::FindCommonWords(const std::vector<FoundSolution>& solutions) const
+{
+    std::vector<const FoundSolution*> common, all;
+    for (const FoundSolution& move : solutions) {
+        all.push_back(&move);
+        if (m_frequenceyList && m_frequenceyList->ContainsWord(WordOf(move))) common.push_back(&move);
+    }
+    return common.empty() ? all : common;
+}
+
+// Leaves those that place one of the tiles that a booster has made better, preferably on a bonus.
+void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions)
+{
+    SetBoosterTargets(std::exchange(m_boosterTargets, {}));
+    const GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    std::vector<FoundSolution> any, onLetterBonus, onWordBonus;
+    for (const FoundSolution& move : solutions) {
+        bool usesTarget = false;
+        int32_t wordMultiplier = 1;
+        for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
+            const FoundSolution::MovePair& pair = move.GetMoveAtIndex(i);
+            const Ref<ActiveLetterTile> tile(GetPlayerHand().FindActiveLetterTileInHand(pair.m_tileId));
+            if (!tile || std::ranges::find(m_boosterTargets, BoosterTargetObject(tile)) == m_boosterTargets.end())
+                continue;
+            const BoardSquare& square = board.GetSquare(pair.m_x, pair.m_y);
+            usesTarget = true;
+            any.push_back(move);
+            if (square.GetLetterMultiplier() >= 2) onLetterBonus.push_back(move);
+            wordMultiplier *= square.GetWordMultiplier();
+        }
+        if (usesTarget && wordMultiplier >= 2) onWordBonus.push_back(move);
+    }
+
+    std::vector<FoundSolution> best = std::move(onLetterBonus);
+    Debug::Log("VOLATILE L SOLUTIONS  " + std::to_string(best.size()));
+    if (best.empty()) {
+        best = std::move(onWordBonus);
+        Debug::Log("VOLATILE W SOLUTIONS  " + std::to_string(best.size()));
+    }
+    if (best.empty()) {
+        best = any;
+        Debug::Log("VOLATILE F SOLUTIONS  " + std::to_string(best.size()));
+    }
+    if (best.empty()) return;
+    if (best.size() <= 9) best.insert(best.end(), any.begin(), any.end());
+    solutions = m_allSolution = std::move(best);
+}

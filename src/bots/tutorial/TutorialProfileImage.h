@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <vector>
+
+class Renderer;
+class Sprite;
+
+// The guide's portrait, in place of the opponent's picture in the tutorial and the matches after it.
+class TutorialProfileImage : public Component {
+public:
+    // Shows it when the guide is the opponent, or in any case; else it goes.
+    void ToggleActivation(bool forceShow);
+    void HideNormalImage();
+    // Frames that don't exist are passed over.
+    void ShowImageFrame(int index);
+    // Then the portrait rests again.
+    void ShowImageFrame(int index, float duration);
+    Sequence SetImageFrameWithDelay(int index, float delay);
+    Sequence PlayIdleAnimation();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<Renderer> m_meshRenderer;
+    Ref<Sprite> m_sprite;
+    bool m_doNotHide = false; // it has been shown on purpose
+    std::vector<std::string> m_spriteNameList;
+    Ref<Renderer> m_normalProfileImage; // these may be missing
+    Ref<Renderer> m_normalProfileFrame;
+    PUBLISH(TutorialProfileImage, Component, m_meshRenderer, m_sprite, m_doNotHide, m_spriteNameList,
+            m_normalProfileImage, m_normalProfileFrame)
+};

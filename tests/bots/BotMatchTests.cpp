@@ -1,0 +1,32 @@
+#include "platform/log/Log.h"
+#include "tests/bots/BotMatch.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::vector<std::string> Bots = {"tutorial",     "second_match", "third_match", "beachcomber",  "gardener",
+                                       "ferryman",     "lamplighter",  "miller",      "cartographer", "harbour_master",
+                                       "storm_caller", "goldsmith",    "corsair"};
+
+} // namespace
+
+TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
+{
+    Log::Capture log;
+    int turns = 0, passed = 0;
+    for (size_t i = 0; i < Bots.size(); ++i) {
+        const auto language = static_cast<Language>(i % 6);
+        const std::string& other = Bots[(i + 5) % Bots.size()];
+        BotMatch match(*AIBehaviour::Load(Bots[i]), *AIBehaviour::Load(other), language, static_cast<int>(i));
+        ASSERT_TRUE(match.Play()) << Bots[i] << " against " << other;
+        ASSERT_EQ(match.moves.size(), 10u);
+        for (const BotMatch::Move& move : match.moves) {
+            ++turns;
+            passed += move.word.empty();
+            if (!move.word.empty())
+                EXPECT_TRUE(match.client.flow->GetDictionary().ContainsWord(move.word)) << move.word;
+        }
+    }
+    EXPECT_LT(passed, turns / 20) << "they may run out of words, but seldom out of time";
+}
