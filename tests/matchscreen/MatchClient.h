@@ -9,11 +9,14 @@
 #include "matchscreen/flow/LocalGamePlayer.h"
 #include "matchscreen/tiles/ActiveLetterTile.h"
 #include "peers/LocalPeers.h"
+#include "peers/realtime/InProcessConnection.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "realtime/IRoomHandler.h"
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
+#include "realtime/StateContext.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/UserMethods.h"
@@ -46,6 +49,14 @@ public:
         Methods::QueueExecutor()->Session = user->session;
         UserMethods::PersistPlayer(user);
         UserMethods::PlayerState().TutorialPlayed = true;
+
+        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
+        OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
+            const auto made = std::make_shared<Connection>(servers, server);
+            made->isOffline = m_isOffline;
+            m_connection = made;
+            return made;
+        };
     }
 
     void Do(const std::function<void()>& action)
@@ -57,6 +68,18 @@ public:
     {
         Do([&] { world.Step(seconds); });
     }
+
+    // Loses the connection with this action: what it sends arrives, the answer doesn't.
+    void GoOffline(const std::function<void()>& last = [] {})
+    {
+        const auto connection = m_connection.lock();
+        const auto hears = connection->Exchange(std::make_shared<Deaf>());
+        Do(last);
+        connection->Exchange(hears);
+        m_isOffline = true;
+        Do([&] { connection->Break(); });
+    }
+    void ComeBack() { m_isOffline = false; }
 
     // ---- before the match ----
 
@@ -75,24 +98,29 @@ public:
             Scenes::Load("Board");
             world.Step(0);
             flow = GameFlow::Instance();
+            endedTurns.clear();
             flow->OnTurnBegin.Add(this, &MatchClient::OnTurnBegin);
+            flow->OnTurnEnd.Add(this, [this](const Turn& turn) { endedTurns.push_back(turn.m_index); });
             flow->OnGameOver.Add(this, [this] { isOver = true; });
         });
     }
 
     // ---- in the match ----
 
-    // Lays the first move that the solver finds, and submits it.
+    // Lays the first move that the solver finds for whoever's turn it is, and submits it.
     void PlayWord()
     {
-        const GameBoard& board = flow->GetGameBoard();
+        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, false); });
+    }
+    void LayWord(std::function<void()> next = [] {})
+    {
         WordSolutionFinder::Instance()->FindSolutions(
-            board,
-            [this](const std::vector<FoundSolution>& moves) {
+            flow->GetGameBoard(),
+            [this, next = std::move(next)](const std::vector<FoundSolution>& moves) {
                 if (!moves.empty()) Lay(moves.front());
-                Submit();
+                next();
             },
-            flow->GetLocalPlayer().GetPlayerHand());
+            flow->GetCurrentTurn()->GetPlayer()->GetPlayerHand());
     }
     void Lay(const FoundSolution& move)
     {
@@ -105,7 +133,6 @@ public:
             board.SendTilePlaced();
         }
     }
-    void Submit() { flow->SubmitLocalPlayer(id, false); }
 
     // Everything that both devices must agree on.
     std::string Describe() const
@@ -139,9 +166,28 @@ public:
     Ref<GameFlow> flow;
     std::function<void()> onOwnTurn = [this] { PlayWord(); };
     std::map<int, std::string> turns; // what it showed, by turn
+    std::vector<int> endedTurns;
     bool isOver = false;
 
 private:
+    struct Deaf : OstrelRTP::MessageHandler {
+        void ReceivedMessage(OstrelRTP::Message) override {}
+        void OnStateChange(OstrelRTP::ConnectionState) override {}
+    };
+    struct Connection : InProcessConnection {
+        using InProcessConnection::InProcessConnection;
+        void Connect() override
+        {
+            if (!isOffline) InProcessConnection::Connect();
+        }
+        std::shared_ptr<OstrelRTP::MessageHandler> Exchange(std::shared_ptr<OstrelRTP::MessageHandler> handler)
+        {
+            return std::exchange(m_messageHandler, std::move(handler));
+        }
+        void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
+        bool isOffline = false;
+    };
+
     static std::string Describe(const Tile& tile)
     {
         return std::to_string(tile.m_id) + static_cast<char>(tile.m_letter) + std::to_string(tile.m_owner);
@@ -149,6 +195,12 @@ private:
     void OnTurnBegin(const Turn& turn)
     {
         turns[turn.m_index] = Describe();
-        if (turn.m_playerId == id) onOwnTurn();
+        if (turn.m_playerId == id)
+            onOwnTurn();
+        else if (flow->IsGameAgainstAI())
+            PlayWord();
     }
+
+    std::weak_ptr<Connection> m_connection; // the latest
+    bool m_isOffline = false;
 };

@@ -1,22 +1,32 @@
+#include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
+#include "realtime/EndState.h"
+#include "realtime/schema/match_generated.h"
 #include "tests/matchscreen/MatchClient.h"
 
 #include <gtest/gtest.h>
 
+using EndStatus = PlayerEndGameStatusProto;
+
 namespace {
+
+constexpr double Frame = 1.0 / 20;
 
 // Two devices and their servers on one hand-driven clock.
 class MatchTest : public testing::Test {
 protected:
     bool RunUntil(const std::function<bool()>& condition, double limit = 300)
     {
-        constexpr double Frame = 1.0 / 20;
         for (double time = 0; time < limit; time += Frame) {
             if (condition()) return true;
             ann.Step(Frame);
-            bob.Step(Frame);
+            if (!bobSleeps) bob.Step(Frame);
         }
         return condition();
+    }
+    void Run(double seconds)
+    {
+        RunUntil([] { return false; }, seconds);
     }
     void Meet()
     {
@@ -27,10 +37,31 @@ protected:
         ann.EnterMatch();
         bob.EnterMatch();
     }
+    bool RunToTurn(int index)
+    {
+        return RunUntil([&] { return ann.turns.contains(index) && bob.turns.contains(index); });
+    }
+    // From that turn on, to the end.
+    void ExpectAgreement(int fromTurn = 0)
+    {
+        ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
+        for (int turn = fromTurn; turn < 10; ++turn)
+            EXPECT_EQ(ann.turns[turn], bob.turns[turn]) << "turn " << turn;
+        EXPECT_EQ(ann.Describe(), bob.Describe());
+        for (const MatchClient* player : {&ann, &bob})
+            EXPECT_EQ(player->endedTurns, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    }
+    // The player of an even turn is player 1.
+    MatchClient& PlayerOf(int turn)
+    {
+        const GameState& state = ann.flow->GetGameState();
+        return (turn % 2 == 0 ? state.player1Id : state.player2Id) == ann.id ? ann : bob;
+    }
 
     Log::Capture log;
     MatchClient ann{"ann"};
     MatchClient bob{"bob", ann.backend};
+    bool bobSleeps = false;
 };
 
 } // namespace
@@ -38,11 +69,178 @@ protected:
 TEST_F(MatchTest, BothDevicesAgreeInEveryTurn)
 {
     Meet();
-    ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
+    ExpectAgreement();
     EXPECT_EQ(ann.turns.size(), 10u);
-    EXPECT_EQ(ann.turns, bob.turns);
-    EXPECT_EQ(ann.Describe(), bob.Describe());
     EXPECT_GT(ann.flow->GetGameBoard().GetAllMoveResults().size(), 5u);
     for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
         EXPECT_FALSE(log.Contains(repair)) << repair;
+
+    for (MatchClient* player : {&ann, &bob})
+        player->Do([&] {
+            ASSERT_TRUE(player->flow->GetEndState());
+            const TWUserState& statistics = UserMethods::PlayerState();
+            EXPECT_EQ(statistics.GamesPlayed, 1);
+            EXPECT_EQ(statistics.AccumulatedScore, player->flow->GetLocalPlayer().GetScore());
+            EXPECT_GT(statistics.PlayedTiles, 5);
+        });
+}
+
+TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
+{
+    ann.EnterMatch();
+    EXPECT_TRUE(ann.flow->IsGameAgainstAI());
+    ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
+    EXPECT_EQ(ann.turns.size(), 10u);
+    Run(2);
+    ann.Do([&] {
+        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "true");
+        const int32_t own = ann.flow->GetLocalPlayer().GetScore(), bots = ann.flow->GetOpponentPlayer().GetScore();
+        EXPECT_GT(own, 0);
+        EXPECT_GT(bots, 0);
+        ASSERT_TRUE(ann.flow->GetEndState()) << "predicted";
+        EXPECT_EQ(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, own > bots   ? EndStatus::Won
+                                                                              : own < bots ? EndStatus::Lost
+                                                                                           : EndStatus::Draw);
+    });
+}
+
+TEST_F(MatchTest, ResigningEndsItForBoth)
+{
+    Meet();
+    ASSERT_TRUE(RunToTurn(3));
+    bob.Do([&] {
+        bob.flow->GetGameState().SendPlayerResignedState();
+        bob.flow->GameOver();
+        EXPECT_TRUE(bob.flow->GetEndState()) << "at once";
+    });
+    Run(0.2);
+    EXPECT_TRUE(ann.isOver);
+    Run(60);
+    EXPECT_LE(ann.turns.size(), 5u) << "no turn begins after the end";
+    for (const auto& [player, status] : {std::pair(&ann, EndStatus::Won), {&bob, EndStatus::Resigned}})
+        player->Do([&] { EXPECT_EQ(player->flow->GetEndState()->GetLocalPlayerEndState().m_status, status); });
+}
+
+TEST_F(MatchTest, WhoeverLeavesHasLost)
+{
+    Meet();
+    ASSERT_TRUE(RunToTurn(1));
+    bob.Do([] { OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); });
+    bobSleeps = true;
+    Run(80);
+    EXPECT_FALSE(ann.isOver) << "they may come back";
+    ASSERT_TRUE(RunUntil([&] { return ann.isOver; }, 20));
+    ann.Do([&] { EXPECT_EQ(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::Won); });
+}
+
+TEST_F(MatchTest, WhenTheTimeIsOverWhatLiesThereCounts)
+{
+    Meet();
+    // In the first two rounds one lays words and the other letters that are none, but nobody submits.
+    int turnsLeft = 4;
+    for (MatchClient* player : {&ann, &bob})
+        player->onOwnTurn = [&, player] {
+            if (turnsLeft-- <= 0) return player->PlayWord();
+            if (player == &PlayerOf(0)) return player->LayWord();
+            ActiveLetterTile& tile = *player->flow->GetLocalPlayer().GetPlayerHand().GetAtIndex(0);
+            tile.RemoveFromHand();
+            player->flow->GetGameBoard().GetSquare(0, 0).SetContainedTile(&tile);
+            player->flow->GetGameBoard().SendTilePlaced();
+        };
+    ASSERT_TRUE(RunToTurn(4));
+    EXPECT_GT(PlayerOf(0).flow->GetLocalPlayer().GetScore(), 0);
+    EXPECT_EQ(PlayerOf(1).flow->GetLocalPlayer().GetScore(), 0);
+    EXPECT_FALSE(ann.flow->GetGameBoard().GetSquare(0, 0).IsFilled());
+    ExpectAgreement();
+}
+
+TEST_F(MatchTest, TheRoomEndsTheTurnOfADeviceThatSleeps)
+{
+    Meet();
+    const int turn = &PlayerOf(0) == &bob ? 2 : 1;
+    ASSERT_TRUE(RunToTurn(turn)); // in which bob has begun to look for a word
+    bobSleeps = true;
+    ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn + 1); }, 100));
+    bobSleeps = false;
+    ExpectAgreement(turn + 2);
+}
+
+// One sends a word, and hears of its end only when the opponent's next word is there too.
+TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
+{
+    Meet();
+    MatchClient& away = PlayerOf(4);
+    MatchClient& other = PlayerOf(5);
+    away.onOwnTurn = [&] {
+        away.LayWord([&] {
+            const auto submit = [&] { away.flow->SubmitLocalPlayer(away.id, false); };
+            if (away.flow->GetCurrentTurn()->m_index == 4)
+                away.GoOffline(submit);
+            else
+                submit();
+        });
+    };
+    ASSERT_TRUE(RunUntil([&] { return other.endedTurns.size() == 6; }));
+    EXPECT_EQ(away.endedTurns.size(), 4u);
+    away.ComeBack();
+    ASSERT_TRUE(RunUntil([&] { return away.turns.contains(6); }));
+    EXPECT_FALSE(away.turns.contains(5));
+    ExpectAgreement(6);
+}
+
+TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
+{
+    Meet();
+    for (const int turn : {3, 6}) {
+        ASSERT_TRUE(RunToTurn(turn));
+        Run(0.5);
+        bob.EnterMatch();
+        ASSERT_TRUE(RunToTurn(turn + 2));
+    }
+    bob.endedTurns = ann.endedTurns;
+    ExpectAgreement(8);
+}
+
+TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
+{
+    ann.EnterMatch();
+    std::map<int, GameState> states;
+    const auto sendAgain = [&](int turn, GameActionProto action) {
+        ann.Do([&] {
+            GameState state = states.at(turn);
+            state.m_action = action;
+            ann.flow->GetRoomConnection().UpdateState(GameState::GetGameStateId(), state);
+        });
+    };
+    for (int turn = 0; turn < 10; ++turn) {
+        ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn); }));
+        states[turn] = ann.flow->GetGameState();
+        if (turn < 4) continue;
+        const std::string before = ann.Describe();
+        sendAgain(turn - 3, GameActionProto::Submit);
+        sendAgain(turn, GameActionProto::ServerSubmitTurn);
+        sendAgain(turn - 1, GameActionProto::ActivatedBooster);
+        EXPECT_EQ(ann.Describe(), before);
+    }
+    ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
+    EXPECT_EQ(ann.endedTurns.size(), 10u);
+}
+
+TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)
+{
+    Meet();
+    Ref<ActiveLetterTile> held;
+    bob.onOwnTurn = [&] {
+        held = bob.flow->GetLocalPlayer().GetPlayerHand().GetAtIndex(2);
+        held->MoveOpponentTileToSquare(nullptr);
+        bob.onOwnTurn = [&] { bob.PlayWord(); };
+    };
+    ASSERT_TRUE(RunUntil([&] { return held && bob.flow->GetLocalPlayer().IsTurnFinished(); }));
+    const int next = static_cast<int>(bob.endedTurns.size()) + 1;
+    ASSERT_TRUE(RunToTurn(next));
+    ASSERT_TRUE(held && held->IsDragged());
+    PlayerHand& hand = bob.flow->GetLocalPlayer().GetPlayerHand();
+    EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the seventh is on its way";
+    bob.Do([&] { hand.AddToHand(*held, true, true); });
+    ExpectAgreement(next + 1);
 }

@@ -46,7 +46,6 @@ void GameFlow::OnGameStateUpdate(const GameState& received)
 
     GameState state = received;
     if (state.m_boardLayout.Width() == 0) CompleteFromDevice(state);
-    TrackSubmit(state);
     m_gameState = state;
     StartSequence(UpdateTurns(std::move(state)));
 }
@@ -78,6 +77,7 @@ Sequence GameFlow::UpdateTurns(GameState state)
     while (m_isChangingTurns)
         co_await NextFrame();
     m_isChangingTurns = true;
+    TrackSubmit(state);
 
     const Turn turnToEnd = TurnBefore(state);
     const bool isJoining = !m_currentTurn;

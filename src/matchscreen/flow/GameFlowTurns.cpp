@@ -39,6 +39,8 @@ void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResu
     m_timeRanOutMoveTracking.reset();
     if (moveResult) m_timeRanOutMoveTracking = *moveResult;
     if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_submitSent || m_gameOver) return;
+    // The room may have ended the turn already, which this device is about to show.
+    if (m_currentTurn->m_index != m_gameState.m_currentTurnIndex) return;
 
     std::optional<MoveResult> laidOut;
     if (!moveResult) {
