@@ -33,6 +33,12 @@ bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }
 
 // ---- played, locked, playable again ----
 
+void BoosterCard::SetBoosterAsActivated()
+{
+    m_state = BoosterCardState::Activated;
+    m_draggable->SetDragEnabled(false);
+}
+
 void BoosterCard::SetBoosterNotActivated()
 {
     m_state = BoosterCardState::InRack;

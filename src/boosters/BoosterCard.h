@@ -40,7 +40,7 @@ public:
     // ---- played, locked, playable again ----
 
     bool IsActivated() const { return m_state == BoosterCardState::Activated; }
-    void SetBoosterAsActivated() { m_state = BoosterCardState::Activated; }
+    void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
     void LockBooster(bool lock);

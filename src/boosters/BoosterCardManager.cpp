@@ -52,12 +52,16 @@ void BoosterCardManager::OnStart()
     match.OnTurnEnd.Add(this, &BoosterCardManager::OnTurnEnd);
 
     const GameState& state = match.GetGameState();
+    // Who comes late finds the board as the cards played so far have left it.
+    m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
+                                                                       : state.m_boosterExecutionOrder2;
     const bool withoutCards =
         match.IsGameAgainstAI() && AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetDontCreateBoosters();
     for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
         if (!withoutCards) {
             m_latestBoosterId = record->m_id;
-            AddCard(record, GetPlayer());
+            BoosterCard& card = AddCard(record, GetPlayer());
+            if (record->m_activated) card.SetBoosterAsActivated();
         }
         m_startBoosters.push_back(record->GetBooster());
     }
@@ -200,16 +204,24 @@ void BoosterCardManager::VerifyBoosterState(const Records& records, const std::v
 
 // ---- a bot's cards ----
 
+BoosterCard* BoosterCardManager::FindPlayable(const Booster& booster) const
+{
+    const auto found = std::ranges::find_if(m_boosterCards, [&](const auto& card) {
+        return *card->GetBooster() == booster && !card->IsActivated() && !card->IsLocked();
+    });
+    return found == m_boosterCards.end() ? nullptr : found->Get();
+}
+
 bool BoosterCardManager::CanBotActivateBooster(const Booster& booster) const
 {
-    const BoosterCard* card = FindInHand(booster);
-    return card && !card->IsLocked() && m_boosterExecutor->CanBoosterBeExecuted(card->GetExecutableBooster());
+    const BoosterCard* card = FindPlayable(booster);
+    return card && m_boosterExecutor->CanBoosterBeExecuted(card->GetExecutableBooster());
 }
 
 void BoosterCardManager::BotActivatedBooster(const Booster& booster)
 {
-    BoosterCard* card = FindInHand(booster);
-    if (!card || card->IsLocked()) return;
+    BoosterCard* card = FindPlayable(booster);
+    if (!card) return;
     const std::shared_ptr<ExecutableBooster> record = card->GetExecutableBooster();
     record->m_seed = DrawSeed();
     record->m_activated = true;

@@ -94,6 +94,7 @@ private:
     BoosterCard& AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
     BoosterCard* FindInHand(int32_t id) const;
     BoosterCard* FindInHand(const Booster& booster) const;
+    BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked
     Cards GetPlayed(bool discardedToo) const;
 
     Sequence ArrangeCardsInitial(float delay);

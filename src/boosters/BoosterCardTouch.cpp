@@ -172,9 +172,8 @@ void BoosterCard::SayWhyNot() const
 
 void BoosterCard::ActivateBooster()
 {
-    m_state = BoosterCardState::Activated;
+    SetBoosterAsActivated();
     m_isDragging = false;
-    m_draggable->SetDragEnabled(false);
     BoosterActivated(*this);
 }
 

@@ -1,0 +1,43 @@
+#include "boosters/Booster.h"
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/modifiers/LockCardModifier.h"
+#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "platform/sound/Audio.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+TEST(BoosterModifiers, LocksLiftWhenTheirTurnBegins)
+{
+    MatchOfTest match;
+    ActiveLetterTile& tile = match.Deal('A');
+    tile.GetTileModifier()->ActivateLock(2);
+    tile.GetTileModifier()->ActivateLock(2);
+    BoosterCard& card =
+        match.player.GetBoosterCardManager()->CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    card.LockBooster(true);
+    card.GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(2, card);
+
+    match.BeginTurn(1);
+    EXPECT_TRUE(tile.IsBlocked() && card.IsLocked());
+    match.BeginTurn(2);
+    EXPECT_FALSE(tile.IsBlocked() || card.IsLocked());
+    EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 2);
+    EXPECT_EQ(Audio::CountPosted("UNLOCK_BOOSTER_CARD"), 1);
+    EXPECT_FALSE(card.GetComponent<LockCardModifier>());
+}
+
+TEST(BoosterModifiers, TilesGoUnlessTheyArePlayedInTime)
+{
+    MatchOfTest match;
+    const Ref<ActiveLetterTile> kept = match.LayForGood(1, 1, 'A'), lost = match.Deal('B'), gone = match.Deal('C');
+    for (const auto& tile : {kept, lost, gone})
+        tile->GetTileModifier()->ActivateDiscardIfNotUsed(1, *tile);
+    gone->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    match.BeginTurn(1);
+    match.world.Run(3);
+    EXPECT_TRUE(kept && kept->IsLockedOnBoard());
+    EXPECT_FALSE(lost);
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 0);
+}
