@@ -17,7 +17,6 @@
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
 #include "realtime/StateContext.h"
-#include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/UserMethods.h"
 
@@ -36,12 +35,7 @@ public:
     {
         const World::Scope scope(world);
         if (joined) LocalPeers::Join(std::move(joined));
-        SceneObject& systems = SceneObject::Create("systems");
-        systems.KeepAcrossScenes();
-        systems.AddComponent<KestrinHost>();
-        systems.AddComponent<OstrelRTP::RtpHost>();
-        for (const char* system : {"bots", "booster_loader"})
-            SceneObject::Instantiate(system, &systems);
+        SceneObject::Instantiate("game_system").KeepAcrossScenes();
 
         backend = LocalPeers::Current().GetBackend();
         const auto user = backend->GetPlayers().LogIn(backend->GetPlayers().Create(name));
@@ -83,9 +77,11 @@ public:
 
     // ---- before the match ----
 
-    void FindOpponent()
+    void FindOpponent(const std::string& boosters = "")
     {
-        Do([] { OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", ""}}); });
+        Do([&] {
+            OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", boosters}});
+        });
     }
     std::string GetProcess()
     {

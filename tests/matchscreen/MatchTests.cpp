@@ -1,3 +1,4 @@
+#include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "realtime/EndState.h"
@@ -28,10 +29,10 @@ protected:
     {
         RunUntil([] { return false; }, seconds);
     }
-    void Meet()
+    void Meet(const std::string& boosters = "")
     {
-        ann.FindOpponent();
-        bob.FindOpponent();
+        ann.FindOpponent(boosters);
+        bob.FindOpponent(boosters);
         ASSERT_TRUE(RunUntil(
             [&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
         ann.EnterMatch();
@@ -243,4 +244,15 @@ TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the seventh is on its way";
     bob.Do([&] { hand.AddToHand(*held, true, true); });
     ExpectAgreement(next + 1);
+}
+
+TEST_F(MatchTest, IsDrawn)
+{
+    Meet("freeze_time,encore,meteor");
+    ASSERT_TRUE(RunToTurn(6));
+    MatchClient& player = PlayerOf(8);
+    player.onOwnTurn = [&] { player.LayWord(); };
+    ASSERT_TRUE(RunUntil([&] { return player.turns.contains(8); }));
+    Run(6);
+    player.Do([] { EXPECT_TRUE(std::filesystem::exists(Screen::Save("match"))); });
 }

@@ -93,8 +93,12 @@ void GameFlow::OnStart()
 {
     Singleton::OnStart();
     if (!m_setupPlayers) return;
-    if (RtpHost* host = RtpHost::Instance()) host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
     StartSequence(StartFirstGame());
+    RtpHost* host = RtpHost::Instance();
+    if (!host) return;
+    host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
+    // It may have ended while the scene was loading.
+    if (const auto lifeCycle = host->GetActiveLifeCycleHandler()) OnProcessStateChanged(*lifeCycle);
 }
 
 Sequence GameFlow::StartFirstGame()
