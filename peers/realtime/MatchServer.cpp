@@ -12,15 +12,6 @@ using OstrelRTP::ConnectionParameters;
 using OstrelRTP::Message;
 using OstrelRTP::MessageType;
 
-namespace {
-
-std::string MeetingPlace(const IssuedChallenge& challenge)
-{
-    return "challenge/" + std::to_string(challenge.challengerUserId) + "/" + std::to_string(challenge.challengedUserId);
-}
-
-} // namespace
-
 // Somebody who waits for an opponent, or has been told one.
 class MatchServer::Seeker : public ServedClient {
 public:
@@ -77,7 +68,7 @@ ConnectionParameters MatchServer::Challenge(MatchPlayer challenger, IssuedChalle
 {
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(challenger);
-    seeker->meetingPlace = MeetingPlace(challenge);
+    seeker->meetingPlace = "challenge/" + std::to_string(++m_challenges);
     seeker->openChallenge = std::move(challenge);
     return Add(std::move(seeker));
 }

@@ -38,7 +38,6 @@ public:
     // Throws when the client breaks the protocol.
     void Receive(std::span<const uint8_t> bytes)
     {
-        m_lastReceived = TickUtil::GetStopwatchTick();
         m_received.insert(m_received.end(), bytes.begin(), bytes.end());
         size_t read = 0;
         while (!m_isClosed && m_received.size() - read >= 3) {
@@ -62,6 +61,7 @@ public:
 private:
     void ReadBody(std::span<const uint8_t> body)
     {
+        m_lastReceived = TickUtil::GetStopwatchTick();
         if (!m_decryptCipher) return Handshake(body);
         const Message message = Message::FromRaw(m_decryptCipher->Process(body));
         if (message.type == MessageType::KeepAlive)
@@ -113,7 +113,7 @@ private:
     std::optional<EncryptionHolder> m_decryptCipher;
     std::weak_ptr<ServedClient> m_served;
     int m_latency = 0;
-    int64_t m_lastReceived = TickUtil::GetStopwatchTick();
+    int64_t m_lastReceived = TickUtil::GetStopwatchTick(); // a whole frame: dripping bytes are no sign of life
     bool m_isClosed = false;
 };
 
@@ -129,6 +129,7 @@ RealtimeListener::~RealtimeListener()
     m_stopped = true;
     m_server.Wake();
     m_thread.join();
+    const std::lock_guard guard(m_servers.lock); // the backend may still use them
     for (const auto& [id, client] : m_clients)
         client->Disconnect();
 }

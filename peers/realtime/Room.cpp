@@ -146,8 +146,9 @@ void Room::OnMessage(Member& member, const Message& message)
 void Room::ReadUpdate(const Member& sender, const Message& message)
 {
     const auto& update = ReadTable<OstrelRTP::StateProto>(message.content);
-    if (IsOver() || !update.ChildStates()) return;
+    if (!update.ChildStates()) return;
     for (const OstrelRTP::ChildStateProto* child : *update.ChildStates()) {
+        if (IsOver()) return; // the one before may have ended it
         const std::string key = flatbuffers::GetString(child->Key());
         std::vector<uint8_t> data;
         if (child->Data()) data.assign(child->Data()->begin(), child->Data()->end());
@@ -168,11 +169,13 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     if (claimed == PlayerGameStatusProto::Resigned) return TakeOut(sender.player, claimed);
 
     const bool endsTurn = state.Action == GameActionProto::Submit;
+    if (!endsTurn && state.Action != GameActionProto::ActivatedBooster) return;
     const int64_t player = PlayerOfTurn();
     const bool isTheirTurn = player == m_players[sender.player].userId || player == MatchPlayer::BotId;
     const int32_t expectedTurn = m_gameState.CurrentTurnIndex + (endsTurn ? 1 : 0);
-    if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn || state.Action == GameActionProto::DoNotUse) return;
+    if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn) return;
 
+    state.Sender = player;
     state.MaxTurns = m_gameState.MaxTurns;
     state.TileBagSeed = m_gameState.TileBagSeed;
     state.Player1Id = m_gameState.Player1Id;
@@ -251,8 +254,18 @@ std::unique_ptr<EndStateForPlayerProtoT> Room::ResultOf(int player) const
     else
         result->Status =
             scores[player] == scores[other] ? PlayerEndGameStatusProto::Draw : PlayerEndGameStatusProto::Lost;
-    if (m_reward && m_players[player].userId != MatchPlayer::BotId) m_reward(m_players[player], *result);
+    Reward(m_players[player], *result);
     return result;
+}
+
+void Room::Reward(const MatchPlayer& player, EndStateForPlayerProtoT& result) const
+{
+    if (!m_reward || player.userId == MatchPlayer::BotId) return;
+    try {
+        m_reward(player, result);
+    } catch (const std::exception& error) { // the match ends all the same
+        Debug::LogException(error);
+    }
 }
 
 void Room::Close()

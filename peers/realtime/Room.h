@@ -70,6 +70,7 @@ private:
     void EndAfterLastTurn();
     void End();
     std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;
+    void Reward(const MatchPlayer& player, EndStateForPlayerProtoT& result) const;
     void Close();
 
     void SetState(const std::string& key, std::vector<uint8_t> data);

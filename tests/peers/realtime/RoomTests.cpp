@@ -63,12 +63,12 @@ public:
     std::unique_ptr<GameStateProtoT> TakeGame() { return TakeState<GameStateProto>("GameState"); }
 
     void Send(MessageType type, std::vector<uint8_t> content = {}) { m_served.lock()->OnMessage({type, content}); }
-    void Update(const GameStateProtoT& game, const std::string& key = "GameState")
+    void Update(const GameStateProtoT& game, const std::string& key = "GameState", size_t times = 1)
     {
         flatbuffers::FlatBufferBuilder inner;
         const auto data = FinishTable(inner, GameStateProto::Pack(inner, &game));
         flatbuffers::FlatBufferBuilder builder;
-        std::vector children{OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), 0, &data)};
+        const std::vector children(times, OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), 0, &data));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
     void Submit(GameStateProtoT game, int score)
@@ -135,6 +135,7 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
     GameStateProtoT cheat = *start;
     cheat.Player2Id = 99;
     cheat.MaxTurns = 100;
+    cheat.Sender = 8;
     first.Submit(cheat, 10);
     const auto next = second.TakeGame();
     ASSERT_TRUE(next);
@@ -142,6 +143,7 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
     EXPECT_EQ(next->Player1Score, 10);
     EXPECT_EQ(next->Player2Id, 8);
     EXPECT_EQ(next->MaxTurns, 2);
+    EXPECT_EQ(next->Sender, 7);
     EXPECT_EQ(next->CurrentTurnStartedAtTick, Start + 1000);
     EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 91'000);
     EXPECT_TRUE(first.TakeGame()) << "the sender hears it too";
@@ -206,7 +208,9 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
 {
     auto game = second.TakeGame();
     game->Player2Status = PlayerGameStatusProto::Resigned;
-    second.Update(*game);
+    second.Update(*game, "GameState", 2);
+    using enum MessageType;
+    EXPECT_EQ(second.TakeTypes(), (std::vector{StateData, StateData, RoomClosed, RoomPlayerHandle})) << "one end";
     const auto result = first.TakeState<EndStateProto>("EndState");
     EXPECT_EQ(result->Player1EndState->Status, PlayerEndGameStatusProto::Won);
     EXPECT_EQ(result->Player2EndState->Status, PlayerEndGameStatusProto::Resigned);
@@ -268,7 +272,11 @@ TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     EXPECT_TRUE(servers.matches.Withdraw(4, 5));
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4));
 
+    servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
     Client gone(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    servers.Update(now);
+    servers.Update(now);
+    EXPECT_EQ(opponentOf(gone), "") << "to challenge somebody again is no end of it";
     Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
     gone.Disconnect();
     servers.Update(now += 1000);
