@@ -12,7 +12,7 @@
 namespace OstrelRTP {
 
 // Asks the backend something for the current state. An answer that comes when a state of another class is current is
-// too late, and nothing happens. The state that asks lives until then.
+// too late, and nothing happens; so is an error once the state has asked again. The state that asks lives until then.
 template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {
@@ -26,7 +26,7 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
             if (!current || current->GetCurrentState()->GetClassName() != asking->GetClassName()) return;
             if (answer)
                 onAnswer(*current, answer);
-            else if (error)
+            else if (error && current->GetCurrentState() == asking)
                 onError(*current, *error);
         });
 }

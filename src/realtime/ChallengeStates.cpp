@@ -6,6 +6,7 @@
 #include "realtime/RtpRequests.h"
 
 namespace OstrelRTP {
+
 template <class Next>
 auto ChallengeRequestState::MeetAt() const
 {

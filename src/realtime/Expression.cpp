@@ -177,7 +177,10 @@ std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, con
     try {
         const Value result = Evaluate(*text, parameters);
         if (const auto* whole = std::get_if<int32_t>(&result)) return static_cast<float>(*whole);
-        if (const auto* number = std::get_if<double>(&result)) return static_cast<float>(RoundToHundredths(*number));
+        if (const auto* number = std::get_if<double>(&result)) {
+            Whole(*number); // a time that never ends is none
+            return static_cast<float>(RoundToHundredths(*number));
+        }
         throw std::runtime_error("could not handle result, not double or int");
     } catch (const std::runtime_error& error) {
         Debug::LogException(error);

@@ -49,8 +49,8 @@ ConnectionConfiguration SocketTcpConnection::GetDefaultConnectionConfiguration()
 
 void SocketTcpConnection::Connect()
 {
-    const int seconds = static_cast<int>(m_connectionContext->GetCurrentReceiveTimeoutTimeInSec());
-    m_receiveTimeout = std::chrono::seconds(seconds);
+    const float seconds = m_connectionContext->GetCurrentReceiveTimeoutTimeInSec();
+    m_receiveTimeout = std::chrono::seconds(static_cast<int64_t>(seconds));
     StartThread("RtpSocketConnect", &SocketTcpConnection::ConnectAndHandshake);
 }
 

@@ -149,7 +149,13 @@ void StateContext::ReceivedMessage(Message message)
 {
     if (message.type == MessageType::GeneralErrorTerminate) return SetCurrentState<SxErrorState>(message);
     const auto state = m_currentState;
-    state->OnConnectionReceivedMessage(*this, message);
+    try {
+        state->OnConnectionReceivedMessage(*this, message);
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+        // A match goes on without a damaged message. On the way there each one counts, and no other would come.
+        if (GetProcessState() != ProcessState::ConnectedToRoom) SetCurrentState<SxErrorState>(message);
+    }
 }
 
 void StateContext::OnStateChange(ConnectionState connectionState)

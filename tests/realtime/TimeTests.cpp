@@ -104,7 +104,7 @@ TEST(Expression, DefaultsTakeOverFromWhatCantBeEvaluated)
 {
     Log::Capture log;
     for (const char* faulty :
-         {"", "5 +", "Max(5)", "[X]", "[L]", "5 5", "99999999999", "65536 * 65536", "1.2.3", "-1"}) {
+         {"", "5 +", "Max(5)", "[X]", "[L]", "5 5", "99999999999", "99999999999.0", "65536 * 65536", "1.2.3", "-1"}) {
         TimeoutContext context([] { return 0; }, TimeoutConfiguration{7, 3, faulty}, {1, 0, "4"});
         EXPECT_EQ(context.GetMaxTries(), 7);
         EXPECT_EQ(context.GetCurrentTimeoutTimeInSec(), 4) << faulty;

@@ -226,3 +226,17 @@ TEST_F(LifeCycleTest, ServersEndItWithTheirReference)
     EXPECT_EQ(ann.GetError(), "ServerError: server sent general error with reference 'E-17'");
     EXPECT_EQ(ann.match->GetStateErrorDescription()->stateErrorReference, reference);
 }
+
+TEST_F(LifeCycleTest, DamagedMessagesEndTheWayToAMatchButNotTheMatch)
+{
+    ann.Start().StartMatching();
+    Run(1);
+    ann.connection.lock()->Hear({MessageType::MatchFound, {'{'}});
+    Run(0.1);
+    EXPECT_EQ(ann.GetError(), "StateError: server sent 'MatchFound' and caused the state error");
+
+    Meet();
+    ann.connection.lock()->Hear({MessageType::StateData, {1, 2, 3}});
+    Run(0.1);
+    EXPECT_EQ(ann.GetState(), "ConnectedToRoom");
+}
