@@ -173,33 +173,49 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 
 void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
 {
+    if (PlayWhatIsNew(records, order) == 0) GiveBackWhatWasntPlayed(records, order);
+    m_executionOrder = order;
+}
+
+// A card that was given back may be played again, and then comes again in the order.
+int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order)
+{
     int started = 0;
+    std::vector<int32_t> known = m_executionOrder;
+    for (const int32_t id : order) {
+        const auto earlier = std::ranges::find(known, id);
+        if (earlier != known.end()) {
+            known.erase(earlier);
+            continue;
+        }
+        const auto record = FindRecord(records, id);
+        BoosterCard* card = FindCard(id);
+        if (!record || !card || card->IsActivated()) continue;
+        card->SetExecutableBooster(record);
+        card->SetBoosterAsActivated();
+        if (m_isLocalPlayer)
+            card->PlayActivationEffect(0);
+        else
+            StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(started)));
+        ExecuteBooster(record, false);
+        ++started;
+    }
+    return started;
+}
+
+void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order)
+{
     for (const int32_t id : order) {
         const auto record = FindRecord(records, id);
-        if (!record) continue;
-        BoosterCard* card = FindInHand(id);
-        if (!card) card = GetBoosterCardWithId(id);
-        const bool wasPlayed = Contains(m_executionOrder, id);
-        if (card && !card->IsActivated() && !wasPlayed) {
-            card->SetExecutableBooster(record);
-            card->SetBoosterAsActivated();
-            if (m_isLocalPlayer)
-                card->PlayActivationEffect(0);
-            else
-                StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(started)));
-            ExecuteBooster(record, false);
-            ++started;
-        } else if (!record->m_activated && wasPlayed) {
-            if (card)
-                card->SetBoosterNotActivated();
-            else
-                Debug::LogError("Could not find card");
-        }
+        if (!record || record->m_activated || !Contains(m_executionOrder, id)) continue;
+        if (BoosterCard* card = FindCard(id))
+            card->SetBoosterNotActivated();
+        else
+            Debug::LogError("Could not find card");
     }
-    if (order.empty())
-        for (const Ref<BoosterCard>& card : m_boosterCards)
-            if (card->IsActivated()) card->SetBoosterNotActivated();
-    m_executionOrder = order;
+    if (!order.empty()) return;
+    for (const Ref<BoosterCard>& card : m_boosterCards)
+        if (card->IsActivated()) card->SetBoosterNotActivated();
 }
 
 // ---- a bot's cards ----
@@ -286,6 +302,12 @@ BoosterCard* BoosterCardManager::FindInHand(int32_t id) const
     return found == m_boosterCards.end() ? nullptr : found->Get();
 }
 
+BoosterCard* BoosterCardManager::FindCard(int32_t id) const
+{
+    BoosterCard* card = FindInHand(id);
+    return card ? card : GetBoosterCardWithId(id);
+}
+
 BoosterCard* BoosterCardManager::FindInHand(const Booster& booster) const
 {
     const auto found =
@@ -309,8 +331,7 @@ BoosterCardManager::Cards BoosterCardManager::GetPlayed(bool discardedToo) const
 {
     Cards played;
     for (const int32_t id : m_executionOrder) {
-        BoosterCard* card = FindInHand(id);
-        if (!card && discardedToo) card = GetBoosterCardWithId(id);
+        BoosterCard* card = discardedToo ? FindCard(id) : FindInHand(id);
         if (card && card->IsActivated()) played.emplace_back(card);
     }
     return played;

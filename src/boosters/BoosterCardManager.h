@@ -85,6 +85,8 @@ private:
     void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot);
     void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
     void OnGameStateUpdate(const GameState& state);
+    int PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order);
+    void GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order);
 
     void OnTurnStart(const Turn& turn);
     void OnTurnWillEnd(const Turn& turn);
@@ -92,6 +94,7 @@ private:
     void RunEvents(BoosterEventType eventType);
 
     BoosterCard& AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
+    BoosterCard* FindCard(int32_t id) const; // in the hand, else among what was discarded
     BoosterCard* FindInHand(int32_t id) const;
     BoosterCard* FindInHand(const Booster& booster) const;
     BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked

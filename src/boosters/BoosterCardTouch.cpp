@@ -63,7 +63,7 @@ void BoosterCard::HideToolTipOnCard()
 // Above its place in the hand, or below it at the upper edge; the whole card can be seen.
 Vector3 BoosterCard::RaisedPosition() const
 {
-    constexpr float Margin = 10;
+    constexpr Vector2 Margin(10, 30); // the cost hangs over the edge
     const Transform& hand = GetObject().GetParent()->GetTransform();
     Vector3 raised = hand.TransformPoint(m_cardRestPosition + Vector3(0, 120, -300));
     const Vector2 half = Vector2(m_collider->GetSize()) * ScaleInHand(m_scaleValue) * hand.GetScale().x / 2.0f;

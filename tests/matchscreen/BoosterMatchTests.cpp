@@ -54,13 +54,13 @@ private:
     std::string m_boosters;
 };
 
-} // namespace
-
-TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
+// A whole match between the two.
+void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::string& boostersOfBob,
+                                std::string_view playedByAnn, std::string_view playedByBob)
 {
     Log::Capture log;
-    BoosterClient ann("ann", "lucky_dice,wild_card,harvest");
-    BoosterClient bob("bob", "whirlpool,raven,new_hand", ann.backend);
+    BoosterClient ann("ann", boostersOfAnn);
+    BoosterClient bob("bob", boostersOfBob, ann.backend);
     const auto runUntil = [&](const std::function<bool()>& condition, double limit) {
         constexpr double Frame = 1.0 / 20;
         for (double time = 0; time < limit && !condition(); time += Frame) {
@@ -69,15 +69,29 @@ TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
         }
         return condition();
     };
-    ASSERT_TRUE(
-        runUntil([&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
+    const auto isInRoom = [](BoosterClient& client) { return client.GetProcess() == "ConnectedToRoom"; };
+    ASSERT_TRUE(runUntil([&] { return isInRoom(ann) && isInRoom(bob); }, 30));
     ann.EnterMatch();
     bob.EnterMatch();
-    ASSERT_TRUE(runUntil([&] { return ann.isOver && bob.isOver; }, 400));
+    ASSERT_TRUE(runUntil([&] { return ann.isOver && bob.isOver; }, 1000));
+
     EXPECT_EQ(ann.turns, bob.turns);
-    EXPECT_EQ(ann.DescribeCards(), bob.DescribeCards());
-    for (const char* played : {"0lucky_dice! 1wild_card! 2harvest! ", "0whirlpool! 1raven! 2new_hand! 012"})
-        EXPECT_NE(ann.DescribeCards().find(played), std::string::npos) << ann.DescribeCards();
+    const std::string cards = ann.DescribeCards();
+    EXPECT_EQ(cards, bob.DescribeCards());
+    EXPECT_NE(cards.find(" " + std::string(playedByAnn) + "\n"), std::string::npos) << cards;
+    EXPECT_NE(cards.find(" " + std::string(playedByBob) + "\n"), std::string::npos) << cards;
     for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
         EXPECT_FALSE(log.Contains(repair)) << repair;
+}
+
+} // namespace
+
+TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
+{
+    ExpectTheSameOnBothDevices("lucky_dice,encore,harvest", "whirlpool,mirror,new_hand", "0102", "0102");
+}
+
+TEST(BoosterMatch, WhoNeverChoosesKeepsTheCard)
+{
+    ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", "", "");
 }

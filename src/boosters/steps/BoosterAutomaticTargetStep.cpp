@@ -66,7 +66,12 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
     AddCandidates(lists, PlayerBoosters, [&] { return cards.GetAllBoosterCards(); });
     AddCandidates(lists, OpponentBoosters, [&] { return otherCards.GetAllBoosterCards(); });
-    AddCandidates(lists, UsedPlayerBoosters, [&] { return cards.GetAllActivatedBoosters(); });
+    AddCandidates(lists, UsedPlayerBoosters, [&] {
+        // The device that plays the card counts it as used only after its run.
+        auto used = cards.GetAllActivatedBoosters();
+        std::erase_if(used, [&](const auto& card) { return card->GetExecutableBooster()->m_id == m_booster->m_id; });
+        return used;
+    });
     AddCandidates(lists, UsedOpponentBoosters, [&] { return otherCards.GetAllActivatedBoosters(); });
     AddCandidates(lists, NotUsedPlayerBoosters, [&] { return cards.GetNotActivatedBoosters(); });
     AddCandidates(lists, NotUsedOpponentBoosters, [&] { return otherCards.GetNotActivatedBoosters(); });
