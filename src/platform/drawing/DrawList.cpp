@@ -3,6 +3,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Mask.h"
 #include "platform/drawing/Renderer.h"
+#include "platform/drawing/SortingGroup.h"
 #include "platform/objects/Scenes.h"
 
 #include <algorithm>
@@ -50,7 +51,7 @@ void DrawList::Collect(const Camera& camera)
     m_mask = m_drawnMask = 0;
 
     for (const auto& root : Scenes::Roots())
-        Visit(*root, 0);
+        Visit(*root, 0, {});
     if (!std::is_sorted(m_items.begin(), m_items.end())) std::sort(m_items.begin(), m_items.end());
     for (const Item& item : m_items) {
         EnterMask(item.mask);
@@ -58,7 +59,7 @@ void DrawList::Collect(const Camera& camera)
     }
 }
 
-void DrawList::Visit(const SceneObject& object, uint32_t mask)
+void DrawList::Visit(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance)
 {
     if (!object.IsActive()) return;
     for (const Mask* active : Mask::Active()) {
@@ -67,15 +68,19 @@ void DrawList::Visit(const SceneObject& object, uint32_t mask)
         mask = static_cast<uint32_t>(m_masks.size());
     }
     if (!object.Components().empty() && m_camera->Draws(object.GetLayer())) {
+        const float distance =
+            groupDistance ? *groupDistance
+                          : glm::dot(m_forward, Vector3(object.GetTransform().GetWorldMatrix()[3]));
         for (const auto& component : object.Components()) {
-            if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<Renderer>())) continue;
+            if (!component->IsActiveAndEnabled()) continue;
+            if (component->GetType().Is(KeyOf<SortingGroup>())) groupDistance = distance;
+            if (!component->GetType().Is(KeyOf<Renderer>())) continue;
             const auto& renderer = static_cast<const Renderer&>(*component);
-            const float distance = glm::dot(m_forward, Vector3(object.GetTransform().GetWorldMatrix()[3]));
             m_items.push_back({OrderOf(renderer, distance), static_cast<uint32_t>(m_items.size()), mask, &renderer});
         }
     }
     for (size_t i = 0; i < object.GetChildCount(); ++i)
-        Visit(object.GetChild(i), mask);
+        Visit(object.GetChild(i), mask, groupDistance);
 }
 
 // What is drawn from here on shows only inside that mask. The shapes stay on the GPU until others are needed.

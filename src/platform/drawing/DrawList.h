@@ -4,6 +4,7 @@
 #include "platform/objects/Math.h"
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -68,7 +69,8 @@ private:
         uint16_t depth;
     };
 
-    void Visit(const SceneObject& object, uint32_t mask);
+    // A `SortingGroup` above the object decides how far away it counts as.
+    void Visit(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance);
     void EnterMask(uint32_t mask);
     void DrawMasks(uint32_t mask);
     void Extend(const Material& material, size_t indexCount);

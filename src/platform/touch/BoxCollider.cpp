@@ -94,8 +94,14 @@ std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
 std::vector<ColliderHit> BoxCollider::HitAll(const Ray& ray)
 {
     std::vector<ColliderHit> hits;
+    HitAll(ray, hits);
+    return hits;
+}
+
+void BoxCollider::HitAll(const Ray& ray, std::vector<ColliderHit>& hits)
+{
+    hits.clear();
     for (const BoxCollider* collider : *s_enabled)
         if (const auto hit = collider->Hit(ray)) hits.push_back(*hit);
     std::ranges::sort(hits, [](const ColliderHit& a, const ColliderHit& b) { return IsNearer(b, a); });
-    return hits;
 }

@@ -31,6 +31,8 @@ public:
     std::optional<ColliderHit> Hit(const Ray& ray) const;
     // Every enabled collider on the ray, from far to near; of two equally near ones the later in the tree comes last.
     static std::vector<ColliderHit> HitAll(const Ray& ray);
+    // The same in the caller's list, for those who look every frame.
+    static void HitAll(const Ray& ray, std::vector<ColliderHit>& hits);
 
 protected:
     void OnEnable() override;
