@@ -99,6 +99,7 @@ void GameFlow::LockPlacedTiles(const GameState& state, bool lastMoveToo)
         if (!tile || !tile->IsPlayedForNextMove()) continue;
         if (!lastMoveToo && !state.m_boardLayout(square->GetX(), square->GetY()).m_locked) continue;
         tile->LockToBoard();
+        tile->FlipFace(false, -1); // nobody will reveal its word
         square->LockBoardSquare();
     }
 }

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 class BoardSquare;
+class ParticleSystem;
 class Turn;
 
 // A stone or an ice block on a square, which takes no tile while it stands.
@@ -17,14 +18,24 @@ public:
 
     // It frees the square when the turn with that index begins.
     void SetupTurnModifier(int removeOnTurn, BoardSquare& square);
+    // Breaks apart; the square is free already.
+    void AnimateDestroy();
 
 private:
     void OnTurnBegin(const Turn& turn);
+    void StopWaiting();
+    void BreakAfter(float delay);
+    Sequence AnimateOut(float delay);
 
     BoardBlockerType m_type = BoardBlockerType::Stone;
-    int m_turnToUnlock = 0;
+    Ref<SceneObject> m_shatterObject; // its children are the pieces
+    Ref<SceneObject> m_meshNode;      // the whole block
+    Ref<ParticleSystem> m_dustSystem;
+    Ref<SceneObject> m_shadow;
+
+    int m_turnToUnlock = -1;
     Ref<BoardSquare> m_parentBoardSquare;
-    PUBLISH(ActiveBoardBlocker, Component, m_type)
+    PUBLISH(ActiveBoardBlocker, Component, m_type, m_shatterObject, m_meshNode, m_dustSystem, m_shadow)
 };
 
 ENUMERATORS(ActiveBoardBlocker::BoardBlockerType, Stone, IceBlock)

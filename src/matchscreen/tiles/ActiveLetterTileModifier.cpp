@@ -2,17 +2,26 @@
 
 #include "boosters/modifiers/DiscardModifier.h"
 #include "boosters/modifiers/TurnModifier.h"
+#include "effects/LockedTileEffect.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
 #include <utility>
 
+namespace {
+
+constexpr float LockDelay = 1; // seconds until an opened lock goes
+
+void OpenLock(LockedTileEffect& lock) { lock.AnimateOut(true, LockDelay); }
+
+} // namespace
+
 void ActiveLetterTileModifier::ActivateLock(int removeOnTurn)
 {
-    TurnModifier& lock = SceneObject::Instantiate(*m_lockTemplate, &GetObject());
-    lock.SetupTurnModifier(*this, ++m_totalIds, removeOnTurn);
-    lock.GetObject().SetActive(false);
-    m_activeModifiers.push_back({lock.GetObject(), m_totalIds, Type::Lock});
+    SceneObject& lock = Add(m_lockTemplate->GetObject(), *GetObject().GetParent(), Type::Lock);
+    lock.GetComponent<TurnModifier>()->SetupTurnModifier(*this, m_totalIds, removeOnTurn);
+    lock.SetActive(false);
     AddBlocker();
 }
 
@@ -41,10 +50,15 @@ void ActiveLetterTileModifier::ActivateDiscardIfNotUsed(int removeOnTurn, Active
 void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
 {
     if (type == Type::Lock) return;
-    SceneObject& mark =
-        SceneObject::Instantiate(type == Type::Cross ? *m_crossTemplate : *m_checkMarkTemplate, &GetObject());
-    m_activeModifiers.push_back({mark, ++m_totalIds, type});
+    SceneObject& mark = Add(type == Type::Cross ? *m_crossTemplate : *m_checkMarkTemplate, GetObject(), type);
     SceneObjectExtensions::CustomActivate(mark, true);
+}
+
+SceneObject& ActiveLetterTileModifier::Add(const SceneObject& original, SceneObject& parent, Type type)
+{
+    SceneObject& added = SceneObject::Instantiate(original, &parent);
+    m_activeModifiers.push_back({added, ++m_totalIds, type});
+    return added;
 }
 
 void ActiveLetterTileModifier::RemoveCrossCheckMarkModifiers()
@@ -54,20 +68,35 @@ void ActiveLetterTileModifier::RemoveCrossCheckMarkModifiers()
 
 void ActiveLetterTileModifier::RemoveModifierWithId(int id)
 {
-    Remove([id](const Modifier& modifier) { return modifier.m_id == id; });
+    Remove([id](const Modifier& modifier) { return modifier.m_id == id; }, OpenLock);
+}
+
+void ActiveLetterTileModifier::RemoveAllModifiers()
+{
+    Remove([](const Modifier&) { return true; },
+           [](LockedTileEffect& lock) {
+               Audio::Post("UNLOCK_TILE");
+               OpenLock(lock);
+           });
 }
 
 void ActiveLetterTileModifier::DiscardAllModifiers()
 {
-    Remove([](const Modifier&) { return true; });
+    Remove([](const Modifier&) { return true; }, [](LockedTileEffect& lock) { lock.AnimateOut(false, 0); });
 }
 
-void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>& condition)
+void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>& condition,
+                                      const std::function<void(LockedTileEffect&)>& openLock)
 {
     for (const Modifier& modifier : std::exchange(m_activeModifiers, {})) {
+        const Ref<SceneObject> object = modifier.m_modifier;
         if (!condition(modifier))
             m_activeModifiers.push_back(modifier);
-        else if (const Ref<SceneObject> object = modifier.m_modifier)
+        else if (!object)
+            continue;
+        else if (modifier.m_type == Type::Lock)
+            openLock(*object->GetComponent<LockedTileEffect>());
+        else
             SceneObjectExtensions::CustomActivate(*object, false, {}, [object] {
                 if (object) object->Destroy();
             });

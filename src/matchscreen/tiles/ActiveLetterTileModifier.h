@@ -7,6 +7,7 @@
 #include <vector>
 
 class ActiveLetterTile;
+class LockedTileEffect;
 class TurnModifier;
 
 // What boosters lay over a tile for a while: locks, and the marks of the tiles that the player chooses.
@@ -31,6 +32,8 @@ public:
     void RemoveCrossCheckMarkModifiers();
 
     void RemoveModifierWithId(int id);
+    void RemoveAllModifiers();
+    // For a tile that leaves the match.
     void DiscardAllModifiers();
 
 private:
@@ -39,7 +42,10 @@ private:
         int m_id = 0;
         Type m_type = Type::Lock;
     };
-    void Remove(const std::function<bool(const Modifier&)>& condition);
+    SceneObject& Add(const SceneObject& original, SceneObject& parent, Type type);
+    // All that match: marks vanish, locks go as the function lets them.
+    void Remove(const std::function<bool(const Modifier&)>& condition,
+                const std::function<void(LockedTileEffect&)>& openLock = {});
 
     Ref<TurnModifier> m_lockTemplate;
     Ref<SceneObject> m_crossTemplate;

@@ -1,6 +1,40 @@
 #include "matchscreen/widgets/BoardScoreDisplay.h"
 
-Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> tiles)
+#include "effects/ScoreTrail.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "matchscreen/widgets/PlayerInfoDisplay.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+namespace {
+
+constexpr float CountTime = 0.3f;
+constexpr int CountSteps = 5;
+
+} // namespace
+
+Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
 {
-    co_await Seconds(delay + m_wordScoreDisplayTime);
+    if (!playerInfoDisplay) co_return; // a table without panels
+    std::erase(playedTiles, nullptr);  // a booster may have taken one away meanwhile
+    std::vector<Vector3> places;
+    for (const auto& tile : GameFlow::Instance()->GetGameBoard().FindSequenceTilesForPositions(playedTiles))
+        places.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
+    co_await Seconds(delay);
+
+    for (const Vector3& place : places) {
+        ScoreTrail& trail = SceneObject::Instantiate(*m_scoreTrailTemplate);
+        trail.GetTransform().SetPosition(place);
+        trail.SetupTrail(*m_targetScore, m_wordScoreDisplayTime);
+        SceneObjectExtensions::CustomActivate(trail.GetObject(), true);
+    }
+    co_await Seconds(m_scoreCountDelay);
+    co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps);
+}
+
+void BoardScoreDisplay::ShowProfilePicture()
+{
+    if (playerInfoDisplay) playerInfoDisplay->ShowProfilePicture();
 }

@@ -4,6 +4,7 @@
 #include "matchscreen/flow/GamePlayer.h"
 #include "platform/drawing/TextMesh.h"
 
+#include <cstdlib>
 #include <string>
 
 void PlayerInfoDisplay::OnStart()
@@ -21,4 +22,14 @@ void PlayerInfoDisplay::UpdatePendingScore()
 {
     if (m_player && m_localPlayer)
         m_scorePendingText->SetText(m_player->HasValidWord() ? "+" + std::to_string(m_player->GetPendingScore()) : "");
+}
+
+Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int increments)
+{
+    const int32_t start = std::atoi(m_scoreText->GetText().c_str());
+    for (int i = 1; i <= increments; ++i) {
+        m_scoreText->SetText(std::to_string(start + (score - start) / increments * i));
+        co_await Seconds(duration / static_cast<float>(increments));
+    }
+    m_scoreText->SetText(std::to_string(score));
 }

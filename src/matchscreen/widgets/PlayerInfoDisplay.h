@@ -9,7 +9,10 @@ class TextMesh;
 class PlayerInfoDisplay : public Component {
 public:
     void UpdateScore();
+    // Counts up to the new score in so many steps.
+    Sequence IncrementScore(int32_t score, float duration, int increments);
     void UpdatePendingScore();
+    void ShowProfilePicture() {}
 
 protected:
     void OnStart() override;

@@ -69,8 +69,7 @@ void DrawList::Visit(const SceneObject& object, uint32_t mask, std::optional<flo
     }
     if (!object.Components().empty() && m_camera->Draws(object.GetLayer())) {
         const float distance =
-            groupDistance ? *groupDistance
-                          : glm::dot(m_forward, Vector3(object.GetTransform().GetWorldMatrix()[3]));
+            groupDistance ? *groupDistance : glm::dot(m_forward, Vector3(object.GetTransform().GetWorldMatrix()[3]));
         for (const auto& component : object.Components()) {
             if (!component->IsActiveAndEnabled()) continue;
             if (component->GetType().Is(KeyOf<SortingGroup>())) groupDistance = distance;

@@ -15,6 +15,7 @@ public:
 
     // Off at first. Switched off during a drag, it ends the drag.
     void SetDragEnabled(bool enabled);
+    bool IsDragEnabled() const { return m_isDragEnabled; }
 
 protected:
     void OnWake() override;

@@ -10,15 +10,16 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/World.h"
+#include "tests/support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
 #include <new>
 
-namespace {
+size_t Allocations = 0;
 
-size_t s_allocations = 0;
+namespace {
 
 // 500 objects that stand still, as many as a busy screen has: the board's squares, panels and letters.
 void FillScreen()
@@ -44,7 +45,7 @@ void FillScreen()
 
 void* operator new(size_t size)
 {
-    ++s_allocations;
+    ++Allocations;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
@@ -65,9 +66,9 @@ static void FrameAtRest(benchmark::State& state)
     for (int i = 0; i < 3; ++i)
         frame();
 
-    const size_t before = s_allocations;
+    const size_t before = Allocations;
     frame();
-    const size_t allocations = s_allocations - before;
+    const size_t allocations = Allocations - before;
     for (auto _ : state)
         frame();
     state.counters["allocations a frame"] = static_cast<double>(allocations);
@@ -106,10 +107,10 @@ static void FrameInMotion(benchmark::State& state)
     for (int i = 0; i < 200; ++i)
         frame();
 
-    const size_t before = s_allocations;
+    const size_t before = Allocations;
     for (int i = 0; i < 100; ++i)
         frame();
-    const size_t allocations = s_allocations - before;
+    const size_t allocations = Allocations - before;
     for (auto _ : state)
         frame();
     state.counters["allocations in 100 frames"] = static_cast<double>(allocations);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/motion/Curve.h"
+#include "platform/objects/Component.h"
+
+// Shakes its object around the place of its parent.
+class RumbleLocalTransform : public Component {
+public:
+    // Once. A shake that goes on and on does so afterwards.
+    void DoRumble(float duration);
+    // Until it is stopped.
+    void StartRumble();
+    void StopRumble();
+
+private:
+    void DoLoopRumble(float duration);
+    Sequence Rumble(float duration, float amplitude, float frequency);
+
+    float m_defaultAmplitude = 6;
+    float m_defaultFrequencyMultiplier = 40; // radians a second
+    Curve m_amplitudeMultiplierCurve{{{0, 1}, {1, 0}}};
+    bool m_looping = false;
+    PUBLISH(RumbleLocalTransform, Component, m_defaultAmplitude, m_defaultFrequencyMultiplier,
+            m_amplitudeMultiplierCurve)
+};

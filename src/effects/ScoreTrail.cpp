@@ -1,0 +1,35 @@
+#include "effects/ScoreTrail.h"
+
+#include "platform/drawing/Trail.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+
+#include <glm/geometric.hpp>
+
+namespace {
+
+constexpr Vector3 Raised{0, 0, -100};
+
+} // namespace
+
+void ScoreTrail::SetupTrail(const Transform& target, float duration)
+{
+    const Vector3 from = GetTransform().GetPosition();
+    const Vector3 to = target.GetPosition();
+    const Vector3 way = to - from;
+    const float length = glm::length(way);
+    const Vector3 aside = length > 0 ? glm::cross(Vector3(0, 0, 1), way / length) : Vector3(0);
+    m_path = {(from + to) / 2.0f + Raised + aside * Random::Range(-m_bend, m_bend), to + Raised};
+    m_trailDuration = duration;
+}
+
+void ScoreTrail::StartTrail()
+{
+    Audio::Post("TILE_TRAIL_START", &GetObject());
+    MoveAlong(GetTransform(), m_path, m_trailDuration, Ease::InOutCubic, PathKind::CatmullRom, 5).OnComplete([this] {
+        Audio::Post("TILE_TRAIL_HIT_TARGET", &GetObject());
+        GetObject().DestroyLater(GetComponent<Trail>()->GetLifetime());
+    });
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "platform/objects/Operations.h"
+
+#include <vector>
+
+// A streak that carries points from a tile to its player's score.
+class ScoreTrail : public Component {
+public:
+    void SetupTrail(const Transform& target, float duration);
+    // Its template calls it once it is shown.
+    void StartTrail();
+
+private:
+    float m_bend = 200; // to either side, at most
+    std::vector<Vector3> m_path;
+    float m_trailDuration = 0;
+    PUBLISH(ScoreTrail, Component, m_bend)
+    OPERATIONS(Component, StartTrail)
+};

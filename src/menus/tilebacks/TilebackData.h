@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+// What the back of a player's tiles looks like: assets/tilebacks/NAME.json.
+struct TilebackData {
+    std::string nameKey;     // within "tileback." … ".name" and ".description"
+    int32_t id = 0;          // by which players and matches know it
+    std::string productName; // that grants it; empty: everybody has it
+    std::string sprite;
+
+    static constexpr std::string_view AssetPrefix = "tileback";
+    static std::shared_ptr<const TilebackData> Load(std::string_view name);
+    FIELDS(TilebackData, nameKey, id, productName, sprite)
+};

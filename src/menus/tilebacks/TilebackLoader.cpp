@@ -1,0 +1,14 @@
+#include "menus/tilebacks/TilebackLoader.h"
+
+#include "menus/tilebacks/TilebackManager.h"
+#include "platform/drawing/Sprite.h"
+
+void TilebackLoader::LoadTileBack(int32_t id)
+{
+    TilebackManager::Instance()->LoadTileBackForTile(*GetComponent<Sprite>(), id);
+}
+
+std::shared_ptr<const TilebackData> TilebackLoader::LoadTileBack(std::string_view productName)
+{
+    return TilebackManager::Instance()->LoadTileBackForTile(*GetComponent<Sprite>(), productName);
+}

@@ -1,0 +1,44 @@
+#include "platform/drawing/DrawList.h"
+#include "tests/support/Allocations.h"
+#include "tests/support/TilesOfTest.h"
+
+#include <benchmark/benchmark.h>
+
+// A finger moves a tile about over a full board. It allocates nothing, and all tiles go out in a few draw calls.
+static void DraggedTile(benchmark::State& state)
+{
+    TilesOfTest table;
+    MatchOfTest& match = table.match;
+    for (int x = 0; x < 9; ++x)
+        for (int y = 1; y < 9; ++y)
+            match.LayForGood(x, y, 'A' + x + y);
+    for (const char letter : std::string("BOATSIE"))
+        match.Deal(letter);
+    for (int i = 0; i < 7; ++i)
+        table.DealToOpponent('A');
+    match.board.ClearHighlights();
+    match.world.Run(1);
+
+    DrawList list;
+    int frames = 0;
+    const auto frame = [&] {
+        const auto angle = static_cast<float>(++frames) / 20;
+        Touch::Move(300 * std::cos(angle), 300 * std::sin(angle));
+        match.world.Step();
+        list.Collect(*Camera::Main());
+    };
+    table.Press(*match.hand.GetAtIndex(3));
+    for (int i = 0; i < 200; ++i)
+        frame();
+
+    const size_t before = Allocations;
+    for (int i = 0; i < 100; ++i)
+        frame();
+    const size_t allocations = Allocations - before;
+    for (auto _ : state)
+        frame();
+    state.counters["allocations in 100 frames"] = static_cast<double>(allocations);
+    state.counters["draw calls"] = static_cast<double>(list.Calls().size());
+    if (allocations > 0) state.SkipWithError("dragging allocates memory");
+}
+BENCHMARK(DraggedTile)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/drawing/Camera.h"
+#include "platform/touch/InputCamera.h"
+#include "platform/touch/Touch.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <algorithm>
+
+// A match at the player's turn, seen by a camera and touched by a finger.
+struct TilesOfTest {
+    TilesOfTest()
+    {
+        SceneObject& camera = SceneObject::Create("camera");
+        camera.SetTag("MainCamera");
+        camera.AddComponent<Camera>();
+        camera.AddComponent<InputCamera>();
+        match.board.SetupBonusSquares();
+        match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
+        match.player.SetTurnStart(0);
+    }
+
+    static Vector2 PlaceOf(const Component& thing) { return Vector2(thing.GetTransform().GetPosition()); }
+    static bool IsLit(const BoardSquare& square) { return square.GetObject().Find("highlight")->IsActive(); }
+
+    void Press(const Component& thing)
+    {
+        finger = PlaceOf(thing);
+        Touch::Press(finger.x, finger.y);
+        match.world.Step();
+    }
+    void MoveTo(Vector2 target, float seconds = 0.2f)
+    {
+        const Vector2 from = finger;
+        const int steps = std::max(1, static_cast<int>(seconds * 60));
+        for (int i = 1; i <= steps; ++i) {
+            finger = from + (target - from) * (static_cast<float>(i) / static_cast<float>(steps));
+            Touch::Move(finger.x, finger.y);
+            match.world.Step();
+        }
+    }
+    void Release()
+    {
+        Touch::Release();
+        match.world.Step();
+    }
+
+    ActiveLetterTile& DealToOpponent(char16_t letter)
+    {
+        ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, 1, -1, 0));
+        match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+        return tile;
+    }
+
+    MatchOfTest match{{"LANTERN", "REED"}};
+    Vector2 finger{0, 0};
+};
