@@ -64,7 +64,7 @@ void BoosterCard::LockBooster(bool lock)
 
 void BoosterCard::ActivateBoosterModifier()
 {
-    if (m_locked && !m_lockNode) m_lockNode = SceneObject::Instantiate(*m_lockNodeTemplate, &GetObject().GetChild(0));
+    if (m_locked && !m_lockNode) m_lockNode = SceneObject::Instantiate(*m_lockNodeTemplate, m_flipNode->GetObject().GetParent());
 }
 
 // ---- its place in the hand ----
