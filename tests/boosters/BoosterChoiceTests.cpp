@@ -37,8 +37,10 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     ActiveLetterTile& tile = *hand.GetAtIndex(2);
     const int32_t id = tile.GetTile()->m_id;
     tile.OnClick(tile);
-    const auto marks = tile.GetObject().GetComponentsInChildren<Sprite>();
-    EXPECT_TRUE(std::ranges::any_of(marks, [](const Sprite* mark) { return mark->GetSprite() == "mark_cross"; }));
+    const auto sprites = tile.GetObject().GetComponentsInChildren<Sprite>();
+    const auto mark = std::ranges::find(sprites, "mark_cross", &Sprite::GetSprite);
+    ASSERT_NE(mark, sprites.end());
+    EXPECT_EQ((*mark)->GetObject().GetLayer(), tile.GetObject().GetLayer());
     world.Run(0.5);
     Screen::Save("booster_choice");
 

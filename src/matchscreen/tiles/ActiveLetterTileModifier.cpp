@@ -57,6 +57,7 @@ void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
 SceneObject& ActiveLetterTileModifier::Add(const SceneObject& original, SceneObject& parent, Type type)
 {
     SceneObject& added = SceneObject::Instantiate(original, &parent);
+    added.SetLayerOfTree(parent.GetLayer()); // the tile may stand above a darkened match
     m_activeModifiers.push_back({added, ++m_totalIds, type});
     return added;
 }
