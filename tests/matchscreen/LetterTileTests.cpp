@@ -1,6 +1,5 @@
-#include "effects/ScoreTrail.h"
 #include "match/BoardEffectLoader.h"
-#include "matchscreen/popups/FeedbackMessage.h"
+#include "matchscreen/popups/PopupManager.h"
 #include "matchscreen/tiles/ActiveBoardBlocker.h"
 #include "matchscreen/tiles/ActiveLetterTileModifier.h"
 #include "matchscreen/tiles/GhostTile.h"
@@ -341,6 +340,39 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 0, 0));
     EXPECT_TRUE(ghosts[1]->IsHighlightEnabled());
     EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
+}
+
+TEST_F(LetterTile, IsPickedFromAGrid)
+{
+    SceneObject::Instantiate("match_popups");
+    PopupManager& popups = *PopupManager::Instance();
+    std::vector<std::shared_ptr<Tile>> letters;
+    for (const char letter : std::string("AEIOUYE"))
+        letters.push_back(std::make_shared<Tile>(letter, 1, -1, 0));
+    const ActiveLetterTile* picked = nullptr;
+    const auto pick = [&](ActiveLetterTile& tile) { picked = &tile; };
+
+    const auto offered = popups.ShowTilePicker(letters, 7, pick);
+    match.world.Run(0.5);
+    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-375, 0));
+    EXPECT_FALSE(offered[0]->IsFaceDown());
+    EXPECT_NE(PlaceOf(*offered[5]), Vector2(375, 0)) << "a tenth of a second later for each column";
+    match.world.Run(0.5);
+    EXPECT_EQ(PlaceOf(*offered[5]), Vector2(375, 0));
+    EXPECT_EQ(PlaceOf(*offered[6]), Vector2(-375, -150));
+
+    Press(*offered[2]);
+    EXPECT_EQ(picked, offered[2].Get());
+    EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
+    popups.CancelTilePicker();
+    match.world.Run(0.1);
+    for (size_t i = 0; i < offered.size(); ++i)
+        EXPECT_EQ(static_cast<bool>(offered[i]), i == 2);
+
+    const auto cancelled = popups.ShowTilePicker(letters, 2, pick);
+    EXPECT_EQ(cancelled.size(), 2u);
+    popups.CancelTilePicker();
+    EXPECT_FALSE(cancelled[0] || cancelled[1]);
 }
 
 TEST_F(LetterTile, LooksItsPart)

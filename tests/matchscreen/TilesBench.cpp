@@ -17,6 +17,7 @@ static void DraggedTile(benchmark::State& state)
     for (int i = 0; i < 7; ++i)
         table.DealToOpponent('A');
     match.board.ClearHighlights();
+    match.board.GetSquare(4, 4).HideBonusSquare(); // whose light sweeps all the time
     match.world.Run(1);
 
     DrawList list;

@@ -52,6 +52,7 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
           m_flipToFaceUpBasicAnimation, m_normalBumpAnimation, m_rareBumpAnimation, m_epicBumpAnimation})
         m_animation->SetLayer(clip, RevealLayer);
 
+    FadeShadow(0, ShadowInHand);
     m_tilebackgroundMesh->SetSprite(isLocal ? "tile_own" : "tile_opponent");
     const GameState& state = GameFlow::Instance()->GetGameState();
     m_tileBackLoader->LoadTileBack(isLocal ? state.GetLocalPlayerTileBackId() : state.GetOpponentPlayerTileBackId());
@@ -172,7 +173,7 @@ void ActiveLetterTile::SetBoardSquareWithoutPlacement(BoardSquare& square)
 {
     m_onSquare = square;
     m_state = TileState::PlayedForNextMove;
-    if (m_owner->IsLocalPlayer()) FlipFace(false, -1); // it may have been taken before it had shown its face
+    if (m_owner->IsLocalPlayer()) FlipFace(false, -1);
 }
 
 void ActiveLetterTile::ArriveOnBoard()

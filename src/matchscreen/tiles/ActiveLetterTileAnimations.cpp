@@ -9,8 +9,8 @@
 #include "platform/objects/Time.h"
 #include "platform/sound/Audio.h"
 
-#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -125,11 +125,11 @@ void ActiveLetterTile::SetTileHighlight(bool highlightActive, bool correctWord)
     const bool isNew = !glow.IsActiveSelf();
     if (isNew) {
         m_glowSprite->GetMaterial().SetColor(Tint, {0, 0, 0, 0});
+        glow.GetTransform().SetLocalScale(1);
         glow.SetActive(true);
     }
     MaterialColorTo(*m_glowSprite, Tint, correctWord ? m_highlightCorrectWordColor : m_highlightColor, GlowFadeTime);
     if (isNew && correctWord) {
-        KillTweens(glow.GetTransform());
         glow.GetTransform().SetLocalScale(GlowPopsFrom);
         ScaleTo(glow.GetTransform(), 1, GlowPopTime, Ease::OutElastic);
     }
@@ -166,11 +166,11 @@ Sequence ActiveLetterTile::FadeShadowTo(float alpha, float duration)
 {
     Material& material = m_shadowSprite->GetMaterial();
     const Color from = material.GetColor(Tint);
-    for (float time = 0; time < duration;) {
-        time = std::min(time + Time::Delta(), duration);
+    for (float time = Time::Delta(); time < duration; time += Time::Delta()) {
         material.SetColor(Tint, from.WithAlpha(Lerp(from.a, alpha, time / duration)));
-        if (time < duration) co_await NextFrame();
+        co_await NextFrame();
     }
+    material.SetColor(Tint, from.WithAlpha(alpha));
 }
 
 // ---- shaking ----

@@ -66,6 +66,7 @@ void ActiveLetterTile::OnDragLetterStart()
             RaiseOpponent();
     }
     if (m_owner->IsLocalPlayer()) {
+        FlipFace(false, -1); // it may have been taken before it had shown its face
         KillTweens(GetTransform());
         ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // the same under the finger, wherever it comes from
     }

@@ -47,13 +47,17 @@ void GhostTile::SetHighlightEnabled(bool enabled)
 {
     if (enabled && m_highlightEnabled) return;
     if (enabled) m_activeLetterTile = GetMatchingTileInHand();
-    if ((enabled || m_highlightEnabled) && m_activeLetterTile && m_activeLetterTile->IsInHand()) {
-        Transform& node = m_activeLetterTile->GetAnimationNode();
-        KillTweens(node);
-        ScaleTo(node, enabled ? LiftedScale : Vector3(1), LiftTime);
-        MoveLocalTo(node, enabled ? Lifted : Vector3(0), LiftTime);
-    }
+    if (enabled || m_highlightEnabled) LiftTile(enabled);
     m_highlightEnabled = enabled;
+}
+
+void GhostTile::LiftTile(bool up)
+{
+    if (!m_activeLetterTile || !m_activeLetterTile->IsInHand()) return;
+    Transform& node = m_activeLetterTile->GetAnimationNode();
+    KillTweens(node);
+    ScaleTo(node, up ? LiftedScale : Vector3(1), LiftTime);
+    MoveLocalTo(node, up ? Lifted : Vector3(0), LiftTime);
 }
 
 bool GhostTile::IsTileDragged() const
@@ -77,6 +81,7 @@ Sequence GhostTile::AnimateFromTile()
 
 void GhostTile::FlyHint()
 {
+    LiftTile(true); // the hand sets down what it moves
     const Transform& tile = m_activeLetterTile->GetTransform();
     const Transform& square = m_boardSquare->GetTransform();
     KillTweens(*m_dragHighlight);

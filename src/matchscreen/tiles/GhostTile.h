@@ -23,6 +23,7 @@ public:
 private:
     Sequence AnimateFromTile();
     bool IsTileDragged() const;
+    void LiftTile(bool up);
     void FlyHint();
     void LightHint(bool flies);
 

@@ -4,8 +4,16 @@
 #include "platform/objects/SceneTree.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
 
 #include <algorithm>
+#include <utility>
+
+namespace {
+
+const WorldValue<std::vector<Component*>> s_changed;
+
+} // namespace
 
 SceneObject::SceneObject(std::string_view name) : m_name(name), m_id(SceneTree::Current().nextId++)
 {
@@ -121,10 +129,13 @@ void SceneObject::SetActive(bool active)
 
 void SceneObject::UpdateActive()
 {
-    std::vector<Component*> changed;
+    // Things are switched on and off all the time, also by what wakes or rests here: the memory is used again.
+    std::vector<Component*> changed = std::exchange(*s_changed, {});
+    changed.clear();
     MarkActive(changed);
     for (Component* component : changed)
         component->UpdateLive();
+    *s_changed = std::move(changed);
 }
 
 void SceneObject::MarkActive(std::vector<Component*>& changed)
