@@ -9,6 +9,8 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
 
+REGISTER_COMPONENT(Demonstration)
+
 namespace {
 
 constexpr float DropHeight = 700;

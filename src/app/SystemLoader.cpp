@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(SystemLoader)
+
 void SystemLoader::RegisterLoadable(Component& system, std::string_view name)
 {
     auto* loadable = dynamic_cast<LoadableSystem*>(&system);

@@ -11,6 +11,8 @@
 #include "platform/touch/ClickableItem.h"
 #include "ui/widgets/DraggableObject.h"
 
+REGISTER_COMPONENT(BoosterCard)
+
 void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& player)
 {
     m_executableBooster = std::move(record);

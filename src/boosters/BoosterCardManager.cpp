@@ -25,6 +25,8 @@
 #include <algorithm>
 #include <limits>
 
+REGISTER_COMPONENT(BoosterCardManager)
+
 namespace {
 
 // A booster's whole run follows from it, on both devices.

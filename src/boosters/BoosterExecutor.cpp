@@ -16,6 +16,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(BoosterExecutor)
+
 namespace {
 
 using TargetList = BoosterTargetStep::TargetList;

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(BoosterLoader)
+
 namespace {
 
 constexpr int32_t MostManaOfHand = 10;

@@ -3,6 +3,8 @@
 #include "boosters/BoosterLoader.h"
 #include "services/UserMethods.h"
 
+REGISTER_COMPONENT(BoosterRandomizer)
+
 void BoosterRandomizer::RandomizeBoosters()
 {
     std::vector<std::string> names;

@@ -2,6 +2,8 @@
 
 #include "platform/motion/Tweens.h"
 
+REGISTER_COMPONENT(AnimatedStartSquare)
+
 void AnimatedStartSquare::StartAnimation()
 {
     GetTransform().SetLocalPosition({0, 20, 100});

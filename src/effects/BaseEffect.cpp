@@ -4,6 +4,8 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(BaseEffect)
+
 namespace {
 
 struct PropertyReader : TemplateReader {

@@ -4,6 +4,8 @@
 #include "platform/objects/Template.h"
 #include "platform/sound/Audio.h"
 
+REGISTER_COMPONENT(EffectFactory)
+
 namespace {
 
 constexpr std::string_view SoundOnly = "BoosterSoundEffect";

@@ -4,6 +4,8 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(LockedTileEffect)
+
 namespace {
 
 constexpr float OpenTime = 3;

@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(RumbleLocalTransform)
+
 namespace {
 
 constexpr float LoopSeconds = 0.5f;

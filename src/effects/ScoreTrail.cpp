@@ -8,6 +8,8 @@
 
 #include <glm/geometric.hpp>
 
+REGISTER_COMPONENT(ScoreTrail)
+
 namespace {
 
 constexpr Vector3 Raised{0, 0, -100};

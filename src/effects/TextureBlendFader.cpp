@@ -3,6 +3,8 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/objects/Time.h"
 
+REGISTER_COMPONENT(TextureBlendFader)
+
 void TextureBlendFader::SetStartTexture(std::shared_ptr<const Texture> texture)
 {
     m_renderer->GetMaterial().SetMainTexture(std::move(texture));

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
+REGISTER_COMPONENT(VelocityAngler)
+
 namespace {
 
 constexpr float Unseen = 0.001f; // degrees

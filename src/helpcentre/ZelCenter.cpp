@@ -1,5 +1,7 @@
 #include "helpcentre/ZelCenter.h"
 
+REGISTER_COMPONENT(ZelCenterTool::ZelCenter)
+
 namespace ZelCenterTool {
 
 bool ZelCenter::IsOpen()

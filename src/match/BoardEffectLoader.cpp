@@ -4,6 +4,8 @@
 #include "matchscreen/flow/GameFlow.h"
 #include "matchscreen/tiles/ActiveBoardBlocker.h"
 
+REGISTER_COMPONENT(BoardEffectLoader)
+
 namespace {
 
 // At the origin, upright.

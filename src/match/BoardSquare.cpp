@@ -10,6 +10,8 @@
 #include "matchscreen/tiles/GhostTile.h"
 #include "platform/drawing/Sprite.h"
 
+REGISTER_COMPONENT(BoardSquare)
+
 bool BoardSquare::IsLocked() const { return m_currentTile && m_currentTile->IsLockedOnBoard(); }
 
 bool BoardSquare::IsEmpty() const

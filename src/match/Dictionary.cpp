@@ -10,6 +10,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(Dictionary)
+
 namespace {
 
 std::shared_ptr<const LetterGraph> LoadLetterGraph(const std::string& path)

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(GameBoard)
+
 void GameBoard::OnWake() { SetUpFrom(m_boardTemplate); }
 
 void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)

@@ -1,5 +1,7 @@
 #include "match/LoadBoardLanguage.h"
 
+REGISTER_COMPONENT(LoadBoardLanguage)
+
 std::shared_ptr<const BoardLanguageSettings>
 LoadBoardLanguage::GetBoardLanguageSettings(std::string_view language) const
 {

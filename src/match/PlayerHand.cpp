@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(PlayerHand)
+
 void PlayerHand::AddToHand(ActiveLetterTile& tile, bool initialDrawAnimation, bool updateLayout)
 {
     tile.SetTileHighlight(false);

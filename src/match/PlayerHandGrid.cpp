@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(PlayerHandGrid)
+
 void PlayerHandGrid::AddSlot()
 {
     m_createdSlotObjects.emplace_back(SceneObject::Instantiate(*m_slotTemplate, &GetObject()));

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TileBag)
+
 std::vector<char16_t> TilebagBotDistribution::GetParsedDistribution() const
 {
     std::vector<char16_t> letters;

@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TurnTimer)
+
 using SceneObjectExtensions::CustomActivate;
 using SceneObjectExtensions::IsActivated;
 

@@ -1,1 +1,3 @@
 #include "menus/DailyChallengeController.h"
+
+REGISTER_COMPONENT(DailyChallengeController)

@@ -7,6 +7,8 @@
 #include "services/CommonMethods.h"
 #include "services/Methods.h"
 
+REGISTER_COMPONENT(OstrelRTP::RtpHost)
+
 namespace OstrelRTP {
 
 constexpr float SecondsBetweenLatencyLogs = 15;

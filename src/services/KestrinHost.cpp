@@ -9,6 +9,8 @@
 #include "services/Methods.h"
 #include "services/TarnwickUser.h"
 
+REGISTER_COMPONENT(KestrinHost)
+
 using namespace OstrelConnector;
 
 namespace {

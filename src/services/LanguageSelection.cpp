@@ -11,6 +11,8 @@
 #include <cctype>
 #include <string>
 
+REGISTER_COMPONENT(LanguageSelection)
+
 namespace {
 
 constexpr std::string_view PreferenceKey = "appLanguage";

@@ -25,6 +25,7 @@ public:
     PUBLISH(EffectOfTest, BaseEffect)
     PROPERTIES(EffectOfTest, height, ("number", count))
 };
+REGISTER_COMPONENT(EffectOfTest)
 
 namespace {
 

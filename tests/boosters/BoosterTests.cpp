@@ -33,7 +33,7 @@ struct BoosterLoaderTest : testing::Test {
         SceneObject& object = SceneObject::Create("boosters");
         object.SetActive(false);
         auto& loader = object.AddComponent<BoosterLoader>();
-        std::get<0>(loader.PublishedFields()) = std::move(boosters);
+        std::get<0>(TieFields(loader)) = std::move(boosters);
         object.SetActive(true);
         return loader;
     }

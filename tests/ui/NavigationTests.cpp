@@ -38,6 +38,7 @@ private:
     float m_hideSeconds = 0.1f;
     PUBLISH(SlowActivator, CustomActivator, m_showSeconds, m_hideSeconds)
 };
+REGISTER_COMPONENT(SlowActivator)
 
 // R is the root; S, D and E are full views, E without history; P and Q are popups; T and U have no animation, and T is
 // a popup.

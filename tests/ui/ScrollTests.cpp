@@ -19,6 +19,7 @@ public:
     float GetHeightOfBackground() const override { return 134; }
     PUBLISH(BarOfTest, Component)
 };
+REGISTER_COMPONENT(BarOfTest)
 
 class PagerOfTest : public Component, public PageSwiper {
 public:
@@ -26,6 +27,7 @@ public:
     int stops = 0;
     PUBLISH(PagerOfTest, Component)
 };
+REGISTER_COMPONENT(PagerOfTest)
 
 // A list of 1000 in a window of 400, whose upper edge is the middle of the screen.
 struct ScrollTest : testing::Test {

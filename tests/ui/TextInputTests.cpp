@@ -19,6 +19,7 @@ public:
     OPERATIONS(Component, Hear)
     PUBLISH(ListenerOfTest, Component)
 };
+REGISTER_COMPONENT(ListenerOfTest)
 
 constexpr float LabelStart = -230 + 3; // and a gap
 

@@ -2,6 +2,8 @@
 
 #include "matchscreen/flow/GameFlow.h"
 
+REGISTER_COMPONENT(BoosterModifier)
+
 void BoosterModifier::WaitForTurn(int turnIndex)
 {
     m_turnToUnlock = turnIndex;

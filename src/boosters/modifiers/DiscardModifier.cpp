@@ -3,6 +3,8 @@
 #include "matchscreen/tiles/ActiveLetterTile.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(DiscardModifier)
+
 void DiscardModifier::SetupModifier(int turnIndex, ActiveLetterTile& tile)
 {
     m_tile = tile;

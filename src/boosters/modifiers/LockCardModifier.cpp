@@ -4,6 +4,8 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 
+REGISTER_COMPONENT(LockCardModifier)
+
 void LockCardModifier::SetupTurnModifier(int turnIndex, BoosterCard& card)
 {
     m_card = card;

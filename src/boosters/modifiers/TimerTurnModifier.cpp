@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TimerTurnModifier)
+
 namespace {
 
 constexpr int MostSecondsTaken = 65; // some of the turn is always left

@@ -3,6 +3,8 @@
 #include "matchscreen/tiles/ActiveLetterTileModifier.h"
 #include "platform/sound/Audio.h"
 
+REGISTER_COMPONENT(TurnModifier)
+
 void TurnModifier::SetupTurnModifier(ActiveLetterTileModifier& tileModifiers, int id, int turnIndex)
 {
     m_tileModifiers = tileModifiers;

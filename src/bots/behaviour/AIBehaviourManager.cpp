@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <iterator>
 
+REGISTER_COMPONENT(AIBehaviourManager)
+
 namespace {
 
 constexpr int32_t WinsToMeetPower = 6; // in a tournament

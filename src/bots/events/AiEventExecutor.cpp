@@ -1,1 +1,3 @@
 #include "bots/events/AiEventExecutor.h"
+
+REGISTER_COMPONENT(AiEventExecutor)

@@ -23,6 +23,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(AIOpponentPlayer)
+
 void AIOpponentPlayer::OnWake()
 {
     m_aiBehaviour = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().shared_from_this();

@@ -5,6 +5,8 @@
 #include "platform/objects/Random.h"
 #include "services/CommonHelper.h"
 
+REGISTER_COMPONENT(TutorialProfileImage)
+
 namespace {
 
 bool IsGuideTheOpponent()

@@ -9,6 +9,8 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 
+REGISTER_COMPONENT(BoosterCardEffects)
+
 namespace {
 
 // Of "_DissolveValue".

@@ -4,6 +4,11 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(BoosterDrawEffect)
+REGISTER_COMPONENT(BoosterDiscardEffect)
+REGISTER_COMPONENT(ActivateBoosterModifierEffect)
+REGISTER_COMPONENT(BoosterHooverAndSlamEffect)
+
 namespace {
 
 constexpr float CardDistance = 300;

@@ -3,6 +3,8 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(LockedBoosterEffect)
+
 void LockedBoosterEffect::OnStart()
 {
     GetTransform().SetLocalScale(1.6f);

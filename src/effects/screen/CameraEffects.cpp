@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(CameraEffects)
+
 namespace {
 
 // A blurred background switches the main camera off; what was requested before must still find its way back.

@@ -3,6 +3,8 @@
 #include "platform/drawing/Camera.h"
 #include "platform/motion/Tweens.h"
 
+REGISTER_COMPONENT(CameraShaker)
+
 void CameraShaker::OnStart()
 {
     if (const Camera* camera = Camera::Main()) m_originalRotation = camera->GetTransform().GetRotation();

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ScreenColorizeEffect)
+
 void ScreenColorizeEffect::OnWake()
 {
     if (m_material) m_materialInstance = *m_material;

@@ -2,6 +2,8 @@
 
 #include "effects/screen/Approximately.h"
 
+REGISTER_COMPONENT(ScreenDarkenEffect)
+
 const Material* ScreenDarkenEffect::Prepare()
 {
     if (Approximately(m_blend, 0)) return nullptr;

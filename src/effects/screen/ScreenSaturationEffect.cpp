@@ -2,6 +2,8 @@
 
 #include "effects/screen/Approximately.h"
 
+REGISTER_COMPONENT(ScreenSaturationEffect)
+
 const Material* ScreenSaturationEffect::Prepare()
 {
     if (Approximately(m_saturation, 1)) return nullptr;

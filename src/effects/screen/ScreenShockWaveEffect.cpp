@@ -2,6 +2,8 @@
 
 #include "platform/drawing/Screen.h"
 
+REGISTER_COMPONENT(ScreenShockWaveEffect)
+
 void ScreenShockWaveEffect::OnWake()
 {
     const Vector2 screen = Screen::GetSize();

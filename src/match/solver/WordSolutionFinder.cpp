@@ -11,6 +11,8 @@
 #include <atomic>
 #include <stop_token>
 
+REGISTER_COMPONENT(WordSolutionFinder)
+
 struct WordSolutionFinder::Search {
     Solver::FastSolverThread solver;
     std::stop_source stop;

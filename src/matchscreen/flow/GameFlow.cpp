@@ -17,6 +17,8 @@
 #include "realtime/TWEmulatedRoomHandler.h"
 #include "services/UserMethods.h"
 
+REGISTER_COMPONENT(GameFlow)
+
 using namespace OstrelRTP;
 
 namespace {

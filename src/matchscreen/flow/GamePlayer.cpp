@@ -9,6 +9,8 @@
 #include "platform/sound/Audio.h"
 #include "services/TarnwickUser.h"
 
+REGISTER_COMPONENT(GamePlayer)
+
 int64_t GamePlayer::GetUserId() const { return m_user ? m_user->userId : 0; }
 
 void GamePlayer::DrawInitialHand()

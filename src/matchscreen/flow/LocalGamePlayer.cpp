@@ -14,6 +14,8 @@
 #include "services/CommonHelper.h"
 #include "services/UserMethods.h"
 
+REGISTER_COMPONENT(LocalGamePlayer)
+
 void LocalGamePlayer::SetUpPlayer() { m_user = UserMethods::Player(); }
 
 void LocalGamePlayer::DrawInitialHand()

@@ -12,6 +12,8 @@
 #include "realtime/RtpLifeCycleHandler.h"
 #include "services/TarnwickUser.h"
 
+REGISTER_COMPONENT(OpponentGamePlayer)
+
 void OpponentGamePlayer::SetUpPlayer()
 {
     const auto* host = OstrelRTP::RtpHost::Instance();

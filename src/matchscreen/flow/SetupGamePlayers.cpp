@@ -11,6 +11,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(SetupGamePlayers)
+
 namespace {
 
 constexpr const char* BotSeat = "-1"; // what the match server calls an opponent that this device plays

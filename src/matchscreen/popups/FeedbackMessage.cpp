@@ -4,6 +4,8 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 
+REGISTER_COMPONENT(FeedbackMessage)
+
 void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType type, MessagePosition position)
 {
     if (m_errorMessageVisible) return;

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <utility>
 
+REGISTER_COMPONENT(PopupManager)
+
 void PopupManager::ShowPopupCamera(bool on)
 {
     m_CameraCount += on ? 1 : -1;

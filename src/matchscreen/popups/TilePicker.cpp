@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <utility>
 
+REGISTER_COMPONENT(TilePicker)
+
 namespace {
 
 constexpr float GridWidth = 900;

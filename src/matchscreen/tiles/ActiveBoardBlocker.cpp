@@ -11,6 +11,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ActiveBoardBlocker)
+
 namespace {
 
 struct Breaking {

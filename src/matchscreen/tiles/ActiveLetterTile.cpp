@@ -20,6 +20,8 @@
 #include "ui/widgets/DraggableObject.h"
 #include "ui/widgets/LocalLerpToPosition.h"
 
+REGISTER_COMPONENT(ActiveLetterTile)
+
 namespace {
 
 constexpr float GlideTime = 0.2f;

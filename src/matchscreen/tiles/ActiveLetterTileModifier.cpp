@@ -9,6 +9,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(ActiveLetterTileModifier)
+
 namespace {
 
 constexpr float LockDelay = 1; // seconds until an opened lock goes

@@ -11,6 +11,8 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/Time.h"
 
+REGISTER_COMPONENT(GhostTile)
+
 namespace {
 
 constexpr Vector3 Lifted{0, 30, -10};

@@ -5,6 +5,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(BoardHighlight)
+
 void BoardHighlight::SetHighlight(bool on)
 {
     if (std::exchange(m_highlightVisible, on) != on) SceneObjectExtensions::CustomActivate(*m_highlight, on);

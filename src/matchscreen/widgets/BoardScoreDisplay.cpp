@@ -8,6 +8,8 @@
 #include "matchscreen/widgets/PlayerInfoDisplay.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
+REGISTER_COMPONENT(BoardScoreDisplay)
+
 namespace {
 
 constexpr float CountTime = 0.3f;

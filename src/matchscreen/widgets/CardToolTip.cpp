@@ -19,6 +19,8 @@
 #include <cmath>
 #include <utility>
 
+REGISTER_COMPONENT(CardToolTip)
+
 using SceneObjectExtensions::CustomActivate;
 
 namespace {

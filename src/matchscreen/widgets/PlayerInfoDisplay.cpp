@@ -7,6 +7,8 @@
 #include <cstdlib>
 #include <string>
 
+REGISTER_COMPONENT(PlayerInfoDisplay)
+
 void PlayerInfoDisplay::OnStart()
 {
     const GameFlow& match = *GameFlow::Instance();

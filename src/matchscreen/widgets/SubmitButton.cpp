@@ -1,1 +1,3 @@
 #include "matchscreen/widgets/SubmitButton.h"
+
+REGISTER_COMPONENT(SubmitButton)

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cmath>
 
+REGISTER_COMPONENT(TimerMesh)
+
 void TimerMesh::SetValue(float value, bool animate)
 {
     m_targetValue = value;

@@ -3,6 +3,8 @@
 #include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
+REGISTER_COMPONENT(TimesUp)
+
 void TimesUp::ShowTimesUp()
 {
     using SceneObjectExtensions::CustomActivate;

@@ -3,6 +3,8 @@
 #include "menus/tilebacks/TilebackManager.h"
 #include "platform/drawing/Sprite.h"
 
+REGISTER_COMPONENT(TilebackLoader)
+
 void TilebackLoader::LoadTileBack(int32_t id)
 {
     TilebackManager::Instance()->LoadTileBackForTile(*GetComponent<Sprite>(), id);

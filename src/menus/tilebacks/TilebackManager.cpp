@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TilebackManager)
+
 std::shared_ptr<const TilebackData> TilebackData::Load(std::string_view name)
 {
     return LoadAuthored<TilebackData>("tilebacks/" + std::string(name) + ".json");

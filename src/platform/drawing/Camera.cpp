@@ -13,6 +13,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(Camera)
+
 namespace {
 
 constexpr std::string_view MainTag = "MainCamera";

@@ -3,6 +3,8 @@
 #include "platform/drawing/Camera.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(CameraAnchor)
+
 Camera* CameraAnchor::GetCamera() const
 {
     if (!m_camera) m_camera = Camera::ForLayer(GetObject().GetLayer());

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(Mask)
+
 namespace {
 
 const WorldValue<std::vector<Mask*>> s_active;

@@ -5,6 +5,8 @@
 
 #include <glm/geometric.hpp>
 
+REGISTER_COMPONENT(MeshRenderer)
+
 void MeshRenderer::SetMesh(std::shared_ptr<const Mesh> mesh)
 {
     m_mesh = std::move(mesh);

@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
+REGISTER_COMPONENT(ParticleSystem)
+
 namespace {
 
 // Particles have random numbers of their own: the seeded generator is the boosters'.

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <iterator>
 
+REGISTER_COMPONENT(Renderer)
+
 namespace {
 
 constexpr std::string_view SortingLayers[] = {"Background",   "Default", "MenuUI", "MenuOverlay",

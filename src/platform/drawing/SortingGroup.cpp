@@ -1,1 +1,3 @@
 #include "platform/drawing/SortingGroup.h"
+
+REGISTER_COMPONENT(SortingGroup)

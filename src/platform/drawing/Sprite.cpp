@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(Sprite)
+
 namespace {
 
 const SpriteArt NoArt;

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TextMesh)
+
 void TextMesh::SetText(std::string_view text)
 {
     if (m_text == text) return;

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(Trail)
+
 // Late, when the object has its place for this frame.
 void Trail::OnLateUpdate()
 {

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(Animator)
+
 void Animator::SetBool(std::string_view name, bool value)
 {
     const auto found = std::ranges::find(m_flags, name);

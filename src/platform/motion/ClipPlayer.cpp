@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <cmath>
 
+REGISTER_COMPONENT(ClipPlayer)
+
 // Moves all clip players of a world, before its tweens: these are asked for by code and have the last word.
 struct ClipRunner {
     std::vector<Ref<ClipPlayer>> players;

@@ -3,6 +3,8 @@
 #include "platform/objects/Time.h"
 #include "platform/objects/Transform.h"
 
+REGISTER_COMPONENT(Shard)
+
 void Shard::AddImpulse(Vector3 impulse)
 {
     m_velocity += impulse / m_mass;

@@ -10,7 +10,8 @@
 class SceneObject;
 class Transform;
 
-// A piece of behaviour on a scene object. Derived classes end with PUBLISH(Class, Base, authored fields…).
+// A piece of behaviour on a scene object. Derived classes end with PUBLISH(Class, Base, authored fields…), and
+// their .cpp has REGISTER_COMPONENT(Class).
 //
 // Life: OnWake (once, at first activation, inside the creating call) → OnEnable → OnStart (once, before the first
 // update, never inside the creating call) → OnUpdate, OnLateUpdate → OnDisable → OnDestroy.

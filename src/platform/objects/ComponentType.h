@@ -59,6 +59,12 @@ private:
 
 std::vector<std::string_view> SplitNames(std::string_view names);
 
+template <class Class>
+auto TieFields(Class& component)
+{
+    return component.VisitPublished([](auto&... fields) { return std::tie(fields...); });
+}
+
 template <class Class, class Base>
 ComponentType ComponentType::Make(std::string_view name, std::string_view fieldNames, ComponentHooks hooks)
 {
@@ -72,13 +78,13 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
         type.m_ancestors.insert(type.m_ancestors.end(), base.m_ancestors.begin(), base.m_ancestors.end());
         type.fields = base.fields;
 
-        using Fields = decltype(std::declval<Class&>().PublishedFields());
+        using Fields = decltype(TieFields(std::declval<Class&>()));
         const auto names = SplitNames(fieldNames);
         [&]<size_t... Index>(std::index_sequence<Index...>) {
             (type.fields.push_back(PublishedField::Make<std::remove_reference_t<std::tuple_element_t<Index, Fields>>>(
                  names[Index],
                  [](Component& component) -> void* {
-                     return &std::get<Index>(static_cast<Class&>(component).PublishedFields());
+                     return &std::get<Index>(TieFields(static_cast<Class&>(component)));
                  })),
              ...);
         }(std::make_index_sequence<std::tuple_size_v<Fields>>());
@@ -89,21 +95,36 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
 }
 
 // Inside a component class: its name in templates, its base, and the fields that templates may set and copies take
-// along. Ends in `private:`.
+// along. Ends in `private:`. The class's .cpp has REGISTER_COMPONENT(Class), so that only one file pays for it.
 #define PUBLISH(Class, Base, ...)                                                                                      \
 public:                                                                                                                \
     using PublishedAs = Class;                                                                                         \
-    static const ComponentType& StaticType()                                                                           \
+    using PublishedBase = Base;                                                                                        \
+    static constexpr std::string_view PublishedName = #Class;                                                          \
+    static constexpr std::string_view PublishedNames = #__VA_ARGS__;                                                   \
+    static const ComponentType& StaticType();                                                                          \
+    const ComponentType& GetType() const override;                                                                     \
+    template <class Visitor>                                                                                           \
+    decltype(auto) VisitPublished(Visitor&& visit)                                                                     \
     {                                                                                                                  \
-        static const ComponentType type = ComponentType::Make<Class, Base>(                                            \
-            #Class, #__VA_ARGS__,                                                                                      \
+        return visit(__VA_ARGS__);                                                                                     \
+    }                                                                                                                  \
+                                                                                                                       \
+private:
+
+// After the class, outside of functions.
+#define REGISTER_COMPONENT(Class)                                                                                      \
+    const ComponentType& Class::StaticType()                                                                           \
+    {                                                                                                                  \
+        static const ComponentType type = ComponentType::Make<Class, PublishedBase>(                                   \
+            PublishedName, PublishedNames,                                                                             \
             {.start = !std::is_same_v<decltype(&Class::OnStart), void (Component::*)()>,                               \
              .update = !std::is_same_v<decltype(&Class::OnUpdate), void (Component::*)()>,                             \
              .lateUpdate = !std::is_same_v<decltype(&Class::OnLateUpdate), void (Component::*)()>});                   \
         return type;                                                                                                   \
     }                                                                                                                  \
-    const ComponentType& GetType() const override { return StaticType(); }                                             \
-    auto PublishedFields() { return std::tie(__VA_ARGS__); }                                                           \
-                                                                                                                       \
-private:                                                                                                               \
-    static inline const bool s_published = ComponentType::Add(&StaticType);
+    const ComponentType& Class::GetType() const { return StaticType(); }                                               \
+    [[maybe_unused]] static const bool UNIQUE_NAME(s_isRegistered, __LINE__) = ComponentType::Add(&Class::StaticType);
+
+#define UNIQUE_NAME(name, line) UNIQUE_NAME_JOINED(name, line)
+#define UNIQUE_NAME_JOINED(name, line) name##line

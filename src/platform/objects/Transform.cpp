@@ -5,6 +5,8 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
 
+REGISTER_COMPONENT(Transform)
+
 void Transform::SetLocalPosition(Vector3 position)
 {
     m_position = position;

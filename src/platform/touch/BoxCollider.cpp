@@ -12,6 +12,8 @@
 #include <cmath>
 #include <limits>
 
+REGISTER_COMPONENT(BoxCollider)
+
 namespace {
 
 const WorldValue<std::vector<BoxCollider*>> s_enabled;

@@ -4,6 +4,8 @@
 #include "platform/motion/Animator.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(AnimatedActivator)
+
 void AnimatedActivator::OnEnable()
 {
     if (!m_animator) m_animator = GetComponent<Animator>();

@@ -3,6 +3,8 @@
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(AnimationActivator)
+
 void AnimationActivator::OnEnable()
 {
     FindAnimation();

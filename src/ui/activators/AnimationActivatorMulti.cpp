@@ -2,6 +2,8 @@
 
 #include "platform/motion/ClipPlayer.h"
 
+REGISTER_COMPONENT(AnimationActivatorMulti)
+
 Sequence AnimationActivatorMulti::Play(ActivatorCallback callback)
 {
     if (m_boolValue) HoldFirstFrames();

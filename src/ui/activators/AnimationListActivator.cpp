@@ -3,6 +3,8 @@
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(AnimationListActivator)
+
 namespace {
 
 const std::shared_ptr<const Clip> NoClip;

@@ -2,6 +2,8 @@
 
 #include "platform/motion/ClipPlayer.h"
 
+REGISTER_COMPONENT(ChainAnimationActivator)
+
 Sequence ChainAnimationActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) {

@@ -4,6 +4,8 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/BoxCollider.h"
 
+REGISTER_COMPONENT(CustomActivator)
+
 void CustomActivator::OnEnable()
 {
     m_colliders.clear();

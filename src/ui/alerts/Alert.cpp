@@ -11,6 +11,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(Alert)
+
 namespace {
 
 constexpr float PairedButtonWidth = 250;

@@ -3,6 +3,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(AlignSpritesToSidesofText)
+
 namespace {
 
 void PlaceAt(const Ref<SceneObject>& icon, float x)

@@ -6,6 +6,8 @@
 #include "platform/touch/ClickableItem.h"
 #include "ui/texts/LanguageProvider.h"
 
+REGISTER_COMPONENT(GenericButton)
+
 void GenericButton::SetUp(const Alert::AlertAction& action, float width)
 {
     m_action = action;

@@ -3,6 +3,8 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(MeshSortingLayer)
+
 void MeshSortingLayer::OnStart()
 {
     Renderer& renderer = *GetComponent<Renderer>();

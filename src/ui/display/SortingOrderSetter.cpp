@@ -2,6 +2,8 @@
 
 #include "platform/drawing/Sprite.h"
 
+REGISTER_COMPONENT(SortingOrderSetter)
+
 void SortingOrderSetter::OnUpdate()
 {
     if (m_sprite) m_sprite->SetSortingOrder(static_cast<int>(m_sortingOrder));

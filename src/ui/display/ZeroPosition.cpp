@@ -2,4 +2,6 @@
 
 #include "platform/objects/Transform.h"
 
+REGISTER_COMPONENT(ZeroPosition)
+
 void ZeroPosition::OnDisable() { GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z}); }

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(InputLayerInterface)
+
 namespace {
 
 constexpr std::string_view Mark = "[InputLayerInterface] ";

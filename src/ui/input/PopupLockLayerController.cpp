@@ -3,6 +3,8 @@
 #include "ui/input/InputLayerInterface.h"
 #include "ui/navigation/NavigationManager.h"
 
+REGISTER_COMPONENT(PopupLockLayerController)
+
 void PopupLockLayerController::OnWake()
 {
     NavigationManager* navigation = NavigationManager::Instance();

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(TextInputTW)
+
 namespace {
 
 constexpr float CaretGap = 3;

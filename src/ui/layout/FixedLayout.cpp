@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(FixedLayout)
+
 namespace {
 
 // What a child shows, against its parent's axes.

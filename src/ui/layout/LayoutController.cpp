@@ -3,6 +3,8 @@
 #include "platform/objects/SceneObject.h"
 #include "ui/display/DisplayUtils.h"
 
+REGISTER_COMPONENT(LayoutController)
+
 Vector2 LayoutController::LargestChildSize() const
 {
     Vector2 largest(0, 0);

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(LayoutGrid)
+
 void LayoutGrid::RepositionChildren()
 {
     Vector2 place(0, -m_paddingTop);

@@ -3,6 +3,8 @@
 #include "platform/objects/SceneObject.h"
 #include "ui/display/DisplayUtils.h"
 
+REGISTER_COMPONENT(ScrollLayout)
+
 void ScrollLayout::RepositionChildren()
 {
     constexpr Vector3 Directions[] = {{-1, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, -1, 0}};

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(NavigationManager)
+
 namespace {
 
 bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }

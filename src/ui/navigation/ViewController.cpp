@@ -5,6 +5,8 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 
+REGISTER_COMPONENT(ViewController)
+
 namespace {
 
 constexpr float ShadeFadeSeconds = 0.3f;

@@ -3,6 +3,8 @@
 #include "app/SystemLoader.h"
 #include "ui/pools/PoolManager.h"
 
+REGISTER_COMPONENT(AutoPool)
+
 void AutoPool::OnWake() { SystemLoader::Instance()->RegisterLoadable(*this, GetObject().GetName()); }
 
 Sequence AutoPool::DoTemplates()

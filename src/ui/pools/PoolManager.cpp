@@ -4,6 +4,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(PoolManager)
+
 SceneObject& PoolManager::GetFromPool(const SceneObject& original)
 {
     Pool& pool = FindOrAddPool(original);

@@ -4,6 +4,8 @@
 #include "platform/objects/SceneObject.h"
 #include "ui/layout/FixedLayout.h"
 
+REGISTER_COMPONENT(PageDots)
+
 void PageDots::SetPageCount(int count)
 {
     m_pageCount = count;

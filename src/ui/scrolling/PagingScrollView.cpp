@@ -12,6 +12,8 @@
 #include <cmath>
 #include <utility>
 
+REGISTER_COMPONENT(PagingScrollView)
+
 namespace {
 
 constexpr float PartBeyondEnd = 0.5f; // of the finger's way

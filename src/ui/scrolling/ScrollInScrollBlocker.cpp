@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(ScrollInScrollBlocker)
+
 void ScrollInScrollBlocker::OnEnable()
 {
     m_uiItem->OnDown.Add(this, &ScrollInScrollBlocker::OnDownScrollRect);

@@ -18,6 +18,8 @@
 #include <cmath>
 #include <utility>
 
+REGISTER_COMPONENT(ScrollRectWithBounce)
+
 namespace {
 
 constexpr float PartBeyondEnd = 0.4f; // of the finger's way

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cmath>
 
+REGISTER_COMPONENT(ScrollViewScaler)
+
 void ScrollViewScaler::OnWake() { m_scrollView = GetComponent<ScrollableArea>(); }
 
 void ScrollViewScaler::Refresh()

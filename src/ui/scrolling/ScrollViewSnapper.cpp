@@ -7,6 +7,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ScrollViewSnapper)
+
 void ScrollViewSnapper::OnWake()
 {
     m_scrollView = GetComponent<ScrollableArea>();

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(ScrollableArea)
+
 void ScrollableArea::SetValue(float value)
 {
     m_value = std::clamp(value, 0.0f, 1.0f);

@@ -2,6 +2,8 @@
 
 #include "ui/navigation/NavigationManager.h"
 
+REGISTER_COMPONENT(BlockerSpinnerView)
+
 // Not through the navigation's own queue: it refuses a view that is hiding just now.
 void BlockerSpinnerView::ShowBlocker()
 {

@@ -4,6 +4,8 @@
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 
+REGISTER_COMPONENT(CloseOverlay)
+
 void CloseOverlay::OnStart()
 {
     BoxCollider& collider = *GetComponent<BoxCollider>();

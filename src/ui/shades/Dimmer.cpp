@@ -14,6 +14,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(Dimmer)
+
 namespace {
 
 constexpr std::string_view BoardLayer = "_BoardUI";

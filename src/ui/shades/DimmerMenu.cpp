@@ -8,6 +8,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(DimmerMenu)
+
 void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
                      int closableAfterTime, CompletionCallback onCloseCallback)
 {

@@ -8,6 +8,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(ShadeController)
+
 void ShadeController::OnStart()
 {
     NavigationManager& navigation = *NavigationManager::Instance();

@@ -1,1 +1,3 @@
 #include "ui/texts/LanguageButtonMenu.h"
+
+REGISTER_COMPONENT(LanguageButtonMenu)

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(LanguagePicker)
+
 void LanguagePicker::OnStart()
 {
     m_nextButton->OnClick.Add(this, &LanguagePicker::NextClicked);

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+REGISTER_COMPONENT(LanguageProvider)
+
 namespace {
 
 std::string Marked(std::string_view key) { return "*" + std::string(key) + "*"; }

@@ -5,6 +5,8 @@
 
 #include <cctype>
 
+REGISTER_COMPONENT(LanguageSelectionTable)
+
 namespace {
 
 std::string Normalised(std::string_view locale)

@@ -4,6 +4,8 @@
 #include "platform/objects/SceneObject.h"
 #include "services/LanguageSelection.h"
 
+REGISTER_COMPONENT(LocalisedSprite)
+
 void LocalisedSprite::OnStart()
 {
     if (!m_sprite) m_sprite = GetComponent<Sprite>();

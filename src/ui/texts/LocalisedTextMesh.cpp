@@ -5,6 +5,8 @@
 #include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
 
+REGISTER_COMPONENT(LocalisedTextMesh)
+
 void LocalisedTextMesh::OnStart()
 {
     if (!m_textMesh) m_textMesh = GetComponent<TextMesh>();

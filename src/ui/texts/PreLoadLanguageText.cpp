@@ -3,6 +3,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "ui/texts/LanguageSelectionTable.h"
 
+REGISTER_COMPONENT(PreLoadLanguageText)
+
 void PreLoadLanguageText::OnStart()
 {
     std::string language = m_selectionTable->GetLanguageForCurrentSystemLocale();

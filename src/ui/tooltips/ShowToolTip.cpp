@@ -4,6 +4,8 @@
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 
+REGISTER_COMPONENT(ShowToolTip)
+
 void ShowToolTip::OnStart() { GetComponent<ClickableItem>()->OnClick.Add(this, &ShowToolTip::Open); }
 
 void ShowToolTip::SetContentText(std::string_view contentKey, const std::optional<std::string>& argument)

@@ -7,6 +7,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ToolTip)
+
 namespace {
 
 constexpr float AroundContent = 100; // the title and the space above and below the texts

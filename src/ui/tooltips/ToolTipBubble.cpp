@@ -11,6 +11,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ToolTipBubble)
+
 void ToolTipBubble::OnStart()
 {
     m_arrowSize = Vector2(m_arrow->GetLocalBounds().GetSize());

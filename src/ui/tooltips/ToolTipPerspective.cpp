@@ -6,6 +6,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Scenes.h"
 
+REGISTER_COMPONENT(ToolTipPerspective)
+
 namespace {
 
 constexpr float BelowCenter = 120;

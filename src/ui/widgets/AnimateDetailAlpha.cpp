@@ -3,6 +3,8 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 
+REGISTER_COMPONENT(AnimateDetailAlpha)
+
 void AnimateDetailAlpha::OnEnable()
 {
     m_alpha = m_startAlpha;

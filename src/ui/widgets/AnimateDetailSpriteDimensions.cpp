@@ -2,6 +2,8 @@
 
 #include "platform/drawing/SlicedSprite.h"
 
+REGISTER_COMPONENT(AnimateDetailSpriteDimensions)
+
 void AnimateDetailSpriteDimensions::OnEnable()
 {
     if (m_sprite) m_dimensions = m_dimensionsLastFrame = m_sprite->GetDimensions();

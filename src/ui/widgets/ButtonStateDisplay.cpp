@@ -7,6 +7,8 @@
 
 #include <utility>
 
+REGISTER_COMPONENT(ButtonStateDisplay)
+
 namespace {
 
 void SetActive(const Ref<SceneObject>& object, bool active)

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(DonutQuad)
+
 void DonutQuad::OnUpdate()
 {
     if (std::abs(m_currentHoleSize - m_hole) > 1e-6f) Generate();

@@ -3,6 +3,8 @@
 #include "platform/drawing/Camera.h"
 #include "platform/touch/ClickableItem.h"
 
+REGISTER_COMPONENT(DraggableObject)
+
 void DraggableObject::OnWake()
 {
     m_interactionCollider->OnDown.Add(this, &DraggableObject::Begin);

@@ -2,4 +2,6 @@
 
 #include "platform/touch/ClickableItem.h"
 
+REGISTER_COMPONENT(EmptySlot)
+
 void EmptySlot::OnStart() { m_uiItem->OnClick.Add(this, &EmptySlot::Click); }

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(HooverNode)
+
 void HooverNode::OnStart()
 {
     if (m_hooverActive) return;

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(LocalLerpToPosition)
+
 namespace {
 
 const Quaternion Upright(1, 0, 0, 0);

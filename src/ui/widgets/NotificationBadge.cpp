@@ -6,6 +6,8 @@
 #include "platform/touch/ClickableItem.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
+REGISTER_COMPONENT(NotificationBadge)
+
 void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider,
                                   std::string_view text)
 {

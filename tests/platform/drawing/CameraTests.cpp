@@ -26,6 +26,7 @@ private:
     Material m_material{"grey"};
     PUBLISH(GreyPass, CameraPass, m_on)
 };
+REGISTER_COMPONENT(GreyPass)
 
 class CameraTest : public testing::Test {
 protected:

@@ -27,12 +27,14 @@ private:
     OPERATIONS(Component, Flash, Land)
     PUBLISH(Lamp, Component, m_strength, m_order, m_color, m_label)
 };
+REGISTER_COMPONENT(Lamp)
 
 class Ender : public Component {
     void End() { GetObject().Destroy(); }
     OPERATIONS(Component, End)
     PUBLISH(Ender, Component)
 };
+REGISTER_COMPONENT(Ender)
 
 std::shared_ptr<const Clip> MakeClip(std::string_view json)
 {

@@ -36,6 +36,7 @@ public:
     void Note() { notes.push_back("note"); }
     PUBLISH(Actor, Component)
 };
+REGISTER_COMPONENT(Actor)
 
 bool Near(Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-2f; }
 

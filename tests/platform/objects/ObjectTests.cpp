@@ -40,10 +40,12 @@ private:
     void OnQuit() override { Note("quit"); }
     PUBLISH(Witness, Component, m_label)
 };
+REGISTER_COMPONENT(Witness)
 
 class Keeper : public Singleton<Keeper> {
     PUBLISH(Keeper, Singleton<Keeper>)
 };
+REGISTER_COMPONENT(Keeper)
 
 using Calls = std::vector<std::string>;
 Calls TakeCalls() { return std::exchange(*s_calls, {}); }

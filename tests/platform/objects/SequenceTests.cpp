@@ -12,6 +12,7 @@ namespace {
 class Runner : public Component {
     PUBLISH(Runner, Component)
 };
+REGISTER_COMPONENT(Runner)
 
 struct SequenceTest : testing::Test {
     World world;

@@ -27,12 +27,14 @@ public:
     int m_count = 1;
     PUBLISH(Body, Component, m_face, m_outside, m_parts, m_color, m_count)
 };
+REGISTER_COMPONENT(Body)
 
 class Face : public Component {
 public:
     std::string m_text;
     PUBLISH(Face, Component, m_text)
 };
+REGISTER_COMPONENT(Face)
 
 // A folder of authored files of its own.
 struct TemplateTest : testing::Test {

@@ -32,6 +32,7 @@ private:
     SDL_Event m_quit{.type = SDL_QUIT};
     PUBLISH(Player, Component)
 };
+REGISTER_COMPONENT(Player)
 
 void Push(SDL_Event event) { SDL_PushEvent(&event); }
 void PushWindowEvent(Uint8 what)

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(AnchorColliders)
+
 namespace {
 
 float WidthOf(const BoxCollider& collider) { return collider.GetBounds().GetSize().x; }

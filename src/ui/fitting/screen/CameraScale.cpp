@@ -1,1 +1,3 @@
 #include "ui/fitting/screen/CameraScale.h"
+
+REGISTER_COMPONENT(CameraScale)

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(EdgesForBackground)
+
 void EdgesForBackground::Fit()
 {
     const Vector2 visible = m_camera->GetExtents().Size();

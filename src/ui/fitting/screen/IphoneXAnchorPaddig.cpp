@@ -3,6 +3,8 @@
 #include "platform/device/Device.h"
 #include "platform/drawing/CameraAnchor.h"
 
+REGISTER_COMPONENT(IphoneXAnchorPaddig)
+
 bool IphoneXAnchorPaddig::IsNotchedDevice()
 {
     const std::string model = Device::Current().GetModel();

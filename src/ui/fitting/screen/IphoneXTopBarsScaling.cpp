@@ -4,6 +4,8 @@
 #include "platform/drawing/SlicedSprite.h"
 #include "ui/fitting/screen/IphoneXAnchorPaddig.h"
 
+REGISTER_COMPONENT(IphoneXTopBarsScaling)
+
 void IphoneXTopBarsScaling::OnWake()
 {
     if (!IphoneXAnchorPaddig::IsNotchedDevice()) return;

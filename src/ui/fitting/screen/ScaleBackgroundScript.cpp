@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ScaleBackgroundScript)
+
 void ScaleBackgroundScript::OnStart()
 {
     m_authoredScale = GetTransform().GetLocalScale();

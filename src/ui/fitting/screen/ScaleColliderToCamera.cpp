@@ -3,6 +3,8 @@
 #include "platform/drawing/Camera.h"
 #include "platform/touch/BoxCollider.h"
 
+REGISTER_COMPONENT(ScaleColliderToCamera)
+
 void ScaleColliderToCamera::Fit()
 {
     const Camera* camera = m_camera ? m_camera.Get() : Camera::Main();

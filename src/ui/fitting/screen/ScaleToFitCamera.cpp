@@ -5,6 +5,8 @@
 
 #include <glm/common.hpp>
 
+REGISTER_COMPONENT(ScaleToFitCamera)
+
 void ScaleToFitCamera::Fit()
 {
     if (!m_camera) m_camera = Camera::ForLayer(GetObject().GetLayer());

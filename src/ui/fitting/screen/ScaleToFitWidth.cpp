@@ -4,6 +4,8 @@
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(ScaleToFitWidth)
+
 void ScaleToFitWidth::Fit()
 {
     const Camera* camera = m_camera ? m_camera.Get() : Camera::Main();

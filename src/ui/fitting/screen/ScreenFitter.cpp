@@ -2,6 +2,8 @@
 
 #include "platform/drawing/Screen.h"
 
+REGISTER_COMPONENT(ScreenFitter)
+
 void ScreenFitter::OnStart()
 {
     Screen::OnResized().Add(this, &ScreenFitter::Fit);

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(ScreenRatioController)
+
 void ScreenRatioController::OnWake()
 {
     for (const Ref<Camera>& camera : m_cameras)

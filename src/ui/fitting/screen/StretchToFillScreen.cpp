@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+REGISTER_COMPONENT(StretchToFillScreen)
+
 void StretchToFillScreen::Fit()
 {
     if (!m_slicedSprite) m_slicedSprite = GetComponent<SlicedSprite>();

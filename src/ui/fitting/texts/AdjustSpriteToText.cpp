@@ -7,6 +7,8 @@
 
 #include <glm/common.hpp>
 
+REGISTER_COMPONENT(AdjustSpriteToText)
+
 void AdjustSpriteToText::OnWake()
 {
     m_AdjustTo->OnRefresh.Add(this, [this](TextMesh&) { Adjust(); });

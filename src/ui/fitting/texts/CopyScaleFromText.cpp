@@ -3,6 +3,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(CopyScaleFromText)
+
 void CopyScaleFromText::OnStart()
 {
     m_copyScale->OnRefresh.Add(this, [this](TextMesh&) {

@@ -1,1 +1,3 @@
 #include "ui/fitting/texts/GradientTextMesh.h"
+
+REGISTER_COMPONENT(GradientTextMesh)

@@ -2,6 +2,8 @@
 
 #include "platform/drawing/TextMesh.h"
 
+REGISTER_COMPONENT(ScaleTextDownToFitOnRows)
+
 void ScaleTextDownToFitOnRows::Fit()
 {
     constexpr float Step = 0.03f;

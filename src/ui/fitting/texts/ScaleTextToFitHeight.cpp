@@ -2,6 +2,8 @@
 
 #include "platform/drawing/TextMesh.h"
 
+REGISTER_COMPONENT(ScaleTextToFitHeight)
+
 void ScaleTextToFitHeight::Fit()
 {
     if (m_maxHeight < 1) return;

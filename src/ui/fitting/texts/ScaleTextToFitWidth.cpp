@@ -2,6 +2,8 @@
 
 #include "platform/drawing/TextMesh.h"
 
+REGISTER_COMPONENT(ScaleTextToFitWidth)
+
 void ScaleTextToFitWidth::Fit()
 {
     if (m_maxWidth < 1) return;

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+REGISTER_COMPONENT(ScaleTextsToFitWidth)
+
 void ScaleTextsToFitWidth::OnStart()
 {
     for (const Ref<TextMesh>& text : {text1, text2})

@@ -5,6 +5,8 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/Transform.h"
 
+REGISTER_COMPONENT(SpriteAlignToText)
+
 void SpriteAlignToText::OnStart()
 {
     if (m_AlignTo) m_AlignTo->OnRefresh.Add(this, [this](TextMesh&) { Align(); });

@@ -4,6 +4,8 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/Transform.h"
 
+REGISTER_COMPONENT(TextAlign)
+
 void TextAlign::OnStart()
 {
     m_AlignTo->OnRefresh.Add(this, [this](TextMesh&) { Align(); });

@@ -3,6 +3,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
+REGISTER_COMPONENT(TextFitter)
+
 void TextFitter::OnStart()
 {
     text = GetComponent<TextMesh>();

@@ -3,4 +3,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 
+REGISTER_COMPONENT(ToUpper)
+
 void ToUpper::Fit() { text->SetText(ToUpperCase(text->GetText())); }

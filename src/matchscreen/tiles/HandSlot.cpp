@@ -1,0 +1,5 @@
+#include "matchscreen/tiles/HandSlot.h"
+
+#include "match/PlayerHand.h"
+
+REGISTER_COMPONENT(HandSlot)

@@ -1,0 +1,3 @@
+#include "platform/drawing/CameraPass.h"
+
+REGISTER_COMPONENT(CameraPass)

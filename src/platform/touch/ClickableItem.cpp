@@ -1,0 +1,3 @@
+#include "platform/touch/ClickableItem.h"
+
+REGISTER_COMPONENT(ClickableItem)

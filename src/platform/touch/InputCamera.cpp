@@ -1,0 +1,3 @@
+#include "platform/touch/InputCamera.h"
+
+REGISTER_COMPONENT(InputCamera)

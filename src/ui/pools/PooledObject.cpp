@@ -1,0 +1,3 @@
+#include "ui/pools/PooledObject.h"
+
+REGISTER_COMPONENT(PooledObject)

@@ -1,0 +1,3 @@
+#include "ui/shades/ShadeColor.h"
+
+REGISTER_COMPONENT(ShadeColor)

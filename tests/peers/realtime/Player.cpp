@@ -1,0 +1,3 @@
+#include "tests/peers/realtime/Player.h"
+
+REGISTER_COMPONENT(Hands)
