@@ -3,6 +3,7 @@
 #include "matchscreen/tiles/ActiveBoardBlocker.h"
 #include "matchscreen/tiles/ActiveLetterTileModifier.h"
 #include "matchscreen/tiles/GhostTile.h"
+#include "platform/drawing/Renderer.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
@@ -170,12 +171,19 @@ TEST_F(LetterTile, MirrorsTheOtherPlayer)
 
     const Vector2 inHand = PlaceOf(tile);
     BoardSquare& square = match.board.GetSquare(4, 5);
+    const Transform& turn = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
+    const auto showsBack = [&] { return turn.TransformPoint({0, 0, 1}).z < turn.GetPosition().z; };
+    EXPECT_TRUE(showsBack());
+    tile.Peek(true);
+    match.world.Run(0.5);
+    EXPECT_FALSE(showsBack());
     tile.MoveOpponentTileToSquare(&square);
     EXPECT_EQ(square.GetCurrentTile(), &tile);
     match.world.Run(0.35);
     EXPECT_EQ(PlaceOf(tile), inHand) << "it hangs over the hand at first";
     match.world.Run(0.4);
     EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
+    EXPECT_TRUE(showsBack()) << "the look at it is over";
 
     BoardSquare& next = match.board.GetSquare(5, 5);
     tile.MoveOpponentTileToSquare(&next);

@@ -49,9 +49,9 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
     m_draggable->OnDragEnd.Add(this, &ActiveLetterTile::OnDragLetterEnd);
     SetDraggable(isLocal);
 
-    for (const auto& clip :
-         {m_flipToFaceDownAnimation, m_drawAnimation, m_flipToFaceUpRareAnimation, m_flipToFaceUpEpicAnimation,
-          m_flipToFaceUpBasicAnimation, m_normalBumpAnimation, m_rareBumpAnimation, m_epicBumpAnimation})
+    for (const auto& clip : {m_flipToFaceDownAnimation, m_drawAnimation, m_flipToFaceUpRareAnimation,
+                             m_flipToFaceUpEpicAnimation, m_flipToFaceUpBasicAnimation, m_normalBumpAnimation,
+                             m_rareBumpAnimation, m_epicBumpAnimation, m_peekAnimation, m_unPeekAnimation})
         m_animation->SetLayer(clip, RevealLayer);
 
     FadeShadow(0, ShadowInHand);

@@ -219,6 +219,7 @@ private:
     Ref<PlayerHand> m_inHand;
     Ref<BoardSquare> m_onSquare;
     bool m_isFaceDown = true;
+    bool m_isPeekedAt = false;
     bool m_isRaised = false;
     bool m_dropedInHand = false; // the finger was last over a hand
     bool m_isBuffed = false;     // the score is above that of its letter

@@ -90,6 +90,7 @@ void ActiveLetterTile::PlayFlipAnimation() { Play(m_flipToFaceDownAnimation); }
 void ActiveLetterTile::Peek(bool show)
 {
     if (m_owner->IsLocalPlayer() || !IsInHand()) return;
+    m_isPeekedAt = show;
     Play(show ? m_peekAnimation : m_unPeekAnimation);
 }
 

@@ -59,6 +59,7 @@ void ActiveLetterTile::OnDragLetterStart()
         GetObject().SetParent(nullptr);
         Raise();
     } else if (IsInHand()) {
+        if (m_isPeekedAt) Peek(false);
         RemoveFromHand();
         if (m_owner->IsLocalPlayer())
             Raise();

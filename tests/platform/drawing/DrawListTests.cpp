@@ -3,6 +3,7 @@
 #include "platform/drawing/Mask.h"
 #include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/SortingGroup.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
@@ -53,6 +54,18 @@ TEST_F(DrawListTest, DrawsByLayerOrderDepthAndPlaceInTheTree)
     AddSprite(8, 0).SetSortingLayer("Background");
     EXPECT_EQ(Order(), (std::vector<int>{8, 6, 2, 3, 4, 1, 5, 7}));
     EXPECT_EQ(m_list.Calls().size(), 1u);
+}
+
+TEST_F(DrawListTest, GroupsLieBeforeOrBehindOthersAsAWhole)
+{
+    for (const int tile : {10, 20}) {
+        SceneObject& face = AddSprite(static_cast<float>(tile)).GetObject();
+        face.AddComponent<SortingGroup>();
+        AddSprite(1, -5, &face); // its letter
+        AddSprite(2, 5, &face);
+    }
+    AddSprite(30, -1);
+    EXPECT_EQ(Order(), (std::vector<int>{10, 11, 12, 20, 21, 22, 30}));
 }
 
 TEST_F(DrawListTest, ShowsWhatItsCameraSees)
