@@ -105,6 +105,19 @@ TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
     });
 }
 
+TEST_F(MatchTest, WhoeverFindsNobodyPlaysABotInARoom)
+{
+    ann.FindOpponent();
+    ASSERT_TRUE(RunUntil([&] { return ann.GetProcess() == "ConnectedToRoom"; }, 30));
+    ann.EnterMatch();
+    EXPECT_TRUE(ann.flow->IsGameAgainstAI());
+    ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
+    EXPECT_EQ(ann.turns.size(), 10u);
+    EXPECT_GT(ann.flow->GetOpponentPlayer().GetScore(), 0);
+    Run(1);
+    ann.Do([&] { EXPECT_NE(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::DoNotUse); });
+}
+
 TEST_F(MatchTest, ResigningEndsItForBoth)
 {
     Meet();

@@ -13,13 +13,13 @@ REGISTER_COMPONENT(GamePlayer)
 
 int64_t GamePlayer::GetUserId() const { return m_user ? m_user->userId : 0; }
 
-void GamePlayer::DrawInitialHand()
+void GamePlayer::DrawInitialHand(bool animated)
 {
     TileBag& bag = GameFlow::Instance()->GetTileBag();
     while (m_playerHand->GetNumberOfTilesInHand() < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) return;
-        m_playerHand->AddToHand(*tile, true, true);
+        m_playerHand->AddToHand(*tile, animated, true);
     }
 }
 

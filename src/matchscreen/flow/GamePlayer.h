@@ -27,7 +27,7 @@ public:
 
     // Finds out who it is.
     virtual void SetUpPlayer() {}
-    virtual void DrawInitialHand();
+    virtual void DrawInitialHand() { DrawInitialHand(true); }
     virtual void SetTurnStart(int turn) { m_isTurnFinished = false; }
     // Locks the word that lies on the board, if it is one, and scores it.
     virtual Sequence LockInSubmission();
@@ -45,6 +45,7 @@ public:
     virtual bool HasValidWord() const { return false; }
 
 protected:
+    void DrawInitialHand(bool animated);
     // A valid word is about to be shown.
     virtual void OnWordLockedIn();
 

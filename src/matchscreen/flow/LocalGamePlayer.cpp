@@ -21,7 +21,7 @@ void LocalGamePlayer::SetUpPlayer() { m_user = UserMethods::Player(); }
 void LocalGamePlayer::DrawInitialHand()
 {
     Audio::Post("DRAW_NEW_TILES_TO_HAND");
-    GamePlayer::DrawInitialHand();
+    GamePlayer::DrawInitialHand(!CommonHelper::IsTutorial()); // its script shows them
 }
 
 void LocalGamePlayer::SetTurnStart(int turn)
@@ -64,13 +64,13 @@ void LocalGamePlayer::UpdatePendingScore()
     if (GetPlayerInfoDisplay()) GetPlayerInfoDisplay()->UpdatePendingScore();
 }
 
-// The tutorial accepts only the word that it asks for.
 bool LocalGamePlayer::IsAccepted(const MoveResult& placement) const
 {
-    const GameFlow& match = *GameFlow::Instance();
-    return placement.IsValid() && (!match.IsGameAgainstAI() || !CommonHelper::IsTutorial() ||
-                                   match.GetGameBoard().VerifyTilesPlacedOnGhost(placement.GetPlayedPositions()));
+    return placement.IsValid() && (!IsGuided() || GameFlow::Instance()->GetGameBoard().VerifyTilesPlacedOnGhost(
+                                                      placement.GetPlayedPositions()));
 }
+
+bool LocalGamePlayer::IsGuided() const { return GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IsTutorial(); }
 
 void LocalGamePlayer::SubmitWord()
 {
@@ -87,7 +87,7 @@ void LocalGamePlayer::SubmitWord()
     }
     match.SubmitLocalPlayer(GetUserId(), false, &placement);
     m_isTurnFinished = true;
-    match.GetGameBoard().DeleteGhosts();
+    if (IsGuided()) match.GetGameBoard().DeleteGhosts();
 }
 
 void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)

@@ -31,6 +31,8 @@ public:
 
 private:
     bool IsAccepted(const MoveResult& placement) const;
+    // The tutorial accepts only the word that it asks for.
+    bool IsGuided() const;
     void TriedSubmitInvalidWord(const MoveResult& placement);
     void UpdateDraggability();
 
