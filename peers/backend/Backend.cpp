@@ -29,7 +29,8 @@ Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
       m_players(m_options.database),
-      m_realtimeServers(std::make_unique<RealtimeServers>(m_lock, RoomRules(), MatchRules(), GiveMatchRewards(m_players)))
+      m_realtimeServers(
+          std::make_unique<RealtimeServers>(m_lock, RoomRules(), MatchRules(), GiveMatchRewards(m_players)))
 {
     AddUserEndpoints(*this);
     AddSettingsEndpoints(*this);

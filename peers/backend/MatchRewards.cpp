@@ -13,9 +13,12 @@ int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
 {
     switch (status) {
     case PlayerEndGameStatusProto::Won:
-    case PlayerEndGameStatusProto::Draw: return config.edeltaXPIfWonGame;
-    case PlayerEndGameStatusProto::Lost: return config.edeltaXPIfLostGame;
-    default: return 0; // whoever gives up learns nothing
+    case PlayerEndGameStatusProto::Draw:
+        return config.edeltaXPIfWonGame;
+    case PlayerEndGameStatusProto::Lost:
+        return config.edeltaXPIfLostGame;
+    default:
+        return 0; // whoever gives up learns nothing
     }
 }
 
@@ -26,8 +29,8 @@ MatchReward GiveMatchRewards(Players& players)
     const auto resource = Resources::Load("backend/GameConfig1.json");
     const GameConfig config = resource ? ReadJson<GameConfig>(resource->Text()).value_or(GameConfig()) : GameConfig();
     return [&players, config](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
-        auto document = TWPublicUserState::GetPublicUserStateFromString(
-            players.ReadDocument(player.userId, PublicReadDocument));
+        auto document =
+            TWPublicUserState::GetPublicUserStateFromString(players.ReadDocument(player.userId, PublicReadDocument));
         endState.PrevPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
         document.userExperience += Experience(config, endState.Status);
         endState.NewPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);

@@ -19,6 +19,8 @@ Players::Players(const std::filesystem::path& file) : m_database(file)
     m_database.Run("CREATE TABLE IF NOT EXISTS sessions (session TEXT PRIMARY KEY, player INTEGER NOT NULL)");
     m_database.Run("CREATE TABLE IF NOT EXISTS documents (player INTEGER NOT NULL, type TEXT NOT NULL, "
                    "data TEXT NOT NULL, PRIMARY KEY (player, type))");
+    m_database.Run("CREATE TABLE IF NOT EXISTS account_tokens (token TEXT PRIMARY KEY, player INTEGER NOT NULL, "
+                   "expiration INTEGER NOT NULL)");
 }
 
 int64_t Players::Create(const std::string& deviceId)
@@ -55,7 +57,7 @@ int64_t Players::FindSession(std::string_view session)
 
 std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
 {
-    const auto user = ReadRecord(userId);
+    const auto user = ReadOwn(userId);
     if (!user) return nullptr;
     auto shown = std::make_shared<TarnwickUser>();
     static_cast<OstrelConnector::User&>(*shown) = *user; // no address, no tokens
@@ -65,7 +67,7 @@ std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
 
 std::shared_ptr<TarnwickUser> Players::LogIn(int64_t userId)
 {
-    auto user = ReadRecord(userId);
+    auto user = ReadOwn(userId);
     if (!user) return nullptr;
     user->session = ToHex(Crypto::RandomBytes(16));
     m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {*user->session, userId});
@@ -110,7 +112,25 @@ void Players::WriteDocument(int64_t userId, const std::string& type, const std::
     m_database.Run("INSERT OR REPLACE INTO documents (player, type, data) VALUES (?, ?, ?)", {userId, type, data});
 }
 
-std::shared_ptr<TarnwickUser> Players::ReadRecord(int64_t userId)
+Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
+{
+    AccountToken made{{}, now + 10 * 60 * 1000};
+    for (const unsigned char byte : Crypto::RandomBytes(9)) // as long as the game's field for it
+        made.token += "abcdefghijkmnpqrstuvwxyz23456789"[byte % 32];
+    m_database.Run("DELETE FROM account_tokens WHERE player = ? OR expiration < ?", {userId, now});
+    m_database.Run("INSERT INTO account_tokens (token, player, expiration) VALUES (?, ?, ?)",
+                   {made.token, userId, made.expiration});
+    return made;
+}
+
+int64_t Players::TakeAccountToken(const std::string& token, int64_t now)
+{
+    const auto rows =
+        m_database.Run("DELETE FROM account_tokens WHERE token = ? RETURNING player, expiration", {token});
+    return rows.empty() || rows[0].Integer(1) < now ? 0 : rows[0].Integer(0);
+}
+
+std::shared_ptr<TarnwickUser> Players::ReadOwn(int64_t userId)
 {
     const auto rows = m_database.Run("SELECT record FROM players WHERE id = ?", {userId});
     if (rows.empty()) return nullptr;

@@ -25,6 +25,8 @@ public:
     std::shared_ptr<TarnwickUser> Read(int64_t userId);
     // With what only the player may know, and a new session.
     std::shared_ptr<TarnwickUser> LogIn(int64_t userId);
+    // The same without a session; null for an unknown id.
+    std::shared_ptr<TarnwickUser> ReadOwn(int64_t userId);
     // Takes the name, avatars and the like from the record.
     void Update(int64_t userId, const TarnwickUser& user);
 
@@ -36,11 +38,17 @@ public:
     std::optional<std::string> ReadDocument(int64_t userId, const std::string& type);
     void WriteDocument(int64_t userId, const std::string& type, const std::string& data);
 
+    // A code that stands for the player, once, for ten minutes.
+    struct AccountToken {
+        std::string token;
+        int64_t expiration = 0; // milliseconds since 1970
+    };
+    AccountToken MakeAccountToken(int64_t userId, int64_t now);
+    int64_t TakeAccountToken(const std::string& token, int64_t now); // 0 when it stands for nobody
+
     // For endpoints with tables of their own.
     Database& GetDatabase() { return m_database; }
 
 private:
-    std::shared_ptr<TarnwickUser> ReadRecord(int64_t userId);
-
     Database m_database;
 };

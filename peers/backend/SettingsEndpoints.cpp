@@ -2,6 +2,7 @@
 
 #include "connector/Settings.h"
 #include "peers/backend/Backend.h"
+#include "peers/backend/UserEndpoints.h"
 #include "platform/files/Resources.h"
 
 using namespace OstrelConnector;
@@ -18,6 +19,8 @@ void AddSettingsEndpoints(Backend& backend)
         Settings settings;
         settings.properties = documents;
         settings.timestamp = call.now;
+        if (call.players.ReadDocument(call.userId, AcceptedTermsDocument))
+            settings.properties->push_back({"HasAcceptedTerms", "true"});
         return settings;
     });
 }

@@ -1,7 +1,9 @@
 #include "peers/backend/UserEndpoints.h"
 
+#include "connector/PrivacyRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
+#include "services/UserRequests.h"
 
 using namespace OstrelConnector;
 
@@ -36,6 +38,44 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
     return call.players.LogIn(id);
 }
 
+// Only what is the player's to say: what they own or have done, the backend knows better.
+std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, BackendCall& call)
+{
+    if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "no user");
+    const auto user = call.players.ReadOwn(call.userId);
+    user->password = request.user->password;
+    user->email = request.user->email;
+    user->locale = request.user->locale;
+    user->avatarId = request.user->avatarId;
+    user->avatarId2 = request.user->avatarId2;
+    user->useFacebookImage = request.user->useFacebookImage;
+    call.players.Update(call.userId, *user);
+    return call.players.ReadOwn(call.userId);
+}
+
+std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& request, BackendCall& call)
+{
+    const SessionUser wish = request.user ? *request.user : SessionUser();
+    const std::string name = wish.userNameForTag ? *wish.userNameForTag : wish.username.value_or("");
+    if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no name");
+    if (const int64_t other = call.players.FindByName(name); other != 0 && other != call.userId)
+        throw BackendError(ServerError::USER_ALREADY_EXIST);
+    const auto user = call.players.ReadOwn(call.userId);
+    user->username = user->userNameForTag = name;
+    const std::string digits = "000" + std::to_string(call.userId);
+    user->userNameDigitTag = digits.substr(digits.size() - 4);
+    call.players.Update(call.userId, *user);
+    return call.players.ReadOwn(call.userId);
+}
+
+ResponseTarnwickUsers ReadUsers(const RequestTarnwickReadUsers& request, BackendCall& call)
+{
+    ResponseTarnwickUsers users;
+    for (const std::string& id : request.userIds)
+        if (const auto user = call.players.Read(ReadJson<int64_t>(id).value_or(0))) users.user.push_back(user);
+    return users;
+}
+
 } // namespace
 
 void AddUserEndpoints(Backend& backend)
@@ -49,6 +89,30 @@ void AddUserEndpoints(Backend& backend)
         return call.players.LogIn(call.players.Create(DeviceOf(request.user)));
     });
     backend.Answer<RequestLogin>(LogIn);
+    backend.Answer<RequestGenerateAccountToken>([](const RequestGenerateAccountToken&, BackendCall& call) {
+        const Players::AccountToken made = call.players.MakeAccountToken(call.userId, call.now);
+        AccountTokenResponse response;
+        response.token = made.token;
+        response.expiration = made.expiration;
+        return response;
+    });
+    backend.Answer<RequestReadUserWithAccountToken>(
+        [](const RequestReadUserWithAccountToken& request, BackendCall& call) {
+            const auto user = call.players.LogIn(call.players.TakeAccountToken(request.token.value_or(""), call.now));
+            if (!user) throw BackendError(ServerError::INVALID_ACCOUNT_TOKEN);
+            return user;
+        });
+
+    backend.Answer<RequestUpdateUser>(UpdateUser);
+    backend.Answer<RequestUpdateUsername>(UpdateUsername);
+    backend.Answer<RequestTarnwickReadUsers>(ReadUsers);
+    // Nothing is pushed from here.
+    backend.Answer<RequestRegisterPushId>(
+        [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadOwn(call.userId); });
+    backend.Answer<AcceptTermsRequest>([](const AcceptTermsRequest&, BackendCall& call) {
+        call.players.WriteDocument(call.userId, AcceptedTermsDocument, "true");
+        return PrivacyResponse();
+    });
 
     backend.Answer<RequestReadUserState2>([](const RequestReadUserState2& request, BackendCall& call) {
         UserStateResponse response;

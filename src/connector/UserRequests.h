@@ -49,6 +49,55 @@ struct RequestRegister : Request<SessionUser> {
     REQUEST_FIELDS(RequestRegister, Request, user, advertisingId, acceptedTerms)
 };
 
+struct RequestResetPassword : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/resetPassword", .description = "Resets a users password.", .requiresLogin = false};
+    std::shared_ptr<SessionUser> user;
+    REQUEST_FIELDS(RequestResetPassword, Request, user)
+};
+
+struct RequestUpdateUser : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/updateUser", .description = "Updates the user", .persisted = true};
+    std::shared_ptr<SessionUser> user;
+    REQUEST_FIELDS(RequestUpdateUser, Request, user)
+};
+
+struct RequestUpdateUsername : Request<SessionUser> {
+    static constexpr APIAttribute Api = {
+        .uri = "user/updateUsername", .description = "Updates the username for a user", .persisted = true};
+    std::shared_ptr<SessionUser> user;
+    REQUEST_FIELDS(RequestUpdateUsername, Request, user)
+};
+
+struct RequestRegisterPushId : Request<SessionUser> {
+    static constexpr APIAttribute Api = {.uri = "user/registerPushId",
+                                         .description = "registers a deviceToken (push id)"};
+    std::shared_ptr<SessionUser> user;
+    REQUEST_FIELDS(RequestRegisterPushId, Request, user)
+};
+
+// The code that moves an account to another device.
+struct AccountTokenResponse : Response {
+    OptionalText token;
+    int64_t expiration = 0; // as the backend counts
+    VIRTUAL_FIELDS(AccountTokenResponse, Response, token, expiration)
+};
+
+struct RequestGenerateAccountToken : Request<AccountTokenResponse> {
+    static constexpr APIAttribute Api = {.uri = "user/generateAccountToken",
+                                         .description = "Generates a token used to migrate to a new device"};
+    REQUEST_FIELDS(RequestGenerateAccountToken, Request)
+};
+
+struct RequestReadUserWithAccountToken : Request<SessionUser> {
+    static constexpr APIAttribute Api = {.uri = "user/readUserWithAccountToken",
+                                         .description = "Reads a user with a previouslygenerated account token",
+                                         .requiresLogin = false};
+    OptionalText token;
+    REQUEST_FIELDS(RequestReadUserWithAccountToken, Request, token)
+};
+
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 

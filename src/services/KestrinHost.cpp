@@ -3,11 +3,14 @@
 #include "connector/ConnectorSettings.h"
 #include "connector/Encryption.h"
 #include "connector/FilePersistence.h"
+#include "helpcentre/ZelCenter.h"
 #include "peers/LocalPeers.h"
 #include "platform/device/Device.h"
 #include "platform/log/Debug.h"
+#include "services/CommonMethods.h"
+#include "services/GameConfigMethods.h"
 #include "services/Methods.h"
-#include "services/TarnwickUser.h"
+#include "services/UserMethods.h"
 
 REGISTER_COMPONENT(KestrinHost)
 
@@ -79,9 +82,19 @@ void KestrinHost::OnWake()
 void KestrinHost::OnStart()
 {
     Singleton::OnStart();
+    // After the login's own receiver, and after the queue has taken the session.
+    m_queue->ListenToRequests<RequestLogin>([this](std::type_index, const auto&) { OnLogin(); });
     Ostrel::AddTypeTransition<User, TarnwickUser>();
     Ostrel::AddTypeTransition<SessionUser, TarnwickUser>();
+    ZelCenterTool::ZelCenter::Init(*m_queue);
+    UserMethods::Init();
+    GameConfigMethods::Init();
+    CommonMethods::Init();
 }
+
+void KestrinHost::ReInit() { UserMethods::Init(); }
+
+void KestrinHost::OnLogin() { CommonMethods::InitOnLogin(); }
 
 void KestrinHost::OnUpdate() { m_queue->Pump(); }
 

@@ -23,7 +23,18 @@ public:
     // False while there is no host.
     static bool IsProductionBuild();
 
+    bool IsOfficeBuild() const { return m_officeBuild; }
+
     int32_t GetApplicationId() const { return m_production ? m_applicationIdProduction : m_applicationIdStaging; }
+    const std::string& GetLinkToAppStore() const { return m_linkToAppstore; }
+    const std::string& GetLinkToGooglePlay() const { return m_linkToGoogleplayStore; }
+    const std::string& GetLinkToAmazonAppStore() const { return m_linkToAmazonAppStore; }
+
+    // Logs in again: after a long sleep, or as the player of an account that was linked.
+    void ReInit();
+
+    // Set by the splash, and taken back by what hides its end in the next scene.
+    bool m_startedFromSplash = false;
 
 protected:
     void OnWake() override;
@@ -34,8 +45,14 @@ private:
     bool m_production = false;
     int32_t m_applicationIdStaging = 17;
     int32_t m_applicationIdProduction = 15;
-    PUBLISH(KestrinHost, Singleton<KestrinHost>, m_production, m_applicationIdStaging, m_applicationIdProduction)
+    std::string m_linkToAppstore;
+    std::string m_linkToGoogleplayStore;
+    std::string m_linkToAmazonAppStore;
+    bool m_officeBuild = false;
+    PUBLISH(KestrinHost, Singleton<KestrinHost>, m_production, m_applicationIdStaging, m_applicationIdProduction,
+            m_linkToAppstore, m_linkToGoogleplayStore, m_linkToAmazonAppStore, m_officeBuild)
 
+    void OnLogin();
     std::string ChooseBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
 
     std::shared_ptr<OstrelConnector::IPersistence> m_persistence;

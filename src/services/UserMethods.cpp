@@ -2,6 +2,7 @@
 
 #include "platform/log/Debug.h"
 #include "platform/objects/WorldValue.h"
+#include "services/KestrinHost.h"
 #include "services/Methods.h"
 
 #include <algorithm>
@@ -10,17 +11,18 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr const char* PlayerKey = "player";
 constexpr const char* PrivateKey = "playerState";
 constexpr const char* PublicKey = "publicPlayerState";
 constexpr const char* PrivateType = "private_client_read_write_type";
 constexpr const char* PublicType = "public_client_read_write_type";
+constexpr float ReadAgainAfter = 5; // seconds
 
 struct State {
     std::shared_ptr<TWUserState> playerState;
     std::shared_ptr<TWPublicReadWriteUserState> publicPlayerState;
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
+    Event<> onPlayerStateForceUpgrade;
 };
 const WorldValue<State> s_state;
 
@@ -58,19 +60,144 @@ bool MaySave(int64_t owner, const char* foreignWarning)
     return true;
 }
 
-} // namespace
-
-std::shared_ptr<TarnwickUser> UserMethods::Player() { return Load<TarnwickUser>(PlayerKey); }
-
-void UserMethods::PersistPlayer(const std::shared_ptr<TarnwickUser>& player)
+// Never sent in the name of another, who may log in before its turn comes.
+template <class T>
+void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
-    Methods::Persistence()->Put(PlayerKey, player);
+    RequestWriteUserState2 request(type, document);
+    request.userId = std::max<int64_t>(document.Owner, 0);
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
 }
 
-bool UserMethods::LoggedIn()
+// One login's exchange of documents.
+struct Synchronisation {
+    std::shared_ptr<TarnwickUser> user;
+    int answeredReads = 0;
+
+    void Count()
+    {
+        if (++answeredReads == 2) UserMethods::OnLogin()(*user);
+    }
+    bool IsOver() const
+    {
+        const auto player = UserMethods::Player();
+        return !UserMethods::LoggedIn() || !player || player->userId != user->userId;
+    }
+};
+
+template <class T>
+bool IsBackendsCopyNewer(const T& own, const T& backends)
 {
-    const QueueExecutor* queue = Methods::QueueExecutor();
-    return queue && !queue->IsLoggedOut();
+    return own.Owner == -1 || backends.Version >= own.Version || own.Owner != backends.Owner;
+}
+
+// Reads a document until the local one is the player's: in place of one that can't be read, a new or another's document
+// would be taken for their progress, and overwrite it.
+template <class T>
+void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*own)(),
+          void (*merge)(Synchronisation&, const std::shared_ptr<UserStateResponse>&))
+{
+    Methods::QueueExecutor()->QueueRequest(
+        RequestReadUserState2(type), [=](const auto& reply, const std::shared_ptr<Error>& error) {
+            if (!error) return merge(*login, reply);
+            Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
+            if (own().Owner == login->user->userId) return login->Count();
+            KestrinHost::Instance()->CallLater(ReadAgainAfter, [=] {
+                if (!login->IsOver()) Read(login, type, name, own, merge);
+            });
+        });
+}
+
+void MergePrivate(Synchronisation& login, const std::shared_ptr<UserStateResponse>& reply)
+{
+    const int32_t layout = TWUserState::GetPlayerStateVersion();
+    if (!reply) {
+        Store(PrivateKey, s_state->playerState = std::make_shared<TWUserState>());
+    } else {
+        auto backends = std::make_shared<TWUserState>(reply->GetUserState<TWUserState>());
+        if (backends->HighestUserStateVersionPlayedWith > layout) {
+            if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Count();
+            s_state->onPlayerStateForceUpgrade();
+            Methods::QueueExecutor()->Stop = true;
+            return;
+        }
+        TWUserState& own = UserMethods::PlayerState();
+        backends->HighestUserStateVersionPlayedWith = std::max(backends->HighestUserStateVersionPlayedWith, layout);
+        if (IsBackendsCopyNewer(own, *backends)) {
+            Debug::Log("This client's player state was older or the same version, updating the client");
+            Store(PrivateKey, s_state->playerState = std::move(backends));
+        } else {
+            own.HighestUserStateVersionPlayedWith = backends->HighestUserStateVersionPlayedWith;
+            Debug::Log("This client's player state was newer than the one on the server, updating the server");
+            Send(PrivateType, own);
+        }
+    }
+    TWUserState& state = UserMethods::PlayerState();
+    if (state.Owner == -1) {
+        state.Owner = login.user->userId;
+        UserMethods::UpdatePlayerState();
+    }
+    if (std::exchange(*UserMethods::m_hasLinkedDevice, false)) {
+        state.HasLinkedDevice = true;
+        UserMethods::UpdatePlayerState();
+    }
+    login.Count();
+}
+
+void MergePublic(Synchronisation& login, const std::shared_ptr<UserStateResponse>& reply)
+{
+    if (!reply) {
+        Store(PublicKey, s_state->publicPlayerState = std::make_shared<TWPublicReadWriteUserState>());
+    } else {
+        auto backends = std::make_shared<TWPublicReadWriteUserState>(reply->GetUserState<TWPublicReadWriteUserState>());
+        if (IsBackendsCopyNewer(UserMethods::PublicPlayerState(), *backends)) {
+            Debug::Log("This client's public player state was older or the same version, updating the client");
+            Store(PublicKey, s_state->publicPlayerState = std::move(backends));
+        } else {
+            Debug::Log("This client's player state was newer than the one on the server, updating the server");
+            Send(PublicType, UserMethods::PublicPlayerState());
+        }
+    }
+    TWPublicReadWriteUserState& state = UserMethods::PublicPlayerState();
+    if (state.Owner == -1) {
+        state.Owner = login.user->userId;
+        UserMethods::UpdatePublicPlayerState();
+    }
+    login.Count();
+}
+
+} // namespace
+
+void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
+{
+    const auto login = std::make_shared<Synchronisation>(user);
+    Read(login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
+    Read(login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
+}
+
+void UserMethods::GetPlayerState(StateReceiver receiver)
+{
+    Methods::QueueExecutor()->QueueRequest(
+        RequestReadUserState2(PrivateType),
+        [receiver = std::move(receiver)](const std::shared_ptr<UserStateResponse>& reply,
+                                         const std::shared_ptr<Error>& error) {
+            if (error) Debug::LogWarning("could not get playerstate: " + error->Message);
+            if (reply) {
+                auto backends = std::make_shared<TWUserState>(reply->GetUserState<TWUserState>());
+                const bool isNewer = IsBackendsCopyNewer(PlayerState(), *backends);
+                Debug::Log(
+                    isNewer ? "This client's player state was older or the same version, updating the client"
+                            : "This client's player state was newer than the one on the server, updating the server");
+                if (isNewer) s_state->playerState = std::move(backends);
+            }
+            if (receiver) receiver(reply, error);
+        });
+}
+
+void UserMethods::ForgetDocuments()
+{
+    s_state->playerState = nullptr;
+    s_state->publicPlayerState = nullptr;
 }
 
 TWUserState& UserMethods::PlayerState()
@@ -100,11 +227,10 @@ void UserMethods::UpdatePlayerState(StateReceiver receiver)
     Store(PrivateKey, s_state->playerState);
     state.HighestUserStateVersionPlayedWith =
         std::max(state.HighestUserStateVersionPlayedWith, TWUserState::GetPlayerStateVersion());
-    Methods::QueueExecutor()->QueueRequest(RequestWriteUserState2(PrivateType, state),
-                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                                               if (receiver) receiver(reply, error);
-                                               s_state->onPlayerStateChanged(PlayerState());
-                                           });
+    Send(PrivateType, state, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        if (receiver) receiver(reply, error);
+        s_state->onPlayerStateChanged(PlayerState());
+    });
 }
 
 void UserMethods::UpdatePublicPlayerState(StateReceiver receiver)
@@ -113,11 +239,10 @@ void UserMethods::UpdatePublicPlayerState(StateReceiver receiver)
     if (!MaySave(state.Owner, "Warning someone elses public state")) return;
     ++state.Version;
     Store(PublicKey, s_state->publicPlayerState);
-    Methods::QueueExecutor()->QueueRequest(RequestWriteUserState2(PublicType, state),
-                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                                               if (receiver) receiver(reply, error);
-                                               s_state->onPublicPlayerStateChanged(PublicPlayerState());
-                                           });
+    Send(PublicType, state, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        if (receiver) receiver(reply, error);
+        s_state->onPublicPlayerStateChanged(PublicPlayerState());
+    });
 }
 
 void UserMethods::SetBoosters(const std::vector<std::string>& boosters)
@@ -126,14 +251,9 @@ void UserMethods::SetBoosters(const std::vector<std::string>& boosters)
     UpdatePlayerState();
 }
 
-void UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity activity, bool send)
-{
-    if (QueueExecutor* queue = Methods::QueueExecutor())
-        queue->UpdateApplicationActivity({.ActivityId = static_cast<int32_t>(activity)}, send);
-}
-
 Event<const TWUserState&>& UserMethods::OnPlayerStateChanged() { return s_state->onPlayerStateChanged; }
 Event<const TWPublicReadWriteUserState&>& UserMethods::OnPublicPlayerStateChanged()
 {
     return s_state->onPublicPlayerStateChanged;
 }
+Event<>& UserMethods::OnPlayerStateForceUpgrade() { return s_state->onPlayerStateForceUpgrade; }

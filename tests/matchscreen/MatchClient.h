@@ -11,13 +11,13 @@
 #include "peers/LocalPeers.h"
 #include "peers/realtime/InProcessConnection.h"
 #include "peers/realtime/RealtimeServers.h"
+#include "platform/device/RecordingDevice.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "realtime/IRoomHandler.h"
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
 #include "realtime/StateContext.h"
-#include "services/Methods.h"
 #include "services/UserMethods.h"
 
 #include <algorithm>
@@ -35,14 +35,15 @@ public:
     {
         const World::Scope scope(world);
         if (joined) LocalPeers::Join(std::move(joined));
-        SceneObject::Instantiate("game_system").KeepAcrossScenes();
-
         backend = LocalPeers::Current().GetBackend();
-        const auto user = backend->GetPlayers().LogIn(backend->GetPlayers().Create(name));
-        Methods::QueueExecutor()->UserId = id = user->userId;
-        Methods::QueueExecutor()->Session = user->session;
-        UserMethods::PersistPlayer(user);
-        UserMethods::PlayerState().TutorialPlayed = true;
+        id = backend->GetPlayers().Create(name);
+        backend->GetPlayers().WriteDocument(id, "private_client_read_write_type", R"({"TutorialPlayed":true})");
+        RecordingDevice::Current().id = name;
+        SceneObject::Instantiate("game_system").KeepAcrossScenes();
+        bool isIn = false;
+        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
+        if (!world.RunUntil([&] { return isIn; }, 1)) throw std::runtime_error("the login failed");
+        UserMethods::OnLogin().Remove(this);
 
         const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {

@@ -1,6 +1,6 @@
-#include "connector/UserRequests.h"
 #include "match/GameState.h"
 #include "peers/LocalPeers.h"
+#include "platform/device/RecordingDevice.h"
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
 #include "realtime/EndState.h"
@@ -26,15 +26,9 @@ struct Client : Object {
         host = &SceneObject::Create("realtime").AddComponent<RtpHost>();
         host->OnProcessStateChanged.Add(this, &Client::OnChange);
 
-        OstrelConnector::RequestAutoRegister registration;
-        registration.user = std::make_shared<OstrelConnector::SessionUser>();
-        registration.user->deviceId = device;
-        OstrelConnector::QueueExecutor& queue = services.QueueExecutor();
-        queue.QueueRequest(registration, [&queue](const auto& user, const auto&) {
-            OstrelConnector::RequestLogin login;
-            login.user = user;
-            queue.QueueRequest(login);
-        });
+        LocalPeers::Current().GetBackend()->GetPlayers().Create(device);
+        RecordingDevice::Current().id = device;
+        const OstrelConnector::QueueExecutor& queue = services.QueueExecutor();
         EXPECT_TRUE(world.RunUntil([&] { return !queue.IsLoggedOut(); }, 2));
     }
 

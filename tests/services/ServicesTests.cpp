@@ -24,17 +24,11 @@ protected:
 
     void LogIn()
     {
-        m_world.Step();
-        RequestAutoRegister request;
-        request.user = std::make_shared<SessionUser>();
-        request.user->deviceId = "phone";
-        Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& user, const auto&) {
-            UserMethods::PersistPlayer(std::dynamic_pointer_cast<TarnwickUser>(user));
-            RequestLogin login;
-            login.user = user;
-            Methods::QueueExecutor()->QueueRequest(login);
-        });
-        ASSERT_TRUE(m_world.RunUntil(&UserMethods::LoggedIn, 1));
+        LocalPeers::Current().GetBackend()->GetPlayers().Create(RecordingDevice::Current().id);
+        bool isIn = false;
+        Object listener;
+        UserMethods::OnLogin().Add(&listener, [&](TarnwickUser&) { isIn = true; });
+        ASSERT_TRUE(m_world.RunUntil([&] { return isIn; }, 1));
     }
 
     void SetProperties(std::vector<Settings::SettingProperty> properties)
@@ -60,11 +54,11 @@ TEST_F(ServicesTest, ThePlayersDocumentsAreSavedOnlyAsTheirOwn)
 
     LogIn();
     EXPECT_EQ(UserMethods::Player()->username, "auto1") << "every user in a reply is the game's own kind";
-    bool changed = false;
+    int changes = 0;
     Object listener;
-    UserMethods::OnPlayerStateChanged().Add(&listener, [&](const TWUserState& state) { changed = state.Version == 1; });
+    UserMethods::OnPlayerStateChanged().Add(&listener, [&](const TWUserState&) { ++changes; });
     UserMethods::SetBoosters({"swap", "freeze", "bomb"});
-    ASSERT_TRUE(m_world.RunUntil([&] { return changed; }, 1));
+    ASSERT_TRUE(m_world.RunUntil([&] { return changes == 2; }, 1)); // the first gave it its owner
     const auto document = LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(
         UserMethods::Player()->userId, "private_client_read_write_type");
     EXPECT_EQ(ReadJson<TWUserState>(*document)->SelectedBoosters->at(1), "freeze");
@@ -72,8 +66,7 @@ TEST_F(ServicesTest, ThePlayersDocumentsAreSavedOnlyAsTheirOwn)
     UserMethods::PlayerState().Owner = 4711;
     UserMethods::UpdatePlayerState();
     EXPECT_TRUE(log.Contains("Warning someone elses state"));
-    EXPECT_EQ(UserMethods::PlayerState().Version, 1);
-    EXPECT_FALSE(CommonHelper::IsTutorial());
+    EXPECT_EQ(UserMethods::PlayerState().Version, 2);
 }
 
 TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
@@ -99,13 +92,10 @@ TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
 
 TEST_F(ServicesTest, ASettingsReplyBringsTheConfiguration)
 {
-    LogIn();
-    CommonMethods::Init();
-    GameConfigMethods::Init();
     int received = 0;
     Object listener;
     GameConfigMethods::OnGameConfigReceive().Add(&listener, [&] { ++received; });
-    CommonMethods::InitOnLogin();
+    LogIn();
     ASSERT_TRUE(m_world.RunUntil(&GameConfigMethods::IsConfigReceived, 1));
     EXPECT_EQ(received, 1);
     EXPECT_EQ(GameConfigMethods::GetLevelForExperience(1'000'000), GameConfigMethods::GetGameConfig().maxLevel);

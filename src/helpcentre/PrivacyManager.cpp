@@ -1,0 +1,56 @@
+#include "helpcentre/PrivacyManager.h"
+
+#include "connector/PrivacyRequests.h"
+#include "connector/QueueExecutor.h"
+#include "connector/Settings.h"
+#include "platform/files/Preferences.h"
+
+REGISTER_COMPONENT(ZelCenterTool::PrivacyManager)
+
+using namespace OstrelConnector;
+
+namespace ZelCenterTool {
+
+namespace {
+
+// Of the preference and of the backend's setting.
+constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
+
+} // namespace
+
+void PrivacyManager::Init(QueueExecutor& queue)
+{
+    _queueExecutor = &queue;
+    queue.ListenToRequests<RequestSettings>(
+        [manager = Ref<PrivacyManager>(this)](std::type_index, const std::shared_ptr<Response>& reply) {
+            if (manager) manager->UpdateTermsOfServiceState(dynamic_cast<const Settings&>(*reply));
+        });
+}
+
+bool PrivacyManager::HasAcceptedTermsOfService()
+{
+    return Preferences::Current().Get(HasAcceptedTermsSettingsKey, 0) == 1;
+}
+
+void PrivacyManager::SetHasAcceptedTermsOfService(bool accepted)
+{
+    Preferences::Current().Set(HasAcceptedTermsSettingsKey, accepted ? 1 : 0);
+    Preferences::Current().Save();
+}
+
+void PrivacyManager::UpdateTermsOfServiceState(const Settings& settings)
+{
+    if (const Settings::SettingProperty* accepted = settings.GetProperty(HasAcceptedTermsSettingsKey))
+        SetHasAcceptedTermsOfService(accepted->ToBool());
+    if (!HasAcceptedTermsOfService()) OnTermsOfServiceNeedsAccepting();
+}
+
+void PrivacyManager::AcceptTermsOfService()
+{
+    SetHasAcceptedTermsOfService(true);
+    _queueExecutor->QueueRequest(AcceptTermsRequest(), [](const auto&, const std::shared_ptr<Error>& error) {
+        SetHasAcceptedTermsOfService(!error);
+    });
+}
+
+} // namespace ZelCenterTool

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <functional>
+#include <string>
+
+class ClickableItem;
+
+namespace ZelCenterTool {
+
+class PrivacyManager;
+
+// The panel that asks the player to accept the terms of service. It can't be declined.
+class TermsWrapper : public Component {
+public:
+    // Calls back with true once they are accepted. A later call takes the place of an earlier one.
+    void Open(std::function<void(bool accepted)> callback);
+    // For one who has no account yet: registering waits for it.
+    void OpenForNewPlayer(std::function<void(bool accepted)> callback) { Open(std::move(callback)); }
+    static bool HasBeenAccepted();
+    // Again after every reply with the backend's settings, as long as they aren't accepted.
+    Event<>& OnNeedsAccepting();
+
+protected:
+    void OnWake() override;
+
+private:
+    void OnOpenTermsButtonClick();
+    void OnAcceptTermsButtonClick();
+
+    Ref<ClickableItem> _openTermsButton;
+    Ref<ClickableItem> _acceptTermsButton;
+    Ref<PrivacyManager> _privacyManager;
+    std::string _termsPageUrl;
+    std::function<void(bool)> _acceptCallback;
+    PUBLISH(TermsWrapper, Component, _openTermsButton, _acceptTermsButton, _privacyManager, _termsPageUrl)
+};
+
+} // namespace ZelCenterTool
