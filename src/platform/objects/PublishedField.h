@@ -103,6 +103,7 @@ template <class T>
 void ReadPublished(TemplateReader& reader, const JsonValue& json, std::vector<T>& field)
 {
     field.clear();
+    if (json.IsNull()) return;
     const size_t count = json.IsArray() ? json.Size() : 1;
     for (size_t i = 0; i < count; ++i) {
         T item{};

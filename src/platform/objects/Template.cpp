@@ -7,18 +7,23 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace {
 
+// A field that refers to the scene's top: it can only be read once its tree stands in a scene.
 struct SceneReference {
+    std::string_view file;
+    Ref<SceneObject> root; // where the field's other paths begin
     Ref<Component> component;
     const PublishedField* field;
-    JsonValue path;
+    JsonValue json;
 };
 
 // The templates that a world has read.
 struct TemplateLibrary {
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
+    std::set<const SceneObject*> unfinished;                                   // templates that are being read
     std::map<std::string, std::string, std::less<>> files;                     // by name
     std::map<const SceneObject*, std::vector<SceneReference>> sceneReferences; // of templates and of fresh copies
     std::vector<std::string> faults;
@@ -55,42 +60,54 @@ TemplateReader::Found FindAt(SceneObject* object, const JsonValue& json, TypeKey
     return {component->Life(), target};
 }
 
-// Follows references to the scene's top.
-class SceneReader : public TemplateReader {
+struct NotInScene {}; // thrown for a path from the scene's top while there is no scene
+
+// Follows the references of one tree.
+class ReferenceReader : public TemplateReader {
 public:
+    ReferenceReader(SceneObject& root, bool isInScene) : m_root(root), m_isInScene(isInScene) {}
+
     Found FindReference(const JsonValue& json, TypeKey type) override
     {
-        return FindAt(Scenes::Find(json.AsText().substr(1)), json, type);
+        const std::string_view path = json.AsText();
+        if (path.empty()) throw JsonError(json, "expects a path");
+        if (path[0] == '/') {
+            if (!m_isInScene) throw NotInScene();
+            return FindAt(Scenes::Find(path.substr(1)), json, type);
+        }
+        if (path.starts_with("template:")) {
+            const std::string_view name = path.substr(9);
+            if (!Template::Exists(name)) throw JsonError(json, "there is no template " + std::string(name));
+            return FindAt(const_cast<SceneObject*>(&Template::Get(name)), json, type);
+        }
+        return FindAt(path == "." ? &m_root : m_root.Find(path), json, type);
     }
+
+private:
+    SceneObject& m_root;
+    bool m_isInScene;
 };
 
 } // namespace
 
 // Builds one template from its file: first all objects and components, then their fields, so that references can point
 // anywhere in the tree.
-class TemplateFile : public TemplateReader {
+class TemplateFile {
 public:
-    TemplateFile(TemplateLibrary& library, std::string path) : m_library(library), m_path(std::move(path)) {}
-
-    void Build(SceneObject& root, const JsonValue& json)
+    TemplateFile(TemplateLibrary& library, std::string_view path, SceneObject& root)
+        : m_library(library), m_path(path), m_root(root)
     {
-        m_root = &root;
-        BuildObject(root, json);
-        for (const Assignment& assignment : m_assignments)
-            Attempt([&] { Assign(assignment); });
     }
 
-    Found FindReference(const JsonValue& json, TypeKey type) override
+    void Build(const JsonValue& json)
     {
-        const std::string_view path = json.AsText();
-        if (path.empty()) throw JsonError(json, "expects a path");
-        if (path[0] == '/') throw ReferenceToScene();
-        if (path.starts_with("template:")) {
-            const std::string_view name = path.substr(9);
-            if (!Template::Exists(name)) throw JsonError(json, "there is no template " + std::string(name));
-            return FindAt(const_cast<SceneObject*>(&Template::Get(name)), json, type);
-        }
-        return FindAt(path == "." ? m_root : m_root->Find(path), json, type);
+        Attempt([&] {
+            for (const char* name : {"template", "set"})
+                if (json.Has(name)) throw JsonError(json[name], "belongs to a child");
+        });
+        BuildObject(m_root, json);
+        for (const Assignment& assignment : m_assignments)
+            Attempt([&] { Assign(assignment); });
     }
 
 private:
@@ -99,7 +116,6 @@ private:
         const PublishedField* field;
         JsonValue json;
     };
-    struct ReferenceToScene {};
 
     template <class Function>
     void Attempt(Function&& function)
@@ -107,7 +123,7 @@ private:
         try {
             function();
         } catch (const JsonError& error) {
-            m_library.AddFault(m_path + ": " + error.what());
+            m_library.AddFault(std::string(m_path) + ": " + error.what());
         }
     }
 
@@ -120,28 +136,28 @@ private:
                                                                 name != "template" && name != "set" && name != "about")
                     SetOwnValue(object, name, json[i]);
         });
-        const JsonValue components = json["components"];
-        for (size_t i = 0; i < components.Size(); ++i)
-            Attempt([&] { BuildComponent(object, components[i]); });
-        const JsonValue children = json["children"];
-        for (size_t i = 0; i < children.Size(); ++i)
-            Attempt([&] { BuildChild(object, children[i]); });
+        ForEach(json["components"], [&](const JsonValue& component) { BuildComponent(object, component); });
+        ForEach(json["children"], [&](const JsonValue& child) { BuildChild(object, child); });
+    }
+
+    template <class Function>
+    void ForEach(const JsonValue& list, Function&& build)
+    {
+        Attempt([&] {
+            if (list.Exists() && !list.IsArray()) throw JsonError(list, "expects a list");
+        });
+        for (size_t i = 0; list.IsArray() && i < list.Size(); ++i)
+            Attempt([&] { build(list[i]); });
     }
 
     void BuildChild(SceneObject& parent, const JsonValue& json)
     {
-        const std::string_view nested = json["template"].AsText();
         std::unique_ptr<SceneObject> made;
-        if (nested.empty()) {
+        if (json.Has("template")) {
+            made = CopyNested(json["template"]);
+        } else {
             made.reset(new SceneObject("object"));
             made->m_prototype = true;
-        } else {
-            if (!Template::Exists(nested)) throw JsonError(json, "there is no template " + std::string(nested));
-            made = Template::Get(nested).Copy(true);
-            // What it refers to in the scene, this template does now.
-            auto& outer = m_library.sceneReferences[m_root];
-            auto inner = m_library.sceneReferences.extract(made.get());
-            if (inner) std::ranges::move(inner.mapped(), std::back_inserter(outer));
         }
         SceneObject& child = parent.Adopt(std::move(made));
         TakeLayer(child, json["layer"].AsText(parent.GetLayer()));
@@ -150,8 +166,23 @@ private:
             if (parent.GetChild(i).GetName() == child.GetName())
                 throw JsonError(json, "a sibling is named " + child.GetName() + " too");
         const JsonValue set = json["set"];
+        if (set.Exists() && !set.IsObject()) throw JsonError(set, "expects {\"PATH.m_field\": value}");
         for (size_t i = 0; i < set.Size(); ++i)
             Attempt([&] { SetNested(child, set.Name(i), set[i]); });
+    }
+
+    std::unique_ptr<SceneObject> CopyNested(const JsonValue& json)
+    {
+        std::string name;
+        ReadValue(json, name);
+        if (!Template::Exists(name)) throw JsonError(json, "there is no template " + name);
+        const SceneObject& nested = Template::Get(name);
+        if (m_library.unfinished.contains(&nested)) throw JsonError(json, name + " would contain itself");
+        std::unique_ptr<SceneObject> copy = nested.Copy(true);
+        // What it refers to in the scene, this template does now.
+        if (auto inner = m_library.sceneReferences.extract(copy.get()))
+            std::ranges::move(inner.mapped(), std::back_inserter(m_library.sceneReferences[&m_root]));
+        return copy;
     }
 
     static void TakeLayer(SceneObject& object, std::string_view layer)
@@ -175,7 +206,7 @@ private:
     void SetField(Component& component, std::string_view name, const JsonValue& json)
     {
         if (name == "enabled") {
-            component.m_enabled = json.AsBool(true);
+            ReadValue(json, component.m_enabled);
             return;
         }
         const PublishedField* field = component.GetType().FindField(name);
@@ -187,13 +218,13 @@ private:
     {
         Transform& transform = object.GetTransform();
         if (name == "name") {
-            object.SetName(json.AsText());
+            ReadValue(json, object.m_name);
         } else if (name == "tag") {
-            object.SetTag(json.AsText());
+            ReadValue(json, object.m_tag);
         } else if (name == "layer") {
-            object.SetLayer(json.AsText());
+            ReadValue(json, object.m_layer);
         } else if (name == "active") {
-            object.m_activeSelf = json.AsBool(true);
+            ReadValue(json, object.m_activeSelf);
         } else if (name == "position") {
             Vector3 position(0);
             ReadValue(json, position);
@@ -238,16 +269,23 @@ private:
 
     void Assign(const Assignment& assignment)
     {
+        const auto& [component, field, json] = assignment;
+        // What a nested template says of the same field no longer holds.
+        if (const auto known = m_library.sceneReferences.find(&m_root); known != m_library.sceneReferences.end())
+            std::erase_if(known->second, [&](const SceneReference& other) {
+                return other.component == component && other.field == field;
+            });
         try {
-            assignment.field->read(*this, assignment.json, assignment.field->address(*assignment.component));
-        } catch (const ReferenceToScene&) {
-            m_library.sceneReferences[m_root].push_back({assignment.component, assignment.field, assignment.json});
+            ReferenceReader reader(m_root, false);
+            field->read(reader, json, field->address(*component));
+        } catch (const NotInScene&) {
+            m_library.sceneReferences[&m_root].push_back({m_path, m_root, component, field, json});
         }
     }
 
     TemplateLibrary& m_library;
-    std::string m_path;
-    SceneObject* m_root = nullptr;
+    std::string_view m_path;
+    SceneObject& m_root;
     std::vector<Assignment> m_assignments;
 };
 
@@ -267,10 +305,13 @@ const SceneObject& Template::Get(std::string_view name)
     const auto resource = Resources::Load(file->second);
     std::string error = "can't be read";
     const auto json = resource ? JsonValue::Parse(resource->Text(), &error) : std::nullopt;
-    if (json)
-        TemplateFile(library, file->second).Build(root, *json);
-    else
+    if (!json) {
         library.AddFault(file->second + ": " + error);
+        return root;
+    }
+    library.unfinished.insert(&root);
+    TemplateFile(library, file->second, root).Build(*json);
+    library.unfinished.erase(&root);
     return root;
 }
 
@@ -321,8 +362,10 @@ void Template::CopySceneReferences(const SceneObject& original, SceneObject& cop
     const auto found = library.sceneReferences.find(&original);
     if (found == library.sceneReferences.end()) return;
     std::vector<SceneReference> copied = found->second;
-    for (SceneReference& reference : copied)
+    for (SceneReference& reference : copied) {
+        FollowCopies(reference.root);
         FollowCopies(reference.component);
+    }
     library.sceneReferences[&copy] = std::move(copied);
 }
 
@@ -331,12 +374,12 @@ void Template::PointAtScene(SceneObject& object)
     TemplateLibrary& library = *s_library;
     const auto references = library.sceneReferences.extract(&object);
     if (!references) return;
-    SceneReader reader;
-    for (const SceneReference& reference : references.mapped())
+    for (const auto& [file, root, component, field, json] : references.mapped())
         try {
-            if (reference.component)
-                reference.field->read(reader, reference.path, reference.field->address(*reference.component));
+            if (!root || !component) continue;
+            ReferenceReader reader(*root, true);
+            field->read(reader, json, field->address(*component));
         } catch (const JsonError& error) {
-            library.AddFault(object.GetName() + ": " + error.what());
+            library.AddFault(std::string(file) + ": " + error.what());
         }
 }

@@ -22,10 +22,11 @@ class Body : public Component {
 public:
     Ref<Face> m_face;
     Ref<SceneObject> m_outside;
+    std::vector<Ref<SceneObject>> m_objects;
     std::vector<Part> m_parts;
     Color m_color;
     int m_count = 1;
-    PUBLISH(Body, Component, m_face, m_outside, m_parts, m_color, m_count)
+    PUBLISH(Body, Component, m_face, m_outside, m_objects, m_parts, m_color, m_count)
 };
 REGISTER_COMPONENT(Body)
 
@@ -35,6 +36,11 @@ public:
     PUBLISH(Face, Component, m_text)
 };
 REGISTER_COMPONENT(Face)
+
+class Smile : public Face {
+    int m_width = 1;
+    PUBLISH(Smile, Face, m_width)
+};
 
 // A folder of authored files of its own.
 struct TemplateTest : testing::Test {
@@ -60,7 +66,7 @@ TEST_F(TemplateTest, CopiesPointIntoThemselves)
 {
     Write("templates/tile.json", R"({"position": [3, 4], "rotation": 90, "components": [
         {"type": "Body", "m_face": "turn/face", "m_parts": [{"name": "a", "face": "turn/face"}], "m_color": "FF0000"}],
-        "children": [{"name": "turn", "children": [{"name": "face", "components": [{"type": "Face", "m_text": "Q"}]}]}]})");
+        "children": [{"name": "turn", "children": [{"name": "face", "components": [{"type": "Smile", "m_text": "Q", "m_width": 2}]}]}]})");
     Write("templates/row/pair.json", R"({"children": [
         {"template": "tile", "name": "one", "set": {"turn/face.m_text": "R", "turn.position": [1, 1], ".:Body.m_count": 7}},
         {"template": "tile", "name": "two"}]})");
@@ -123,10 +129,26 @@ TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
     EXPECT_TRUE(kept);
 }
 
+TEST_F(TemplateTest, ReferencesIntoTheSceneStandBesideOthers)
+{
+    Write("templates/hand.json", R"({"children": [{"name": "slot"}], "components": [
+        {"type": "Body", "m_objects": ["/board", "slot", "."], "m_outside": "/board"}]})");
+    Write("templates/board.json", R"({"children": [
+        {"template": "hand", "name": "hand", "set": {"..m_outside": "hand/slot"}}]})");
+    World world;
+    SceneObject& board = SceneObject::Instantiate("board");
+    const SceneObject& hand = *board.Find("hand");
+    const Body& body = *hand.GetComponent<Body>();
+    EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+    EXPECT_EQ(body.m_objects, (std::vector<Ref<SceneObject>>{board, hand.Find("slot"), *board.Find("hand")}));
+    EXPECT_EQ(body.m_outside.Get(), hand.Find("slot")) << "the outer template has the last word";
+}
+
 TEST_F(TemplateTest, MistakesNameFilePlaceAndFault)
 {
     Write("templates/bad.json", R"({"components": [{"type": "Body", "m_face": "nowhere", "m_cuont": 1, "m_count": "x"}],
-        "children": [{"name": "a", "components": [{"type": "Bdoy"}]}, {"name": "a"}, {"template": "gone"}]})");
+        "children": [{"name": "a", "components": [{"type": "Bdoy"}]}, {"name": "a"}, {"template": "gone"},
+                     {"template": "bad"}, {"name": "b", "active": "no", "children": {}}], "set": {}})");
     Write("templates/cut.json", R"({"components": [)");
     World world;
     Log::Capture log;
@@ -134,9 +156,10 @@ TEST_F(TemplateTest, MistakesNameFilePlaceAndFault)
     Template::Get("cut");
     for (const char* fault :
          {"templates/bad.json: components[0].m_face: there is no object \"nowhere\"",
-          "components[0].m_cuont: Body publishes no m_cuont",
-          "components[0].m_count: ", "children[0].components[0]: there is no component class \"Bdoy\"",
-          "children[1]: a sibling", "children[2]: there is no template gone", "templates/cut.json: "})
+          "components[0].m_cuont: Body publishes no m_cuont", "components[0].m_count: ",
+          "children[0].components[0]: there is no component class \"Bdoy\"", "children[1]: a sibling",
+          "children[2].template: there is no template gone", "children[3].template: bad would contain itself",
+          "children[4].active: ", "children[4].children: ", "set: ", "templates/cut.json: "})
         EXPECT_TRUE(log.Contains(fault)) << fault;
-    EXPECT_EQ(Template::Faults().size(), 7u);
+    EXPECT_EQ(Template::Faults().size(), 11u);
 }
