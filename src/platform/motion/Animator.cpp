@@ -65,5 +65,6 @@ bool Animator::Holds(const AnimatorExit& exit) const
 void Animator::Enter(size_t state, float crossFade)
 {
     m_state = state;
+    if (!m_states[state].clip) Stop();
     m_playing = Play(m_states[state].clip, crossFade);
 }

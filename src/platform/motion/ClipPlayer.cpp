@@ -19,7 +19,10 @@ struct ClipRunner {
         const size_t count = players.size();
         for (size_t i = 0; i < count; ++i)
             if (ClipPlayer* player = players[i].Get(); player && player->IsActiveAndEnabled()) player->Move();
-        std::erase_if(players, [](const auto& player) { return !player || !player->IsActiveAndEnabled(); });
+        std::erase_if(players, [](const auto& player) {
+            if (player) player->m_isMoved = player->IsActiveAndEnabled();
+            return !player || !player->m_isMoved;
+        });
     }
 };
 
@@ -67,8 +70,9 @@ PlayingClip ClipPlayer::Play(const ClipRef& clip, float crossFade)
     if (!clip || !IsEnabled() || !GetObject().IsActive()) return {};
     Layer& layer = LayerOf(clip);
     layer.waiting.clear();
-    Begin(layer, clip, crossFade, ++m_lastId);
-    return PlayingClip(*this, layer.id);
+    const uint32_t id = ++m_lastId;
+    Begin(layer, clip, crossFade, id);
+    return PlayingClip(*this, id);
 }
 
 PlayingClip ClipPlayer::PlayNext(const ClipRef& clip, float crossFade)
@@ -90,7 +94,7 @@ void ClipPlayer::Begin(Layer& layer, const ClipRef& clip, float crossFade, uint3
     layer.crossFade = crossFade;
     layer.nextCall = 0;
     Bind(*clip, layer.channels);
-    Pose(layer.channels, 0, crossFade > 0 ? 0.0f : 1.0f);
+    Pose(layer, crossFade > 0 ? 0.0f : 1.0f);
 }
 
 void ClipPlayer::Stop(const ClipRef& clip)
@@ -141,19 +145,21 @@ void ClipPlayer::SetTime(const ClipRef& clip, float seconds)
     layer->nextCall = 0;
     while (layer->nextCall < clip->calls.size() && clip->calls[layer->nextCall].time < seconds)
         ++layer->nextCall;
-    Pose(layer->channels, seconds, 1);
+    Pose(*layer, 1);
 }
 
 void ClipPlayer::Sample(const ClipRef& clip, float seconds)
 {
     if (!clip) return;
-    Bind(*clip, m_sampled);
-    Pose(m_sampled, seconds, 1);
+    std::vector<Channel> channels = std::move(m_sampled); // reused: some are sampled in every frame
+    Bind(*clip, channels);
+    Pose(channels, seconds, 1);
+    m_sampled = std::move(channels);
 }
 
 void ClipPlayer::OnEnable()
 {
-    s_runner->players.push_back(this);
+    if (!std::exchange(m_isMoved, true)) s_runner->players.push_back(this);
     if (m_playAtOnce) Play();
 }
 
@@ -201,6 +207,7 @@ void ClipPlayer::Move()
 void ClipPlayer::Move(Layer& layer)
 {
     const ClipRef clip = layer.clip;
+    const uint32_t id = layer.id;
     const double speed = SettingsOf(clip).speed;
     const double passed = Time::Now() - std::exchange(layer.clock, Time::Now());
     layer.time += passed * speed;
@@ -211,8 +218,9 @@ void ClipPlayer::Move(Layer& layer)
     const bool startsAgain = ends && clip->loops && layer.waiting.empty();
     if (ends) layer.time = startsAgain ? std::fmod(beyond, clip->length) : clip->length;
     const bool fades = layer.faded + Rounding < layer.crossFade;
-    Pose(layer.channels, static_cast<float>(layer.time), fades ? static_cast<float>(layer.faded / layer.crossFade) : 1);
+    Pose(layer, fades ? static_cast<float>(layer.faded / layer.crossFade) : 1);
 
+    if (!layer.clip || layer.id != id) return;
     if (speed == 0 || !CallUpTo(layer, ends ? clip->length : layer.time) || !ends) return;
     if (startsAgain) {
         layer.nextCall = 0;
@@ -225,6 +233,15 @@ void ClipPlayer::Move(Layer& layer)
         Begin(layer, next.clip, next.crossFade, next.id);
         layer.clock -= beyond;
     }
+}
+
+void ClipPlayer::Pose(Layer& layer, float weight)
+{
+    const ClipRef clip = layer.clip;
+    const uint32_t id = layer.id;
+    std::vector<Channel> channels = std::move(layer.channels);
+    Pose(channels, static_cast<float>(layer.time), weight);
+    if (layer.id == id) layer.channels = std::move(channels);
 }
 
 bool ClipPlayer::CallUpTo(Layer& layer, double time)

@@ -114,6 +114,8 @@ private:
     void Bind(const Clip& clip, std::vector<Channel>& channels) const;
     void Move();
     void Move(Layer& layer);
+    // Of what its layer plays. What that switches on or off may stop the clip or begin another.
+    void Pose(Layer& layer, float weight);
     // False if one of the called operations ended the clip or began another.
     bool CallUpTo(Layer& layer, double time);
     void Call(const ClipCall& call);
@@ -131,6 +133,7 @@ private:
     std::vector<Settings> m_settings;
     std::vector<Channel> m_sampled;
     uint32_t m_lastId = 0;
+    bool m_isMoved = false; // the engine has it in its list
     PUBLISH(ClipPlayer, Component, m_clip, m_playAtOnce)
 };
 

@@ -25,12 +25,10 @@ struct TweenRunner {
         for (size_t i = 0; i < count; ++i)
             if (TweenState& tween = *tweens[i]; !tween.isStep)
                 tween.Advance((tween.unscaled ? Time::UnscaledNow() : Time::Now()) - tween.start);
-        std::erase_if(tweens, [](const auto& tween) {
-            if (tween->isStep) return true;
-            if (!tween->IsOver()) return false;
-            tween->Release();
-            return true;
-        });
+        // What their functions hold may begin other tweens as it ends.
+        for (size_t i = 0; i < count; ++i)
+            if (TweenState& tween = *tweens[i]; !tween.isStep && tween.IsOver()) tween.Release();
+        std::erase_if(tweens, [](const auto& tween) { return tween->isStep || tween->released; });
     }
 
     template <class Accepts>
@@ -106,6 +104,7 @@ void TweenState::Stop()
 void TweenState::Release()
 {
     ended = true;
+    released = true;
     motion = nullptr;
     onComplete = nullptr;
     for (const Step& step : std::exchange(steps, {}))

@@ -20,6 +20,7 @@ struct TweenState {
     double start = 0; // on its clock
     bool unscaled = false;
     bool ended = false;
+    bool released = false;
 
     struct Step {
         double at;

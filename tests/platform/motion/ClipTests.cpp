@@ -194,8 +194,13 @@ TEST_F(ClipTest, NamesWhatIsMissing)
     EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})"));
 }
 
-TEST_F(ClipTest, OperationsMayEndTheirOwnClip)
+TEST_F(ClipTest, MayEndItself)
 {
+    player.Play(MakeClip(R"({"tracks": {"active": [[0, true], [0.1, false]]}, "calls": [[0.1, "End"]]})"));
+    world.Run(0.5);
+    EXPECT_FALSE(object.IsActive());
+    object.SetActive(true);
+
     object.AddComponent<Ender>();
     Ref<SceneObject> ref = object;
     player.Play(MakeClip(R"({"calls": [[0.1, "End"], [0.1, "End"]]})"));
