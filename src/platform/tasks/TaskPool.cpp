@@ -38,10 +38,11 @@ TaskPool::TaskPool(int threads)
 
 TaskPool::~TaskPool()
 {
+    std::deque<Task> dropped; // destroyed outside the lock: what it holds may run others
     {
         std::lock_guard guard(m_lock);
         m_ended = true;
-        m_waiting.clear();
+        dropped.swap(m_waiting);
     }
     m_changed.notify_all();
     for (std::thread& thread : m_threads)
