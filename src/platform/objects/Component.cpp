@@ -13,12 +13,12 @@ Transform& Component::GetTransform() const { return m_object->GetTransform(); }
 void Component::SetEnabled(bool enabled)
 {
     m_enabled = enabled;
-    UpdateLive();
+    if (m_woken) UpdateLive(); // whoever hasn't yet wakes when it is its turn
 }
 
 void Component::UpdateLive()
 {
-    const bool active = m_object && m_object->IsActive() && !m_destroyed;
+    const bool active = m_object && m_object->IsActive() && !m_ended;
     if (active && !m_woken) {
         m_woken = true;
         OnWake();

@@ -28,7 +28,6 @@ public:
     bool IsEnabled() const { return m_enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return m_live; }
-    bool HasWoken() const { return m_woken; }
 
     template <class T>
     T* GetComponent() const;
@@ -38,7 +37,7 @@ public:
     T* GetComponentInChildren(bool inactiveToo = false) const;
 
     // Runs it at once up to its first wait. It ends with this component, or when the object is deactivated; disabling
-    // only the component lets it go on.
+    // only the component lets it go on. On an inactive object none begins.
     RunningSequence StartSequence(Sequence sequence);
     // For lambdas: keeps what they captured until the sequence has ended.
     template <class Function>
@@ -64,6 +63,7 @@ protected:
     virtual void OnLateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
+    // The game's own turns reach every component of the active objects, disabled ones too.
     virtual void OnFocus(bool hasFocus) {}
     virtual void OnPause(bool paused) {}
     virtual void OnQuit() {}
@@ -83,5 +83,10 @@ private:
     bool m_woken = false;
     bool m_started = false;
     bool m_live = false;
-    bool m_destroyed = false;
+    bool m_ended = false; // its last hook is called, or was never due
+
+    // Where it stands in the lists of those that want frames.
+    uint32_t m_startPlace = 0;
+    uint32_t m_updatePlace = 0;
+    uint32_t m_lateUpdatePlace = 0;
 };

@@ -78,14 +78,12 @@ public:
         if (!m_list) return;
         const std::shared_ptr<List> list = m_list;
         const size_t count = list->entries.size();
-        ++list->raising;
+        const Raise raise(*list);
         for (size_t i = 0; i < count && !list->ended; ++i)
             if (list->entries[i].IsLive()) {
                 const auto call = list->entries[i].call; // the list may grow, and move, during the call
                 (*call)(arguments...);
             }
-        --list->raising;
-        Tidy(*list);
     }
 
 private:
@@ -138,6 +136,17 @@ private:
         std::vector<Entry> entries;
         int raising = 0;
         bool ended = false;
+    };
+
+    // Entries keep their places while one is under way, however it ends.
+    struct Raise {
+        explicit Raise(List& list) : list(list) { ++list.raising; }
+        ~Raise()
+        {
+            --list.raising;
+            Tidy(list);
+        }
+        List& list;
     };
 
     template <class Pointer>

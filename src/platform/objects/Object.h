@@ -29,13 +29,14 @@ public:
         if (m_life) m_life->Release();
     }
 
-    bool IsDestroyed() const { return m_life && !m_life->object; }
+    // Its memory may outlast it.
+    bool IsDestroyed() const { return m_destroyed; }
 
     // Whether anybody has ever referred to it.
     bool HasLife() const { return m_life != nullptr; }
     LifeRecord* Life() const
     {
-        if (!m_life) m_life = new LifeRecord{const_cast<Object*>(this)};
+        if (!m_life) m_life = new LifeRecord{m_destroyed ? nullptr : const_cast<Object*>(this)};
         return m_life;
     }
 
@@ -43,9 +44,11 @@ protected:
     // From here on every `Ref` to this object is empty and no event reaches it.
     void EndLife()
     {
+        m_destroyed = true;
         if (m_life) m_life->object = nullptr;
     }
 
 private:
     mutable LifeRecord* m_life = nullptr;
+    bool m_destroyed = false;
 };

@@ -140,9 +140,11 @@ void SceneObject::UpdateActive()
 
 void SceneObject::MarkActive(std::vector<Component*>& changed)
 {
-    const bool active = m_activeSelf && !m_prototype && !m_destroyed && (!m_parent || m_parent->m_active);
+    const bool parentIsActive = m_parent ? m_parent->m_active : !SceneTree::Current().hasQuit;
+    const bool active = m_activeSelf && parentIsActive && !m_prototype && !IsDestroyed();
     if (active == m_active) return;
     m_active = active;
+    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // has nothing else to end
     for (const auto& component : m_components)
         changed.push_back(component.get());
     for (const auto& child : m_children)
@@ -161,10 +163,10 @@ void SceneObject::SetLayerOfTree(std::string_view layer)
 void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
 {
     if (parent == m_parent) return;
-    if (m_destroyed || (parent && parent->IsWithin(*this))) {
-        Debug::LogError("an object can't become a child of its own: " + m_name);
-        return;
-    }
+    if (IsDestroyed() || (parent && parent->IsDestroyed()))
+        return Debug::LogError("one of them is destroyed: " + m_name + " can't have another parent");
+    if (parent && parent->IsWithin(*this))
+        return Debug::LogError("an object can't become a child of its own: " + m_name);
     const Vector3 position = m_transform.GetPosition();
     const Quaternion rotation = m_transform.GetRotation();
     const Vector3 scale = m_transform.GetScale();
@@ -240,8 +242,7 @@ bool SceneObject::IsWithin(const SceneObject& ancestor) const
 void SceneObject::KeepAcrossScenes()
 {
     SetParent(nullptr);
-    auto& kept = SceneTree::Current().kept;
-    if (std::ranges::find(kept, this) == kept.end()) kept.push_back(this);
+    m_kept = true;
 }
 
 Component* SceneObject::AddComponent(const ComponentType& type)
@@ -264,7 +265,7 @@ void* SceneObject::FindComponent(TypeKey type, Component** found) const
         return &GetTransform();
     }
     for (const auto& component : m_components)
-        if (void* cast = component->GetType().Cast(component.get(), type)) {
+        if (void* cast = component->IsDestroyed() ? nullptr : component->GetType().Cast(component.get(), type)) {
             if (found) *found = component.get();
             return cast;
         }

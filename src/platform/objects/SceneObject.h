@@ -155,7 +155,7 @@ private:
     bool m_activeSelf = true;
     bool m_active = false;
     bool m_prototype = false;
-    bool m_destroyed = false;
+    bool m_kept = false; // through scene loads
     SceneObject* m_parent = nullptr;
     Transform m_transform;
     std::vector<std::unique_ptr<Component>> m_components;
@@ -171,11 +171,11 @@ T* SceneObject::Find(Function&& accepts) const
     } else if constexpr (std::is_base_of_v<Component, T>) {
         static_assert(std::is_same_v<typename T::PublishedAs, T>, "end the component class with PUBLISH");
         for (const auto& component : m_components)
-            if (!component->m_destroyed && component->GetType().Is(KeyOf<T>()))
+            if (!component->IsDestroyed() && component->GetType().Is(KeyOf<T>()))
                 if (T* found = static_cast<T*>(component.get()); accepts(found)) return found;
     } else { // an interface that components may have
         for (const auto& component : m_components)
-            if (!component->m_destroyed)
+            if (!component->IsDestroyed())
                 if (T* found = dynamic_cast<T*>(component.get()); found && accepts(found)) return found;
     }
     return nullptr;

@@ -23,19 +23,18 @@ void StepTree(World&, double)
                                        World::AddStepHook(StepPhase::Scenes, StepTree<StepPhase::Scenes>) &&
                                        World::AddStepHook(StepPhase::Clean, StepTree<StepPhase::Clean>);
 
-void CollectComponents(const SceneObject& object, std::vector<Component*>& found)
+template <class Accepts>
+void CollectComponents(const SceneObject& object, std::vector<Component*>& found, Accepts accepts)
 {
     for (const auto& component : object.Components())
-        found.push_back(component.get());
+        if (accepts(*component)) found.push_back(component.get());
     for (size_t i = 0; i < object.GetChildCount(); ++i)
-        CollectComponents(object.GetChild(i), found);
+        CollectComponents(object.GetChild(i), found, accepts);
 }
 
 } // namespace
 
 SceneTree& SceneTree::Current() { return *s_tree; }
-
-SceneTree::~SceneTree() = default;
 
 void SceneTree::Step(StepPhase phase)
 {
@@ -101,82 +100,88 @@ void SceneTree::NoMoreFrames(Component& component)
     if (!component.m_started) m_starting.Remove(component);
 }
 
+void SceneTree::FrameList::Add(Component& component)
+{
+    component.*place = static_cast<uint32_t>(components.size());
+    components.push_back(&component);
+}
+
 void SceneTree::FrameList::Remove(Component& component)
 {
-    // What ends is mostly what came last.
-    const auto found = std::find(components.rbegin(), components.rend(), &component);
-    if (found == components.rend()) return;
-    *found = nullptr;
+    components[component.*place] = nullptr;
     hasGaps = true;
 }
 
 void SceneTree::FrameList::CloseUp()
 {
-    if (std::exchange(hasGaps, false)) std::erase(components, nullptr);
+    if (!std::exchange(hasGaps, false)) return;
+    std::erase(components, nullptr);
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->*place = static_cast<uint32_t>(i);
 }
 
 void SceneTree::End(SceneObject& object)
 {
-    if (object.m_destroyed) return;
-    if (object.m_prototype) {
-        Debug::LogError("a template can't be destroyed: " + object.GetName());
-        return;
-    }
+    if (object.IsDestroyed()) return;
+    if (object.m_prototype) return Debug::LogError("a template can't be destroyed: " + object.GetName());
     object.SetActive(false);
-    if (object.m_destroyed) return; // by its own hooks
 
-    std::vector<Component*> components;
-    CollectComponents(object, components);
-    for (Component* component : components)
-        if (component->m_woken && !std::exchange(component->m_destroyed, true)) component->OnDestroy();
-    if (object.m_destroyed) return;
+    // The hooks may take objects out of the tree, bring others in, or end it themselves.
+    std::vector<Component*> ending;
+    const auto isDue = [](const Component& component) { return component.m_woken && !component.m_ended; };
+    while (CollectComponents(object, ending, isDue), !ending.empty())
+        for (Component* component : std::exchange(ending, {}))
+            if (component->GetObject().IsWithin(object)) CallLastHooks(*component);
+    if (object.IsDestroyed()) return;
 
-    const auto empty = [](auto& self, SceneObject& ended) -> void {
-        ended.m_destroyed = true;
+    const auto empty = [](const auto& self, SceneObject& ended) -> void {
         ended.EndLife();
         ended.m_transform.EndLife();
         for (const auto& component : ended.m_components) {
-            component->m_destroyed = true;
+            component->m_ended = true;
             component->EndLife();
         }
         for (const auto& child : ended.m_children)
             self(self, *child);
     };
     empty(empty, object);
-    std::erase(kept, &object);
     m_endedObjects.push_back(object.Detach());
 }
 
 void SceneTree::End(Component& component)
 {
-    if (component.m_destroyed) return;
-    component.SetEnabled(false);
-    component.StopAllSequences();
-    if (std::exchange(component.m_destroyed, true)) return;
-    if (component.m_woken) component.OnDestroy();
+    if (component.m_ended) return;
+    CallLastHooks(component);
+    if (component.IsDestroyed()) return; // by one of them
     component.EndLife();
 
     auto& siblings = component.GetObject().m_components;
     const auto found = std::ranges::find(siblings, &component, &std::unique_ptr<Component>::get);
-    if (found == siblings.end()) return;
     m_endedComponents.push_back(std::move(*found));
     siblings.erase(found);
 }
 
-void SceneTree::EndLater(Object& object, double time) { m_endings.push_back({&object, time}); }
+void SceneTree::CallLastHooks(Component& component)
+{
+    if (std::exchange(component.m_ended, true)) return;
+    component.UpdateLive(); // off for good, whatever the hooks before it have switched on again
+    if (component.m_woken) component.OnDestroy();
+}
 
 void SceneTree::EndDue()
 {
     for (size_t i = 0; i < m_endings.size(); ++i)
         if (m_endings[i].time <= Time::Now() + 1e-6)
-            if (auto* object = dynamic_cast<SceneObject*>(std::exchange(m_endings[i].object, nullptr).Get()))
-                End(*object);
+            if (SceneObject* object = std::exchange(m_endings[i].object, nullptr).Get()) End(*object);
     std::erase_if(m_endings, [](const Ending& ending) { return !ending.object; });
 }
 
 std::shared_ptr<SceneLoad> SceneTree::Load(std::string_view name, bool inBackground, bool held)
 {
-    if (m_load) m_load->m_dropped = true;
+    if (m_load) {
+        m_load->m_dropped = true;
+        m_load->m_roots.clear();
+    }
     m_load = std::make_shared<SceneLoad>();
     m_load->m_name = name;
     m_load->m_templates = Template::OfScene(name);
@@ -221,23 +226,34 @@ void SceneTree::EndAll(bool keptToo)
 {
     std::vector<SceneObject*> ending;
     for (const auto& root : roots)
-        if (keptToo || std::ranges::find(kept, root.get()) == kept.end()) ending.push_back(root.get());
+        if (keptToo || !root->m_kept) ending.push_back(root.get());
     for (SceneObject* root : ending)
-        if (!root->m_destroyed) End(*root);
+        End(*root);
 }
 
-void SceneTree::ForEachComponent(void (*call)(Component&, bool), bool value)
+// ---- the game's own turns ----
+
+template <class... Arguments>
+void SceneTree::Tell(void (Component::*hook)(Arguments...), Arguments... arguments)
 {
+    const auto hears = [](const Component& component) {
+        return component.m_woken && !component.m_ended && component.GetObject().IsActive();
+    };
     std::vector<Component*> components;
     for (const auto& root : roots)
-        CollectComponents(*root, components);
+        CollectComponents(*root, components, hears);
     for (Component* component : components)
-        if (component->IsActiveAndEnabled()) call(*component, value);
+        if (hears(*component)) (component->*hook)(arguments...);
 }
+
+void SceneTree::SetFocus(bool hasFocus) { Tell(&Component::OnFocus, hasFocus); }
+void SceneTree::SetPaused(bool paused) { Tell(&Component::OnPause, paused); }
 
 void SceneTree::Quit()
 {
-    ForEachComponent([](Component& component, bool) { component.OnQuit(); }, true);
+    Tell(&Component::OnQuit);
+    hasQuit = true;
+    if (m_load) m_load->m_roots.clear();
     EndAll(true);
     Step(StepPhase::Clean);
 }

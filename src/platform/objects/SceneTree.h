@@ -20,47 +20,49 @@ public:
     // Runs the ending hooks, empties every reference and keeps the memory until the end of the frame.
     void End(SceneObject& object);
     void End(Component& component);
-    void EndLater(Object& object, double time);
+    void EndLater(SceneObject& object, double time) { m_endings.push_back({object, time}); }
 
     std::shared_ptr<SceneLoad> Load(std::string_view name, bool inBackground, bool held);
-    void ForEachComponent(void (*call)(Component&, bool), bool value);
+
+    void SetFocus(bool hasFocus);
+    void SetPaused(bool paused);
     void Quit();
 
-    ~SceneTree();
-
     std::vector<std::unique_ptr<SceneObject>> roots;
-    std::vector<SceneObject*> kept; // through scene loads
     std::string sceneName;
     Event<const std::string&> onLoaded;
     int32_t nextId = 1;
-
-    static void SendFocus(Component& component, bool hasFocus) { component.OnFocus(hasFocus); }
-    static void SendPause(Component& component, bool paused) { component.OnPause(paused); }
+    bool hasQuit = false; // what is made from then on stays inactive
 
 private:
     struct Ending {
-        Ref<Object> object;
+        Ref<SceneObject> object;
         double time;
     };
 
-    // Components in the order in which they became active. Entries empty themselves and are closed up between frames.
+    // Components in the order in which they became active. Whoever leaves makes a gap, which is closed between frames.
     struct FrameList {
+        uint32_t Component::* place;
         std::vector<Component*> components;
         bool hasGaps = false;
-        void Add(Component& component) { components.push_back(&component); }
+
+        void Add(Component& component);
         void Remove(Component& component);
         void CloseUp();
     };
 
+    template <class... Arguments>
+    void Tell(void (Component::*hook)(Arguments...), Arguments... arguments);
+    static void CallLastHooks(Component& component);
     void StartNewComponents();
     void EndDue();
     void AdvanceLoad();
     void Enter(SceneLoad& load);
     void EndAll(bool keptToo);
 
-    FrameList m_starting;
-    FrameList m_updating;
-    FrameList m_lateUpdating;
+    FrameList m_starting{&Component::m_startPlace};
+    FrameList m_updating{&Component::m_updatePlace};
+    FrameList m_lateUpdating{&Component::m_lateUpdatePlace};
     std::vector<Ending> m_endings;
     std::vector<std::unique_ptr<SceneObject>> m_endedObjects;
     std::vector<std::unique_ptr<Component>> m_endedComponents;

@@ -41,9 +41,8 @@ SceneObject* Find(std::string_view path)
 }
 
 const std::vector<std::unique_ptr<SceneObject>>& Roots() { return SceneTree::Current().roots; }
-void SetFocus(bool hasFocus) { SceneTree::Current().ForEachComponent(SceneTree::SendFocus, hasFocus); }
-void SetPaused(bool paused) { SceneTree::Current().ForEachComponent(SceneTree::SendPause, paused); }
-void Quit() { SceneTree::Current().Quit(); }
+void SetFocus(bool hasFocus) { SceneTree::Current().SetFocus(hasFocus); }
+void SetPaused(bool paused) { SceneTree::Current().SetPaused(paused); }
 
 } // namespace Scenes
 

@@ -66,7 +66,6 @@ std::vector<T*> FindComponents(bool inactiveToo = false)
 // From the window, or from a test.
 void SetFocus(bool hasFocus);
 void SetPaused(bool paused);
-void Quit();
 
 } // namespace Scenes
 

@@ -1,7 +1,7 @@
 #include "platform/objects/Sequence.h"
 
 #include "platform/log/Debug.h"
-#include "platform/objects/Component.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
 
@@ -25,6 +25,24 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     bool running = false;
     bool stopped = false;
     bool ended = false;
+
+    // Asks what it waits for, and goes on when that is over.
+    void Look()
+    {
+        const auto self = shared_from_this();
+        running = true; // whoever stops it meanwhile must not take away the wait that answers
+        bool isOver = true;
+        try {
+            isOver = wait->IsOver();
+        } catch (...) {
+            wait->exception = std::current_exception();
+        }
+        running = false;
+        if (stopped)
+            End();
+        else if (isOver)
+            Resume();
+    }
 
     void Resume()
     {
@@ -86,9 +104,7 @@ struct SequenceRunner {
             if (state.ended || !state.wait || state.wait->IsForEndOfFrame() != atEndOfFrame) continue;
             if (atEndOfFrame ? state.waitingSinceEnd >= endsOfFrame : state.waitingSinceFrame >= Time::FrameCount())
                 continue;
-            const std::shared_ptr<SequenceState> kept = states[i];
-            // Asking may have stopped it.
-            if (kept->wait->IsOver() && !kept->ended) kept->Resume();
+            state.Look();
         }
         if (atEndOfFrame) std::erase_if(states, [](const auto& state) { return state->ended; });
     }
@@ -163,7 +179,11 @@ RunningSequence Component::StartSequence(Sequence sequence) { return RunSequence
 
 RunningSequence Component::RunSequence(Sequence sequence, std::shared_ptr<void> kept)
 {
-    if (!sequence.m_handle || m_destroyed) return {};
+    if (!sequence.m_handle || m_ended) return {};
+    if (!m_object->IsActive()) {
+        Debug::LogWarning("no sequence can run on the inactive object " + m_object->GetName(), m_object);
+        return {};
+    }
     std::erase_if(m_sequences, [](const auto& state) { return state->ended; });
     const auto state = std::make_shared<SequenceState>(std::move(sequence), std::move(kept));
     m_sequences.push_back(state);

@@ -15,6 +15,8 @@ public:
     virtual ~SequenceWait() = default;
     virtual bool IsOver() = 0;
     virtual bool IsForEndOfFrame() const { return false; }
+
+    std::exception_ptr exception; // what asking threw: the sequence throws it on
 };
 
 // A coroutine that spreads over frames: `co_await Seconds(0.2f)`, `NextFrame()`, `EndOfFrame()`, `Until(condition)`,
@@ -87,7 +89,10 @@ public:
     using Wait::Wait;
     bool await_ready() { return false; }
     void await_suspend(Sequence::Handle handle);
-    void await_resume() {}
+    void await_resume()
+    {
+        if (this->exception) std::rethrow_exception(this->exception);
+    }
 };
 
 void SuspendSequence(Sequence::Handle handle, SequenceWait& wait);

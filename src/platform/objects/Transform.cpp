@@ -80,7 +80,6 @@ Vector3 Transform::InverseTransformPoint(Vector3 world) const
 
 void Transform::MarkMoved()
 {
-    ++m_version;
     // Children of one that was marked and not read since are marked already.
     if (std::exchange(m_moved, true)) return;
     const SceneObject& object = GetObject();

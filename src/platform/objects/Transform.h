@@ -29,9 +29,6 @@ public:
     Vector3 TransformPoint(Vector3 local) const;
     Vector3 InverseTransformPoint(Vector3 world) const;
 
-    // Changes whenever the world matrix may have.
-    uint32_t GetVersion() const { return m_version; }
-
 private:
     friend class SceneObject;
     friend class Template;
@@ -42,6 +39,5 @@ private:
     Vector3 m_scale{1, 1, 1};
     mutable Matrix4 m_world{1};
     mutable bool m_moved = true;
-    uint32_t m_version = 0;
     PUBLISH(Transform, Component)
 };

@@ -1,6 +1,6 @@
 #include "platform/objects/World.h"
 
-#include "platform/objects/Scenes.h"
+#include "platform/objects/SceneTree.h"
 
 #include <unistd.h>
 
@@ -13,6 +13,7 @@
 namespace {
 
 thread_local World* s_current = nullptr;
+thread_local std::vector<World*> s_worlds; // in the order in which they were made
 
 struct RegisteredHook {
     StepPhase phase;
@@ -35,13 +36,14 @@ std::filesystem::path MakeTemporaryFolder()
 
 } // namespace
 
-World::World(WorldOptions options)
-    : m_options(std::move(options)), m_dataFolder(m_options.dataFolder), m_previous(std::exchange(s_current, this))
+World::World(WorldOptions options) : m_options(std::move(options)), m_dataFolder(m_options.dataFolder)
 {
     if (m_dataFolder.empty()) {
         m_dataFolder = MakeTemporaryFolder();
         m_ownsDataFolder = true;
     }
+    s_worlds.push_back(this);
+    s_current = this;
 }
 
 World::~World()
@@ -55,7 +57,8 @@ World::~World()
             std::ranges::replace(m_values, last.get(), static_cast<void*>(nullptr));
         }
     }
-    if (s_current == this) s_current = m_previous;
+    std::erase(s_worlds, this);
+    if (s_current == this) s_current = s_worlds.empty() ? nullptr : s_worlds.back();
     std::error_code ignored;
     if (m_ownsDataFolder) std::filesystem::remove_all(m_dataFolder, ignored);
 }
@@ -100,7 +103,7 @@ void World::Quit()
 {
     if (std::exchange(m_hasQuit, true)) return;
     Scope scope(*this);
-    Scenes::Quit();
+    SceneTree::Current().Quit();
 }
 
 bool World::AddStepHook(StepPhase phase, StepHook hook, int rank)

@@ -59,7 +59,8 @@ public:
     void Run(double seconds);
     // Steps until the condition holds; false if that takes longer than `limit` seconds of the world's time.
     bool RunUntil(const std::function<bool()>& condition, double limit = 60.0);
-    // Tells every component that the game ends, then ends all scenes. The destructor does it if nobody has.
+    // Tells every component that the game ends, then ends all scenes. Between steps only; the destructor does it if
+    // nobody has.
     void Quit();
     // For the game itself: the main loop ends it after this frame.
     void RequestQuit() { m_wantsToQuit = true; }
@@ -83,7 +84,6 @@ private:
     bool m_ownsDataFolder = false;
     bool m_hasQuit = false;
     bool m_wantsToQuit = false;
-    World* m_previous = nullptr;
     std::vector<void*> m_values;
     std::vector<std::shared_ptr<void>> m_owned; // ends last to first
 };

@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
+#include <map>
 
 namespace {
 
@@ -16,23 +16,18 @@ const WorldValue<std::vector<std::string>> s_calls;
 class Witness : public Component {
 public:
     std::string m_label = "?";
-    std::function<void(Witness&)> m_atUpdate;
-    std::function<void(Witness&)> m_atWake;
+    std::map<std::string, std::function<void(Witness&)>> m_at;
 
 private:
-    void Note(const char* what) { s_calls->push_back(m_label + " " + what); }
-    void OnWake() override
+    void Note(const char* what)
     {
-        Note("wake");
-        if (m_atWake) m_atWake(*this);
+        s_calls->push_back(m_label + " " + what);
+        if (const auto found = m_at.find(what); found != m_at.end()) found->second(*this);
     }
+    void OnWake() override { Note("wake"); }
     void OnEnable() override { Note("enable"); }
     void OnStart() override { Note("start"); }
-    void OnUpdate() override
-    {
-        Note("update");
-        if (m_atUpdate) m_atUpdate(*this);
-    }
+    void OnUpdate() override { Note("update"); }
     void OnLateUpdate() override { Note("late"); }
     void OnDisable() override { Note("disable"); }
     void OnDestroy() override { Note("destroy"); }
@@ -50,15 +45,42 @@ REGISTER_COMPONENT(Keeper)
 using Calls = std::vector<std::string>;
 Calls TakeCalls() { return std::exchange(*s_calls, {}); }
 
+Witness& AddWitness(SceneObject& object, const char* label)
+{
+    Witness& witness = object.AddComponent<Witness>();
+    witness.m_label = label;
+    return witness;
+}
+
 } // namespace
+
+TEST(World, EndsInAnyOrder)
+{
+    auto first = std::make_unique<World>();
+    auto second = std::make_unique<World>();
+    first.reset();
+    EXPECT_EQ(&World::Current(), second.get());
+    second.reset();
+    EXPECT_FALSE(World::HasCurrent());
+}
+
+TEST(World, WhatIsMadeInTheLastHooksNeverWakes)
+{
+    World world;
+    AddWitness(SceneObject::Create("a"), "a").m_at["destroy"] = [](Witness&) {
+        AddWitness(SceneObject::Create("late"), "late");
+    };
+    TakeCalls();
+    world.Quit();
+    EXPECT_EQ(TakeCalls(), (Calls{"a quit", "a disable", "a destroy"}));
+}
 
 TEST(Life, HooksComeInOrder)
 {
     World world;
     SceneObject& object = SceneObject::Create("a");
     object.SetActive(false);
-    Witness& witness = object.AddComponent<Witness>();
-    witness.m_label = "a";
+    Witness& witness = AddWitness(object, "a");
     EXPECT_EQ(TakeCalls(), Calls{});
 
     object.SetActive(true);
@@ -72,9 +94,54 @@ TEST(Life, HooksComeInOrder)
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a enable", "a update", "a late"})) << "starts once";
 
+    witness.SetEnabled(false);
     Scenes::SetFocus(false);
+    object.SetActive(false);
+    Scenes::SetFocus(true);
+    object.SetActive(true);
     world.Quit();
-    EXPECT_EQ(TakeCalls(), (Calls{"a blur", "a quit", "a disable", "a destroy"}));
+    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a blur", "a quit", "a destroy"}))
+        << "disabled ones hear of the focus too";
+}
+
+TEST(Life, EachWakesInItsTurn)
+{
+    World world;
+    SceneObject& object = SceneObject::Create("object");
+    object.SetActive(false);
+    Witness& first = AddWitness(object, "a");
+    AddWitness(object, "b");
+    Witness& disabled = AddWitness(object, "c");
+    Witness& ended = AddWitness(object, "d");
+    first.m_at["wake"] = [&](Witness&) {
+        disabled.SetEnabled(false);
+        SceneObject::Destroy(ended);
+    };
+    object.SetActive(true);
+    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable", "b wake", "b enable", "c wake"}));
+}
+
+TEST(Life, LastHooksMayChangeTheTree)
+{
+    World world;
+    SceneObject& object = SceneObject::Create("object");
+    SceneObject& leaves = SceneObject::Create("leaves", &object);
+    SceneObject& comes = SceneObject::Create("comes");
+    Witness& first = AddWitness(object, "a");
+    AddWitness(object, "b");
+    AddWitness(leaves, "leaves");
+    AddWitness(comes, "comes");
+    TakeCalls();
+    first.m_at["disable"] = [](Witness& self) { self.GetObject().Destroy(); };
+    first.m_at["destroy"] = [&](Witness&) {
+        leaves.SetParent(nullptr);
+        comes.SetParent(&object);
+    };
+    object.SetActive(false);
+    EXPECT_EQ(TakeCalls(),
+              (Calls{"a disable", "a destroy", "comes disable", "b disable", "b destroy", "comes destroy"}));
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"leaves start", "leaves update", "leaves late"}));
 }
 
 TEST(Life, ComponentsEndThemselvesWhileTheyRun)
@@ -85,10 +152,12 @@ TEST(Life, ComponentsEndThemselvesWhileTheyRun)
     Witness& witness = child.AddComponent<Witness>();
     Ref<Witness> ref = witness;
     Ref<SceneObject> childRef = child;
-    witness.m_atUpdate = [&](Witness& self) {
+    witness.m_at["update"] = [&](Witness& self) {
         object.Destroy();
         EXPECT_FALSE(ref);
         EXPECT_FALSE(childRef);
+        EXPECT_FALSE(Ref<SceneObject>(object)) << "nor does it come back for whoever asks late";
+        EXPECT_EQ(child.GetComponent<Witness>(), nullptr);
         EXPECT_EQ(self.m_label, "?") << "its memory is still there";
     };
     world.Step();
@@ -98,7 +167,7 @@ TEST(Life, ComponentsEndThemselvesWhileTheyRun)
     // One that switches itself off as it wakes is never enabled.
     SceneObject& shy = SceneObject::Create("shy");
     shy.SetActive(false);
-    shy.AddComponent<Witness>().m_atWake = [](Witness& self) { self.GetObject().SetActive(false); };
+    shy.AddComponent<Witness>().m_at["wake"] = [](Witness& self) { self.GetObject().SetActive(false); };
     shy.SetActive(true);
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"? wake"}));
@@ -146,6 +215,22 @@ TEST(Event, SurvivesWhateverItsSubscribersDo)
     (*event)(1);
     EXPECT_EQ(late->heard, 1);
     EXPECT_EQ(a->heard, 1) << "an event that has ended reaches nobody";
+}
+
+TEST(Time, GameTimeIsScaledAndTheOthersAreNot)
+{
+    World world;
+    const int64_t utc = Time::UtcNow();
+    world.Run(1);
+    Time::SetScale(0.5f);
+    world.Run(2);
+    Time::SetScale(0);
+    world.Run(1);
+    EXPECT_NEAR(Time::Now(), 2, 1e-6);
+    EXPECT_EQ(Time::Delta(), 0);
+    EXPECT_NEAR(Time::UnscaledNow(), 4, 1e-6);
+    EXPECT_EQ(Time::Milliseconds(), 4000);
+    EXPECT_EQ(Time::UtcNow() - utc, 4000);
 }
 
 TEST(Transform, KeepsWorldPlaceUnderAnotherParent)

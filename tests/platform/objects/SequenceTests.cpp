@@ -72,8 +72,14 @@ TEST_F(SequenceTest, EndsWithItsObjectButNotWithItsSwitch)
     runner.GetObject().SetActive(false);
     EXPECT_EQ(log, ".end") << "its locals end at once";
     EXPECT_FALSE(running.IsRunning());
+    Log::Capture lines;
+    EXPECT_FALSE(runner.StartSequence(forever).IsRunning()) << "none begins on an inactive object";
+    runner.GetObject().SetActive(true);
+    const RunningSequence ofTransform = runner.GetTransform().StartSequence(forever);
+    runner.GetObject().Destroy();
+    EXPECT_FALSE(ofTransform.IsRunning());
     world.Step();
-    EXPECT_EQ(log, ".end");
+    EXPECT_EQ(log, ".endend");
 }
 
 TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
@@ -95,25 +101,28 @@ TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
     EXPECT_EQ(log, "a");
     EXPECT_TRUE(awaited);
 
-    // Its own object may end under it.
-    runner.StartSequence([&]() -> Sequence {
-        co_await Until([this] { return log == "a"; });
-        runner.GetObject().Destroy();
-        log += "!";
-        co_await NextFrame();
-        log += "never";
-    });
+    // Its own object may end under it, and under the condition that it waits for.
+    Runner& other = SceneObject::Create("other").AddComponent<Runner>();
+    for (Runner* owner : {&runner, &other})
+        owner->StartSequence([this, owner, &other]() -> Sequence {
+            co_await Until([this, owner, &other, end = std::string("!")] {
+                if (owner == &other) owner->GetObject().Destroy();
+                log += end;
+                return true;
+            });
+            owner->GetObject().Destroy();
+            log += "?";
+            co_await NextFrame();
+            log += "never";
+        });
     world.Run(0.1);
-    EXPECT_EQ(log, "a!");
+    EXPECT_EQ(log, "a!?!");
 }
 
 TEST_F(SequenceTest, ExceptionsReachTheAwaitingOneOrTheLog)
 {
     Log::Capture lines;
-    const auto fail = []() -> Sequence {
-        co_await NextFrame();
-        throw std::runtime_error("broken");
-    };
+    const auto fail = []() -> Sequence { co_await Until([]() -> bool { throw std::runtime_error("broken"); }); };
     runner.StartSequence([&]() -> Sequence {
         try {
             co_await fail();

@@ -41,6 +41,7 @@ class Smile : public Face {
     int m_width = 1;
     PUBLISH(Smile, Face, m_width)
 };
+REGISTER_COMPONENT(Smile)
 
 // A folder of authored files of its own.
 struct TemplateTest : testing::Test {
