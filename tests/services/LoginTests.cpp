@@ -1,71 +1,243 @@
-#include "connector/Encryption.h"
 #include "helpcentre/TermsWrapper.h"
 #include "helpcentre/ZelCenter.h"
 #include "peers/LocalPeers.h"
 #include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Screen.h"
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/UserMethods.h"
+#include "tests/connector/ConnectorClient.h"
 
 #include <gtest/gtest.h>
 
-using namespace OstrelConnector;
+#include <algorithm>
+
+using ZelCenterTool::TermsWrapper;
 using ZelCenterTool::ZelCenter;
 
 namespace {
 
 constexpr const char* PrivateType = "private_client_read_write_type";
 
-// One device, whose game can be started again and again against a backend that stays.
-class Phone : public Object {
-public:
-    explicit Phone(std::shared_ptr<Backend> backend, const std::string& id = "phone") : m_backend(std::move(backend))
+// A game that runs on a phone, with a backend whose answers can be spoilt.
+struct Phone : Object {
+    explicit Phone(const std::string& id = "phone", const Phone* earlier = nullptr)
+        : world({.dataFolder = earlier && earlier->id == id ? earlier->world.DataFolder() : ""}), id(id)
     {
-        const World::Scope scope(world);
-        if (m_backend)
-            LocalPeers::Join(m_backend);
-        else
-            m_backend = LocalPeers::Current().GetBackend();
+        if (earlier) LocalPeers::Join(earlier->backend);
+        backend = LocalPeers::Current().GetBackend();
+        wire = std::make_shared<Wire>(backend);
         RecordingDevice::Current().id = id;
+        SceneObject::Instantiate("menu_cameras");
         SceneObject::Instantiate("game_system");
+        Methods::QueueExecutor()->Executor = wire;
         UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ++logins; });
     }
     bool LogsIn()
     {
-        const World::Scope scope(world);
-        return world.RunUntil([&, before = logins] { return logins > before; }, 1);
+        return world.RunUntil([&, before = logins] { return logins > before; }, 20);
     }
-    void Run(double seconds)
+    // The backend can't answer these any more.
+    void Break(const std::string& uris)
     {
-        const World::Scope scope(world);
-        world.RunUntil([] { return false; }, seconds);
+        wire->tamper = [this, uris](Wire::Answer& answer) {
+            if (uris.find(wire->sent.back()) != uris.npos) answer.status = 502;
+        };
     }
-    Players& Stored() { return m_backend->GetPlayers(); }
+    int CountSent(std::string_view uri) const { return static_cast<int>(std::ranges::count(wire->sent, uri)); }
+    int64_t Register(const TWUserState& state)
+    {
+        const int64_t userId = backend->GetPlayers().Create(id);
+        backend->GetPlayers().WriteDocument(userId, PrivateType, WriteJson(state));
+        return userId;
+    }
+    TWUserState ReadDocument(int64_t userId)
+    {
+        return ReadJson<TWUserState>(backend->GetPlayers().ReadDocument(userId, PrivateType).value_or("{}")).value();
+    }
 
     World world;
+    const std::string id;
+    std::shared_ptr<Backend> backend;
+    std::shared_ptr<Wire> wire;
     int logins = 0;
-    std::shared_ptr<Backend> m_backend;
 };
 
 } // namespace
 
 TEST(Login, ANewPlayerAcceptsTheTermsFirst)
 {
-    Phone phone(nullptr);
-    phone.Run(1);
+    Phone phone;
+    phone.world.Run(1);
     ASSERT_TRUE(ZelCenter::IsOpen());
-    EXPECT_EQ(phone.Stored().FindByDevice("phone"), 0) << "nobody is registered unasked";
-    ZelCenter::TermsOfService()->GetObject().Find("accept")->GetComponent<ClickableItem>()->OnClick();
+    Screen::Save("terms");
+    EXPECT_EQ(phone.backend->GetPlayers().FindByDevice("phone"), 0) << "nobody is registered unasked";
+    Touch::Tap(0, -115);
+    phone.world.Run(1);
+    EXPECT_EQ(RecordingDevice::Current().openedAddresses.size(), 1u);
+    EXPECT_TRUE(ZelCenter::IsOpen());
+
+    Touch::Tap(0, -240);
+    ASSERT_TRUE(phone.LogsIn());
+    phone.world.Run(1);
+    EXPECT_EQ(phone.logins, 1);
+    EXPECT_FALSE(ZelCenter::IsOpen());
+    EXPECT_TRUE(TermsWrapper::HasBeenAccepted());
+    const int64_t userId = UserMethods::Player()->userId;
+    EXPECT_EQ(UserMethods::PlayerState().Owner, userId);
+    EXPECT_EQ(phone.ReadDocument(userId).Version, 1);
+
+    // The next start needs no more than the stored player.
+    Phone restarted("phone", &phone);
+    ASSERT_TRUE(restarted.LogsIn());
+    EXPECT_EQ(UserMethods::Player()->userId, userId);
+    EXPECT_EQ(restarted.wire->sent.front(), "user/login");
+}
+
+TEST(Login, ARefusedPlayerIsLookedForByTheDeviceOnce)
+{
+    Phone phone;
+    const int64_t userId = phone.Register({});
+    auto stranger = std::make_shared<TarnwickUser>();
+    stranger->userId = 4711;
+    UserMethods::PersistPlayer(stranger);
+    ASSERT_TRUE(phone.LogsIn());
+    EXPECT_EQ(UserMethods::Player()->userId, userId);
+    EXPECT_EQ(phone.CountSent("user/login"), 2);
+    EXPECT_EQ(phone.CountSent("user/device"), 1);
+}
+
+TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
+{
+    Phone phone;
+    const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
+    for (const char* broken : {"user/device", "user/login", "userstate/readUserState2"}) {
+        phone.Break(broken);
+        phone.world.Run(11);
+        EXPECT_GE(phone.CountSent(broken), 2) << broken;
+        EXPECT_EQ(phone.logins, 0) << broken;
+    }
+    phone.wire->tamper = nullptr;
     ASSERT_TRUE(phone.LogsIn());
     EXPECT_FALSE(ZelCenter::IsOpen());
-    EXPECT_TRUE(ZelCenterTool::TermsWrapper::HasBeenAccepted());
-    EXPECT_EQ(UserMethods::PlayerState().Owner, UserMethods::Player()->userId);
-    EXPECT_EQ(UserMethods::PlayerState().Version, 1);
-    phone.Run(1);
-    EXPECT_EQ(phone.logins, 1);
-    const auto document = phone.Stored().ReadDocument(UserMethods::Player()->userId, PrivateType);
-    EXPECT_EQ(ReadJson<TWUserState>(document.value_or("{}"))->Version, 1);
+    EXPECT_EQ(UserMethods::Player()->userId, userId);
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+    EXPECT_EQ(phone.ReadDocument(userId).Version, 30);
+
+    // What is the player's own may be played with until the backend can answer.
+    Phone restarted("phone", &phone);
+    restarted.Break("userstate/readUserState2");
+    ASSERT_TRUE(restarted.LogsIn());
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+}
+
+TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
+{
+    struct Case {
+        int64_t owner;
+        int32_t version;
+        int64_t backendsOwner;
+        int32_t backendsVersion;
+        bool keepsOwn;
+    };
+    const Case cases[] = {
+        {1, 7, 1, 5, true}, {1, 7, 1, 7, false}, {1, 7, 1, 8, false}, {-1, 7, 1, 5, false}, {2, 7, 1, 5, false}};
+    for (const Case& given : cases) {
+        SCOPED_TRACE(testing::Message() << given.owner << " " << given.version << " " << given.backendsVersion);
+        Phone phone;
+        phone.Register({.Version = given.backendsVersion, .Owner = given.backendsOwner, .GamesWon = 1});
+        UserMethods::PlayerState() = {.Version = given.version, .Owner = given.owner, .GamesWon = 2};
+        ASSERT_TRUE(phone.LogsIn());
+        phone.world.Run(1);
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, given.keepsOwn ? 2 : 1);
+        EXPECT_EQ(phone.ReadDocument(1).GamesWon, given.keepsOwn ? 2 : 1);
+        EXPECT_EQ(UserMethods::PlayerState().Version, given.keepsOwn ? given.version : given.backendsVersion);
+    }
+}
+
+TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
+{
+    Phone phone;
+    phone.Register({.HighestUserStateVersionPlayedWith = 2, .Version = 3, .Owner = 1});
+    int upgrades = 0;
+    UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [&] { ++upgrades; });
+    phone.world.Run(3);
+    EXPECT_EQ(upgrades, 1);
+    EXPECT_EQ(phone.logins, 0);
+    EXPECT_TRUE(Methods::QueueExecutor()->Stop);
+}
+
+TEST(Login, AccountsMoveByPasswordAndByCode)
+{
+    Phone phone;
+    const int64_t userId = phone.Register({.Version = 1, .Owner = 1, .GamesWon = 12});
+    ASSERT_TRUE(phone.LogsIn());
+    std::string heard;
+    const auto hear = [&](const auto& user, const auto& error) {
+        const auto* refusal = dynamic_cast<const ServerError*>(error.get());
+        heard = user ? user->username.value_or("") : refusal ? refusal->ServerMessage : "";
+    };
+    const auto hears = [&](Phone& on) { return on.world.RunUntil([&] { return !heard.empty(); }, 2); };
+
+    auto player = std::make_shared<TarnwickUser>(*UserMethods::Player());
+    player->password = Encryption::Encode("secret");
+    UserMethods::UpdateUser(player, nullptr);
+    player->userNameForTag = "Anna";
+    UserMethods::UpdateUsername(player, hear);
+    ASSERT_TRUE(hears(phone));
+    EXPECT_EQ(heard, "Anna");
+    EXPECT_EQ(UserMethods::Player()->GetTag(), "#0001");
+    std::string code;
+    UserMethods::RequestLinkDeviceCode([&](const auto& reply, const auto&) { code = reply->token.value_or(""); });
+    ASSERT_TRUE(phone.world.RunUntil([&] { return !code.empty(); }, 2));
+
+    Phone tablet("tablet", &phone);
+    const int64_t tabletsId = tablet.Register({.Version = 5, .Owner = 2});
+    ASSERT_TRUE(tablet.LogsIn());
+    const auto logIn = [&](const std::string& password) {
+        heard.clear();
+        UserMethods::LoginWithUsername("Anna", password, hear);
+        return hears(tablet) ? heard : "nothing";
+    };
+    EXPECT_EQ(logIn("guess"), "wrong password");
+    EXPECT_EQ(UserMethods::Player()->userId, tabletsId) << "who plays goes on";
+    EXPECT_EQ(logIn("secret"), "Anna");
+    ASSERT_TRUE(tablet.LogsIn());
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+    EXPECT_EQ(tablet.ReadDocument(tabletsId).Owner, tabletsId);
+
+    Phone third("third", &phone);
+    third.Register({});
+    ASSERT_TRUE(third.LogsIn());
+    for (const char* expected : {"Anna", "invalid account token"}) { // it is good for one device
+        heard.clear();
+        UserMethods::LoginWithCode(code, hear);
+        ASSERT_TRUE(hears(third));
+        EXPECT_EQ(heard, expected);
+    }
+    *UserMethods::m_hasLinkedDevice = true;
+    KestrinHost::Instance()->ReInit();
+    ASSERT_TRUE(third.LogsIn());
+    third.world.Run(1);
+    EXPECT_EQ(UserMethods::Player()->userId, userId);
+    EXPECT_TRUE(third.ReadDocument(userId).HasLinkedDevice);
+}
+
+TEST(Login, LoggingOutForgetsWhatItIsAskedTo)
+{
+    Phone phone;
+    phone.Register({.Version = 1, .Owner = 1});
+    ASSERT_TRUE(phone.LogsIn());
+    int logouts = 0;
+    UserMethods::OnLogout().Add(&phone, [&] { ++logouts; });
+    UserMethods::LogOut(false);
+    EXPECT_FALSE(UserMethods::LoggedIn());
+    EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
+    UserMethods::LogOut(true);
+    EXPECT_EQ(UserMethods::Player(), nullptr);
+    EXPECT_EQ(UserMethods::PlayerState().Owner, -1);
+    EXPECT_EQ(logouts, 2);
 }
