@@ -3,6 +3,17 @@
 #include "boosters/ExecutableBooster.h"
 #include "matchscreen/flow/GameFlow.h"
 #include "matchscreen/flow/GamePlayer.h"
+#include "realtime/schema/match_generated.h"
+
+#include <algorithm>
+#include <array>
+
+bool GameState::IsAbandoned() const
+{
+    using Status = PlayerGameStatusProto;
+    return std::ranges::any_of(std::array{m_player1Status, m_player2Status},
+                               [](Status status) { return status == Status::Resigned || status == Status::Left; });
+}
 
 bool GameState::IsPlayer1LocalPlayer() const { return player1Id == GameFlow::Instance()->GetLocalPlayer().GetUserId(); }
 

@@ -35,6 +35,8 @@ public:
     void SendActivatedBoosterState(int64_t userId) const;
     void SendPlayerResignedState();
 
+    // Somebody has resigned or left.
+    bool IsAbandoned() const;
     bool IsPlayer1LocalPlayer() const;
     bool IsPlayer1(int64_t userId) const { return userId == player1Id; }
     PlayerGameStatusProto GetLocalPlayerStatus() const;

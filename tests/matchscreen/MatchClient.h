@@ -95,6 +95,8 @@ public:
             Scenes::Load("Board");
             world.Step(0);
             flow = GameFlow::Instance();
+            turns.clear();
+            begunTurns.clear();
             endedTurns.clear();
             flow->OnTurnBegin.Add(this, &MatchClient::OnTurnBegin);
             flow->OnTurnEnd.Add(this, [this](const Turn& turn) { endedTurns.push_back(turn.m_index); });
@@ -163,6 +165,7 @@ public:
     Ref<GameFlow> flow;
     std::function<void()> onOwnTurn = [this] { PlayWord(); };
     std::map<int, std::string> turns; // what it showed, by turn
+    std::vector<int> begunTurns;
     std::vector<int> endedTurns;
     bool isOver = false;
 
@@ -192,6 +195,7 @@ private:
     void OnTurnBegin(const Turn& turn)
     {
         turns[turn.m_index] = Describe();
+        begunTurns.push_back(turn.m_index);
         if (turn.m_playerId == id)
             onOwnTurn();
         else if (flow->IsGameAgainstAI())

@@ -215,6 +215,28 @@ TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
     ExpectAgreement(8);
 }
 
+TEST_F(MatchTest, OneMayEnterLater)
+{
+    for (const double lag : {5.5, -5.5, 6.5, -6.5, 20.0, -20.0}) {
+        SCOPED_TRACE(lag);
+        for (MatchClient* player : {&ann, &bob}) {
+            player->isOver = false;
+            player->FindOpponent();
+        }
+        ASSERT_TRUE(RunUntil(
+            [&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
+        (lag > 0 ? ann : bob).EnterMatch();
+        Run(std::abs(lag));
+        (lag > 0 ? bob : ann).EnterMatch();
+        ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
+        EXPECT_EQ(ann.Describe(), bob.Describe());
+        for (const MatchClient* player : {&ann, &bob}) {
+            EXPECT_EQ(player->begunTurns.back(), 9);
+            EXPECT_TRUE(std::ranges::is_sorted(player->begunTurns, std::ranges::less_equal())) << "each begins once";
+        }
+    }
+}
+
 TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
 {
     ann.EnterMatch();

@@ -114,13 +114,15 @@ Sequence GameFlow::StartFirstGame()
     co_await Seconds(DealTime);
     OnGameWillStart();
 
-    const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
-    if (isFresh)
-        StartSequence(StartTurn(m_gameState));
-    else if (!m_currentTurn)
-        StartSequence(UpdateTurns(m_gameState));
     ++UserMethods::PlayerState().GamesPlayed;
     AnalyticsManager::TrackStartGame(GetGameId());
+    if (m_currentTurn) co_return;
+    const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
+    if (!isFresh) co_return co_await UpdateTurns(m_gameState);
+    // A quick opponent may have played before this device shows the first turn: the room's answer waits for it.
+    m_isChangingTurns = true;
+    co_await StartTurn(m_gameState);
+    m_isChangingTurns = false;
 }
 
 bool GameFlow::IsLocalPlayersTurn() const

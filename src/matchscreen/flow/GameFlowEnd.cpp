@@ -46,8 +46,8 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
 {
     m_endState = std::make_shared<EndState>(endState);
     // Otherwise the last turn is still to be shown.
-    if (IsOut(m_gameState.m_player1Status) || IsOut(m_gameState.m_player2Status) ||
-        IsOut(endState.m_player1EndState.m_status) || IsOut(endState.m_player2EndState.m_status))
+    if (m_gameState.IsAbandoned() || IsOut(endState.m_player1EndState.m_status) ||
+        IsOut(endState.m_player2EndState.m_status))
         GameOver();
 }
 

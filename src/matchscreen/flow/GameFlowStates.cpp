@@ -15,11 +15,6 @@ constexpr float PauseForBoosters = 2;
 constexpr float PauseAfterOwnLastTurn = 1.5f;
 constexpr float PauseAfterOpponentsLastTurn = 3;
 
-bool IsOut(PlayerGameStatusProto status)
-{
-    return status == PlayerGameStatusProto::Resigned || status == PlayerGameStatusProto::Left;
-}
-
 // The one that has led to the state.
 Turn TurnBefore(const GameState& state)
 {
@@ -33,7 +28,7 @@ void GameFlow::OnGameStateUpdate(const GameState& received)
 {
     if (!GetGamePlayerWithId(received.player1Id) || !GetGamePlayerWithId(received.player2Id))
         return Debug::LogWarning("Ignoring a match state of other players");
-    if (IsOut(received.m_player1Status) || IsOut(received.m_player2Status)) {
+    if (received.IsAbandoned()) {
         m_gameState = received; // the result follows
         return;
     }

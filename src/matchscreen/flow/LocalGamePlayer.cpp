@@ -16,7 +16,11 @@
 
 REGISTER_COMPONENT(LocalGamePlayer)
 
-void LocalGamePlayer::SetUpPlayer() { m_user = UserMethods::Player(); }
+void LocalGamePlayer::SetUpPlayer()
+{
+    m_user = UserMethods::Player();
+    if (!m_user) m_user = std::make_shared<TarnwickUser>(); // against a bot one may play before the first login
+}
 
 void LocalGamePlayer::DrawInitialHand()
 {
@@ -113,5 +117,5 @@ void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)
 
     const GameState& state = match.GetGameState();
     const int turn = state.m_maxTurns - static_cast<int>(state.m_turnsToRun.size()) + 1;
-    AnalyticsManager::TrackSubmitIncorrectWord(match.GetGameId(), turn, 0, reason);
+    AnalyticsManager::TrackSubmitIncorrectWord(match.GetGameId(), turn, match.GetTurnTimer().GetTimeLeft(), reason);
 }

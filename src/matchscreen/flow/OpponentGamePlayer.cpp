@@ -11,6 +11,7 @@
 #include "realtime/RtpHost.h"
 #include "realtime/RtpLifeCycleHandler.h"
 #include "services/TarnwickUser.h"
+#include "services/UserMethods.h"
 
 REGISTER_COMPONENT(OpponentGamePlayer)
 
@@ -19,6 +20,12 @@ void OpponentGamePlayer::SetUpPlayer()
     const auto* host = OstrelRTP::RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
     m_user = lifeCycle ? std::dynamic_pointer_cast<TarnwickUser>(lifeCycle->GetOpponent()) : nullptr;
+    if (m_user) return;
+    // The backend couldn't say who it is. The match needs no more than the id.
+    const GameState& state = GameFlow::Instance()->GetGameState();
+    const auto player = UserMethods::Player();
+    m_user = std::make_shared<TarnwickUser>();
+    m_user->userId = player && player->userId == state.player1Id ? state.player2Id : state.player1Id;
 }
 
 void OpponentGamePlayer::OnStart()
