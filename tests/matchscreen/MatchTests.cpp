@@ -217,11 +217,15 @@ TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
 
 TEST_F(MatchTest, OneMayEnterLater)
 {
-    for (const double lag : {5.5, -5.5, 6.5, -6.5, 20.0, -20.0}) {
+    for (const double lag : {1.5, -1.5, 4.0, -4.0, 20.0, -20.0}) {
         SCOPED_TRACE(lag);
         for (MatchClient* player : {&ann, &bob}) {
             player->isOver = false;
             player->FindOpponent();
+            player->onOwnTurn = [player] { // the first turn is over as soon as can be
+                if (player->flow->GetCurrentTurn()->m_index > 0) return player->PlayWord();
+                player->flow->SubmitLocalPlayer(player->id, false);
+            };
         }
         ASSERT_TRUE(RunUntil(
             [&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
