@@ -1,6 +1,7 @@
 #pragma once
 
 #include "connector/ClientPushMessage.h"
+#include "platform/objects/Object.h"
 
 #include <concepts>
 #include <cstdint>
@@ -13,7 +14,7 @@
 namespace OstrelConnector {
 
 // Gives the backend's push messages to whoever listens to their class.
-class ClientPushHandler {
+class ClientPushHandler : public Object {
 public:
     using ListenerId = uint64_t;
     using MessageListener = std::function<void(const ClientPushMessage& message)>;
