@@ -1,5 +1,7 @@
 #include "services/CommonHelper.h"
 
+#include "platform/objects/Time.h"
+#include "services/CommonMethods.h"
 #include "services/UserMethods.h"
 
 bool CommonHelper::IsTutorial()
@@ -10,3 +12,10 @@ bool CommonHelper::IsTutorial()
 }
 
 int32_t CommonHelper::IntroMatchCount() { return UserMethods::PlayerState().IntroGamesCount; }
+
+int64_t CommonHelper::GetCurrentServerTime()
+{
+    const auto settings = CommonMethods::GetSettings();
+    if (!settings) return Time::UtcNow();
+    return settings->timestamp + Time::Milliseconds() - CommonMethods::GetOffsetTimestamp();
+}

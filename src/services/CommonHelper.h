@@ -8,4 +8,6 @@ public:
     static bool IsTutorial();
     // Introduction matches played.
     static int32_t IntroMatchCount();
+    // Milliseconds since 1970 by the server's clock; by the device's until the server has told its own.
+    static int64_t GetCurrentServerTime();
 };

@@ -11,6 +11,18 @@ class GameState;
 struct Booster;
 enum class PlayerEndGameStatusProto : int8_t;
 
+// In how many games the player has used a booster.
+struct BoosterUsage {
+    int32_t UsedInGames = 1;
+    std::string BoosterId;
+    bool operator==(const BoosterUsage&) const = default;
+};
+
+struct TournamentHighestWins {
+    int32_t highestWin = 0;
+    std::string tournamentId;
+};
+
 // The player's private document: progress, selections, statistics, energy, offers and flags. The client owns and writes
 // it. Times are counts of 100 nanoseconds since the year 1 on the server's clock.
 struct TWUserState {
@@ -92,6 +104,26 @@ struct TWUserState {
     void UpdateGameCompleted(PlayerEndGameStatusProto endStatus, const GameState& gameState);
     // Counts one more game in its statistics.
     void UsedBooster(const Booster& booster);
+
+    int32_t AverageScore() const { return GamesPlayed > 0 ? AccumulatedScore / GamesPlayed : 0; }
+    int32_t GamesLost() const { return GamesPlayed - GamesWon - GamesDraw; }
+    // As stored; what is no such entry is left out.
+    std::vector<BoosterUsage> ConvertedBoosterUsageStats() const;
+    // The most used first, then by name.
+    std::vector<BoosterUsage> GetAllBoosterUsageStats() const;
+    std::optional<BoosterUsage> GetBoosterUsage(std::string_view boosterId) const;
+    std::optional<BoosterUsage> FavouriteBooster() const;
+
+    std::vector<::TournamentHighestWins> ConvertedTournamentHighestWins() const;
+    void SetTournamentHighestWins(const std::vector<::TournamentHighestWins>& wins);
+
+    // Without those that this version of the game doesn't know.
+    std::vector<std::shared_ptr<const Booster>> ConvertedDailyCardsInShop() const;
+    void SetDailyCardsInShop(const std::vector<std::shared_ptr<const Booster>>& boosters);
+
+    bool HasUserUnlimitedEnergy() const { return UnlimitedEnergyEnds() > 0; }
+    // Milliseconds from now; negative once it has ended, 0 if there was none.
+    int64_t UnlimitedEnergyEnds() const;
 
     // The layout of this document that every build understands.
     static constexpr int32_t UserStateVersion = 1;

@@ -134,6 +134,32 @@ TEST_F(ServicesTest, AppVersionsNameTheLayoutOfTheDocument)
     }
 }
 
+TEST_F(ServicesTest, StatisticsAreReadFromTheirStoredForm)
+{
+    TWUserState state{.GamesPlayed = 5, .GamesWon = 2, .GamesDraw = 1, .AccumulatedScore = 104};
+    EXPECT_EQ(state.AverageScore(), 20);
+    EXPECT_EQ(state.GamesLost(), 2);
+    EXPECT_EQ(TWUserState().AverageScore(), 0);
+
+    state.BoosterUsageStats = {"3,bomb", "5,anchor", "many,muse", "muse", "3,anchor"};
+    EXPECT_EQ(state.GetAllBoosterUsageStats(), (std::vector<BoosterUsage>{{5, "anchor"}, {3, "anchor"}, {3, "bomb"}}));
+    EXPECT_EQ(state.GetBoosterUsage("bomb")->UsedInGames, 3);
+    EXPECT_EQ(state.FavouriteBooster()->BoosterId, "anchor");
+    EXPECT_FALSE(TWUserState().FavouriteBooster());
+
+    state.SetTournamentHighestWins({{7, "spring"}});
+    EXPECT_EQ(state.TournamentHighestWins, TWUserState::List{"spring,7"});
+    EXPECT_EQ(state.ConvertedTournamentHighestWins().at(0).highestWin, 7);
+
+    EXPECT_FALSE(state.HasUserUnlimitedEnergy());
+    const int64_t ticks = 621'355'968'000'000'000 + Time::UtcNow() * 10'000;
+    state.UnlimitedEnergyTimestamp = ticks + 600'000'000;
+    EXPECT_TRUE(state.HasUserUnlimitedEnergy());
+    m_world.Run(61);
+    EXPECT_FALSE(state.HasUserUnlimitedEnergy());
+    EXPECT_LT(state.UnlimitedEnergyEnds(), 0);
+}
+
 TEST(LanguageSelection, FollowsTheCountryBeforeTheLanguage)
 {
     World world;
