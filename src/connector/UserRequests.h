@@ -98,6 +98,26 @@ struct RequestReadUserWithAccountToken : Request<SessionUser> {
     REQUEST_FIELDS(RequestReadUserWithAccountToken, Request, token)
 };
 
+// Where to post a new picture of the player, and what to post with it.
+struct UserImageUpload : Response {
+    OptionalText uploadId;
+    OptionalText url;
+    std::vector<KeyValue> postParameters;
+    VIRTUAL_FIELDS(UserImageUpload, Response, uploadId, url, postParameters)
+};
+
+struct RequestUserImageUpload : Request<UserImageUpload> {
+    static constexpr APIAttribute Api = {.uri = "user/imageUpload",
+                                         .description = "request upload parameters for a new user image"};
+    REQUEST_FIELDS(RequestUserImageUpload, Request)
+};
+
+struct RequestUserImageUploadComplete : Request<Response> {
+    static constexpr APIAttribute Api = {.uri = "user/imageUploadComplete",
+                                         .description = "called when the user image upload is done"};
+    REQUEST_FIELDS(RequestUserImageUploadComplete, Request)
+};
+
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 

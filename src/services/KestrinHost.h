@@ -5,8 +5,16 @@
 #include "connector/QueueExecutor.h"
 #include "platform/objects/Singleton.h"
 
+#include <functional>
 #include <memory>
 #include <string>
+
+class Texture;
+
+namespace OstrelConnector {
+struct UserImageGetResult;
+struct UserImageUpload;
+} // namespace OstrelConnector
 
 // The way to the backend: makes the connector's objects when it wakes, and pumps the queue every frame. Whoever uses
 // `Methods` when it wakes must wake after it.
@@ -32,6 +40,13 @@ public:
 
     // Logs in again: after a long sleep, or as the player of an account that was linked.
     void ReInit();
+
+    // Makes it the player's picture. The receiver hears how the backend took it.
+    void UploadImage(const Texture& picture,
+                     OstrelConnector::RequestReceiver<OstrelConnector::UserImageUpload> receiver);
+    // Fetches it unless the copy with that key, which may be empty, is still current.
+    void DownloadImage(const std::string& url, const std::string& cacheKey,
+                       std::function<void(const OstrelConnector::UserImageGetResult&)> callback);
 
     // Set by the splash, and taken back by what hides its end in the next scene.
     bool m_startedFromSplash = false;

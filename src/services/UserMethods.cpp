@@ -48,12 +48,13 @@ void Store(const char* key, const std::shared_ptr<T>& document)
 
 bool MaySave(int64_t owner, const char* foreignWarning)
 {
-    if (!UserMethods::LoggedIn()) {
+    // Without an owner it has never met the backend's copy, which it would replace.
+    if (!UserMethods::LoggedIn() || owner == -1) {
         Debug::LogWarning("Trying to update state before its synced with loged in player");
         return false;
     }
     const auto player = UserMethods::Player();
-    if (owner != -1 && (!player || player->userId != owner)) {
+    if (!player || player->userId != owner) {
         Debug::LogWarning(foreignWarning);
         return false;
     }
@@ -65,7 +66,7 @@ template <class T>
 void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
     RequestWriteUserState2 request(type, document);
-    request.userId = std::max<int64_t>(document.Owner, 0);
+    request.userId = document.Owner;
     Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
 }
 

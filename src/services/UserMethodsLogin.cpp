@@ -15,7 +15,6 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* PlayerKey = "player";
-
 constexpr float TryAgainAfter = 5; // seconds
 
 struct State {
@@ -53,7 +52,12 @@ std::shared_ptr<TarnwickUser> Keep(const std::shared_ptr<SessionUser>& reply)
 }
 
 // Whether the backend has judged the player. What a broken one answers must not cost players their account.
-bool IsRefusal(const Error& error) { return dynamic_cast<const ServerError*>(&error) != nullptr; }
+bool IsRefusal(const std::shared_ptr<Error>& error) { return std::dynamic_pointer_cast<ServerError>(error) != nullptr; }
+
+void LogFailure(const std::shared_ptr<Error>& error)
+{
+    Debug::LogWarning("Login error " + (error ? error->Message : "no user came"));
+}
 
 void LoginWithStoredUser();
 void LoginWithDevice();
@@ -89,8 +93,8 @@ void LoginWithStoredUser()
                 s_state->hasRestarted = false;
                 return UserMethods::SyncPlayerStateWithServer(Keep(reply));
             }
-            Debug::LogWarning("Login error " + error->Message);
-            if (!IsRefusal(*error)) return TryAgainLater();
+            LogFailure(error);
+            if (!IsRefusal(error)) return TryAgainLater();
             Methods::Persistence()->Remove(PlayerKey);
             if (!std::exchange(s_state->hasRestarted, true)) ExecuteLoginSteps();
         });
@@ -118,7 +122,7 @@ void LoginWithDevice()
                 return LoginWithStoredUser();
             }
             // An account that can't be read now may be there all the same: a new one would take its place.
-            if (!IsRefusal(*error) || Utils::IsServerError(error, ServerError::INTERNAL_ERROR)) return TryAgainLater();
+            if (!IsRefusal(error) || Utils::IsServerError(error, ServerError::INTERNAL_ERROR)) return TryAgainLater();
             ShowTermsToNewPlayer();
         });
 }
@@ -127,7 +131,7 @@ void LoginWithDevice()
 void Refuse(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver& receiver)
 {
     if (receiver) receiver(nullptr, error);
-    Debug::LogWarning("Login error " + error->Message);
+    LogFailure(error);
     if (!UserMethods::LoggedIn()) Methods::Persistence()->Remove(PlayerKey);
 }
 
@@ -157,7 +161,8 @@ void UserMethods::RequestAutoRegisterUser()
 {
     RequestAutoRegister request;
     request.user = ThisDevice();
-    Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& reply, const auto&) {
+    Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
+        if (!reply && !IsRefusal(error)) return TryAgainLater();
         if (!reply) return;
         Debug::Log("Auto Register user");
         Keep(reply);
@@ -279,6 +284,7 @@ void UserMethods::GetUsers(std::vector<std::string> userIds, RequestReceiver<Res
     Methods::QueueExecutor()->QueueRequest(
         request,
         [receiver = std::move(receiver)](const std::shared_ptr<ResponseTarnwickUsers>& users, const auto& error) {
+            if (users) std::erase(users->user, nullptr);
             receiver(users && !users->user.empty() ? users : nullptr, error);
         });
 }

@@ -134,6 +134,23 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
 }
 
+TEST(Login, AnAnswerWithoutAUserIsNoLogin)
+{
+    Phone phone;
+    phone.wire->tamper = [&](Wire::Answer& answer) {
+        const std::string key = Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey);
+        const std::string iv = Encryption::StringToByteArray(phone.wire->lastHeaders[2].second);
+        answer.status = 200;
+        answer.body = Encryption::Encrypt(Encryption::CompressWithGzip("null"), key, iv);
+    };
+    phone.world.Run(1);
+    UserMethods::LoginWithUsername("Anna", "secret", nullptr);
+    phone.world.Run(7);
+    EXPECT_FALSE(UserMethods::LoggedIn());
+    EXPECT_FALSE(ZelCenter::IsOpen());
+    EXPECT_GE(phone.CountSent("user/device"), 2);
+}
+
 TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
 {
     struct Case {

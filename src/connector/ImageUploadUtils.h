@@ -1,0 +1,31 @@
+#pragma once
+
+#include "connector/UserRequests.h"
+#include "platform/net/HttpClient.h"
+
+#include <string>
+#include <vector>
+
+namespace OstrelConnector {
+
+// What became of a picture that was asked for.
+struct UserImageGetResult {
+    enum class ResultStatus { FOUND = 0, NOT_FOUND = 1, NOT_MODIFIED = 2, ERROR = 3 };
+
+    ResultStatus Status = ResultStatus::ERROR;
+    std::string CacheKey;     // to send next time
+    std::string ProfileImage; // its file's bytes
+    std::string ErrorMessage;
+};
+
+// Pictures travel beside the queue, as plain HTTP: posted as a form to where the backend says, and fetched only when
+// the copy at hand is out of date.
+class ImageUploadUtils {
+public:
+    static HttpRequest CreateProfileImageUpload(const std::string& url, const std::vector<KeyValue>& postParameters,
+                                                std::string jpeg);
+    static HttpRequest CreateImageGet(const std::string& url, const std::string& cacheKey);
+    static UserImageGetResult ParseDoneImageGet(const HttpReply& reply);
+};
+
+} // namespace OstrelConnector

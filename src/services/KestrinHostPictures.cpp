@@ -1,0 +1,42 @@
+#include "connector/ImageUploadUtils.h"
+#include "platform/drawing/Texture.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/WhileAlive.h"
+#include "services/KestrinHost.h"
+
+using namespace OstrelConnector;
+
+void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageUpload> receiver)
+{
+    const std::vector<std::byte> jpeg = picture.EncodeJpeg();
+    std::string bytes(reinterpret_cast<const char*>(jpeg.data()), jpeg.size());
+    m_queue->QueueRequest(RequestUserImageUpload(), [this, bytes = std::move(bytes), receiver = std::move(receiver)](
+                                                        const std::shared_ptr<UserImageUpload>& place,
+                                                        const std::shared_ptr<Error>& error) {
+        if (!place) return receiver(nullptr, error);
+        const auto complete = [this, place, receiver](const HttpReply&) {
+            m_queue->QueueRequest(RequestUserImageUploadComplete(),
+                                  [place, receiver](const auto&, const auto& error) { receiver(place, error); });
+        };
+        HttpClient::Current().Send(
+            ImageUploadUtils::CreateProfileImageUpload(place->url.value_or(""), place->postParameters, bytes),
+            WhileAlive(this, complete));
+    });
+}
+
+void KestrinHost::DownloadImage(const std::string& url, const std::string& cacheKey,
+                                std::function<void(const UserImageGetResult&)> callback)
+{
+    const auto receive = [url, callback = std::move(callback)](const HttpReply& reply) {
+        using enum UserImageGetResult::ResultStatus;
+        const UserImageGetResult result = ImageUploadUtils::ParseDoneImageGet(reply);
+        if (result.Status == FOUND)
+            Debug::Log(" ---- loaded change in profileimage for reference " + url);
+        else if (result.Status == ERROR)
+            Debug::Log("----an error occured when getting the profile image (url " + url + "): " + result.ErrorMessage);
+        else
+            Debug::Log("---- NO change in profileimage for reference " + url);
+        callback(result);
+    };
+    HttpClient::Current().Send(ImageUploadUtils::CreateImageGet(url, cacheKey), WhileAlive(this, receive));
+}
