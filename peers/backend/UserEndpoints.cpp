@@ -58,7 +58,9 @@ std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& reques
     const SessionUser wish = request.user ? *request.user : SessionUser();
     const std::string name = wish.userNameForTag ? *wish.userNameForTag : wish.username.value_or("");
     if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no name");
-    if (const int64_t other = call.players.FindByName(name); other != 0 && other != call.userId)
+    // "auto" begins the names that new players get.
+    const int64_t owner = call.players.FindByName(name);
+    if (owner != call.userId && (owner != 0 || name.starts_with("auto")))
         throw BackendError(ServerError::USER_ALREADY_EXIST);
     const auto user = call.players.ReadOwn(call.userId);
     user->username = user->userNameForTag = name;

@@ -202,10 +202,14 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
     auto player = std::make_shared<TarnwickUser>(*UserMethods::Player());
     player->password = Encryption::Encode("secret");
     UserMethods::UpdateUser(player, nullptr);
-    player->userNameForTag = "Anna";
-    UserMethods::UpdateUsername(player, hear);
-    ASSERT_TRUE(hears(phone));
-    EXPECT_EQ(heard, "Anna");
+    const std::pair<const char*, const char*> names[] = {{"auto2", "user already exists"}, {"Anna", "Anna"}};
+    for (const auto& [name, answer] : names) {
+        heard.clear();
+        player->userNameForTag = name;
+        UserMethods::UpdateUsername(player, hear);
+        ASSERT_TRUE(hears(phone));
+        EXPECT_EQ(heard, answer);
+    }
     EXPECT_EQ(UserMethods::Player()->GetTag(), "#0001");
     std::string code;
     UserMethods::RequestLinkDeviceCode([&](const auto& reply, const auto&) { code = reply->token.value_or(""); });
