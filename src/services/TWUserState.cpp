@@ -26,6 +26,15 @@ constexpr size_t HandSize = 3;
 
 } // namespace
 
+TWUserState::List& TWUserState::GetSelectedBoostersLocal()
+{
+    if (!SelectedBoostersLocal) {
+        SelectedBoostersLocal = SelectedBoosters.value_or(List());
+        SelectedBoostersLocal->resize(HandSize);
+    }
+    return *SelectedBoostersLocal;
+}
+
 std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBoosters()
 {
     const BoosterLoader& loader = *BoosterLoader::Instance();

@@ -94,6 +94,11 @@ struct TWUserState {
            LastPurchasedBoosters, FirstPurchaseMade, FirstBoosterMade, UnlimitedEnergyTimestamp, UnlimitedEnergyType,
            HasLinkedDevice)
 
+    // What the player is choosing on this device: three names, of which some may be empty. Never stored.
+    List& GetSelectedBoostersLocal();
+    std::optional<List> SelectedBoostersLocal;
+    List SelectedBoostersTournamentLocal = List(3);
+
     // The selection as definitions. The start set stands in for a selection of fewer than three, and a random one of it
     // for a booster that this version of the game doesn't know; the document then keeps what was chosen.
     std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();

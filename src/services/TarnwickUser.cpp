@@ -1,12 +1,20 @@
 #include "services/TarnwickUser.h"
 
 #include "platform/files/Preferences.h"
+#include "platform/text/Text.h"
 #include "services/CommonHelper.h"
 #include "services/GameConfigMethods.h"
 #include "services/KestrinHost.h"
 #include "services/UserMethods.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
+
+namespace {
+
+constexpr size_t LongestName = 12; // characters; longer ones are cut to nine and three dots
+
+} // namespace
 
 TWPublicUserState TarnwickUser::GetPublicUserState() const { return GetPublicClientReadState<TWPublicUserState>(); }
 
@@ -15,6 +23,24 @@ TWPublicReadWriteUserState TarnwickUser::GetPublicReadWriteUserState() const
     const auto player = UserMethods::Player();
     if (player && player->userId == userId) return UserMethods::PublicPlayerState();
     return TWPublicReadWriteUserState::GetPublicReadWriteUserStateFromString(publicClientReadWriteState);
+}
+
+std::string TarnwickUser::GetUsernameTruncated() const
+{
+    if (!username) return "";
+    const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
+    const bool isNameless = username->starts_with("auto") && !userNameForTag;
+    if (isNameless && player && player->userId == userId)
+        return ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.local_player_name"));
+
+    std::string name = userNameForTag.value_or(*username);
+    if (CountCharacters(name) > LongestName) {
+        size_t end = 0;
+        for (size_t i = 0; i < LongestName - 3; ++i)
+            end = NextCharacter(name, end);
+        name = name.substr(0, end) + "...";
+    }
+    return ToUpperCase(name);
 }
 
 int32_t TarnwickUser::GetExperience() const

@@ -22,6 +22,8 @@ struct TarnwickUser : OstrelConnector::SessionUser {
     // For the player of this device the local copy, which may be newer.
     TWPublicReadWriteUserState GetPublicReadWriteUserState() const;
 
+    // In capitals, and short enough for every panel.
+    std::string GetUsernameTruncated() const;
     int32_t GetExperience() const;
     int32_t GetLevel() const; // 0 during the tutorial
     int32_t GetNextLevel() const;

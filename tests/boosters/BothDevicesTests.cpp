@@ -31,7 +31,6 @@ struct Device : MatchOfTest {
     explicit Device(bool isPlayer1) : MatchOfTest({"CAT", "CATS", "TO", "SEA", "EAR", "RATE", "STORE"})
     {
         SceneObject::Instantiate("booster_loader");
-        SceneObject::Instantiate("match_popups");
         if (!isPlayer1) {
             player.GetUser()->userId = OpponentId;
             opponent.GetUser()->userId = LocalId;

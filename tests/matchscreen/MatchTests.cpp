@@ -94,7 +94,7 @@ TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
     EXPECT_EQ(ann.turns.size(), 10u);
     Run(2);
     ann.Do([&] {
-        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "true");
+        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false"); // its trophies have been given
         const int32_t own = ann.flow->GetLocalPlayer().GetScore(), bots = ann.flow->GetOpponentPlayer().GetScore();
         EXPECT_GT(own, 0);
         EXPECT_GT(bots, 0);

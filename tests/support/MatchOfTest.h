@@ -28,8 +28,10 @@ public:
         broadcasts[key] = broadcast.ToBytes();
         EmulatedRoomHandler::Broadcast(key, broadcast, excludeMyself);
     }
+    std::optional<OstrelRTP::RoomStatus> GetRoomStatus() const override { return status; }
 
     std::map<std::string, std::vector<uint8_t>> broadcasts;
+    std::optional<OstrelRTP::RoomStatus> status;
 };
 
 // The table of a match with both players at it, player 1 on this device. Nothing runs by itself: the test deals, lays
@@ -55,6 +57,7 @@ public:
           hand(player.GetPlayerHand()),
           room(std::make_shared<RoomOfTest>())
     {
+        SceneObject::Instantiate("match_popups", &table).SetName("popups");
         for (GamePlayer* seated : std::initializer_list<GamePlayer*>{&player, &opponent}) {
             const auto user = std::make_shared<TarnwickUser>();
             user->userId = seated == &player ? LocalId : OpponentId;

@@ -66,3 +66,21 @@ void AnalyticsManager::TrackCompleteGame(const std::string& gameId, const GameSt
     LogCustomEvent("CompleteGame", {{"roomId", gameId}, {"endGameType", EnumNamePlayerEndGameStatusProto(endStatus)}},
                    EventLevel::Important, EventLevel::Critical);
 }
+
+void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
+{
+    LogCustomEvent(
+        "TutorialFunnel",
+        {{"tutorialStep", std::string(EnumeratorName(step))}, {"step", std::to_string(static_cast<int32_t>(step))}},
+        EventLevel::Important, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackRankChanged()
+{
+    LogCustomEvent("RankChanged", {}, EventLevel::Important, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackConsumeEnergy()
+{
+    LogCustomEvent("ConsumeEnergy", {}, EventLevel::Important, EventLevel::Critical);
+}

@@ -5,6 +5,7 @@
 #include "match/WordList.h"
 #include "match/solver/FoundSolution.h"
 #include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/widgets/EmoteDisplay.h"
 #include "platform/objects/Event.h"
 
 #include <array>
@@ -50,6 +51,8 @@ public:
     };
 
     Event<> OnSubmitWord; // is about to
+    Event<const EmoteDisplay::EmoteDetails&> OnSendAIEmote;
+    Event<> OnRemoveCurrentEmote;
 
     void SetUpPlayer() override;
     void SetTurnStart(int turn) override;

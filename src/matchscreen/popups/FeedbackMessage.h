@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/objects/Math.h"
 #include "platform/objects/Singleton.h"
 
 #include <string_view>
@@ -9,13 +10,18 @@ class TextMesh;
 // Says shortly why the match refuses what the player tries.
 class FeedbackMessage : public Singleton<FeedbackMessage> {
 public:
-    enum class FeedbackType : int32_t { Error = 0, Info = 1 };
-    enum class MessagePosition : int32_t { Middle = 0, Top = 1 };
+    enum class FeedbackType { Error = 0, Info = 1 };
+    enum class MessagePosition { Middle = 0, Top = 1 };
 
-    // By the text's key. While one shows, others are ignored.
+    // By the text's key; a {0} in it breaks the line. While one shows, others are ignored.
     void ShowFeedbackMessage(std::string_view key, FeedbackType type, MessagePosition position);
 
+protected:
+    void OnStart() override;
+
 private:
+    Sequence Show();
+
     Ref<SceneObject> m_errorAnim;
     Ref<TextMesh> m_titleError;
     Ref<SceneObject> m_infoAnim;
@@ -23,7 +29,9 @@ private:
     float m_visibleFor = 1;
     Vector3 m_upperInfoPosition{0, 550, 127};
     Vector3 m_middleInfoPostion{0, 0, 127};
+
     bool m_errorMessageVisible = false;
+    Ref<SceneObject> m_Anim; // the one in use
     PUBLISH(FeedbackMessage, Singleton<FeedbackMessage>, m_errorAnim, m_titleError, m_infoAnim, m_titleInfo,
             m_visibleFor, m_upperInfoPosition, m_middleInfoPostion)
 };

@@ -1,18 +1,66 @@
 #include "matchscreen/popups/PopupManager.h"
 
+#include "effects/screen/CameraEffects.h"
+#include "matchscreen/popups/Settings.h"
 #include "matchscreen/popups/TilePicker.h"
+#include "matchscreen/screens/GameOverPopup.h"
+#include "matchscreen/screens/VSView.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
+#include "ui/activators/SceneObjectExtensions.h"
 
 #include <algorithm>
 #include <utility>
 
 REGISTER_COMPONENT(PopupManager)
 
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float TintIntensity = 0.9f;
+constexpr float Darkness = 0.7f;
+constexpr float FadeInTime = 0.3f;
+constexpr float FadeOutTime = 0.6f;
+
+} // namespace
+
 void PopupManager::ShowPopupCamera(bool on)
 {
     m_CameraCount += on ? 1 : -1;
     if (m_popupCamera) m_popupCamera->SetActive(m_CameraCount > 0);
+}
+
+void PopupManager::ShowVsPopup()
+{
+    ShowPopupCamera(true);
+    m_vsView->ShowPopup();
+}
+
+void PopupManager::ShowGameOverPopup(const EndState& end)
+{
+    ShowPopupCamera(true);
+    m_gameOverPopup->ShowPopup(end);
+}
+
+void PopupManager::ShowSettingsPopup()
+{
+    if (m_settings->GetObject().IsActiveSelf()) return;
+    ShowPopupCamera(true);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, FadeInTime);
+    m_settings->OnShowView();
+    CustomActivate(m_settings->GetObject(), true, 0);
+}
+
+void PopupManager::ShowBanner(SceneObject& banner)
+{
+    if (banner.IsActiveSelf()) return;
+    ShowPopupCamera(true);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, Darkness, FadeInTime);
+    CustomActivate(banner, true, 0, [this, &banner] {
+        if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(false, 0, FadeOutTime);
+        CustomActivate(banner, false, {}, [this] { ShowPopupCamera(false); });
+    });
 }
 
 std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,

@@ -8,7 +8,10 @@
 
 class ActiveLetterTile;
 class EndState;
+class GameOverPopup;
+class Settings;
 class TilePicker;
+class VSView;
 struct Tile;
 
 // Opens what lies above the board in a match. A camera of its own draws it.
@@ -17,8 +20,11 @@ public:
     // The camera stays on until all who have turned it on have turned it off.
     void ShowPopupCamera(bool on);
 
-    void ShowVsPopup() {}
-    void ShowGameOverPopup(const EndState& end) {}
+    void ShowVsPopup();
+    void ShowGameOverPopup(const EndState& end);
+    void ShowSettingsPopup();
+    // Over the darkened board, until it has been read.
+    void ShowBanner(SceneObject& banner);
 
     // Offers these tiles, or `maxTiles` of them at random, and returns the offered ones.
     std::vector<Ref<ActiveLetterTile>> ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,
@@ -27,8 +33,11 @@ public:
 
 private:
     Ref<SceneObject> m_popupCamera;
+    Ref<GameOverPopup> m_gameOverPopup;
+    Ref<VSView> m_vsView;
+    Ref<Settings> m_settings;
     Ref<TilePicker> m_tilePicker;
     int m_CameraCount = 0;
     bool m_isPicking = false;
-    PUBLISH(PopupManager, Singleton<PopupManager>, m_popupCamera, m_tilePicker)
+    PUBLISH(PopupManager, Singleton<PopupManager>, m_popupCamera, m_gameOverPopup, m_vsView, m_settings, m_tilePicker)
 };

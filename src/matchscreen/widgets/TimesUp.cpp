@@ -1,13 +1,12 @@
 #include "matchscreen/widgets/TimesUp.h"
 
+#include "matchscreen/popups/PopupManager.h"
 #include "platform/sound/Audio.h"
-#include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(TimesUp)
 
 void TimesUp::ShowTimesUp()
 {
-    using SceneObjectExtensions::CustomActivate;
+    PopupManager::Instance()->ShowBanner(*m_timesUp);
     Audio::Post("TIME_RAN_OUT");
-    CustomActivate(*m_timesUp, true, 0, [this] { CustomActivate(*m_timesUp, false); });
 }

@@ -6,6 +6,10 @@ class Sprite;
 
 // Lets a clip drive the order of a sprite.
 class SortingOrderSetter : public Component {
+public:
+    // At once.
+    void SetSortingOrder(float order);
+
 protected:
     void OnUpdate() override;
 

@@ -1,0 +1,3 @@
+#include "app/ads/AdFadeout.h"
+
+REGISTER_COMPONENT(AdFadeout)

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <memory>
+
+class SceneLoad;
+
+// Loads the menus in the background, and goes there when it may.
+class LoadMainScene : public Component {
+public:
+    void LoadScene();
+    void SetAllowSceneActivation(bool allow);
+    bool IsSceneFinishedLoading() const;
+
+private:
+    std::shared_ptr<SceneLoad> async; // null until it has begun
+    PUBLISH(LoadMainScene, Component)
+};

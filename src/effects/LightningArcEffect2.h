@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+class MeshRenderer;
+
+// Lightning that sways and flickers between two places.
+class LightningArcEffect2 : public Component {
+public:
+    Ref<Transform> target1;
+    Ref<Transform> target2;
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void Rebuild(Vector3 from, Vector3 middle, Vector3 to);
+
+    Ref<MeshRenderer> m_meshRenderer;
+    float m_noiseScale = 0.05f; // sway, of its length
+    float m_width = 60;
+    float m_offset1 = 0;
+    PUBLISH(LightningArcEffect2, Component, m_meshRenderer, m_noiseScale, m_width)
+};

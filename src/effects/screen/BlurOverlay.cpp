@@ -1,0 +1,89 @@
+#include "effects/screen/BlurOverlay.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Screen.h"
+#include "platform/log/Debug.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(BlurOverlay)
+
+namespace {
+
+constexpr float FadeInTime = 0.3f;
+constexpr float FadeOutTime = 0.5f;
+constexpr float Widening = 1.033f; // of the blur, from step to step
+
+} // namespace
+
+// A quarter of the screen's width and height is enough for a blur.
+void BlurOverlay::OnWake()
+{
+    const Vector2 screen = Screen::GetSize();
+    const int width = std::max(1, static_cast<int>(screen.x) / 4), height = std::max(1, static_cast<int>(screen.y) / 4);
+    renderTexture1 = std::make_shared<Texture>(width, height);
+    renderTexture2 = std::make_shared<Texture>(width, height);
+}
+
+Camera* BlurOverlay::FindMainCamera()
+{
+    if (Camera* camera = Camera::Main()) return camera;
+    for (Camera* camera : Scenes::FindComponents<Camera>(true))
+        if (camera->GetObject().GetTag() == "MainCamera") return camera;
+    return nullptr;
+}
+
+Material& BlurOverlay::OverlayMaterial() const { return m_meshRenderer->GetMaterial(); }
+
+void BlurOverlay::Capture()
+{
+    OverlayMaterial().SetMainTexture(renderTexture1);
+    if (Camera* camera = FindMainCamera()) {
+        m_meshRenderer->GetMesh() = Mesh::Quad(camera->GetExtents().Size());
+        camera->RenderInto(*renderTexture1);
+    }
+    BlurTexture();
+}
+
+void BlurOverlay::BlurTexture() { StartSequence(Blur()); }
+
+Sequence BlurOverlay::Blur()
+{
+    active = true;
+    OverlayMaterial().SetFloat("_Blend", 0);
+    MaterialFloatTo(*m_meshRenderer, "_Blend", GetDarkness(), FadeInTime, Ease::InOutSine);
+    float width = 1 / static_cast<float>(renderTexture1->GetWidth());
+    float height = 1 / static_cast<float>(renderTexture1->GetHeight());
+    for (int i = 0; i < m_blurSteps; ++i) {
+        m_horizontal.SetFloat("_PixelSize", width);
+        m_vertical.SetFloat("_PixelSize", height);
+        Screen::Blit(renderTexture1, *renderTexture2, m_horizontal);
+        Screen::Blit(renderTexture2, *renderTexture1, m_vertical);
+        width *= Widening;
+        height *= Widening;
+        co_await NextFrame();
+    }
+}
+
+void BlurOverlay::AnimateOut(std::function<void()> onComplete)
+{
+    Debug::Log(std::string("AnimateOut, active = ") + (active ? "True" : "False"));
+    if (active)
+        StartSequence(FadeOutAndHide(std::move(onComplete)));
+    else if (onComplete)
+        onComplete();
+}
+
+Sequence BlurOverlay::FadeOutAndHide(std::function<void()> onComplete)
+{
+    active = false;
+    if (Camera* camera = FindMainCamera()) camera->SetEnabled(true);
+    StartFadeOut(FadeOutTime);
+    co_await Seconds(FadeOutTime);
+    GetObject().SetActive(false);
+    if (onComplete) onComplete();
+}

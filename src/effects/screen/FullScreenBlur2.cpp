@@ -1,0 +1,51 @@
+#include "effects/screen/FullScreenBlur2.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(FullScreenBlur2)
+
+namespace {
+
+constexpr Color Black{0, 0, 0, 1};
+constexpr float InPlace = 0.001f; // "_DistanceOffset" of a picture that stands still
+constexpr float FadeOutTime = 0.3f;
+
+} // namespace
+
+void FullScreenBlur2::OnWake()
+{
+    BlurOverlay::OnWake();
+    OverlayMaterial().SetFloat("_DistanceOffset", InPlace);
+}
+
+void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
+{
+    OverlayMaterial().SetColor("_Color", fadeInFromBlack ? Black : Color());
+    if (fadeInFromBlack)
+        MaterialColorTo(*m_meshRenderer, "_Color", Color(), 1, Ease::InOutSine);
+    else
+        OverlayMaterial().SetFloat("_DistanceOffset", InPlace);
+    Capture();
+}
+
+void FullScreenBlur2::FadeToBlack() { MaterialColorTo(*m_meshRenderer, "_Color", Black, 1, Ease::InOutSine); }
+
+void FullScreenBlur2::FadeOut()
+{
+    if (!std::exchange(active, false)) return;
+    if (Camera* camera = FindMainCamera()) camera->SetEnabled(true);
+    MaterialColorBlend(*m_meshRenderer, "_Color", Color{0, 0, 0, 0}, FadeOutTime, Ease::InOutSine).OnComplete([this] {
+        GetObject().SetActive(false);
+    });
+}
+
+void FullScreenBlur2::StartFadeOut(float duration)
+{
+    MaterialFloatTo(*m_meshRenderer, "_DistanceOffset", -0.5f, duration);
+    MaterialFloatTo(*m_meshRenderer, "_Blend", 0, duration, Ease::InOutSine);
+}

@@ -1,0 +1,55 @@
+#include "matchscreen/popups/Settings.h"
+
+#include "app/analytics/AnalyticsManager.h"
+#include "effects/screen/CameraEffects.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/CommonHelper.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(Settings)
+
+namespace {
+
+constexpr float FadeTime = 0.3f;
+
+} // namespace
+
+void Settings::OnStart()
+{
+    m_uiItemOverlay->OnClick.Add(this, &Settings::HideOverlay);
+    m_resignButton->OnClick.Add(this, &Settings::Resign);
+    m_resignTitle->SetText(ToUpperCase(
+        LanguageProvider::GetNamedTextImmediate(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
+}
+
+void Settings::OnShowView()
+{
+    m_visible = true;
+    GameFlow::Instance()->OnGameOver.Add(this, &Settings::HideOverlay);
+}
+
+void Settings::HideOverlay()
+{
+    if (!std::exchange(m_visible, false)) return;
+    SceneObjectExtensions::CustomActivate(GetObject(), false, {},
+                                          [] { PopupManager::Instance()->ShowPopupCamera(false); });
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(false, 0, FadeTime);
+    GameFlow::Instance()->OnGameOver.Remove(this, &Settings::HideOverlay);
+}
+
+void Settings::Resign()
+{
+    if (CommonHelper::IsTutorial())
+        AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Conditional_Skip_Tutorial);
+    HideOverlay();
+    GameFlow& match = *GameFlow::Instance();
+    match.GetGameState().SendPlayerResignedState();
+    match.GameOver();
+}

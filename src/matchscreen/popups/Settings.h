@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class TextMesh;
+
+// The settings of a running match: the player may give it up.
+class Settings : public Component {
+public:
+    // It closes by itself when the match ends meanwhile.
+    void OnShowView();
+    void HideOverlay();
+    void Resign();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<ClickableItem> m_uiItemOverlay; // the screen behind the panel
+    Ref<ClickableItem> m_resignButton;
+    Ref<TextMesh> m_resignTitle;
+    bool m_visible = false;
+    PUBLISH(Settings, Component, m_uiItemOverlay, m_resignButton, m_resignTitle)
+};

@@ -1,0 +1,250 @@
+#include "matchscreen/screens/GameOverPopup.h"
+
+#include "app/ads/AdFadeout.h"
+#include "app/ads/AdManager.h"
+#include "app/startup/LoadMainScene.h"
+#include "effects/screen/FullScreenBlur.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/screens/WinLoseScore.h"
+#include "matchscreen/widgets/EmoteDisplay.h"
+#include "matchscreen/widgets/EmotePicker.h"
+#include "menus/rewards/RewardRank.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Debug.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "realtime/EndState.h"
+#include "realtime/RtpHost.h"
+#include "realtime/RtpLifeCycleHandler.h"
+#include "services/CommerceHelper.h"
+#include "services/CommerceMethods.h"
+#include "services/CommonHelper.h"
+#include "services/GameConfig.h"
+#include "services/GameConfigMethods.h"
+#include "services/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/display/TWUtils.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(GameOverPopup)
+
+using OstrelRTP::ProcessState;
+using OstrelRTP::RtpHost;
+using SceneObjectExtensions::CustomActivate;
+using SceneObjectExtensions::IsActivated;
+using Status = PlayerEndGameStatusProto;
+
+namespace {
+
+constexpr float LongestWait = 10; // seconds until it can be closed in any case
+
+} // namespace
+
+void GameOverPopup::OnWake() { m_loadScene = GetComponent<LoadMainScene>(); }
+
+void GameOverPopup::OnEnable() { m_loadScene->LoadScene(); }
+
+void GameOverPopup::OnDisable()
+{
+    if (RtpHost* host = RtpHost::Instance())
+        host->OnProcessStateChanged.Remove(this, &GameOverPopup::OnProcessStateChanged);
+}
+
+void GameOverPopup::OnStart()
+{
+    m_background->OnClick.Add(this, &GameOverPopup::HideOverlay);
+    m_tapToContinueText->SetActive(false);
+    CallLater(LongestWait, [this] { m_canClose = true; });
+}
+
+void GameOverPopup::OnUpdate()
+{
+    if (m_isTutorial && MayClose() && !IsActivated(*m_tapToContinueText)) CustomActivate(*m_tapToContinueText, true);
+}
+
+const EndStateForPlayer& GameOverPopup::LocalState() const
+{
+    const bool isPlayer1 = GameFlow::Instance()->GetGameState().IsPlayer1LocalPlayer();
+    return isPlayer1 ? m_endState->m_player1EndState : m_endState->m_player2EndState;
+}
+
+const EndStateForPlayer& GameOverPopup::OpponentState() const
+{
+    const bool isPlayer1 = GameFlow::Instance()->GetGameState().IsPlayer1LocalPlayer();
+    return isPlayer1 ? m_endState->m_player2EndState : m_endState->m_player1EndState;
+}
+
+bool GameOverPopup::IsVictory() const
+{
+    const Status own = LocalState().m_status, theirs = OpponentState().m_status;
+    return own == Status::Won || own == Status::Draw || theirs == Status::Resigned || theirs == Status::Left;
+}
+
+TarnwickUser GameOverPopup::GetOpponent()
+{
+    const auto& user = GameFlow::Instance()->GetOpponentPlayer().GetUser();
+    return user ? *user : TarnwickUser();
+}
+
+void GameOverPopup::ShowPopup(const EndState& endState)
+{
+    if (RtpHost* host = RtpHost::Instance())
+        host->OnProcessStateChanged.Add(this, &GameOverPopup::OnProcessStateChanged);
+    m_isTutorial = CommonHelper::IsTutorial();
+    m_endState = std::make_shared<EndState>(endState);
+    GetObject().SetActive(true);
+    ShowBackground();
+    ShowOutcome(GetOutcome());
+    ShowRewards();
+    KeepRecords();
+}
+
+// ---- the background and the result ----
+
+void GameOverPopup::ShowBackground()
+{
+    m_backgroundBlur->SetMaterial(IsVictory() ? m_victoryBackgroundColorize : m_defeatBackgroundColorize);
+    MeshRenderer& overlay = *m_backgroundBlur->GetMeshRenderer();
+    const auto lightUp = [&overlay](const char* blob, float delay) {
+        const Color light = overlay.GetMaterial().GetColor(blob);
+        overlay.GetMaterial().SetColor(blob, {0, 0, 0, 1});
+        MaterialColorTo(overlay, blob, light, 1.5f).SetDelay(delay);
+    };
+    lightUp("_Blob1Color", 0.8f);
+    lightUp("_Blob2Color", 1);
+    ++m_animationsPlaying; // until the result has appeared
+    StartSequence(BlurBoard());
+}
+
+Sequence GameOverPopup::BlurBoard()
+{
+    if (m_blurDelay > 0) co_await Seconds(m_blurDelay);
+    m_backgroundBlur->GetObject().SetActive(true);
+    m_backgroundBlur->CaptureAndBlurBackground();
+    if (Camera* camera = Camera::Main()) camera->GetObject().SetActive(false);
+    TakeOverSpeech();
+}
+
+void GameOverPopup::TakeOverSpeech() const
+{
+    for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
+        TWUtils::ChangeObjectsToBoardPopupLayer(display->GetObject());
+        display->GetTransform().SetPosition(
+            (display->IsLocalPlayer() ? m_localSpeech : m_opponentSpeech)->GetPosition());
+    }
+}
+
+GameOverPopup::Outcome GameOverPopup::GetOutcome() const
+{
+    const auto text = [](std::string_view key) { return ToUpperCase(LanguageProvider::GetNamedTextImmediate(key)); };
+    const auto aboutOpponent = [&text](std::string_view key) {
+        return FillText(text(key), {GetOpponent().GetUsernameTruncated()});
+    };
+    const Status own = LocalState().m_status, theirs = OpponentState().m_status;
+    if (own == Status::Left)
+        return {text("ui.game_over_popup.player_left"), "player left", "PLAYER_RESIGN", m_lostEffect};
+    if (own == Status::Resigned)
+        return {text("ui.game_over_popup.player_resigned"), "player resigned", "PLAYER_RESIGN", m_lostEffect};
+    if (theirs == Status::Left)
+        return {aboutOpponent("ui.game_over_popup.opponent_left"), "Opponent left", "PLAYER_WON", m_wonEffect};
+    if (theirs == Status::Resigned)
+        return {aboutOpponent("ui.game_over_popup.opponent_resigned"), "Opponent resigned", "PLAYER_WON", m_wonEffect};
+    if (own == Status::Draw) return {"", "Draw", "PLAYER_WON", m_drawEffect};
+    if (own == Status::Won) return {"", "You won", "PLAYER_WON", m_wonEffect};
+    return {"", "You lost", "PLAYER_LOST", m_lostEffect};
+}
+
+void GameOverPopup::ShowOutcome(const Outcome& outcome)
+{
+    Debug::Log(outcome.log);
+    Audio::Post(outcome.sound);
+    if (LocalState().m_status == Status::Won) CommerceMethods::UpdateAvailableCoins();
+
+    SceneObject& effect = SceneObject::Instantiate(*outcome.effect, &m_effectSpawnTransform->GetObject());
+    effect.GetTransform().SetLocalPosition({0, 0, 0});
+    CustomActivate(effect, true, m_effectDelay, [this] { EndAppearance(); });
+
+    m_playerResignedText->SetText(outcome.text);
+    SceneObject &text = m_playerResignedText->GetObject(), &scores = m_score->GetObject();
+    const bool showsText = !outcome.text.empty();
+    (showsText ? scores : text).SetActive(false);
+    CustomActivate(showsText ? text : scores, true, m_scoreDelay);
+}
+
+// ---- the rewards ----
+
+void GameOverPopup::ShowRewards()
+{
+    const Status own = LocalState().m_status;
+    const bool onlyTrophies = own == Status::Resigned || own == Status::Left;
+    if (onlyTrophies || m_isTutorial)
+        m_rewardHeader->SetActive(false);
+    else
+        CustomActivate(*m_rewardHeader, true, m_rewardDelay);
+
+    const TarnwickUser opponent = GetOpponent();
+    float delay = m_rewardDelay;
+    for (const Ref<Reward>& reward : m_rewards) {
+        const bool mayShow = !m_isTutorial && (!onlyTrophies || reward->GetType().Is(KeyOf<RewardRank>()));
+        if (!mayShow || !reward->SetUpReward(LocalState(), opponent)) {
+            reward->GetObject().SetActive(false);
+            continue;
+        }
+        ShowReward(*reward, delay);
+        delay += m_rewardInstanceDelay;
+    }
+}
+
+void GameOverPopup::ShowReward(Reward& reward, float delay)
+{
+    SceneObject& row = reward.GetObject();
+    row.SetParent(&m_rewardSlots[m_shownRewards++]->GetObject(), false);
+    row.GetTransform().SetLocalPosition({0, 0, 0});
+    ++m_animationsPlaying;
+    CustomActivate(row, true, delay, [this, &reward] {
+        reward.OnActivation();
+        EndAppearance();
+    });
+}
+
+// ---- the way out ----
+
+void GameOverPopup::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle)
+{
+    const ProcessState state = lifeCycle.GetProcessState();
+    // Nobody is there any more to talk to.
+    if (state == ProcessState::Ended || state == ProcessState::Error) m_emotesLocalPlayer->GetObject().SetActive(false);
+}
+
+void GameOverPopup::HideOverlay()
+{
+    if (m_didClose || !MayClose()) return;
+    m_didClose = true;
+    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
+    const AdManager* ads = AdManager::Instance();
+    const auto player = UserMethods::Player();
+    const bool withAd = ads && ads->CanShowAds() && !CommerceHelper::IsAdsFreePurchased() && player &&
+                        player->GetLevel() >= GameConfigMethods::GetGameConfig().adsStartsOnLevel;
+    StartSequence(Leave(withAd));
+}
+
+Sequence GameOverPopup::Leave(bool withAd)
+{
+    if (withAd) {
+        if (AdFadeout* cover = AdFadeout::Instance()) cover->ShowFadeout();
+        co_await Seconds(0.3f);
+        AdManager::Instance()->ShowInterstitial();
+        co_await Seconds(0.2f);
+    }
+    m_loadScene->SetAllowSceneActivation(true);
+    if (!m_loadScene->IsSceneFinishedLoading()) CustomActivate(*m_spinner, true);
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "platform/drawing/Material.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/WorldValue.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class ClickableItem;
+class EmotePicker;
+class EndState;
+class FullScreenBlur;
+class LoadMainScene;
+class Reward;
+class TextMesh;
+class TutorialProfileImage;
+class WinLoseScore;
+enum class PlayerEndGameStatusProto : int8_t;
+struct EndStateForPlayer;
+struct TarnwickUser;
+
+namespace OstrelRTP {
+class RtpLifeCycleHandler;
+}
+
+// The last screen of a match: the result over the blurred board, and what it has brought. A tap leads to the menus.
+class GameOverPopup : public Component {
+public:
+    // 2 seconds after the end of a match against a bot has been shown.
+    static Event<>& OnGameOverTriggerBotEmotes() { return s_onTriggerBotEmotes.Get(); }
+
+    // Once a match. Also keeps what the match means for the player's progress.
+    void ShowPopup(const EndState& endState);
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    // How the result is told; a text stands in place of the scores.
+    struct Outcome {
+        std::string text;
+        const char* log;
+        const char* sound;
+        const Ref<SceneObject>& effect;
+    };
+
+    const EndStateForPlayer& LocalState() const;
+    const EndStateForPlayer& OpponentState() const;
+    bool IsVictory() const;
+    // Empty when the opponent's record couldn't be had.
+    static TarnwickUser GetOpponent();
+
+    // GameOverPopup.cpp: what is seen
+    void ShowBackground();
+    Sequence BlurBoard();
+    void TakeOverSpeech() const;
+    Outcome GetOutcome() const;
+    void ShowOutcome(const Outcome& outcome);
+    void ShowRewards();
+    void ShowReward(Reward& reward, float delay);
+    void EndAppearance() { --m_animationsPlaying; }
+    bool MayClose() const { return m_canClose || m_animationsPlaying == 0; }
+    void HideOverlay();
+    Sequence Leave(bool withAd);
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+
+    // GameOverRecords.cpp: what is kept
+    void KeepRecords();
+    void CountIntroMatch();
+    void RememberOpponent() const;
+    void TellFriend() const;
+    void CountTournamentMatch() const;
+
+    Ref<ClickableItem> m_background;
+    Ref<FullScreenBlur> m_backgroundBlur;
+    std::shared_ptr<const Material> m_victoryBackgroundColorize;
+    std::shared_ptr<const Material> m_defeatBackgroundColorize;
+    Ref<WinLoseScore> m_score;
+    float m_scoreDelay = 0;
+    std::vector<Ref<Reward>> m_rewards;
+    std::vector<Ref<Transform>> m_rewardSlots; // filled from the first on
+    float m_rewardDelay = 1.25f;
+    float m_rewardInstanceDelay = 0.25f;
+    Ref<SceneObject> m_rewardHeader;
+    Ref<SceneObject> m_wonEffect; // templates
+    Ref<SceneObject> m_lostEffect;
+    Ref<SceneObject> m_drawEffect;
+    Ref<Transform> m_effectSpawnTransform;
+    float m_effectDelay = 0.75f;
+    float m_blurDelay = 0.75f;
+    Ref<TextMesh> m_playerResignedText;
+    Ref<SceneObject> m_tapToContinueText;
+    Ref<TutorialProfileImage> m_tutorialProfileImage;
+    Ref<EmotePicker> m_emotesLocalPlayer;
+    Ref<SceneObject> m_spinner;
+    // Where the players go on speaking.
+    Ref<Transform> m_localSpeech;
+    Ref<Transform> m_opponentSpeech;
+
+    Ref<LoadMainScene> m_loadScene;
+    std::shared_ptr<const EndState> m_endState;
+    bool m_isTutorial = false;
+    bool m_canClose = false; // in any case
+    bool m_didClose = false;
+    int m_animationsPlaying = 0;
+    size_t m_shownRewards = 0;
+    static inline const WorldValue<Event<>> s_onTriggerBotEmotes;
+    PUBLISH(GameOverPopup, Component, m_background, m_backgroundBlur, m_victoryBackgroundColorize,
+            m_defeatBackgroundColorize, m_score, m_scoreDelay, m_rewards, m_rewardSlots, m_rewardDelay,
+            m_rewardInstanceDelay, m_rewardHeader, m_wonEffect, m_lostEffect, m_drawEffect, m_effectSpawnTransform,
+            m_effectDelay, m_blurDelay, m_playerResignedText, m_tapToContinueText, m_tutorialProfileImage,
+            m_emotesLocalPlayer, m_spinner, m_localSpeech, m_opponentSpeech)
+};

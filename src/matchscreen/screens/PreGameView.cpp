@@ -1,0 +1,229 @@
+#include "matchscreen/screens/PreGameView.h"
+
+#include "app/analytics/AnalyticsManager.h"
+#include "bots/behaviour/AIBehaviourManager.h"
+#include "effects/screen/FullScreenBlur2.h"
+#include "menus/tilebacks/TilebackLoader.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/CommonHelper.h"
+#include "services/EnergyMethods.h"
+#include "services/UserMethods.h"
+#include "social/ObserverHandler.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(PreGameView)
+
+using OstrelRTP::GameType;
+using OstrelRTP::RtpHost;
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float HintBelowScreen = -980;
+constexpr float HintInView = -400;
+constexpr float LocalMatchDelay = 3;
+constexpr float TileScale = 1.8f;
+constexpr float FoundTileScale = 2.3f;
+constexpr float HalfTurnTime = 1;
+
+} // namespace
+
+void PreGameView::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &PreGameView::OnWillShow);
+    m_viewController->OnShown.Add(this, &PreGameView::OnShow);
+    m_viewController->OnWillHide.Add(this, &PreGameView::OnWillHide);
+    m_cancelItem->OnClick.Add(this, &PreGameView::CancelButtonClicked);
+    CustomActivate(*m_cancelButton, false);
+    m_tileSpinner->GetObject().SetActive(false);
+    m_tileRotation = m_tileSpinner->GetLocalRotation();
+}
+
+void PreGameView::OnEnable()
+{
+    const int32_t tileBack = UserMethods::PlayerState().TileBackId;
+    if (tileBack > 0) m_tilebackLoader->LoadTileBack(tileBack);
+}
+
+void PreGameView::OnDestroy() { StopListening(); }
+
+// ---- it comes ----
+
+void PreGameView::OnWillShow()
+{
+    m_playerCancel = false;
+    const bool isTutorial = CommonHelper::IsTutorial();
+    CustomActivate(*m_cancelButton, false);
+    if (isTutorial) m_cancelButton->SetActive(false);
+    ResetTile();
+
+    m_lookingForOpponentText->SetText(
+        LanguageProvider::GetNamedTextImmediate(isTutorial ? "ui.tutorial_started" : "ui.looking_for_opponent"));
+    m_lookingForOpponentText->SetColor(Color().WithAlpha(0));
+    m_lookingForOpponent->SetActive(true);
+    AlphaTo(*m_lookingForOpponentText, 1, 1).SetDelay(0.25f);
+    ShowNextToolTip();
+    if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StopAllUpdating();
+}
+
+void PreGameView::ResetTile()
+{
+    m_tileRenderer->SetMaterial(m_tileLookingForOpponentMaterial);
+    m_tileSpinner->GetObject().SetActive(false);
+    m_tileSpinner->SetLocalScale(0);
+    m_tileSpinner->SetLocalRotation(m_tileRotation);
+}
+
+void PreGameView::OnShow()
+{
+    if (!m_boardLoad) m_boardLoad = Scenes::LoadInBackground("Board", true);
+    m_blurOverlay->GetObject().SetActive(true);
+    m_blurOverlay->CaptureAndBlurBackground(false);
+    StartSequence(AnimateTile(0.25f));
+    m_mainCamera = Camera::Main();
+    if (m_mainCamera) m_mainCamera->GetObject().SetActive(false);
+
+    if (!CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1) {
+        if (!m_cancelButton->IsActiveSelf()) CustomActivate(*m_cancelButton, true);
+        StartMatchMaking();
+    } else {
+        AIBehaviourManager::Instance()->ResetAIBehaviour();
+        CallLater(LocalMatchDelay, [this] { AnimateTileOpponentFound(); });
+    }
+    Audio::Post(IsTournament() ? "LOOKING_FOR_TOURNAMENT_GAME" : "LOOKING_FOR_GAME");
+}
+
+// ---- the tile that turns while the player waits ----
+
+Sequence PreGameView::AnimateTile(float delay)
+{
+    m_tileAnimationRunning = true;
+    co_await Seconds(delay);
+    Transform& tile = *m_tileSpinner;
+    tile.GetObject().SetActive(true);
+    ScaleTo(tile, TileScale, 0.25f, Ease::OutExpo);
+
+    bool showsBack = false;
+    while (m_tileAnimationRunning) {
+        showsBack = !showsBack;
+        if (showsBack) StartSequence(AnimateDots());
+        co_await RotateBy(tile, {0, 180, 0}, HalfTurnTime, Ease::InOutExpo);
+    }
+    if (showsBack) co_await RotateBy(tile, {0, 180, 0}, HalfTurnTime, Ease::InOutExpo);
+
+    m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
+    Audio::Post("GAME_FOUND");
+    StartSequence(ShowBoardScene(1.5f, 1));
+    co_await ScaleTo(tile, FoundTileScale, 0.1f);
+    m_tileFoundParticles->Play();
+    co_await ScaleTo(tile, TileScale, 0.25f, Ease::OutBack);
+    co_await Seconds(1.5f);
+    ScaleTo(tile, 0, 0.25f, Ease::InExpo);
+}
+
+// Changes the face while it can't be seen.
+Sequence PreGameView::AnimateDots()
+{
+    m_tileText->SetText("");
+    float delay = 0.45f;
+    for (const char* dots : {".", "..", "..."}) {
+        co_await Seconds(delay);
+        m_tileText->SetText(dots);
+        delay = 0.15f;
+    }
+}
+
+Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
+{
+    co_await Seconds(dimDelay);
+    m_blurOverlay->FadeToBlack();
+    AlphaTo(*m_lookingForOpponentText, 0, 1);
+    HideToolTip(0, false);
+
+    Preferences& preferences = Preferences::Current();
+    preferences.Set("tournamentGame", IsTournament() ? "true" : "false");
+    if (m_gameMode == GameType::Classic && !m_unlimitedEnergy) {
+        AnalyticsManager::TrackConsumeEnergy();
+        EnergyMethods::TryConsumeEnergyForSelection();
+    }
+    if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
+    preferences.Set("rankedGame", "true");
+    co_await Seconds(loadAfterDimDelay);
+    m_boardLoad->Activate();
+}
+
+// ---- hints ----
+
+void PreGameView::ShowNextToolTip()
+{
+    const auto hint = IsTournament() ? m_hintList->GetNextTournamentString() : m_hintList->GetNextString();
+    ShowToolTip(LanguageProvider::GetNamedTextImmediate("ui." + hint.value_or("")), 1);
+}
+
+void PreGameView::ShowToolTip(const std::string& text, float delay)
+{
+    if (m_playerCancel) return;
+    m_hintText->SetText(text);
+    KillTweens(*m_hintBox);
+    const Vector3 place = m_hintBox->GetLocalPosition();
+    m_hintBox->SetLocalPosition({place.x, HintBelowScreen, place.z});
+    MoveLocalTo(*m_hintBox, Axis::Y, HintInView, 1, Ease::OutExpo).SetDelay(delay).OnComplete(this, [this] {
+        HideToolTip(m_toolTipDuration, true);
+    });
+}
+
+void PreGameView::HideToolTip(float delay, bool rotate)
+{
+    KillTweens(*m_hintBox);
+    MoveLocalTo(*m_hintBox, Axis::Y, HintBelowScreen, 0.5f, Ease::InExpo)
+        .SetDelay(delay)
+        .OnComplete(this, [this, rotate] {
+            if (rotate) ShowNextToolTip();
+        });
+}
+
+// ---- it goes ----
+
+void PreGameView::CancelButtonClicked()
+{
+    if (std::exchange(m_playerCancel, true)) return;
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+    StopAllSequences();
+    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
+    LeaveView();
+    Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
+    AnalyticsManager::LogCustomEvent("CancelPlay", {}, AnalyticsManager::EventLevel::Verbose,
+                                     AnalyticsManager::EventLevel::Critical);
+    if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
+    EndWithCallback();
+}
+
+void PreGameView::LeaveView()
+{
+    OnWillHide();
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([this, &navigation] { navigation.Pop(*m_viewController); });
+}
+
+void PreGameView::OnWillHide()
+{
+    StopListening();
+    if (m_mainCamera) m_mainCamera->GetObject().SetActive(true);
+}
+
+void PreGameView::EndWithCallback()
+{
+    if (const auto callback = std::exchange(m_cancelledCallback, {})) callback();
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "matchscreen/screens/RandomStringList.h"
+#include "platform/drawing/Material.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "realtime/RtpHost.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Camera;
+class ClickableItem;
+class FullScreenBlur2;
+class ParticleSystem;
+class Renderer;
+class SceneLoad;
+class TextMesh;
+class TilebackLoader;
+class ViewController;
+
+// Waits for an opponent, with hints on the way, and leads into the match. Some matches need no search: they are played
+// against a bot on this device.
+class PreGameView : public Component {
+public:
+    // Called once, when the player gives up or the search fails.
+    std::function<void()> m_cancelledCallback;
+
+    // These before the view is pushed.
+    void SetGameMode(OstrelRTP::GameType mode) { m_gameMode = mode; }
+    void SetUnlimitedEnergy(bool unlimited) { m_unlimitedEnergy = unlimited; }
+    // Never searches.
+    void SetRunLocally(bool locally) { m_runGameLocally = locally; }
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    bool IsTournament() const { return m_gameMode == OstrelRTP::GameType::Tournament; }
+
+    // ---- PreGameView.cpp: the screen ----
+
+    void OnWillShow();
+    void OnShow();
+    void OnWillHide();
+    void ResetTile();
+    Sequence AnimateTile(float delay);
+    Sequence AnimateDots();
+    void AnimateTileOpponentFound() { m_tileAnimationRunning = false; }
+    Sequence ShowBoardScene(float dimDelay, float loadAfterDimDelay);
+    void ShowNextToolTip();
+    void ShowToolTip(const std::string& text, float delay);
+    void HideToolTip(float delay, bool rotate);
+    void CancelButtonClicked();
+    void LeaveView();
+    void EndWithCallback();
+
+    // ---- PreGameMatching.cpp: the search ----
+
+    void StartMatchMaking();
+    std::vector<std::string> ChooseBoosters() const;
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    void OpponentFound(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    void HandleError(const OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    void TrackStateError(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const;
+    void AlertMessage(const std::string& title, const std::string& message);
+    void ShowGenericServerError();
+    void StopListening();
+
+    Ref<ViewController> m_viewController;
+    Ref<SceneObject> m_cancelButton;
+    Ref<ClickableItem> m_cancelItem;
+    Ref<TextMesh> m_lookingForOpponentText;
+    Ref<SceneObject> m_lookingForOpponent; // holds the text
+    Ref<Transform> m_hintBox;
+    Ref<TextMesh> m_hintText;
+    std::shared_ptr<const RandomStringList> m_hintList;
+    Ref<FullScreenBlur2> m_blurOverlay;
+    Ref<Transform> m_tileSpinner;
+    Ref<TextMesh> m_tileText;
+    Ref<Renderer> m_tileRenderer;
+    std::shared_ptr<const Material> m_tileLookingForOpponentMaterial;
+    std::shared_ptr<const Material> m_tileOpponentFoundMaterial;
+    Ref<ParticleSystem> m_tileFoundParticles;
+    Ref<TilebackLoader> m_tilebackLoader;
+    float m_toolTipDuration = 10;
+    bool m_runGameLocally = true;
+
+    OstrelRTP::GameType m_gameMode = OstrelRTP::GameType::Classic;
+    bool m_unlimitedEnergy = false;
+    std::shared_ptr<SceneLoad> m_boardLoad; // waits for the next match if this one doesn't come about
+    bool m_tileAnimationRunning = false;
+    Ref<Camera> m_mainCamera;
+    bool m_playerCancel = false;
+    Quaternion m_tileRotation{1, 0, 0, 0};
+    std::vector<std::string> selectedBoosters;
+    PUBLISH(PreGameView, Component, m_viewController, m_cancelButton, m_cancelItem, m_lookingForOpponentText,
+            m_lookingForOpponent, m_hintBox, m_hintText, m_hintList, m_blurOverlay, m_tileSpinner, m_tileText,
+            m_tileRenderer, m_tileLookingForOpponentMaterial, m_tileOpponentFoundMaterial, m_tileFoundParticles,
+            m_tilebackLoader, m_toolTipDuration, m_runGameLocally)
+};

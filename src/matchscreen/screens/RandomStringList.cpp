@@ -1,0 +1,57 @@
+#include "matchscreen/screens/RandomStringList.h"
+
+#include "platform/files/AuthoredRecord.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Random.h"
+
+std::shared_ptr<const RandomStringList> RandomStringList::Load(std::string_view name)
+{
+    const auto list = LoadAuthored<RandomStringList>("hints/" + std::string(name) + ".json");
+    if (list) list->Init();
+    return list;
+}
+
+void RandomStringList::Init()
+{
+    for (const StringEntry& entry : strings)
+        if (!entry.showOnceOnly || Preferences::Current().Get(KeyOf(entry), 0) < 1)
+            m_availableStrings.push_back(&entry);
+}
+
+std::string RandomStringList::KeyOf(const StringEntry& entry) const
+{
+    return "RandomStringList." + listId + "." + entry.str;
+}
+
+int64_t RandomStringList::CountVisit(const StringEntry& entry) const
+{
+    const std::string key = KeyOf(entry);
+    const int64_t before = Preferences::Current().Get(key, 0);
+    Preferences::Current().Set(key, before + 1);
+    return before;
+}
+
+// Both kinds of match share the counter. What is passed over counts as visited.
+std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
+{
+    const std::string counter = "RandomStringList#NextIndex." + listId;
+    for (size_t attempt = 0; attempt < strings.size(); ++attempt) {
+        const int64_t index = Preferences::Current().Get(counter, 0);
+        Preferences::Current().Set(counter, index + 1);
+        const StringEntry& entry = strings[static_cast<size_t>(index) % strings.size()];
+        const bool isNew = CountVisit(entry) == 0;
+        if ((isNew || !entry.showOnceOnly) && (entry.showInTournament || !forTournament)) return entry.str;
+    }
+    return {};
+}
+
+std::string RandomStringList::GetRandomString() const
+{
+    const int32_t place = Random::Range(0, static_cast<int32_t>(m_availableStrings.size()));
+    const StringEntry& entry = *m_availableStrings[static_cast<size_t>(place)];
+    if (entry.showOnceOnly) {
+        CountVisit(entry);
+        m_availableStrings.erase(m_availableStrings.begin() + place);
+    }
+    return entry.str;
+}

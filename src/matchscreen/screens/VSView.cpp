@@ -1,0 +1,148 @@
+#include "matchscreen/screens/VSView.h"
+
+#include "effects/LightningArcEffect2.h"
+#include "effects/screen/FullScreenBlur2.h"
+#include "match/GameBoard.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "services/TarnwickUser.h"
+#include "social/ProfileImage.h"
+
+REGISTER_COMPONENT(VSView)
+
+namespace {
+
+constexpr float Late = 0.2f; // the opponent's name follows the player's
+constexpr Vector3 FromAbove(0, 600, 0);
+constexpr Vector3 FromBelow(0, -700, 0);
+constexpr Vector2 NarrowName(100, 79);
+constexpr float NameWidth = 600;
+constexpr float ShockWaveWay = 2500;
+constexpr Vector3 PanelScale(0.42f, 0.42f, 1); // of a portrait on its panel
+
+} // namespace
+
+void VSView::OnStart()
+{
+    m_lightning->target1 = m_lightningTarget1;
+    m_lightning->target2 = m_lightningTarget2;
+}
+
+void VSView::ShowPopup()
+{
+    GetObject().SetActive(true);
+    StartSequence(PlayAnimation());
+}
+
+Sequence VSView::PlayAnimation()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    m_blurOverlay->GetObject().SetActive(true);
+    m_blurOverlay->CaptureAndBlurBackground(true);
+    Audio::Post("TO_BATTLE_BOARD");
+    Enter(m_opponentPlayer, FromBelow, match.GetOpponentPlayer().GetUser());
+    Enter(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());
+    co_await NextFrame();
+
+    ShowName(m_localPlayer, 0, 1);
+    ShowName(m_opponentPlayer, Late, -1);
+    co_await Seconds(1.5f);
+    Sweep(m_localPlayer, 1);
+    co_await Seconds(Late);
+    Sweep(m_opponentPlayer, -1);
+    co_await Seconds(1.5f);
+
+    Leave();
+    co_await Seconds(0.5f);
+    FlyToPanel(m_localPlayer, m_localPlayerProfilePictureTargetPosition, 0.5f);
+    FlyToPanel(m_opponentPlayer, m_opponentPlayerProfilePictureTargetPosition, 0.1f);
+    co_await Seconds(0.5f);
+    match.GetGameBoard().ShowProfilePicture();
+    HidePictures();
+    co_await Seconds(2);
+
+    PopupManager::Instance()->ShowPopupCamera(false);
+    GetObject().SetActive(false);
+}
+
+void VSView::Enter(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user)
+{
+    side.profilePicture->SetProfileImage(user, true);
+    side.name->SetText(user ? user->GetUsernameTruncated() : "");
+    const Vector3 place = side.node->GetPosition();
+    side.node->SetPosition(place + from);
+    MoveTo(*side.node, place, 0.5f, Ease::OutExpo).SetDelay(1);
+    MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f).SetDelay(2);
+}
+
+// The name gathers out of dust, on a plate that spreads while a wave runs across the screen.
+void VSView::ShowName(const Side& side, float late, float direction) const
+{
+    TextMesh& name = *side.name;
+    const std::shared_ptr<const Material> plain = Material::Default();
+    name.SetMaterial(m_materialize);
+    name.GetMaterial().SetFloat("_DissolveValue", -0.3f);
+    name.GetMaterial().SetVector("_Center", Vector4(-100 * direction, 0, 0, 0));
+    MaterialFloatTo(name, "_DissolveValue", 1.5f, 0.35f).SetDelay(1.5f + late).OnComplete([&name, plain] {
+        name.SetMaterial(plain);
+    });
+
+    SlicedSprite& plate = *side.nameBackground;
+    plate.SetDimensions(NarrowName);
+    plate.SetAlpha(0);
+    AlphaTo(plate, 1, 0.1f).SetDelay(1.3f);
+    SizeTo(plate, {NameWidth, NarrowName.y}, 0.3f, Ease::OutBack).SetDelay(1.3f);
+
+    MoveLocalTo(*side.shockWave, Axis::X, ShockWaveWay * direction, 0.75f, Ease::Linear).SetDelay(1.2f + late);
+}
+
+// A glitter runs along the name.
+void VSView::Sweep(const Side& side, float direction)
+{
+    const float reach = side.name->GetEstimatedBounds().Width() / 2 * direction;
+    ParticleSystem& glitter = *side.nameParticles;
+    const Vector3 place = glitter.GetTransform().GetLocalPosition();
+    glitter.GetTransform().SetLocalPosition({-reach, place.y, place.z});
+    glitter.Play();
+    MoveLocalTo(glitter.GetTransform(), Axis::X, reach, 0.25f).OnComplete([&glitter] { glitter.Stop(); });
+}
+
+void VSView::Leave()
+{
+    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
+    m_blurOverlay->AnimateOut({});
+    for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
+        side->profilePicture->AnimateOutBanner();
+        AlphaTo(*side->name, 0, 0.5f);
+        AlphaTo(*side->nameBackground, 0, 0.5f);
+    }
+}
+
+// In a bend, whose middle lies that far from the start.
+void VSView::FlyToPanel(const Side& side, Vector3 panel, float middle)
+{
+    Transform& picture = side.profilePicture->GetTransform();
+    const Vector3 start = picture.GetLocalPosition(), way = panel - start;
+    const Vector3 bend = Vector3(way.y, -way.x, 0) * 0.3f;
+    MoveLocalAlong(picture, {(start + panel) * middle - bend, panel}, 0.5f, Ease::InQuad);
+    ScaleTo(picture, PanelScale, 0.5f, Ease::InQuad);
+}
+
+void VSView::HidePictures()
+{
+    Audio::Post("PROFILE_PICTURE_HIT_CIRCLE");
+    for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
+        side->dust->Play();
+        side->picture->SetEnabled(false);
+        side->frame->SetEnabled(false);
+    }
+    if (m_tutorialPicture) m_tutorialPicture->SetEnabled(false);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/drawing/Material.h"
+#include "platform/json/Record.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+class FullScreenBlur2;
+class LightningArcEffect2;
+class ParticleSystem;
+class ProfileImage;
+class Renderer;
+class SlicedSprite;
+class TextMesh;
+struct TarnwickUser;
+
+// The two players meet over the blurred board, and their portraits fly to the panels.
+class VSView : public Component {
+public:
+    // What shows one of them.
+    struct Side {
+        Ref<ProfileImage> profilePicture;
+        Ref<Renderer> picture;
+        Ref<Renderer> frame;
+        Ref<Transform> node; // carries the name
+        Ref<TextMesh> name;
+        Ref<SlicedSprite> nameBackground;
+        Ref<ParticleSystem> nameParticles;
+        Ref<Transform> shockWave;
+        Ref<ParticleSystem> dust;
+        FIELDS(Side, profilePicture, picture, frame, node, name, nameBackground, nameParticles, shockWave, dust)
+    };
+
+    // Turns the popup camera off when it is over.
+    void ShowPopup();
+
+protected:
+    void OnStart() override;
+
+private:
+    Sequence PlayAnimation();
+
+    // ---- its steps, in their order. `late`: by how much a side follows the other; `direction`: 1 or -1 ----
+
+    static void Enter(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user);
+    void ShowName(const Side& side, float late, float direction) const;
+    static void Sweep(const Side& side, float direction);
+    void Leave();
+    static void FlyToPanel(const Side& side, Vector3 panel, float middle);
+    void HidePictures();
+
+    Ref<FullScreenBlur2> m_blurOverlay;
+    Ref<Transform> m_lightningTarget1;
+    Ref<Transform> m_lightningTarget2;
+    Ref<LightningArcEffect2> m_lightning;
+    Vector3 m_localPlayerProfilePictureTargetPosition{0, 0, 0};
+    Vector3 m_opponentPlayerProfilePictureTargetPosition{0, 0, 0};
+    Side m_localPlayer;
+    Side m_opponentPlayer;
+    std::shared_ptr<const Material> m_materialize;
+    Ref<Renderer> m_tutorialPicture; // of the guide
+    PUBLISH(VSView, Component, m_blurOverlay, m_lightningTarget1, m_lightningTarget2, m_lightning,
+            m_localPlayerProfilePictureTargetPosition, m_opponentPlayerProfilePictureTargetPosition, m_localPlayer,
+            m_opponentPlayer, m_materialize, m_tutorialPicture)
+};

@@ -1,0 +1,19 @@
+#include "matchscreen/screens/WinLoseScore.h"
+
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "platform/drawing/TextMesh.h"
+#include "social/ProfileImage.h"
+
+REGISTER_COMPONENT(WinLoseScore)
+
+void WinLoseScore::OnStart()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const auto show = [](const GamePlayer& player, TextMesh& score, ProfileImage& image) {
+        score.SetText(std::to_string(player.GetScore()));
+        image.SetProfileImage(player.GetUser(), true);
+    };
+    show(match.GetLocalPlayer(), *m_playerScoreText, *m_playerProfileImage);
+    show(match.GetOpponentPlayer(), *m_opponentScoreText, *m_opponentProfileImage);
+}

@@ -1,0 +1,86 @@
+#include "matchscreen/widgets/EmoteDisplay.h"
+
+#include "bots/player/AIOpponentPlayer.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
+#include "realtime/IRoomHandler.h"
+#include "realtime/MatchBroadcasts.h"
+#include "services/CommonHelper.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(EmoteDisplay)
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr Vector3 BesideTheGuide(70, 0, 0);
+
+} // namespace
+
+void EmoteDisplay::OnStart()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    StartSequence(ShowEmotes());
+    match.GetRoomConnection().AddBroadcastListener(SendEmoteBroadcast::GetSendEmoteBroadcastId(), this,
+                                                   &EmoteDisplay::RecivedSendEmoteBroadcast);
+    if (m_isLocalPlayer || !match.IsGameAgainstAI()) return;
+    if (auto* bot = dynamic_cast<AIOpponentPlayer*>(&match.GetOpponentPlayer())) {
+        bot->OnSendAIEmote.Add(this, &EmoteDisplay::OnSendAIEmote);
+        bot->OnRemoveCurrentEmote.Add(this, &EmoteDisplay::RemoveCurrentEmote);
+    }
+}
+
+void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast)
+{
+    const bool isOwn = broadcast.m_sentFromId == GameFlow::Instance()->GetLocalPlayer().GetUserId();
+    if (isOwn == m_isLocalPlayer) QueueEmote(broadcast.m_key, m_emoteDurationTime);
+}
+
+void EmoteDisplay::QueueEmote(std::string key, float duration, std::function<void()> callback)
+{
+    m_displayQueue.push_back({std::move(key), duration, std::move(callback)});
+}
+
+void EmoteDisplay::RemoveCurrentEmote()
+{
+    if (m_emoteInstance) m_emoteInstance->SetDismissed();
+}
+
+Sequence EmoteDisplay::ShowEmotes()
+{
+    while (true) {
+        while (m_displayQueue.empty())
+            co_await NextFrame();
+        const EmoteDetails emote = std::move(m_displayQueue.front());
+        m_displayQueue.pop_front();
+
+        if (!m_emoteInstance) m_emoteInstance = MakeBubble();
+        m_emoteInstance->UpdateText(emote.m_emoteString, m_direction);
+        Audio::Post("EMOTE_SELECTED");
+        CustomActivate(m_emoteInstance->GetObject(), true, 0);
+        for (float left = emote.m_duration; left >= 0 && !m_emoteInstance->IsDismissed(); left -= Time::Delta())
+            co_await NextFrame();
+
+        Audio::Post("EMOTE_CLOSE");
+        CustomActivate(m_emoteInstance->GetObject(), false);
+        co_await Seconds(m_emoteDelayTime);
+        if (emote.m_emoteDismissedCallback) emote.m_emoteDismissedCallback();
+        co_await NextFrame();
+    }
+}
+
+// One serves for all phrases.
+Emote& EmoteDisplay::MakeBubble()
+{
+    const bool withGuide = m_tutorialEmote && !m_isLocalPlayer && GameFlow::Instance()->IsGameAgainstAI() &&
+                           (CommonHelper::IsTutorial() || CommonHelper::IntroMatchCount() >= 1);
+    Emote& bubble = SceneObject::Instantiate(withGuide ? *m_tutorialEmote : *m_emoteTemplate, &GetObject());
+    bubble.GetObject().SetLayerOfTree(GetObject().GetLayer());
+    bubble.GetTransform().SetLocalPosition(withGuide ? BesideTheGuide : Vector3(0, 0, 0));
+    return bubble;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <vector>
+
+class ClickableItem;
+class CloseOverlay;
+class Emote;
+class SelectableEmote;
+
+// The emote button: opens a fan of phrases, of which the player sends one.
+class EmotePicker : public Component {
+public:
+    void OnClick();
+    void SelectEmote(Emote& emote);
+
+protected:
+    void OnStart() override;
+
+private:
+    void MakeEntry(size_t index);
+    Sequence DisplayEmotes();
+    void HideEmotes();
+    static void SendEmoteToOpponent(const std::string& key);
+
+    Ref<ClickableItem> m_uiItem;
+    Ref<SelectableEmote> m_emoteTemplate;
+    std::vector<std::string> m_emoteKeys;
+    // The phrases stand in a column that bends along an arc.
+    float m_emoteRadius = 500;
+    float m_startAngle = 0;    // radians
+    float m_emoteSpacing = 80; // negative: the column grows upwards
+    float m_emoteTimeDelay = 0.1f;
+    Ref<CloseOverlay> m_closeOverlay;
+
+    std::vector<Ref<Emote>> m_emoteObjects;
+    bool m_visible = false;
+    PUBLISH(EmotePicker, Component, m_uiItem, m_emoteTemplate, m_emoteKeys, m_emoteRadius, m_startAngle, m_emoteSpacing,
+            m_emoteTimeDelay, m_closeOverlay)
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class SlicedSprite;
+class Sprite;
+class TextMesh;
+
+// Tells the opponent's name and trophies while their panel is held, and for a moment after a tap.
+class OpponentToolTip : public Component {
+public:
+    void ShowOpponentToolTip();
+    void StartCountDown();
+    void HideToolTip();
+
+protected:
+    void OnStart() override;
+
+private:
+    void FillIn();
+    void FitBackground();
+
+    Ref<ClickableItem> m_uiItem;
+    Ref<SceneObject> m_tooltip;
+    Ref<TextMesh> m_username;
+    Ref<TextMesh> m_level; // the trophies
+    Ref<Sprite> m_icon;
+    Ref<TextMesh> m_debugBotBehaviourName;
+    Ref<SlicedSprite> m_background;
+    float m_delayHide = 2;
+    float m_minSizeBg = 300;
+    float m_padding = 10;
+    float m_paddingTrophy = 30;
+
+    double m_timePressed = 0;
+    RunningSequence m_hiding;
+    PUBLISH(OpponentToolTip, Component, m_uiItem, m_tooltip, m_username, m_level, m_icon, m_debugBotBehaviourName,
+            m_background, m_delayHide, m_minSizeBg, m_padding, m_paddingTrophy)
+};

@@ -1,0 +1,42 @@
+#include "matchscreen/widgets/RoundCircles.h"
+
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/objects/SceneObject.h"
+#include "ui/layout/FixedLayout.h"
+
+REGISTER_COMPONENT(RoundCircles)
+
+void RoundCircles::OnWake()
+{
+    GameFlow& match = *GameFlow::Instance();
+    match.OnTurnBegin.Add(this, &RoundCircles::OnTurnBegin);
+    match.OnTurnEnd.Add(this, &RoundCircles::OnTurnEnd);
+    for (int i = 0; i < match.GetNumberOfTurns() / 2; ++i)
+        m_circles.emplace_back(SceneObject::Instantiate(*m_roundCircle, &GetObject()));
+    m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns());
+    Tint(m_dimColor);
+}
+
+void RoundCircles::OnTurnBegin(const Turn& turn)
+{
+    if (!IsOwn(turn)) return;
+    Tint(Color());
+    m_circles[static_cast<size_t>(turn.m_index / 2)]->SetSprite("round_dot_active");
+}
+
+void RoundCircles::OnTurnEnd(const Turn& turn)
+{
+    if (!IsOwn(turn)) return;
+    m_circles[static_cast<size_t>(turn.m_index / 2)]->SetSprite("round_dot_highlight");
+    Tint(m_dimColor);
+}
+
+bool RoundCircles::IsOwn(const Turn& turn) const { return turn.GetPlayer()->IsLocalPlayer() == m_isLocalPlayer; }
+
+void RoundCircles::Tint(Color color)
+{
+    for (const Ref<Sprite>& circle : m_circles)
+        circle->SetColor(color);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <string_view>
+
+class ActiveLetterTile;
+class ClickableItem;
+class GamePlayer;
+class PlayerHand;
+class Sprite;
+class Turn;
+
+// Takes the pending tiles back to the hand, or shuffles the hand when there are none. The other player sees both.
+class ShuffleButton : public Component {
+public:
+    // Switched off it ignores clicks; its face still follows the board.
+    void Enable() { m_enabled = true; }
+    void Disable() { m_enabled = false; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void ClickShuffleButton();
+    void SendShuffleTiles();
+    void SendReturnTiles();
+
+    void OnBoardChanged();
+    void OnAddedToHand(ActiveLetterTile& tile);
+    void OnTurnEnd(const Turn& turn);
+    bool HasPlacedTiles() const;
+    void SwapIcons(bool shuffle);
+
+    Ref<ClickableItem> m_shufflePressButton;
+    Ref<PlayerHand> m_playerHand;
+    Ref<Sprite> m_background;
+    Ref<Sprite> m_backgroundPressed;
+    std::string m_backgroundName = "board_return_button";
+    std::string m_shuffleName = "board_shuffle_button";
+    float m_maxTimeSend = 2; // seconds from one told shuffle to the next
+
+    Ref<GamePlayer> m_localPLayer;
+    double m_time = 0; // of the last told shuffle
+    bool m_enabled = true;
+    PUBLISH(ShuffleButton, Component, m_shufflePressButton, m_playerHand, m_background, m_backgroundPressed,
+            m_backgroundName, m_shuffleName, m_maxTimeSend)
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class Sprite;
+class TextMesh;
+class TimeTrail;
+
+// Beside a player's panel: the seconds that boosters have added to the player's coming turn, or taken from it. When the
+// turn begins they fly into the clock.
+class TimeModifierDisplay : public Component {
+public:
+    // Counts to the new amount in that many steps.
+    Sequence ShowTime(float delay, float duration, int newTime, int increments);
+    // Counts down to nothing, a trail for each step, and goes.
+    Sequence DrawTime(float delay, float duration, int increments);
+
+    const Transform& GetIconTransform() const;
+
+private:
+    void Step(int seconds, float duration);
+    void WriteTime();
+
+    Ref<TextMesh> m_timeText;
+    Ref<Sprite> m_iconSprite;
+    Ref<Sprite> m_backgroundTint;
+    Ref<TimeTrail> m_timeTrail; // a template
+
+    bool m_visible = false;
+    int m_currentTime = 0;
+    PUBLISH(TimeModifierDisplay, Component, m_timeText, m_iconSprite, m_backgroundTint, m_timeTrail)
+};

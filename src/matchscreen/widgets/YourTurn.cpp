@@ -1,0 +1,37 @@
+#include "matchscreen/widgets/YourTurn.h"
+
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "menus/VibrationsToggle.h"
+#include "platform/device/Device.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/text/Text.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(YourTurn)
+
+namespace {
+
+constexpr float VibrationTime = 0.4f;
+
+} // namespace
+
+void YourTurn::OnWake() { GameFlow::Instance()->OnTurnWillBegin.Add(this, &YourTurn::OnTurnWillBegin); }
+
+void YourTurn::OnTurnWillBegin(const Turn& turn)
+{
+    if (!turn.GetPlayer()->IsLocalPlayer()) return;
+    const int round = turn.m_index / 2;
+    const int rounds = GameFlow::Instance()->GetNumberOfTurns() / 2;
+    const bool isFinal = round >= rounds - 1;
+    if (!isFinal) {
+        const auto text = [](std::string_view key) {
+            return ToUpperCase(LanguageProvider::GetNamedTextImmediate(key));
+        };
+        m_roundIndicator->SetText(text("ui.round") + " " + std::to_string(round + 1) + " " + text("ui.of") + " " +
+                                  std::to_string(rounds));
+    }
+    PopupManager::Instance()->ShowBanner(isFinal ? *m_finalTurn : *m_yourTurn);
+    if (VibrationsToggle::IsVibrationsTurnedOn()) Device::Current().Vibrate(VibrationTime);
+}

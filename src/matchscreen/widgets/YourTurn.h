@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class TextMesh;
+class Turn;
+
+// Tells the player that their turn is about to begin, and which one it is.
+class YourTurn : public Component {
+protected:
+    void OnWake() override;
+
+private:
+    void OnTurnWillBegin(const Turn& turn);
+
+    Ref<SceneObject> m_yourTurn;
+    Ref<SceneObject> m_finalTurn;
+    Ref<TextMesh> m_roundIndicator;
+    PUBLISH(YourTurn, Component, m_yourTurn, m_finalTurn, m_roundIndicator)
+};

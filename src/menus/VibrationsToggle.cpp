@@ -1,0 +1,3 @@
+#include "menus/VibrationsToggle.h"
+
+REGISTER_COMPONENT(VibrationsToggle)

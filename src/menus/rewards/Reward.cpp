@@ -1,0 +1,3 @@
+#include "menus/rewards/Reward.h"
+
+REGISTER_COMPONENT(Reward)

@@ -1,0 +1,7 @@
+#pragma once
+
+class CommerceHelper {
+public:
+    // For now or for ever.
+    static bool IsAdsFreePurchased();
+};

@@ -1,0 +1,3 @@
+#include "social/ObserverHandler.h"
+
+REGISTER_COMPONENT(ObserverHandler)

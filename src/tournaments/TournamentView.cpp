@@ -1,0 +1,3 @@
+#include "tournaments/TournamentView.h"
+
+REGISTER_COMPONENT(TournamentView)

@@ -1,0 +1,140 @@
+#include "connector/Settings.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "matchscreen/screens/GameOverPopup.h"
+#include "platform/drawing/Camera.h"
+#include "platform/files/Preferences.h"
+#include "realtime/EndState.h"
+#include "realtime/RtpHost.h"
+#include "services/Methods.h"
+#include "services/UserMethods.h"
+#include "tests/matchscreen/HudOfTest.h"
+#include "tournaments/TournamentView.h"
+
+namespace {
+
+using Status = PlayerEndGameStatusProto;
+
+struct EndOfMatch : HudOfTest {
+    EndOfMatch()
+    {
+        SceneObject::Instantiate("game_system");
+        const auto settings = std::make_shared<OstrelConnector::Settings>();
+        settings->properties = std::vector<OstrelConnector::Settings::SettingProperty>{
+            {"GameConfig1", R"({"maxLevel": 3, "levels": [{"level": 1, "deltaXP": 400},
+                                                  {"level": 2, "deltaXP": 300}, {"level": 3, "deltaXP": 500}]})"}};
+        Methods::Persistence()->Put("client_settings", settings);
+        player.GetUser()->publicClientReadState = R"({"userExperience": 500})";
+        UserMethods::PersistPlayer(player.GetUser());
+        UserMethods::PlayerState().TutorialPlayed = true;
+        Preferences::Current().Set("rankedGame", "true");
+        ShowPortraits();
+        player.SetScore(186);
+        opponent.SetScore(171);
+    }
+
+    void End(Status own, Status theirs, int32_t coins = 0)
+    {
+        EndState end;
+        end.m_player1EndState.m_status = own;
+        end.m_player1EndState.m_gainedCoins = coins;
+        end.m_player1EndState.m_prevPublicClientUserState = std::make_shared<TWPublicUserState>(TWPublicUserState{500});
+        end.m_player1EndState.m_newPublicClientUserState = std::make_shared<TWPublicUserState>(TWPublicUserState{560});
+        end.m_player1EndState.m_newPublicClientStringState = R"({"userExperience": 560})";
+        end.m_player2EndState.m_status = theirs;
+        PopupManager::Instance()->ShowGameOverPopup(end);
+    }
+    bool Shows(const std::string& part) const { return table.Find("popups/game_over/" + part)->IsActive(); }
+    std::string Reward(const std::string& slot) const
+    {
+        const SceneObject* row = table.Find("popups/game_over/slots/" + slot);
+        return row->GetChildCount() == 0 ? "" : row->GetChild(0).GetName();
+    }
+    bool IsLeaving() const { return Scenes::GetCurrent() == "Main"; }
+};
+
+} // namespace
+
+TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
+{
+    EndOfMatch match;
+    Screen::DrawOffscreen();
+    match.End(Status::Won, Status::Lost, 45);
+    match.world.Run(1);
+    match.Tap(0, -600);
+    match.world.Run(0.5);
+    EXPECT_FALSE(match.IsLeaving()); // not all has appeared yet
+    match.world.Run(5);
+    Screen::Save("victory");
+    EXPECT_TRUE(match.Shows("score"));
+    EXPECT_FALSE(match.Shows("message"));
+    EXPECT_EQ(match.Reward("first"), "coins");
+    EXPECT_EQ(match.Reward("second"), "trophies");
+    EXPECT_EQ(match.Reward("third"), "experience");
+    EXPECT_EQ(match.TextAt("popups/game_over/slots/first/coins/gain"), "+45 COINS");
+    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
+    EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
+    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents, std::vector<std::string>{"22"});
+
+    match.Tap(0, -630);
+    match.world.Run(1);
+    EXPECT_TRUE(match.IsLeaving());
+}
+
+TEST(GameOver, TellsWhoHasLeftOrGivenUp)
+{
+    struct Case {
+        Status own, theirs;
+        const char* message;
+        const char* sound;
+        std::string firstReward;
+    };
+    for (const Case& expected : {
+             Case{Status::Resigned, Status::Won, "YOU HAVE GIVEN UP", "PLAYER_RESIGN", "trophies"},
+             Case{Status::Left, Status::Won, "YOU HAVE LEFT THE MATCH", "PLAYER_RESIGN", "trophies"},
+             Case{Status::Won, Status::Left, "BARTHOLOM... HAS LEFT THE MATCH", "PLAYER_WON", "trophies"},
+             Case{Status::Won, Status::Resigned, "BARTHOLOM... HAS GIVEN UP", "PLAYER_WON", "trophies"},
+             Case{Status::Draw, Status::Draw, "", "PLAYER_WON", "trophies"},
+             Case{Status::Lost, Status::Won, "", "PLAYER_LOST", "trophies"},
+         }) {
+        EndOfMatch match;
+        if (expected.own == Status::Lost || expected.theirs == Status::Left) Screen::DrawOffscreen();
+        match.End(expected.own, expected.theirs);
+        match.world.Run(5);
+        const bool hasMessage = *expected.message;
+        EXPECT_EQ(match.TextAt("popups/game_over/message"), expected.message);
+        EXPECT_EQ(match.Shows("message"), hasMessage);
+        EXPECT_EQ(match.Shows("score"), !hasMessage);
+        EXPECT_EQ(match.Shows("header"), expected.own != Status::Resigned && expected.own != Status::Left);
+        EXPECT_EQ(Audio::CountPosted(expected.sound), 1);
+        EXPECT_EQ(match.Reward("first"), expected.firstReward);
+        if (expected.own == Status::Lost) Screen::Save("defeat");
+        if (expected.theirs == Status::Left) Screen::Save("opponent_left");
+    }
+}
+
+TEST(GameOver, TheTutorialGivesNoRewardsAndTellsHowToGoOn)
+{
+    EndOfMatch match;
+    match.player.GetUser()->publicClientReadState = {};
+    UserMethods::PlayerState().TutorialPlayed = false;
+    match.End(Status::Won, Status::Lost, 45);
+    match.world.Run(5);
+    EXPECT_EQ(match.Reward("first"), "");
+    EXPECT_FALSE(match.Shows("header"));
+    EXPECT_TRUE(match.Shows("tap"));
+    const TWUserState& progress = UserMethods::PlayerState();
+    EXPECT_TRUE(progress.TutorialPlayed);
+    EXPECT_TRUE(progress.StoreLocked);
+    EXPECT_EQ(progress.IntroGamesCount, 2);
+    EXPECT_TRUE(progress.RecentOpponents.empty());
+}
+
+TEST(GameOver, ADrawCountsAsWonInATournament)
+{
+    EndOfMatch match;
+    OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
+    match.End(Status::Draw, Status::Draw);
+    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 1);
+    EXPECT_TRUE(TournamentView::m_previousTournamentGameWasWon.Get());
+    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
+}

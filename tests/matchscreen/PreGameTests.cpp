@@ -1,0 +1,81 @@
+#include "matchscreen/screens/PreGameView.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/Touch.h"
+#include "services/BoosterHelper.h"
+#include "services/UserMethods.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct PreGame {
+    PreGame()
+    {
+        SceneObject::Instantiate("game_system").KeepAcrossScenes();
+        SceneObject::Instantiate("menu_cameras");
+        SceneObject::Instantiate("pregame_gallery");
+        view = Scenes::FindComponent<PreGameView>(true);
+        UserMethods::PersistPlayer(std::make_shared<TarnwickUser>());
+        world.Run(0.2);
+        UserMethods::PlayerState().TutorialPlayed = true;
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+    }
+    void Push()
+    {
+        NavigationManager::Instance()->Push(*view->GetComponent<ViewController>());
+        world.Run(1);
+    }
+
+    World world;
+    Ref<PreGameView> view;
+};
+
+} // namespace
+
+TEST(PreGameView, AMatchOnThisDeviceBeginsAfterAMoment)
+{
+    PreGame game;
+    UserMethods::PlayerState().currentEnergy = 50;
+    BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)[0] = "meteor";
+    game.view->SetRunLocally(true);
+    Screen::DrawOffscreen();
+    game.Push();
+    EXPECT_FALSE(Scenes::FindComponent<Camera>()->GetObject().GetTag() == "MainCamera");
+    game.world.Run(1.5);
+    Screen::Save("pregame");
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 50); // a search that comes to nothing costs none
+    EXPECT_TRUE(game.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 20));
+    EXPECT_EQ(Audio::CountPosted("GAME_FOUND"), 1);
+    EXPECT_LT(UserMethods::PlayerState().currentEnergy, 50);
+    EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "true");
+    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
+}
+
+TEST(PreGameView, ThePlayerMayCancelTheSearch)
+{
+    PreGame game;
+    int cancelled = 0;
+    game.view->SetRunLocally(false);
+    game.view->m_cancelledCallback = [&cancelled] { ++cancelled; };
+    game.Push();
+    for (const std::string& booster : BoosterHelper::GetSelectedHand(BoosterSelectType::Classic))
+        EXPECT_NE(booster, "");
+    for (int tap = 0; tap < 2; ++tap) {
+        Touch::Tap(0, -240);
+        game.world.Run(0.1);
+    }
+    EXPECT_EQ(cancelled, 1);
+    game.world.Run(2);
+    EXPECT_FALSE(game.view->GetObject().IsActive());
+    EXPECT_NE(Camera::Main(), nullptr);
+    EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
+}

@@ -1,0 +1,32 @@
+#include "matchscreen/popups/PopupManager.h"
+#include "platform/drawing/Sprite.h"
+#include "tests/matchscreen/HudOfTest.h"
+
+TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
+{
+    HudOfTest match;
+    const SceneObject& view = *match.table.Find("popups/versus");
+    const auto portrait = [&match](const std::string& of) {
+        return match.table.Find("popups/versus/" + of + "/picture")->GetTransform().GetPosition();
+    };
+    const auto panel = [&match](const std::string& of) {
+        return match.table.Find("hud/top/" + of + "/panel/portrait/picture");
+    };
+    Screen::DrawOffscreen();
+    PopupManager::Instance()->ShowVsPopup();
+    match.world.Run(2.6);
+    EXPECT_EQ(match.TextAt("popups/versus/own/node/name"), "RUNA");
+    EXPECT_FALSE(panel("player")->GetComponent<Sprite>()->IsEnabled());
+    Screen::Save("versus");
+    EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Sprite>()->IsEnabled(); }, 3));
+    for (const std::string side : {"player", "opponent"}) {
+        const Vector3 there = panel(side)->GetTransform().GetPosition();
+        const Vector3 here = portrait(side == "player" ? "own_portrait" : "other_portrait");
+        EXPECT_NEAR(here.x, there.x, 1);
+        EXPECT_NEAR(here.y, there.y, 1);
+    }
+    EXPECT_TRUE(view.IsActive());
+    match.world.Run(2.1);
+    EXPECT_FALSE(view.IsActive());
+    EXPECT_FALSE(match.table.Find("popups/camera")->IsActive());
+}
