@@ -2,12 +2,15 @@
 
 #include "bots/behaviour/AIBehaviourManager.h"
 #include "bots/player/AIOpponentPlayer.h"
+#include "connector/Settings.h"
 #include "match/Dictionary.h"
 #include "match/TurnTimer.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
 #include "services/LanguageSelection.h"
+#include "services/Methods.h"
 #include "tests/matchscreen/MatchClient.h"
+#include "tournaments/TournamentConfig.h"
 
 #include <array>
 #include <string>
@@ -27,21 +30,30 @@ public:
         float time; // seconds
     };
 
-    BotMatch(const AIBehaviour& bot, const AIBehaviour& player, Language language = Language::en, int seed = 1)
+    // Against another bot.
+    BotMatch(const AIBehaviour& bot, const AIBehaviour& player, Language language, int seed)
+        : BotMatch(bot, seed, language)
+    {
+        client.Do([&] {
+            Choose(player);
+            Seat(*Scenes::Find("match/auto_player")->GetComponent<AIOpponentPlayer>());
+        });
+        client.onOwnTurn = [] {};
+    }
+    // Against the client. With a number of wins it is a match of a tournament.
+    BotMatch(const AIBehaviour& bot, int seed, Language language = Language::en, int tournamentWins = -1)
     {
         client.Do([&] {
             ::Random::Seed(seed);
             LanguageSelection::SetAppLanguage(language);
+            if (tournamentWins >= 0) EnterTournament(tournamentWins);
             Choose(bot);
         });
         client.EnterMatch();
         client.Do([&] {
-            Choose(player);
-            Seat(*Scenes::Find("match/auto_player")->GetComponent<AIOpponentPlayer>());
             client.flow->OnTurnBegin.Add(this, &BotMatch::OnTurnBegin);
             client.flow->OnTurnWillEnd.Add(this, &BotMatch::OnTurnWillEnd);
         });
-        client.onOwnTurn = [] {};
     }
 
     // False when it never ends.
@@ -57,6 +69,16 @@ public:
     std::vector<Move> moves;
 
 private:
+    static void EnterTournament(int wins)
+    {
+        const TournamentConfig config{{{.tournamentTiers = {{.id = "wood"}}}}};
+        auto settings = std::make_shared<OstrelConnector::Settings>();
+        settings->properties = {{{"TournamentConfig1", WriteJson(config)}}};
+        Methods::Persistence()->Put("client_settings", settings);
+        UserMethods::PlayerState().ActiveTournamentTier = "wood";
+        UserMethods::PlayerState().TournamentWins = wins;
+        OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
+    }
     static void Choose(const AIBehaviour& behaviour)
     {
         AIBehaviourManager& manager = *AIBehaviourManager::Instance();

@@ -5,9 +5,10 @@
 
 namespace {
 
-const std::vector<std::string> Bots = {"tutorial",     "second_match", "third_match", "beachcomber",  "gardener",
-                                       "ferryman",     "lamplighter",  "miller",      "cartographer", "harbour_master",
-                                       "storm_caller", "goldsmith",    "corsair"};
+// The tutorial's has a match of its own.
+const std::vector<std::string> Bots = {"second_match",   "third_match",  "beachcomber", "gardener",
+                                       "ferryman",       "lamplighter",  "miller",      "cartographer",
+                                       "harbour_master", "storm_caller", "goldsmith",   "corsair"};
 
 } // namespace
 
@@ -22,6 +23,7 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
         ASSERT_TRUE(match.Play()) << Bots[i] << " against " << other;
         ASSERT_EQ(match.moves.size(), 10u);
         for (const BotMatch::Move& move : match.moves) {
+            printf("MOVE %s %d %s %d %f\n", Bots[i].c_str(), move.isOwn, move.word.c_str(), move.score, move.time);
             ++turns;
             passed += move.word.empty();
             if (!move.word.empty())

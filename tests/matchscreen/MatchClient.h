@@ -196,10 +196,7 @@ private:
     {
         turns[turn.m_index] = Describe();
         begunTurns.push_back(turn.m_index);
-        if (turn.m_playerId == id)
-            onOwnTurn();
-        else if (flow->IsGameAgainstAI())
-            PlayWord();
+        if (turn.m_playerId == id) onOwnTurn();
     }
 
     std::weak_ptr<Connection> m_connection; // the latest

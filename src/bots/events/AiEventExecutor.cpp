@@ -1,3 +1,115 @@
 #include "bots/events/AiEventExecutor.h"
 
+#include "boosters/Booster.h"
+#include "boosters/BoosterCardManager.h"
+#include "bots/behaviour/AIBehaviour.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "match/GameBoard.h"
+#include "match/TurnTimer.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/LocalGamePlayer.h"
+#include "matchscreen/screens/GameOverPopup.h"
+#include "matchscreen/widgets/CardToolTip.h"
+#include "platform/log/Debug.h"
+
+#include <algorithm>
+
 REGISTER_COMPONENT(AiEventExecutor)
+
+using Trigger = AIScript::Trigger;
+
+void AiEventExecutor::OnStart()
+{
+    GameFlow& match = *GameFlow::Instance();
+    m_aiBehaviour = m_aiPlayer->GetBehavior().shared_from_this();
+    m_timer = match.GetTurnTimer();
+
+    const auto on = [this]<class... Arguments>(Event<Arguments...>& event, Trigger trigger) {
+        event.Add(this, [this, trigger](Arguments...) { TriggerCondition(trigger); });
+    };
+    const auto boosterWasExecuted = [this](const Booster& booster) {
+        TriggerCondition(Trigger::OnBoosterWasExecuted, booster.boosterInternalName);
+    };
+    if (auto* player = dynamic_cast<LocalGamePlayer*>(&match.GetLocalPlayer())) {
+        player->OnEmote.Add(this, [this](const std::string& key) { TriggerCondition(Trigger::OnPlayerEmote, key); });
+        player->GetBoosterCardManager()->OnBoosterWasActivated.Add(this, boosterWasExecuted);
+        on(player->OnSubmitWord, Trigger::OnPlayerSubmitWord);
+        on(player->OnSubmitButtonClicked, Trigger::OnSubmitButtonClicked);
+    }
+    if (CardToolTip* toolTip = CardToolTip::Instance()) on(toolTip->OnToolTipVisible, Trigger::OnBoosterClicked);
+    on(match.OnGameWillStart, Trigger::OnGameWillStart);
+    on(match.OnTurnBegin, Trigger::OnTurnStart);
+    on(match.OnTurnEnd, Trigger::OnTurnEnd);
+    on(m_aiPlayer->OnSubmitWord, Trigger::OnAISubmitWord);
+    on(GameOverPopup::OnGameOverTriggerBotEmotes(), Trigger::OnGameOverViewVisible);
+    match.GetGameBoard().OnBoardChanged.Add(this, &AiEventExecutor::OnBoardChanged);
+    m_aiPlayer->GetBoosterCardManager()->OnBoosterWasActivated.Add(this, boosterWasExecuted);
+    on(m_timer->OnTimerTurnedRed, Trigger::OnTimerTurnedRed);
+    TriggerCondition(Trigger::OnSceneLoaded);
+}
+
+void AiEventExecutor::OnBoardChanged()
+{
+    TriggerCondition(Trigger::OnBoardChanged);
+    if (IsValidWordOnBoard()) TriggerCondition(Trigger::OnValidWordOnBoard);
+}
+
+void AiEventExecutor::TriggerCondition(Trigger trigger, const std::string& value)
+{
+    if (!m_aiBehaviour) return; // not started yet
+    for (AIEvent& event : m_aiBehaviour->GetAIEvents())
+        if (event.m_enabled && event.m_timesExecuted < event.m_maxExecutions && event.m_trigger == trigger &&
+            Fires(event, value))
+            EnqueuAIActionEvent(event);
+}
+
+bool AiEventExecutor::Fires(const AIEvent& event, const std::string& value) const
+{
+    const auto holds = [&](const AICondition& condition) { return CheckCondition(condition, value); };
+    if (event.m_conditions.empty()) return true;
+    return event.m_conditionMask == AIScript::ConditionMask::And ? std::ranges::all_of(event.m_conditions, holds)
+                                                                 : std::ranges::any_of(event.m_conditions, holds);
+}
+
+void AiEventExecutor::EnqueuAIActionEvent(AIEvent& event)
+{
+    const auto stops = [](const AIAction& action) {
+        return action.m_actionType == AIScript::Actions::StopCurrentRunningAction;
+    };
+    if (std::ranges::any_of(event.m_actions, stops)) {
+        StopAllSequences();
+        m_eventExecuting = nullptr;
+    }
+    if (event.m_queueEvent) {
+        m_aiEventQueue.push_back(&event);
+        ExecuteAIEventQueue();
+    } else {
+        StartSequence(ExecuteAIActions(&event, false));
+    }
+}
+
+void AiEventExecutor::ExecuteAIEventQueue()
+{
+    if (m_aiEventQueue.empty() || m_eventExecuting) return;
+    m_eventExecuting = m_aiEventQueue.front();
+    m_aiEventQueue.pop_front();
+    StartSequence(ExecuteAIActions(m_eventExecuting, true));
+}
+
+Sequence AiEventExecutor::ExecuteAIActions(AIEvent* event, bool runQueue)
+{
+    ++event->m_timesExecuted;
+    Debug::Log(std::string("Activated event with id ") + (runQueue ? "True " : "False ") + std::to_string(event->m_id));
+    try {
+        for (const AIAction& action : event->m_actions) {
+            Debug::Log("Activated action " + EnumeratorName(action.m_actionType));
+            co_await Perform(action, *event);
+        }
+    } catch (const std::exception& fault) { // the queue, and with it the bot, must go on
+        Debug::LogException(fault);
+    }
+    co_await NextFrame();
+    if (!runQueue) co_return;
+    m_eventExecuting = nullptr;
+    ExecuteAIEventQueue();
+}

@@ -25,6 +25,12 @@
 
 REGISTER_COMPONENT(AIOpponentPlayer)
 
+namespace {
+
+constexpr int TalkingFrame = 2; // of the guide's portrait
+
+} // namespace
+
 void AIOpponentPlayer::OnWake()
 {
     m_aiBehaviour = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().shared_from_this();
@@ -183,6 +189,13 @@ void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>&
     for (const BoosterTargetObject& target : targets)
         if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target))
             if (*tile && (*tile)->GetScore() > 0) m_boosterTargets.push_back(target);
+}
+
+void AIOpponentPlayer::Emote(const std::string& message, float duration, std::function<void()> callback)
+{
+    OnSendAIEmote({message, duration, std::move(callback)});
+    if (m_tutorialProfileImage && CommonHelper::IsTutorial())
+        m_tutorialProfileImage->ShowImageFrame(TalkingFrame, duration - 0.25f);
 }
 
 void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)

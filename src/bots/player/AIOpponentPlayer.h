@@ -68,6 +68,9 @@ public:
     // ---- what a script makes it do ----
 
     void StartSolver();
+    // `message` is a text's key.
+    void Emote(const std::string& message, float duration, std::function<void()> callback = {});
+    void RemoveEmote() { OnRemoveCurrentEmote(); }
     void SetTutorialProfileImageFrame(int frame);
     // It submits what lies on the board, without a word of its own.
     void SkipSolutionPlacement() { m_skipSolutionPlacement = true; }

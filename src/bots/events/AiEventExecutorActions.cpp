@@ -1,0 +1,229 @@
+#include "app/analytics/AnalyticsManager.h"
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterLoader.h"
+#include "bots/events/AiEventExecutor.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "bots/tutorial/TutorialDimmer.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "match/TurnTimer.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "matchscreen/widgets/ShuffleButton.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t ShortestEmote = 3; // seconds
+constexpr float ShortestBooster = 2;
+
+TutorialTrackingStep FindStep(const std::string& name)
+{
+    TutorialTrackingStep found = TutorialTrackingStep::Unknown;
+    VisitEnumerators(TutorialTrackingStep(), [&](std::string_view known, TutorialTrackingStep step) {
+        if (known == name) found = step;
+    });
+    return found;
+}
+
+} // namespace
+
+Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
+{
+    using enum AIScript::Actions;
+    GameFlow& match = *GameFlow::Instance();
+    switch (action.m_actionType) {
+    // ---- the bot ----
+    case SendEmote:
+        co_await ShowEmote(action);
+        break;
+    case RemoveCurrentEmote:
+        m_aiPlayer->RemoveEmote();
+        break;
+    case SetProfilePictureFrame:
+        m_aiPlayer->SetTutorialProfileImageFrame(action.m_intValue);
+        break;
+    case ActivateBooster:
+        co_await PlayBooster(action, event);
+        break;
+    case ShuffleTiles:
+        m_aiPlayer->GetPlayerHand().Shuffle(false);
+        co_await Seconds(0.5f);
+        break;
+    case RestartSolver:
+        m_aiPlayer->StartSolver();
+        break;
+    case IgnoreSolver:
+        m_aiPlayer->IgnoreSolver();
+        break;
+    case SkipSolutionPlacement:
+        m_aiPlayer->SkipSolutionPlacement();
+        break;
+    case PlaceTilesOnBoard:
+        if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles))
+            for (const TilePlacement& tile : placement->m_tilePlacements) {
+                m_aiPlayer->PlaceTile(tile);
+                co_await Seconds(0.7f);
+            }
+        break;
+    case PlaceFakeWords:
+        co_await m_aiPlayer->PlaceFakeWords(Random::Range(action.m_intValue, action.m_intValue2 + 1));
+        break;
+    case SubmitPlacedWord:
+        m_aiPlayer->SubmitWord();
+        break;
+    case EnablePowerTurn:
+        m_aiPlayer->ActivatePowerTurn();
+        break;
+    case UseBoosterTargets:
+        m_aiPlayer->UseBoosterTargets();
+        break;
+    case IncreaseFiddleAmount:
+        m_aiPlayer->IncreaseFiddleAmount();
+        break;
+
+    // ---- the player's side of the table ----
+    case PlaceGhostTiles:
+        if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles))
+            match.GetGameBoard().PlaceGhostTiles(placement->m_tilePlacements);
+        break;
+    case DrawTilesToHandEffect: {
+        PlayerHand& hand = match.GetLocalPlayer().GetPlayerHand();
+        for (const Ref<ActiveLetterTile>& tile : hand.GetAllActiveLetterTiles())
+            tile->DrawToHand(hand, true);
+        break;
+    }
+    case RevealBooster:
+        ShowBooster(action.m_stringValue);
+        break;
+    case SetFirstAidWord:
+        if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles)) {
+            std::string word;
+            for (const TilePlacement& tile : placement->m_tilePlacements)
+                word += tile.m_letter;
+            match.SetWordOveride(std::move(word));
+        }
+        break;
+    case SetRandomSeed:
+        match.SetRandomSeedOveride(action.m_intValue);
+        break;
+    case PingStartSquare:
+        match.GetGameBoard().PingStartSquares();
+        break;
+    case DisableTileShuffleButton:
+        if (auto* button = Scenes::FindComponent<ShuffleButton>()) button->Disable();
+        break;
+    case EnableTileShuffleButton:
+        if (auto* button = Scenes::FindComponent<ShuffleButton>()) button->Enable();
+        break;
+
+    // ---- the clock ----
+    case PauseTimer:
+        m_timer->PauseTime(action.GetFloatValue());
+        break;
+    case DisableTimer:
+        m_timer->DisableTimer();
+        break;
+    case TimerCanNotRunOutOfTime:
+        m_timer->SetCanRunOutOfTime(false);
+        break;
+
+    // ---- what is lit ----
+    case HighlightTimer:
+        m_tutorialDimmer->DimTimer(action.m_floatValue);
+        break;
+    case HighlightPlayerBooster:
+        m_tutorialDimmer->DimPlayerBooster(action.m_stringValue, action.m_floatValue);
+        break;
+    case HighlightGhostLetters:
+        m_tutorialDimmer->DimGhostLetters(action.m_floatValue);
+        break;
+    case HighlightBonusSquares:
+        m_tutorialDimmer->DimBonusSquares();
+        break;
+    case RemoveHighlightOnBonusSquaresExcept:
+        m_tutorialDimmer->UnDimBonusSquares(GetLocalisedPlacement(action.m_localicedTiles));
+        break;
+    case HighlightSubmitButton:
+        m_tutorialDimmer->DimSubmitButton();
+        break;
+    case HighlightEmote:
+        m_tutorialDimmer->DimEmote();
+        break;
+    case UnDimDimmer:
+        m_tutorialDimmer->UnDimDimmer();
+        break;
+
+    // ---- the script itself ----
+    case Delay:
+        co_await Seconds(action.GetFloatValue());
+        break;
+    case SetValue:
+        m_valueDictionary[action.m_stringValue] = action.m_intValue;
+        break;
+    case AddValue:
+        m_valueDictionary[action.m_stringValue] += action.m_intValue;
+        break;
+    case SendTrackingEvent:
+        AnalyticsManager::TrackTutorialFunnel(FindStep(action.m_stringValue));
+        break;
+    case StopCurrentRunningAction: // it has had its effect when the event began
+        break;
+    }
+}
+
+Sequence AiEventExecutor::ShowEmote(const AIAction& action)
+{
+    m_emoteClosed = false;
+    const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmote));
+    m_aiPlayer->Emote(action.m_stringValue, duration, [self = Ref<AiEventExecutor>(*this)] {
+        if (self) self->m_emoteClosed = true;
+    });
+    for (float left = action.m_floatValue; left >= 0 && !m_emoteClosed; left -= Time::Delta())
+        co_await NextFrame();
+}
+
+Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const Turn* turn = match.GetCurrentTurn();
+    if (!turn || match.IsLocalPlayersTurn() != m_aiPlayer->IsLocalPlayer()) co_return;
+    const auto booster = BoosterLoader::Instance()->GetBoosterWithName(action.m_boosterValue);
+    BoosterCardManager& cards = *m_aiPlayer->GetBoosterCardManager();
+    if (!booster || !cards.CanBotActivateBooster(*booster)) {
+        --event.m_timesExecuted; // it may try again
+        co_return;
+    }
+    cards.BotActivatedBooster(*booster);
+    co_await Seconds(std::max(booster->animationDuration, ShortestBooster));
+}
+
+void AiEventExecutor::ShowBooster(const std::string& name)
+{
+    GamePlayer& player = GameFlow::Instance()->GetLocalPlayer();
+    BoosterCardManager& cards = *player.GetBoosterCardManager();
+    for (const auto& booster : cards.GetStartBoosters())
+        if (booster->boosterInternalName == name) {
+            BoosterCard& card = cards.MaterializeBooster(booster, nullptr, &player);
+            card.SetBoosterNotActivated();
+            card.GetObject().SetActive(true);
+            card.PlayMaterializeEffect(0, 0);
+            return;
+        }
+}
+
+const LocalicedTilePlacement*
+AiEventExecutor::GetLocalisedPlacement(const std::vector<LocalicedTilePlacement>& placements) const
+{
+    const Language language = GameFlow::Instance()->GetCurrentLanguage();
+    const auto found = std::find_if(placements.rbegin(), placements.rend(),
+                                    [&](const auto& placement) { return placement.m_language == language; });
+    if (found != placements.rend()) return &*found;
+    Debug::LogWarning("Content not translated");
+    return nullptr;
+}

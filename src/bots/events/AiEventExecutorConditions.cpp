@@ -1,0 +1,128 @@
+#include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterLoader.h"
+#include "bots/events/AiEventExecutor.h"
+#include "match/GameBoard.h"
+#include "match/Letters.h"
+#include "match/TurnTimer.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "platform/objects/Random.h"
+#include "services/CommonHelper.h"
+
+#include <cstdlib>
+
+namespace {
+
+using BoosterTest = bool (BoosterCardManager::*)(const Booster&) const;
+
+bool Has(const GamePlayer& player, BoosterTest test, const std::string& booster)
+{
+    const auto definition = BoosterLoader::Instance()->GetBoosterWithName(booster);
+    return definition && (player.GetBoosterCardManager()->*test)(*definition);
+}
+
+} // namespace
+
+int32_t AiEventExecutor::GetDictionaryValue(const std::string& key) const
+{
+    const auto found = m_valueDictionary.find(key);
+    return found == m_valueDictionary.end() ? 0 : found->second;
+}
+
+bool AiEventExecutor::IsValidWordOnBoard() const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const GameBoard& board = match.GetGameBoard();
+    if (!board.VerifyAndScoreCurrentPlacement().IsValid()) return false;
+    return !CommonHelper::IsTutorial() || !match.IsGameAgainstAI() ||
+           board.VerifyTilesPlacedOnGhost(board.FindPlayedSquares(true));
+}
+
+bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::string& value) const
+{
+    using enum AIScript::Condition;
+    GameFlow& match = *GameFlow::Instance();
+    const int32_t wanted = condition.m_value;
+    const std::string& name = condition.m_stringValue;
+
+    const auto placement = [&] { return match.GetGameBoard().VerifyAndScoreCurrentPlacement(); };
+    const Turn* turn = match.GetCurrentTurn();
+    const TurnTimer& clock = match.GetTurnTimer();
+    const GamePlayer& player = match.GetLocalPlayer();
+    const GamePlayer& bot = match.GetOpponentPlayer();
+    const int32_t botsLead = bot.GetScore() - player.GetScore();
+    const std::vector<Turn>& turnsToRun = match.GetGameState().m_turnsToRun;
+    const bool playerIsLast = !turnsToRun.empty() && turnsToRun.back().m_playerId == player.GetUserId();
+
+    switch (condition.m_condition) {
+    case CurrentWordScoreAbove:
+        return placement().GetScore() >= wanted;
+    case CurrentWordScoreBelow:
+        return placement().GetScore() < wanted;
+    case CurrentWordLengthAbove: {
+        const MoveResult move = placement();
+        return move.IsValid() && std::ssize(Letters::FromText(move.GetWord())) >= wanted;
+    }
+    case ValidWordOnBoard:
+        return IsValidWordOnBoard();
+    case NoValidWordOnBoard:
+        return !placement().IsValid();
+
+    case PlayerTurn:
+        return turn && match.IsLocalPlayersTurn();
+    case AITurn:
+        return turn && !match.IsLocalPlayersTurn();
+    case TurnNumber:
+        return turn && turn->m_index + 1 == wanted;
+    case TurnNumberAbove:
+        return turn && turn->m_index + 1 >= wanted;
+    case TurnFilter:
+        return turn && static_cast<int32_t>(static_cast<uint32_t>(wanted) & (1u << (turn->m_index % 32))) > 0;
+    case AIStarted: // both have as many turns
+        return playerIsLast;
+    case PlayerStarted:
+        return !playerIsLast;
+
+    case AIBoosterIsActivated:
+        return Has(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
+    case AIBoosterIsNotActivated:
+        return !Has(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue) &&
+               !Has(bot, &BoosterCardManager::IsBoosterLocked, condition.m_boosterValue);
+    case PlayerBoosterActivated:
+        return Has(player, &BoosterCardManager::IsBoosterActivated, name);
+    case PlayerBoosterNotActivated:
+        return !Has(player, &BoosterCardManager::IsBoosterActivated, name);
+
+    case TimeBelow:
+        return clock.IsCountDownRunning() && clock.GetCountDown() <= static_cast<float>(wanted);
+    case TimeAbove:
+        return clock.IsCountDownRunning() && clock.GetCountDown() > static_cast<float>(wanted);
+
+    case AIAhead:
+        return botsLead > 0;
+    case PlayerAhead:
+        return botsLead < 0;
+    case ScoreDiffBetweenPlayersBelow:
+        return std::abs(botsLead) <= wanted;
+    case ScoreDiffBetweenPlayersAbove:
+        return std::abs(botsLead) > wanted;
+
+    case EmoteEquals:
+    case ExecutedBoosterEquals:
+        return !name.empty() && name == value;
+    case Random:
+        return ::Random::Range(0, 100) < wanted;
+    case CurrentRunningActionHasEventId:
+        return m_eventExecuting && m_eventExecuting->m_id == wanted - 1;
+    case ValueAbove:
+        return GetDictionaryValue(name) > wanted;
+    case ValueBelow:
+        return GetDictionaryValue(name) < wanted;
+    case ValueEquals:
+        return GetDictionaryValue(name) == wanted;
+
+    case PlayerLastWordScoreAbove: // nobody has said what it tests
+        return false;
+    }
+    return false;
+}

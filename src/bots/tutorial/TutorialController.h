@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+class TutorialTiler;
+
+// In the main menu: hands the first cards to whoever has yet to play the tutorial, and lets the guide welcome them.
+class TutorialController : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    void OnGameConfigReceive();
+    void Welcome();
+
+    Ref<TutorialTiler> m_tiler;
+    Vector3 m_tilerPosition{-90, 430, 0};
+    PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
+};

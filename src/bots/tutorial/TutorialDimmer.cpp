@@ -1,0 +1,117 @@
+#include "bots/tutorial/TutorialDimmer.h"
+
+#include "boosters/Booster.h"
+#include "boosters/BoosterCard.h"
+#include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterEnums.h"
+#include "bots/behaviour/AIScript.h"
+#include "match/BoardSquare.h"
+#include "match/GameBoard.h"
+#include "match/PlayerHand.h"
+#include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "matchscreen/tiles/GhostTile.h"
+#include "matchscreen/widgets/SubmitButton.h"
+#include "platform/drawing/Camera.h"
+#include "ui/shades/Dimmer.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TutorialDimmer)
+
+namespace {
+
+constexpr float DimmerAnimInDuration = 0.6f;
+
+} // namespace
+
+void TutorialDimmer::DimGhostLetters(float duration)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    for (const Ref<GhostTile>& ghost : match.GetGameBoard().GetGhostTiles())
+        Light(ghost->GetObject());
+    AddOpponentProfile();
+    for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
+        Light(tile->GetObject());
+    for (const Ref<ActiveLetterTile>& tile : match.GetGameBoard().FindPlayedTiles())
+        Light(tile->GetObject());
+    Darken(duration);
+}
+
+void TutorialDimmer::DimSubmitButton()
+{
+    AddOpponentProfile();
+    for (const Ref<SceneObject>& part : GameFlow::Instance()->GetSubmitButton()->GetDimmableParts())
+        Light(*part);
+    Darken(0);
+}
+
+void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float duration)
+{
+    const auto& cards = GameFlow::Instance()->GetLocalPlayer().GetBoosterCardManager()->GetAllBoosterCards();
+    const auto card = std::ranges::find_if(
+        cards, [&](const auto& candidate) { return candidate->GetBooster()->boosterInternalName == boosterName; });
+    if (card == cards.end()) return;
+    Light((*card)->GetObject());
+    AddOpponentProfile();
+    Darken(duration);
+}
+
+void TutorialDimmer::DimTimer(float durationUntilUndim)
+{
+    Light(*m_timer);
+    AddOpponentProfile();
+    Darken(durationUntilUndim);
+}
+
+void TutorialDimmer::DimEmote()
+{
+    AddOpponentProfile();
+    Darken(0);
+}
+
+void TutorialDimmer::DimBonusSquares()
+{
+    AddOpponentProfile();
+    for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().FindAllBonusSquares())
+        Light(square->GetObject());
+    Darken(0);
+}
+
+void TutorialDimmer::AddOpponentProfile()
+{
+    for (const Ref<SceneObject>& object : {m_opponentProfile, m_opponentEmote})
+        if (object && std::ranges::find(objectsCurrentlyDimmed, object) == objectsCurrentlyDimmed.end()) Light(*object);
+}
+
+void TutorialDimmer::Light(SceneObject& object) { objectsCurrentlyDimmed.emplace_back(object); }
+
+void TutorialDimmer::Darken(float duration)
+{
+    std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
+    Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, "", BoosterTargetMask::None,
+                            "", {});
+    if (duration > 0) StartSequence(UnDim(duration));
+}
+
+void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
+{
+    Objects released;
+    for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().FindAllBonusSquares()) {
+        const auto isHere = [&](const TilePlacement& placement) {
+            return placement.m_x == square->GetX() && placement.m_y == square->GetY();
+        };
+        if (exceptions && std::ranges::any_of(exceptions->m_tilePlacements, isHere)) continue;
+        released.emplace_back(square->GetObject());
+        std::erase(objectsCurrentlyDimmed, &square->GetObject());
+    }
+    Dimmer::Instance()->OnlyUnDimObjects(released);
+}
+
+Sequence TutorialDimmer::UnDim(float duration)
+{
+    co_await Seconds(duration);
+    Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
+    objectsCurrentlyDimmed.clear();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string_view>
+#include <vector>
+
+struct LocalicedTilePlacement;
+
+// Darkens the match but for what the tutorial points at. What is lit stays so until all of it is released together; the
+// opponent's portrait and words are always lit with it.
+//
+// A duration in seconds releases everything once it is over, whatever has been lit since; 0 leaves it.
+class TutorialDimmer : public Component {
+public:
+    // With the letters that the player can lay on them.
+    void DimGhostLetters(float duration);
+    void DimSubmitButton();
+    void DimPlayerBooster(std::string_view boosterName, float duration);
+    void DimTimer(float durationUntilUndim);
+    void DimEmote();
+    void DimBonusSquares();
+
+    // All but those at the placement's letters, while the rest stays lit; null releases them all.
+    void UnDimBonusSquares(const LocalicedTilePlacement* exceptions);
+    Sequence UnDim(float duration);
+    void UnDimDimmer() { StartSequence(UnDim(0)); }
+    void AddOpponentProfile();
+
+private:
+    using Objects = std::vector<Ref<SceneObject>>;
+
+    void Light(SceneObject& object);
+    void Darken(float duration);
+
+    Ref<SceneObject> m_timer;
+    Ref<SceneObject> m_opponentProfile;
+    Ref<SceneObject> m_opponentEmote;
+    Objects objectsCurrentlyDimmed; // lit, that is
+    PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote)
+};

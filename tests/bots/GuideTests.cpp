@@ -1,0 +1,97 @@
+#include "bots/behaviour/AIBehaviour.h"
+#include "bots/tutorial/TutorialTiler.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/World.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/KestrinHost.h"
+#include "services/LanguageSelection.h"
+#include "tests/support/AuthoredFiles.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Guide : public testing::Test {
+protected:
+    Guide()
+    {
+        SceneObject& systems = SceneObject::Create("systems");
+        systems.AddComponent<KestrinHost>();
+        systems.AddComponent<LanguageProvider>();
+        systems.AddComponent<LanguageSelection>();
+        SetLanguage(Language::en);
+        AuthoredFiles::Make("menu_cameras");
+        AuthoredFiles::Make("dimmer_menu");
+        world.Step();
+    }
+    static void SetLanguage(Language language)
+    {
+        LanguageSelection::SetAppLanguage(language);
+        LanguageSelection::SetLocaliseFileFromLanguage();
+    }
+    std::string GetSpeech() const
+    {
+        return Scenes::Find("tutorial_guide/tiler/all/speech/text")->GetComponent<TextMesh>()->GetText();
+    }
+    static bool IsShown(std::string_view part)
+    {
+        return Scenes::Find("tutorial_guide/" + std::string(part))->IsActive();
+    }
+
+    World world;
+    TutorialTiler& guide = *AuthoredFiles::Make("tutorial_guide").GetComponent<TutorialTiler>();
+};
+
+} // namespace
+
+TEST_F(Guide, WelcomesInTheLanguageThatThePlayerChooses)
+{
+    EXPECT_FALSE(IsShown("tiler"));
+    guide.ShowTiler("tutorial.main_menu", {-90, 430, 0});
+    EXPECT_TRUE(IsShown("tiler"));
+    EXPECT_TRUE(IsShown("languages"));
+    EXPECT_TRUE(GetSpeech().starts_with("Welcome"));
+    SetLanguage(Language::fr);
+    EXPECT_TRUE(GetSpeech().starts_with("Bienvenue"));
+}
+
+TEST_F(Guide, PointsAtThingsUntilTheShadeIsTapped)
+{
+    SceneObject& quest = SceneObject::Create("quest");
+    TutorialTiler::Objects lit{quest};
+    guide.ShowTilerWithDimmer(lit, "Look!", true, {0, 0, 0}, 2);
+    EXPECT_EQ(lit.size(), 2u) << "the guide is lit, too";
+    EXPECT_EQ(quest.GetLayer(), "_MaskedUI");
+    auto& shade = *Scenes::Find("dimmer_menu/ui")->GetComponent<ClickableItem>();
+    world.Run(1);
+    shade.OnClick();
+    EXPECT_TRUE(IsShown("tiler")) << "too early to have been read";
+    world.Run(1.1);
+    shade.OnClick();
+    world.Run(1);
+    EXPECT_FALSE(IsShown("tiler"));
+    EXPECT_EQ(quest.GetLayer(), "Default");
+}
+
+TEST_F(Guide, BotsSayNothingThatIsMissingOrTooLong)
+{
+    constexpr float Widest = 565; // of a bubble's text
+    auto& bubble = SceneObject::Instantiate("emote_bubble_below").GetComponentInChildren<TextMesh>()->GetObject();
+    auto& text = *bubble.GetComponent<TextMesh>();
+    for (const Language language :
+         {Language::en, Language::sv, Language::fr, Language::de, Language::it, Language::es}) {
+        SetLanguage(language);
+        for (const auto& entry : std::filesystem::directory_iterator(Resources::Folder() / "bots")) {
+            if (!entry.is_regular_file()) continue;
+            const auto bot = AIBehaviour::Load(entry.path().stem().string());
+            for (const AIEvent& event : bot->m_AiEvents)
+                for (const AIAction& action : event.m_actions) {
+                    if (action.m_actionType != AIScript::Actions::SendEmote) continue;
+                    EXPECT_TRUE(LanguageProvider::NamedTextKeyExists(action.m_stringValue)) << action.m_stringValue;
+                    text.SetText(LanguageProvider::GetNamedTextImmediate(action.m_stringValue));
+                    EXPECT_LT(text.GetEstimatedBounds().Size().x, Widest) << NameOf(language) << ": " << text.GetText();
+                }
+        }
+    }
+}

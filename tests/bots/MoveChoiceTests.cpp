@@ -1,0 +1,123 @@
+#include "bots/behaviour/AIBehaviourManager.h"
+#include "bots/player/AIOpponentPlayer.h"
+#include "platform/log/Log.h"
+#include "realtime/RtpHost.h"
+#include "services/UserMethods.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+namespace {
+
+// A bot that has moves to choose from. The player, who has begun, has the even turns.
+class MoveChoice : public testing::Test {
+protected:
+    using Moves = std::vector<std::pair<int, std::string>>;
+
+    MoveChoice()
+    {
+        SceneObject::Instantiate("bots");
+        UserMethods::PlayerState().TutorialPlayed = true;
+        bot.GetObject().SetActive(true);
+        bot.SetUser(match.opponent.GetUser());
+        bot.StartSolver(); // reads the common words
+        match.world.Run(0.1);
+    }
+
+    void SetScores(int players, int bots)
+    {
+        match.player.SetScore(players);
+        bot.SetScore(bots);
+    }
+    static std::vector<FoundSolution> Make(const Moves& moves)
+    {
+        std::vector<FoundSolution> solutions;
+        for (const auto& [score, word] : moves)
+            solutions.emplace_back(MoveResultSimple(true, score, word));
+        return solutions;
+    }
+    // How often each score is picked.
+    template <class Pick>
+    std::map<int, int> Count(const Moves& moves, Pick pick)
+    {
+        std::map<int, int> counts;
+        for (int i = 0; i < 400; ++i) {
+            auto solutions = Make(moves);
+            ++counts[(bot.*pick)(solutions).GetExpectedMoveResult()->GetScore()];
+        }
+        return counts;
+    }
+    static std::set<int> ScoresOf(const std::map<int, int>& counts)
+    {
+        std::set<int> scores;
+        for (const auto& [score, count] : counts)
+            scores.insert(score);
+        return scores;
+    }
+
+    Log::Capture log;
+    MatchOfTest match{{"TEST"}};
+    AIOpponentPlayer& bot = *match.table.GetComponentInChildren<AIOpponentPlayer>(true);
+};
+
+constexpr auto Dynamic = &AIOpponentPlayer::PickSolutionDynamic;
+constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
+
+} // namespace
+
+TEST_F(MoveChoice, TheTutorialsWordsAreCommonAndCheap)
+{
+    const std::pair<Moves, const char*> cases[] = {
+        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"}, // three letters are too few at first
+        {{{4, "GOOD"}, {9, "HOUSE"}}, "GOOD"},
+        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // nothing cheap: the best
+    for (const auto& [moves, expected] : cases) {
+        auto solutions = Make(moves);
+        EXPECT_EQ(bot.PickSolution(solutions).GetExpectedMoveResult()->GetWord(), expected);
+    }
+}
+
+TEST_F(MoveChoice, KeepsTheMatchClose)
+{
+    match.BeginTurn(1);
+    SetScores(30, 10);
+    const Moves moves = {{9, "CAT"},   {12, "DOG"},  {14, "GOOD"},  {14, "TREE"}, {14, "HAND"},
+                         {14, "BIRD"}, {14, "SONG"}, {31, "HOUSE"}, {20, "AALII"}}; // the last is no common word
+    const auto counts = Count(moves, Dynamic);
+    EXPECT_EQ(ScoresOf(counts), (std::set{12, 14}));
+    EXPECT_GT(counts.at(12), 100) << "every score is as likely, however many moves have it";
+
+    match.BeginTurn(3);
+    SetScores(10, 35);
+    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), (std::set{9, 12, 14})) << "far ahead it still plays";
+    SetScores(90, 10);
+    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), std::set{31}) << "the nearest when none is near";
+
+    bot.ActivatePowerTurn();
+    SetScores(10, 10);
+    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), (std::set{12, 14}));
+}
+
+TEST_F(MoveChoice, LetsWhoHasLostWin)
+{
+    UserMethods::PlayerState().CurrentLooseStreak = 1;
+    match.BeginTurn(9);
+    SetScores(30, 10);
+    EXPECT_EQ(ScoresOf(Count({{19, "CAT"}, {20, "DOG"}, {25, "HOUSE"}}, Dynamic)), std::set{19});
+}
+
+TEST_F(MoveChoice, TournamentsAreHarder)
+{
+    SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>().CurrentGameType = OstrelRTP::GameType::Tournament;
+    UserMethods::PlayerState().TournamentWins = 9;
+    match.BeginTurn(5);
+    SetScores(60, 50);
+    // It aims at the average of 20 a turn, 10 more for the wins, and up to 14.
+    const Moves moves = {{15, "CAT"}, {29, "GOOD"}, {45, "HOUSE"}, {60, "TREE"}};
+    EXPECT_EQ(ScoresOf(Count(moves, Tournament)), (std::set{29, 45}));
+    EXPECT_EQ(ScoresOf(Count({{15, "CAT"}, {36, "AALII"}}, Tournament)), std::set{36})
+        << "rather an odd word than a weak one";
+}
