@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::string_view FirstScene = "demonstration";
+constexpr std::string_view FirstScene = "Splash";
 
 constexpr std::string_view Help = R"(Tarnwick, a word game for two.
 

@@ -1,13 +1,20 @@
 #pragma once
 
-#include "platform/files/Preferences.h"
 #include "platform/objects/Component.h"
+
+class ToggleButton;
 
 // The settings' switch for vibrations.
 class VibrationsToggle : public Component {
 public:
-    static bool IsVibrationsTurnedOn() { return Preferences::Current().Get("vibrationsOnKey", int64_t{1}) != 0; }
+    static bool IsVibrationsTurnedOn();
+
+protected:
+    void OnStart() override;
 
 private:
-    PUBLISH(VibrationsToggle, Component)
+    void Toggle(ToggleButton& toggle);
+
+    Ref<ToggleButton> m_vibrateToggle;
+    PUBLISH(VibrationsToggle, Component, m_vibrateToggle)
 };

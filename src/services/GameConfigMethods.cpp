@@ -70,6 +70,7 @@ void GameConfigMethods::Init()
 }
 
 bool GameConfigMethods::IsConfigReceived() { return s_state->isContentReceived; }
+void GameConfigMethods::ForgetReceived() { s_state->isContentReceived = false; }
 Event<>& GameConfigMethods::OnGameConfigReceive() { return s_state->onGameConfigReceive; }
 
 int32_t GameConfigMethods::GetLevelForExperience(int32_t experience)

@@ -17,6 +17,8 @@ public:
     // Reads it, and again after every settings reply.
     static void Init();
     static bool IsConfigReceived();
+    // The next settings reply counts as the first one again.
+    static void ForgetReceived();
     static Event<>& OnGameConfigReceive();
 
     static int32_t GetLevelForExperience(int32_t experience);

@@ -41,6 +41,8 @@ World::World(WorldOptions options) : m_options(std::move(options)), m_dataFolder
     if (m_dataFolder.empty()) {
         m_dataFolder = MakeTemporaryFolder();
         m_ownsDataFolder = true;
+    } else {
+        std::filesystem::create_directories(m_dataFolder); // the first start on this machine
     }
     s_worlds.push_back(this);
     s_current = this;

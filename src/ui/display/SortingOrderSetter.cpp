@@ -1,6 +1,6 @@
 #include "ui/display/SortingOrderSetter.h"
 
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/Renderer.h"
 
 REGISTER_COMPONENT(SortingOrderSetter)
 

@@ -2,9 +2,9 @@
 
 #include "platform/objects/Component.h"
 
-class Sprite;
+class Renderer;
 
-// Lets a clip drive the order of a sprite.
+// Lets a clip drive the order of a sprite or text.
 class SortingOrderSetter : public Component {
 public:
     // At once.
@@ -15,6 +15,6 @@ protected:
 
 private:
     float m_sortingOrder = 0; // its whole part counts
-    Ref<Sprite> m_sprite;
+    Ref<Renderer> m_sprite;
     PUBLISH(SortingOrderSetter, Component, m_sortingOrder, m_sprite)
 };

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+// Starts the game anew for a player who comes back after a long time.
+class ApplicationBackgroundChecker : public Component {
+protected:
+    void OnFocus(bool hasFocus) override;
+
+private:
+    int m_minutesInBackground = 30;
+    std::string m_splashScene = "Splash";
+    std::optional<int64_t> m_putInBackgorund; // milliseconds of the wall clock; none until the player first left
+    PUBLISH(ApplicationBackgroundChecker, Component, m_minutesInBackground, m_splashScene)
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+namespace OstrelRTP {
+class RtpLifeCycleHandler;
+}
+
+// Tells during a match that the way to the other player is interrupted, unless it is found again at once.
+class ConnectionLost : public Component {
+public:
+    void ShowConnectionLost();
+    void HideConnectionLost();
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+
+    Ref<SceneObject> m_connectionLost;
+    float m_timeBeforeShowDisconnect = 5; // seconds
+    bool m_isVisible = false;             // until it has gone
+    double m_timeWhenDisconnected = 0;
+    bool connectionLost = false;
+    PUBLISH(ConnectionLost, Component, m_connectionLost, m_timeBeforeShowDisconnect)
+};

@@ -1,0 +1,55 @@
+#include "app/startup/ForceUpgrade.h"
+
+#include "app/startup/BuildEnvironment.h"
+#include "platform/device/Device.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/KestrinHost.h"
+#include "services/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(ForceUpgrade)
+
+void ForceUpgrade::OnWake()
+{
+    m_forceUpgrade->SetActive(false);
+    m_forceUpgrade->GetTransform().SetLocalPosition({0, 0, 0});
+    KestrinHost::Instance()->QueueExecutor().ForceUpgradeReceivedEvent.Add(this, &ForceUpgrade::ShowForceUpgrade);
+    UserMethods::OnPlayerStateForceUpgrade().Add(this, &ForceUpgrade::ShowForceUpdateDeviceSync);
+    m_clickOnButton->OnClick.Add(this, &ForceUpgrade::OnClickUpgrade);
+}
+
+void ForceUpgrade::ShowForceUpgrade()
+{
+    KestrinHost::Instance()->QueueExecutor().ForceUpgradeReceivedEvent.Remove(this, &ForceUpgrade::ShowForceUpgrade);
+    ShowPanel();
+}
+
+void ForceUpgrade::ShowForceUpdateDeviceSync()
+{
+    UserMethods::OnPlayerStateForceUpgrade().Remove(this, &ForceUpgrade::ShowForceUpdateDeviceSync);
+    ShowPanel();
+}
+
+void ForceUpgrade::ShowPanel()
+{
+    const auto text = [](std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); };
+    m_title->SetText(ToUpperCase(text("alert.force_update_title")));
+    m_contentText->SetText(text("alert.force_update_description"));
+    m_buttonText->SetText(text("alert.force_update_button_title"));
+    SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
+}
+
+void ForceUpgrade::OnClickUpgrade()
+{
+    using Store = BuildEnvironment::AndroidPlatform;
+    const KestrinHost& host = *KestrinHost::Instance();
+    const bool isAndroid = Device::Current().GetPlatform() == "android";
+    const bool isAmazon = isAndroid && BuildEnvironment::Get_AndroidPlatform() == Store::Amazon;
+    Device::Current().OpenAddress(isAmazon    ? host.GetLinkToAmazonAppStore()
+                                  : isAndroid ? host.GetLinkToGooglePlay()
+                                              : host.GetLinkToAppStore());
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class TextMesh;
+
+// Covers a game that is too old for its backend. It only leads to the store.
+class ForceUpgrade : public Component {
+public:
+    void ShowForceUpgrade();
+    void ShowForceUpdateDeviceSync();
+    void OnClickUpgrade();
+
+protected:
+    void OnWake() override;
+
+private:
+    void ShowPanel();
+
+    Ref<SceneObject> m_forceUpgrade;
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_contentText;
+    Ref<TextMesh> m_buttonText;
+    Ref<ClickableItem> m_clickOnButton;
+    PUBLISH(ForceUpgrade, Component, m_forceUpgrade, m_title, m_contentText, m_buttonText, m_clickOnButton)
+};

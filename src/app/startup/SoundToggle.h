@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+class ToggleButton;
+
+// The settings' switch for all sound. Stands where the game begins to be heard, since it also applies what was chosen.
+class SoundToggle : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    void SoundToggleClicked(ToggleButton& toggle);
+    void Apply() const;
+
+    Ref<ToggleButton> m_soundToggle;
+    std::string m_key; // of the preference
+    PUBLISH(SoundToggle, Component, m_soundToggle, m_key)
+};

@@ -1,0 +1,32 @@
+#include "app/startup/SplashInMainView.h"
+
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "services/KestrinHost.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(SplashInMainView)
+
+void SplashInMainView::OnStart()
+{
+    m_time = Time::Now();
+    KestrinHost* host = KestrinHost::Instance();
+    if (!host || !std::exchange(host->m_startedFromSplash, false)) {
+        m_splash->SetActive(false); // the player comes from a match
+        return;
+    }
+    m_splash->GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z});
+    m_splash->SetActive(true);
+    StartSequence(FadeOut());
+}
+
+Sequence SplashInMainView::FadeOut()
+{
+    co_await Seconds(std::max(0.0, m_time + m_splashVisibleForMinTime - Time::Now()));
+    m_main->GetObject().SetActive(true);
+    SceneObjectExtensions::CustomActivate(*m_splash, false);
+}

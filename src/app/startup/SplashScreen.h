@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class SceneLoad;
+class TextMesh;
+struct TarnwickUser;
+
+// The first thing that the player sees. The menus load behind it, and follow once the backend's configuration is there
+// and the terms of service are accepted.
+class SplashScreen : public Singleton<SplashScreen> {
+public:
+    void OnGameConfigReceive();
+    void OnLogin(TarnwickUser& user);
+    void AddListener();
+    void ShowTermsOfService();
+
+protected:
+    void OnWake() override;
+    void OnStart() override;
+    void OnUpdate() override { AnimateFakeShadow(); }
+
+private:
+    Sequence Start();
+    void LoadMainScene();
+
+    void SetStartLoadingText();
+    void ShowLoadingText();
+    Sequence ShowNextLoadingText();
+    Sequence AnimateTile(float delay);
+    Sequence AnimateTileLoadingText();
+    void AnimateFakeShadow();
+
+    Ref<TextMesh> m_loadingText;
+    Ref<SceneObject> m_tileSpinner;
+    Ref<SceneObject> m_tileShadow;
+    Ref<TextMesh> m_tileText;
+    std::vector<std::string> m_textKeys; // at least one
+    int m_loadingTextIndex = -1;
+    std::shared_ptr<SceneLoad> asyncLoadMainScene; // null until it has begun
+    PUBLISH(SplashScreen, Singleton<SplashScreen>, m_loadingText, m_tileSpinner, m_tileShadow, m_tileText, m_textKeys)
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <memory>
+
+class ClickableItem;
+class ClipPlayer;
+class SortingOrderSetter;
+struct Clip;
+
+// The play button stands in a boathouse, whose doors open for it and shut behind a click.
+class PlayButtonDoors : public Component {
+public:
+    enum class ButtonStates { Init = 0, Play = 1, LookingForOpponent = 2 };
+
+    // The doors have shut behind a click.
+    Event<> OnPlayClicked;
+
+    ButtonStates GetButtonState() const { return m_state; }
+    bool IsInteractable() const { return m_interactable; }
+    void SetInteractive(bool interactive) { m_interactable = interactive; }
+    // Now, as when there is no match after all.
+    void OnOpenDoors();
+    // They open after a while.
+    void ResetButton();
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+
+private:
+    void Down();
+    void Release();
+    void Click();
+    Sequence OpenDoorsAfterDelay();
+    Sequence LetPlay(float delay);
+    Sequence CloseDoors();
+    void SetOrders(float button, float shadow);
+
+    Ref<ClickableItem> m_uiItem;
+    Ref<ClipPlayer> m_animation;
+    std::shared_ptr<const Clip> m_greenPressed;
+    std::shared_ptr<const Clip> m_closeDoors;
+    std::shared_ptr<const Clip> m_greenReleased;
+    std::shared_ptr<const Clip> m_doorsOpen;
+    Ref<SortingOrderSetter> m_greenButtonSortingOrder;
+    Ref<SortingOrderSetter> m_greenButtonShadowSortingOrder; // what lies on the button
+    float m_playButtonDoorsDelay = 1.5f;
+
+    bool m_interactable = false;
+    ButtonStates m_state = ButtonStates::Init;
+    bool m_buttonDown = false;
+    PUBLISH(PlayButtonDoors, Component, m_uiItem, m_animation, m_greenPressed, m_closeDoors, m_greenReleased,
+            m_doorsOpen, m_greenButtonSortingOrder, m_greenButtonShadowSortingOrder, m_playButtonDoorsDelay)
+};

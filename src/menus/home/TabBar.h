@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/objects/Math.h"
+#include "platform/objects/Singleton.h"
+#include "ui/scrolling/ScreenBar.h"
+
+#include <vector>
+
+class MenuScroller;
+class TabBarButton;
+
+// A button for each page along the lower edge of the menus. The one of the shown page is wider and stands on a marker,
+// which follows a finger that swipes.
+class TabBar : public Singleton<TabBar>, public ScreenBar {
+public:
+    void ChangeTab(int page, bool animateView);
+    void ChangeTabScrolling(int page, bool animateView) { ChangeTab(page, animateView); }
+    // Not while the pages move.
+    void ShowTabFromTabClick(int page, bool animateView);
+
+    void ScrollingStart();
+    void MoveSelectionImage(Vector3 motionDelta);
+    void MoveSelectionImage(int page, float duration);
+    void RepositionButtons(int page, float duration);
+    float GetHeightOfBackground() const override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void Layout();
+
+    Ref<SceneObject> m_selectImage;
+    float m_selectedPadding = 40;
+    float m_animationSpeed = 0.3f;
+    float m_maxButtonWidth = 170;
+    Ref<MenuScroller> m_menuScroller;
+    std::vector<Ref<TabBarButton>> m_buttons; // by page
+    Ref<SceneObject> m_background;
+    float m_realScreenWidth = 0;
+    Vector3 m_tabBarSelectStart{0, 0, 0};
+    int m_currentTab = 0;
+    PUBLISH(TabBar, Singleton<TabBar>, m_selectImage, m_selectedPadding, m_animationSpeed, m_maxButtonWidth,
+            m_menuScroller, m_buttons, m_background)
+};

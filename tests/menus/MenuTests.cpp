@@ -1,0 +1,178 @@
+#include "menus/home/MenuScroller.h"
+#include "menus/home/PlayButtonDoors.h"
+#include "menus/home/TabBar.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Screen.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/Touch.h"
+#include "services/LanguageSelection.h"
+#include "services/UserMethods.h"
+#include "tests/support/AuthoredFiles.h"
+#include "ui/navigation/NavigationManager.h"
+
+namespace {
+
+// Three pages of 610 units, of which the middle one is shown.
+struct PagerTest : testing::Test {
+    AuthoredFiles files{{"templates/camera.json", R"({"components": [{"type": "Camera"}, {"type": "InputCamera"}]})"},
+                        {"templates/tab.json",
+                         R"({"components": [{"type": "BoxCollider"}, {"type": "ClickableItem"}, {"type": "TabBarButton",
+            "m_uiItem": ".", "m_boxCollider": ".", "m_icon": "icon", "m_title": "title"}], "children": [
+            {"name": "icon", "components": [{"type": "Sprite"}]}, {"name": "title", "components": [{"type": "TextMesh"}]}]})"},
+                        {"templates/menu.json", R"({"components": [
+            {"type": "NavigationManager", "rootViewController": "pages/b", "m_allViewControllers": ["pages/a", "pages/b", "pages/c"]},
+            {"type": "MenuScroller", "m_views": ["pages/a", "pages/b", "pages/c"], "m_currentPage": 1, "m_container": "pages",
+             "m_tabBar": "tabs", "backgroundUIItem": "ground"}],
+            "children": [
+            {"name": "ground", "position": [0, 0, 9], "components": [{"type": "BoxCollider", "m_size": [2000, 2000]}, {"type": "ClickableItem"}]},
+            {"name": "pages", "children": [{"name": "a", "components": [{"type": "ViewController"}]},
+                {"name": "b", "components": [{"type": "ViewController"}]}, {"name": "c", "components": [{"type": "ViewController"}]}]},
+            {"name": "tabs", "position": [-375, -667, 0], "components": [{"type": "TabBar", "m_selectImage": "tabs/marker",
+                "m_menuScroller": ".", "m_buttons": ["tabs/a", "tabs/b", "tabs/c"]}], "children": [
+                {"name": "marker", "components": [{"type": "SlicedSprite"}]},
+                {"template": "tab", "name": "a", "set": {"..m_tabBar": "tabs"}},
+                {"template": "tab", "name": "b", "set": {"..m_tabBar": "tabs"}},
+                {"template": "tab", "name": "c", "set": {"..m_tabBar": "tabs"}}]}]})"}};
+    World world;
+    SceneObject* menu = nullptr;
+
+    PagerTest()
+    {
+        AuthoredFiles::Make("camera");
+        menu = &AuthoredFiles::Make("menu");
+        world.Run(0.5);
+    }
+    float Place(std::string_view path) const { return menu->Find(path)->GetTransform().GetLocalPosition().x; }
+    void Swipe(float way, int frames)
+    {
+        Touch::Press(0, 0);
+        world.Step();
+        for (int frame = 1; frame <= frames; ++frame) {
+            Touch::Move(way * static_cast<float>(frame) / static_cast<float>(frames), 0);
+            world.Step();
+        }
+    }
+    // What lies still under the finger for a while has no speed.
+    void Release(double rest = 0)
+    {
+        world.Run(rest);
+        Touch::Release();
+        world.Run(2);
+    }
+    void ExpectAtRest(int page, std::string_view name) const
+    {
+        EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), page);
+        EXPECT_FALSE(MenuScroller::Instance()->IsScolling());
+        EXPECT_EQ(Place("pages"), -610 * page);
+        EXPECT_EQ(NavigationManager::Instance()->GetRootViewController()->GetObject().GetName(), name);
+        for (const char* other : {"a", "b", "c"})
+            EXPECT_EQ(menu->Find("pages")->Find(other)->IsActive(), other == name) << other;
+    }
+};
+
+// As a new player, who accepts the terms first.
+void OpenMenu(World& world)
+{
+    Scenes::Load("Main");
+    world.Run(1);
+    Touch::Tap(0, -240);
+    world.Run(3);
+    EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+}
+
+} // namespace
+
+TEST_F(PagerTest, AFingerMovesItByOnePageAtMost)
+{
+    ExpectAtRest(1, "b");
+    Swipe(-200, 20);
+    EXPECT_EQ(Place("pages"), -810);
+    EXPECT_TRUE(menu->Find("pages/c")->IsActive());
+    Release(0.4);
+    ExpectAtRest(1, "b"); // nearer
+    Swipe(-200, 4);
+    Release();
+    ExpectAtRest(2, "c");
+    Swipe(-100, 20);
+    EXPECT_EQ(Place("pages"), -1270) << "half the way beyond the end";
+    Release(0.4);
+    ExpectAtRest(2, "c");
+    Swipe(500, 4);
+    Release();
+    ExpectAtRest(1, "b");
+    Swipe(5, 2);
+    EXPECT_EQ(Place("pages"), -610) << "a finger that taps";
+    Release();
+}
+
+TEST_F(PagerTest, TheTabsMakeRoomForTheChosenOne)
+{
+    const float width = 170, padding = (750 - 3 * width - 40) / 2;
+    const auto expect = [&](std::initializer_list<float> additions) {
+        float place = padding + width / 2;
+        char name = 'a';
+        for (const float addition : additions) {
+            EXPECT_NEAR(Place(std::string("tabs/") + name++), place + addition, 0.01f);
+            place += width;
+        }
+    };
+    expect({0, 20, 40});
+    EXPECT_NEAR(Place("tabs/marker"), Place("tabs/b"), 0.01f);
+    Touch::Tap(padding + width / 2 - 375, -620);
+    world.Run(1);
+    ExpectAtRest(0, "a");
+    expect({20, 40, 40});
+    EXPECT_NEAR(Place("tabs/marker"), Place("tabs/a"), 0.01f);
+
+    MenuScroller::Instance()->SetInteractionEnabled(false);
+    Touch::Tap(padding + 2.5f * width - 375, -620);
+    world.Run(1);
+    ExpectAtRest(0, "a");
+}
+
+TEST(Menu, IsReadableInEveryLanguage)
+{
+    for (const Language language :
+         {Language::en, Language::sv, Language::fr, Language::de, Language::it, Language::es}) {
+        World world;
+        LanguageSelection::SetAppLanguage(language);
+        OpenMenu(world);
+        Touch::Tap(-318, 600);
+        world.Run(1);
+        EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "settings_view");
+        Screen::Save("settings_" + std::string(EnumeratorName(language)));
+    }
+}
+
+TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
+{
+    World world;
+    OpenMenu(world);
+    const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
+    ASSERT_TRUE(doors->IsInteractable());
+    RecordingDevice::Current().networkReachable = false;
+    Touch::Tap(0, -44);
+    world.Run(1);
+    EXPECT_EQ(doors->GetButtonState(), PlayButtonDoors::ButtonStates::LookingForOpponent);
+    world.Run(2);
+    EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "alert");
+    EXPECT_TRUE(doors->IsInteractable());
+    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2);
+}
+
+TEST(Menu, APlayerWhoCancelsTheSearchMayPlayAgain)
+{
+    World world;
+    OpenMenu(world);
+    UserMethods::PlayerState().TutorialPlayed = true;
+    Touch::Tap(0, -44);
+    world.Run(3.5);
+    EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
+    Touch::Tap(0, -240);
+    world.Run(4);
+    EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "home");
+    EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
+    Touch::Tap(0, -44);
+    world.Run(3.5);
+    EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
+}
