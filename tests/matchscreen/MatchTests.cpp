@@ -1,6 +1,7 @@
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
+#include "platform/objects/Template.h"
 #include "realtime/EndState.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/matchscreen/MatchClient.h"
@@ -294,4 +295,17 @@ TEST_F(MatchTest, IsDrawn)
     ASSERT_TRUE(RunUntil([&] { return player.turns.contains(8); }));
     Run(6);
     player.Do([] { EXPECT_TRUE(std::filesystem::exists(Screen::Save("match"))); });
+}
+
+TEST(Practice, NeedsNoLogin)
+{
+    World world;
+    Scenes::Load("practice");
+    ASSERT_TRUE(world.RunUntil([] { return GameFlow::Instance() && GameFlow::Instance()->GetCurrentTurn(); }));
+    EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+    GameFlow& match = *GameFlow::Instance();
+    EXPECT_TRUE(match.IsGameAgainstAI());
+    EXPECT_EQ(match.GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 7);
+    world.Run(90);
+    EXPECT_GT(match.GetCurrentTurn()->m_index, 0);
 }
