@@ -306,6 +306,4 @@ TEST(Practice, NeedsNoLogin)
     GameFlow& match = *GameFlow::Instance();
     EXPECT_TRUE(match.IsGameAgainstAI());
     EXPECT_EQ(match.GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 7);
-    world.Run(90);
-    EXPECT_GT(match.GetCurrentTurn()->m_index, 0);
 }

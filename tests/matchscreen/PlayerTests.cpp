@@ -1,7 +1,37 @@
+#include "matchscreen/popups/FeedbackMessage.h"
+#include "matchscreen/widgets/SubmitButton.h"
 #include "realtime/MatchBroadcasts.h"
-#include "tests/support/MatchOfTest.h"
+#include "tests/matchscreen/HudOfTest.h"
 
-#include <gtest/gtest.h>
+TEST(LocalGamePlayer, IsToldWhereTheFirstWordBegins)
+{
+    struct Case {
+        const char* name;
+        std::vector<std::pair<int, int>> squares;
+        std::string letters;
+        bool isToldOfStart;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {"nothing", {}, "", true},
+             {"a word elsewhere", {{0, 0}, {1, 0}}, "DE", true},
+             {"no word", {{4, 4}, {5, 4}}, "ED", false},
+             {"around a corner", {{4, 4}, {5, 4}, {5, 5}}, "DEE", false},
+         }) {
+        SCOPED_TRACE(c.name);
+        HudOfTest match({"DE"});
+        SceneObject::Instantiate("match_popups");
+        match.BeginTurn(0);
+        for (size_t i = 0; i < c.squares.size(); ++i)
+            match.Lay(c.squares[i].first, c.squares[i].second, c.letters[i]);
+        match.player.SubmitWord();
+        EXPECT_TRUE(match.flow.GetSubmitButton()->IsInteractable());
+        EXPECT_FALSE(match.player.IsTurnFinished());
+        EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 1);
+        const TextMesh* message = FeedbackMessage::Instance()->GetComponentInChildren<TextMesh>();
+        EXPECT_EQ(message && message->GetObject().IsActive(), c.isToldOfStart);
+        EXPECT_FALSE(match.room->GetCurrentState<GameState>(GameState::GetGameStateId()));
+    }
+}
 
 TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
 {
