@@ -1,12 +1,22 @@
 #include "boosters/BoosterCard.h"
 #include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterExecutor.h"
 #include "boosters/BoosterLoader.h"
 #include "boosters/ExecutableBooster.h"
 #include "match/TurnTimer.h"
+#include "matchscreen/popups/FeedbackMessage.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
 #include "platform/touch/InputCamera.h"
+#include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
+#include "services/LanguageSelection.h"
+#include "services/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <gtest/gtest.h>
 
@@ -28,9 +38,13 @@ protected:
     BoosterCardTest()
     {
         SceneObject::Instantiate("booster_loader");
+        SceneObject::Create("texts").AddComponent<LanguageProvider>();
+        LanguageSelection::SetLocaliseFileFromLanguage();
         SceneObject& camera = SceneObject::Create("camera");
+        camera.SetTag("MainCamera");
         camera.AddComponent<Camera>();
         camera.AddComponent<InputCamera>();
+        SceneObject::Instantiate("match_popups");
         GameState& state = match.flow.GetGameState();
         for (const char* name : {"freeze_time", "spark", "meteor"}) {
             const auto id = static_cast<int32_t>(state.m_player1Boosters.size());
@@ -43,7 +57,33 @@ protected:
 
     BoosterCard& Card(int index) { return *cards.GetAllBoosterCards().at(index); }
     BoosterCard& OpponentsCard(int index) { return *opponents.GetAllBoosterCards().at(index); }
+    void Drag(int index, float x, float y)
+    {
+        Touch::Press(-113 + 113 * index, -600);
+        for (const float part : {0.1f, 0.5f, 1.0f}) {
+            match.world.Step();
+            Touch::Move(std::lerp(-113.0f + 113 * index, x, part), std::lerp(-600.0f, y, part));
+        }
+        match.world.Run(0.3);
+        Touch::Release();
+        match.world.Step();
+    }
+    void Tap(float x, float y)
+    {
+        Touch::Tap(x, y);
+        match.world.Run(0.1);
+    }
     bool IsFrozen() { return match.flow.GetTurnTimer().GetFreezeDuration() > 0; }
+    // The message over the board.
+    bool Says(std::string_view key)
+    {
+        match.world.Run(0.2);
+        const SceneObject* text = Scenes::FindComponent<FeedbackMessage>()->GetObject().Find("error/text");
+        const std::string wanted = ToUpperCase(LanguageProvider::GetNamedTextImmediate(key));
+        return text->IsActive() &&
+               text->GetComponent<TextMesh>()->GetText().starts_with(wanted.substr(0, wanted.find('{')));
+    }
+
     MatchOfTest match;
     BoosterCardManager& cards = *match.player.GetBoosterCardManager();
     BoosterCardManager& opponents = *match.opponent.GetBoosterCardManager();
@@ -69,6 +109,78 @@ TEST_F(BoosterCardTest, LieAsAFan)
     expect(0, -65, 1.5f);
     EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark") << "the hand, then what was discarded";
     EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster(), nullptr, nullptr).GetExecutableBooster()->m_id, 3);
+}
+
+TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
+{
+    Drag(0, 300, -600);
+    match.world.Run(0.6);
+    EXPECT_FALSE(IsFrozen());
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+
+    Card(0).GetExecutableBooster()->m_seed = 77;
+    Drag(0, 0, 100);
+    EXPECT_TRUE(IsFrozen());
+    EXPECT_TRUE(Card(0).IsActivated());
+    ASSERT_EQ(cards.GetBoosterExecutionOrder(), Ids{0});
+    const GameState sent = match.SentState();
+    EXPECT_EQ(sent.m_action, GameActionProto::ActivatedBooster);
+    EXPECT_EQ(sent.m_sender, match.LocalId);
+    EXPECT_TRUE(sent.m_player1Boosters.at(0)->m_activated);
+    EXPECT_EQ(sent.m_player1Boosters.at(0)->m_seed, 77) << "a card that is played again runs the same way";
+    EXPECT_EQ(UserMethods::PlayerState().BoosterUsageStats, std::vector<std::string>{"1,freeze_time"});
+
+    match.world.Run(4);
+    EXPECT_TRUE(Card(0).IsFaceDown());
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    Drag(0, 0, 100);
+    EXPECT_EQ(cards.GetBoosterExecutionOrder(), Ids{0});
+    EXPECT_EQ(cards.GetNotActivatedBoosters().size(), 2u);
+    EXPECT_TRUE(cards.IsBoosterActivated(*Card(0).GetBooster()));
+}
+
+TEST_F(BoosterCardTest, SaysWhyItCantBePlayed)
+{
+    Drag(2, 0, 0); // there is no word to remove
+    EXPECT_TRUE(Says("booster.meteor.error_message"));
+    EXPECT_FALSE(Card(2).IsActivated());
+    match.world.Run(3);
+
+    Card(0).LockBooster(true);
+    Drag(0, 0, 0);
+    EXPECT_TRUE(Says("feedback.booster.locked"));
+    match.world.Run(3);
+    Card(0).LockBooster(false);
+    match.player.StartSequence(match.player.LockInSubmission());
+    Drag(0, 0, 0);
+    EXPECT_TRUE(Says("feedback.booster_on_opp_turn"));
+    match.world.Run(1);
+    EXPECT_FALSE(Card(0).IsActivated());
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    EXPECT_TRUE(cards.GetBoosterExecutionOrder().empty());
+}
+
+TEST_F(BoosterCardTest, TellsWhatItDoes)
+{
+    const auto height = [&] { return Card(1).GetTransform().GetPosition().y; };
+    const float rest = height();
+    Tap(0, -600);
+    match.world.Run(0.5);
+    EXPECT_GT(height(), rest + 50);
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 1);
+    Tap(0, -560);
+    match.world.Run(0.5);
+    EXPECT_NEAR(height(), rest, 0.1f);
+
+    Touch::Press(0, -600); // as long as it is held
+    match.world.Run(0.6);
+    EXPECT_GT(height(), rest + 50);
+    Touch::Release();
+    match.world.Run(0.6);
+    EXPECT_NEAR(height(), rest, 0.1f);
+
+    Tap(298, 640); // nobody looks into the other hand
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 2);
 }
 
 TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
@@ -118,4 +230,32 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
     EXPECT_TRUE(IsFrozen());
     EXPECT_EQ(opponents.GetBoosterExecutionOrder(), Ids{0});
     EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
+}
+
+TEST_F(BoosterCardTest, IsDrawn)
+{
+    Card(1).LockBooster(true);
+    Card(1).ActivateBoosterModifier();
+    match.world.Run(2);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_hand")));
+    Tap(113, -600);
+    match.world.Run(0.5);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_hand_raised")));
+    Tap(113, -560);
+    match.world.Run(0.5);
+
+    Touch::Press(-113, -600);
+    match.world.Step();
+    Touch::Move(0, -100);
+    match.world.Run(0.5);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_card_dragged")));
+    Touch::Release();
+    match.world.Run(0.25);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_card_burns")));
+    match.world.Run(3);
+    opponents.BotActivatedBooster(*OpponentsCard(2).GetBooster());
+    match.world.Run(1.8);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_card_of_the_opponent")));
+    match.world.Run(5);
+    EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_hand_played")));
 }

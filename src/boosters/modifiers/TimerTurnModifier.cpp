@@ -1,9 +1,11 @@
 #include "boosters/modifiers/TimerTurnModifier.h"
 
 #include "match/TurnTimer.h"
+#include "matchscreen/widgets/TimeModifierDisplay.h"
 #include "platform/objects/SceneObject.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 REGISTER_COMPONENT(TimerTurnModifier)
 
@@ -20,10 +22,30 @@ void TimerTurnModifier::SetupTurnModifier(int turnIndex, TurnTimer& timer, int s
     WaitForTurn(turnIndex);
 }
 
-void TimerTurnModifier::AddTime(int seconds) { m_time = std::max(m_time + seconds, -MostSecondsTaken); }
+void TimerTurnModifier::AddTime(int seconds)
+{
+    m_time = std::max(m_time + seconds, -MostSecondsTaken);
+    ShowTime();
+}
+
+void TimerTurnModifier::ShowInTimeMofifierDisplay(TimeModifierDisplay& display)
+{
+    m_timeModifierDisplay = display;
+    ShowTime();
+}
+
+void TimerTurnModifier::ShowTime()
+{
+    if (m_timeModifierDisplay) StartSequence(m_timeModifierDisplay->ShowTime(0.8f, 1.6f, m_time, 8));
+}
 
 void TimerTurnModifier::Act()
 {
     if (m_timer) m_timer->RemoveTimeWithDelay(static_cast<float>(m_time), 1);
+    if (m_timeModifierDisplay) {
+        const int trails = std::abs(m_time) / 10 + 1;
+        m_timeModifierDisplay->StartSequence(
+            m_timeModifierDisplay->DrawTime(1, static_cast<float>(trails) * 0.08f, trails));
+    }
     SceneObject::Destroy(*this);
 }

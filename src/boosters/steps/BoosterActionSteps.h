@@ -69,7 +69,7 @@ class BoosterActionStepLockTile : public BoosterExecutionStep {
 
 class BoosterActionStepModifyTime : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
-    void ChangeLaterTurn() const;
+    void ChangeLaterTurn(const BoosterExecutionState& state) const;
 };
 
 // ---- the board ----

@@ -2,6 +2,9 @@
 #include "boosters/steps/BoosterActionSteps.h"
 #include "match/TurnTimer.h"
 #include "matchscreen/flow/GameFlow.h"
+#include "matchscreen/flow/GamePlayer.h"
+#include "matchscreen/widgets/PlayerInfoDisplay.h"
+#include "matchscreen/widgets/TimeModifierDisplay.h"
 #include "platform/objects/SceneObject.h"
 
 std::vector<EffectTarget> BoosterActionStepModifyTime::ExecuteStep(BoosterExecutionState& state)
@@ -9,11 +12,11 @@ std::vector<EffectTarget> BoosterActionStepModifyTime::ExecuteStep(BoosterExecut
     if (action->actionType == BoosterActionType::AddTime)
         GameFlow::Instance()->GetTurnTimer().FreezeTime(static_cast<float>(action->amount));
     else
-        ChangeLaterTurn();
+        ChangeLaterTurn(state);
     return {};
 }
 
-void BoosterActionStepModifyTime::ChangeLaterTurn() const
+void BoosterActionStepModifyTime::ChangeLaterTurn(const BoosterExecutionState& state) const
 {
     const GameFlow& match = *GameFlow::Instance();
     TurnTimer& timer = match.GetTurnTimer();
@@ -21,5 +24,9 @@ void BoosterActionStepModifyTime::ChangeLaterTurn() const
     for (TimerTurnModifier* modifier : timer.GetObject().GetComponents<TimerTurnModifier>())
         if (modifier->GetTurn() == turn) return modifier->AddTime(action->amount);
 
-    timer.GetObject().AddComponent<TimerTurnModifier>().SetupTurnModifier(turn, timer, action->amount);
+    auto& modifier = timer.GetObject().AddComponent<TimerTurnModifier>();
+    modifier.SetupTurnModifier(turn, timer, action->amount);
+    const GamePlayer& player = action->turn % 2 == 0 ? state.GetPlayer() : state.GetOtherPlayer();
+    if (const PlayerInfoDisplay* panel = player.GetPlayerInfoDisplay())
+        modifier.ShowInTimeMofifierDisplay(*panel->GetTimeModifierDisplay());
 }
