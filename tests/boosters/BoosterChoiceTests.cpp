@@ -11,6 +11,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/UserMethods.h"
 #include "ui/shades/Dimmer.h"
 
 #include <gtest/gtest.h>
@@ -21,6 +22,7 @@
 TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 {
     World world;
+    UserMethods::PlayerState().TutorialPlayed = true; // whose guide leads the player elsewhere
     Scenes::Load("practice");
     ASSERT_TRUE(world.RunUntil([] {
         const GameFlow* match = GameFlow::Instance();
