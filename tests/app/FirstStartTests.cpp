@@ -1,18 +1,15 @@
 #include "helpcentre/ZelCenter.h"
-#include "match/GameBoard.h"
-#include "match/solver/WordSolutionFinder.h"
+#include "match/PlayerHand.h"
 #include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/popups/PopupManager.h"
+#include "matchscreen/flow/LocalGamePlayer.h"
+#include "matchscreen/tiles/ActiveLetterTile.h"
 #include "menus/home/PlayButtonDoors.h"
-#include "peers/LocalPeers.h"
 #include "platform/drawing/Screen.h"
-#include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
 #include "platform/touch/Touch.h"
-#include "services/KestrinHost.h"
 #include "services/UserMethods.h"
 
 #include <gtest/gtest.h>
@@ -28,12 +25,9 @@ void StartUntilPlayable(World& world, bool isNew)
 {
     Scenes::Load("Splash");
     world.Run(1.5);
-    Screen::Save(isNew ? "splash_terms" : "splash_again");
     EXPECT_EQ(ZelCenterTool::ZelCenter::IsOpen(), isNew);
     if (isNew) Touch::Tap(0, -240);
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
-    world.Run(0.5);
-    Screen::Save("splash_in_main");
     const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
     ASSERT_TRUE(world.RunUntil([&] { return doors->IsInteractable(); }, 10));
     world.Run(3);
@@ -49,28 +43,27 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
     {
         World world({.dataFolder = folder});
         StartUntilPlayable(world, true);
-        Screen::Save("menu");
         player = UserMethods::Player()->userId;
         EXPECT_NE(player, 0);
 
         Touch::Tap(0, -44);
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
-        world.Run(10);
-        Screen::Save("first_match");
+        world.Run(14);
         GameFlow& match = *GameFlow::Instance();
         EXPECT_TRUE(match.IsGameAgainstAI());
+        for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
+            EXPECT_NEAR(tile->GetTransform().GetPosition().y, -461, 1) << "out of the player's reach";
         match.GetGameState().SendPlayerResignedState();
         match.GameOver();
         world.Run(12);
-        Screen::Save("first_result");
         Touch::Tap(0, 300);
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
         world.Run(4);
-        Screen::Save("menu_after_match");
         EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
     }
     World world({.dataFolder = folder});
     StartUntilPlayable(world, false);
     EXPECT_EQ(UserMethods::Player()->userId, player);
+    Screen::Save("menu");
     std::filesystem::remove_all(folder);
 }
