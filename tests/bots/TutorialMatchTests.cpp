@@ -2,12 +2,14 @@
 #include "boosters/Booster.h"
 #include "boosters/BoosterCard.h"
 #include "boosters/BoosterCardManager.h"
+#include "boosters/BoosterExecutor.h"
 #include "match/Letters.h"
 #include "matchscreen/tiles/GhostTile.h"
 #include "matchscreen/widgets/SubmitButton.h"
 #include "platform/log/Log.h"
 #include "services/LanguageSelection.h"
 #include "tests/matchscreen/MatchClient.h"
+#include "ui/shades/Dimmer.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +64,23 @@ protected:
             }
         });
     }
+    // At once, while the guide still points at it.
+    void PlayFirstAid(BoosterCard& card)
+    {
+        const BoosterExecutor& executor = *client.flow->GetBoosterExecutor();
+        ASSERT_TRUE(RunUntil([] { return Dimmer::Instance()->IsVisible(); }, 5));
+        client.Do([&] { card.BoosterActivated(card); });
+        RunUntil([] { return false; }, 8);
+        EXPECT_TRUE(Dimmer::Instance()->IsVisible()) << "it is dark for as long as the player chooses";
+        client.Do([&] {
+            for (ActiveLetterTile* offered : Scenes::FindComponents<ActiveLetterTile>())
+                if (offered->GetObject().GetLayer() == "_MaskedUI" && executor.IsBoosterExecuting())
+                    return offered->OnClick(*offered);
+        });
+        EXPECT_TRUE(RunUntil([&] { return !executor.IsBoosterExecuting(); }, 10));
+        EXPECT_EQ(client.flow->GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 8);
+        EXPECT_FALSE(Dimmer::Instance()->IsVisible());
+    }
     std::string LastWord() const { return client.flow->GetGameBoard().GetAllMoveResults().back().GetWord(); }
 
     Log::Capture log;
@@ -93,11 +112,12 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
         const BoosterCardManager& hand = *client.flow->GetLocalPlayer().GetBoosterCardManager();
         ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
         EXPECT_EQ(hand.GetAllBoosterCards().back()->GetBooster()->boosterInternalName, cards[turn / 2 - 2]);
+        if (turn == 4) PlayFirstAid(*hand.GetAllBoosterCards().back());
         client.Do([&] { client.PlayWord(); });
     }
     ASSERT_TRUE(RunUntil([&] { return client.isOver; }, 90));
-    for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_11", "Step_12",
-                             "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
+    for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",
+                             "Step_12", "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
         EXPECT_TRUE(log.Contains(step)) << step;
 }
 

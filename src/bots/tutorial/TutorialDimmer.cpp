@@ -4,6 +4,7 @@
 #include "boosters/BoosterCard.h"
 #include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterEnums.h"
+#include "boosters/BoosterExecutor.h"
 #include "bots/behaviour/AIScript.h"
 #include "match/BoardSquare.h"
 #include "match/GameBoard.h"
@@ -23,6 +24,9 @@ REGISTER_COMPONENT(TutorialDimmer)
 namespace {
 
 constexpr float DimmerAnimInDuration = 0.6f;
+
+// Its player chooses on a darkened match, too, and is not to be disturbed.
+bool IsBoosterExecuting() { return GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting(); }
 
 } // namespace
 
@@ -89,6 +93,7 @@ void TutorialDimmer::Light(SceneObject& object) { objectsCurrentlyDimmed.emplace
 
 void TutorialDimmer::Darken(float duration)
 {
+    if (IsBoosterExecuting()) return Release();
     std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
     Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, "", BoosterTargetMask::None,
                             "", {});
@@ -112,6 +117,12 @@ void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
 Sequence TutorialDimmer::UnDim(float duration)
 {
     co_await Seconds(duration);
-    Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
+    if (!IsBoosterExecuting()) Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
+    Release();
+}
+
+void TutorialDimmer::Release()
+{
+    Dimmer::Instance()->OnlyUnDimObjects(objectsCurrentlyDimmed);
     objectsCurrentlyDimmed.clear();
 }

@@ -32,6 +32,7 @@ private:
 
     void Light(SceneObject& object);
     void Darken(float duration);
+    void Release();
 
     Ref<SceneObject> m_timer;
     Ref<SceneObject> m_opponentProfile;
