@@ -1,0 +1,171 @@
+#include "bots/events/AiEventExecutor.h"
+#include "platform/log/Log.h"
+#include "tests/bots/BotMatch.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Condition = AIScript::Condition;
+using Actions = AIScript::Actions;
+
+// A match against a bot whose script the test sets off by a trigger that nothing else raises.
+class Script : public testing::Test {
+protected:
+    static constexpr auto Cue = AIScript::Trigger::OnBuffTargetSelected;
+
+    void Play(std::vector<AIEvent> events)
+    {
+        AIBehaviour bot;
+        bot.m_startOrder = AIBehaviour::StartOrder::PlayerStarts;
+        bot.m_AiEvents = std::move(events);
+        match.emplace(bot, 1);
+        match->client.onOwnTurn = [] {};
+        RunUntilTurn(0);
+        executor = Scenes::FindComponent<AiEventExecutor>();
+    }
+    void RunUntilTurn(int index)
+    {
+        const GameFlow& flow = *match->client.flow;
+        for (int i = 0; i < 2000 && !(flow.GetCurrentTurn() && flow.GetCurrentTurn()->m_index == index &&
+                                      !flow.GetCurrentTurn()->GetPlayer()->IsTurnFinished());
+             ++i)
+            match->client.Step(0.05);
+    }
+    void Raise()
+    {
+        match->client.Do([&] { executor->TriggerCondition(Cue); });
+    }
+    void Run(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.05)
+            match->client.Step(0.05);
+    }
+    int Value(const std::string& name) const { return executor->GetDictionaryValue(name); }
+
+    static AIAction Wait(float seconds) { return {.m_actionType = Actions::Delay, .m_floatValue = seconds}; }
+    static AIAction Add(const std::string& name, int amount = 1)
+    {
+        return {.m_actionType = Actions::AddValue, .m_intValue = amount, .m_stringValue = name};
+    }
+
+    Log::Capture log;
+    std::optional<BotMatch> match;
+    AiEventExecutor* executor = nullptr;
+};
+
+} // namespace
+
+TEST_F(Script, QueuedEventsTakeTurnsAndOthersDoNot)
+{
+    Play({{.m_trigger = Cue, .m_maxExecutions = 2, .m_actions = {Wait(1), Add("first")}},
+          {.m_trigger = Cue, .m_actions = {Add("second")}},
+          {.m_queueEvent = false, .m_trigger = Cue, .m_maxExecutions = 9, .m_actions = {Add("beside")}},
+          {.m_trigger = Cue, .m_maxExecutions = 0, .m_actions = {Add("never")}}});
+    Raise();
+    EXPECT_TRUE(executor->IsEventExecuting());
+    EXPECT_EQ(Value("beside"), 1);
+    Run(0.5);
+    EXPECT_EQ(Value("second"), 0);
+    Run(1);
+    EXPECT_EQ(Value("first"), 1);
+    EXPECT_EQ(Value("second"), 1);
+    EXPECT_FALSE(executor->IsEventExecuting());
+    for (int i = 0; i < 3; ++i) {
+        Raise();
+        Run(1.5);
+    }
+    EXPECT_EQ(Value("first"), 2);
+    EXPECT_EQ(Value("second"), 1);
+    EXPECT_EQ(Value("never"), 0);
+}
+
+TEST_F(Script, AnEventCanStopWhatRuns)
+{
+    Play({{.m_trigger = Cue, .m_actions = {Wait(1), Add("stopped")}},
+          {.m_trigger = Cue, .m_actions = {Add("waiting")}},
+          {.m_queueEvent = false,
+           .m_trigger = AIScript::Trigger::OnPlayerEmote,
+           .m_actions = {{.m_actionType = Actions::StopCurrentRunningAction}, Add("stopper")}}});
+    Raise();
+    match->client.Do([&] { executor->TriggerCondition(AIScript::Trigger::OnPlayerEmote, "emote.hello"); });
+    Run(2);
+    EXPECT_EQ(Value("stopped"), 0);
+    EXPECT_EQ(Value("stopper"), 1);
+    EXPECT_EQ(Value("waiting"), 0) << "until the next one comes";
+}
+
+TEST_F(Script, AMistakeDoesNotHoldTheBotUp)
+{
+    // There is no placement for the language, no such card and no such step.
+    Play({{.m_trigger = Cue,
+           .m_actions = {{.m_actionType = Actions::PlaceTilesOnBoard},
+                         {.m_actionType = Actions::RevealBooster, .m_stringValue = "none"},
+                         {.m_actionType = Actions::SendTrackingEvent, .m_stringValue = "Step_99"},
+                         Add("end")}}});
+    Raise();
+    Run(0.2);
+    EXPECT_TRUE(log.Contains("Content not translated"));
+    EXPECT_EQ(Value("end"), 1);
+    EXPECT_FALSE(executor->IsEventExecuting());
+}
+
+TEST_F(Script, ItsMoveWaitsForQueuedEvents)
+{
+    Play({{.m_trigger = AIScript::Trigger::OnTurnStart,
+           .m_conditions = {{.m_condition = Condition::AITurn}},
+           .m_actions = {Wait(50)}}});
+    match->client.Do([&] { match->client.PlayWord(); });
+    RunUntilTurn(1);
+    Run(45);
+    EXPECT_TRUE(match->client.flow->GetGameBoard().FindPlayedTiles().empty());
+    EXPECT_TRUE(executor->IsEventExecuting());
+}
+
+TEST_F(Script, ConditionsTellHowTheMatchStands)
+{
+    Play({});
+    match->client.Do([&] { match->client.PlayWord(); });
+    RunUntilTurn(1);
+    const GameFlow& flow = *match->client.flow;
+    flow.GetLocalPlayer().SetScore(40);
+    flow.GetOpponentPlayer().SetScore(52);
+
+    using enum AIScript::Condition;
+    const std::tuple<Condition, int, bool> cases[] = {
+        {AITurn, 0, true},
+        {PlayerTurn, 0, false},
+        {TurnNumber, 2, true},
+        {TurnNumberAbove, 2, true},
+        {TurnNumberAbove, 3, false},
+        {TurnFilter, 2, true},
+        {TurnFilter, 5, false},
+        {AIAhead, 0, true},
+        {PlayerAhead, 0, false},
+        {AIStarted, 0, false},
+        {PlayerStarted, 0, true},
+        {ScoreDiffBetweenPlayersBelow, 12, true},
+        {ScoreDiffBetweenPlayersBelow, 11, false},
+        {ScoreDiffBetweenPlayersAbove, 11, true},
+        {ScoreDiffBetweenPlayersAbove, 12, false},
+        {AIScript::Condition::Random, 0, false},
+        {AIScript::Condition::Random, 100, true},
+        {TimeAbove, 30, true},
+        {TimeBelow, 30, false},
+        {NoValidWordOnBoard, 0, true},
+        {ValidWordOnBoard, 0, false},
+        {CurrentWordScoreBelow, 1, true},
+        {ValueEquals, 0, true},
+        {CurrentRunningActionHasEventId, 1, false},
+        {static_cast<Condition>(30), 0, false},
+    };
+    match->client.Do([&] {
+        for (const auto& [condition, value, expected] : cases)
+            EXPECT_EQ(executor->CheckCondition({.m_condition = condition, .m_value = value}), expected)
+                << EnumeratorName(condition) << " " << value;
+        const AICondition greeting{.m_condition = EmoteEquals, .m_stringValue = "emote.hello"};
+        EXPECT_TRUE(executor->CheckCondition(greeting, "emote.hello"));
+        EXPECT_FALSE(executor->CheckCondition(greeting));
+        EXPECT_FALSE(executor->CheckCondition({.m_condition = EmoteEquals}));
+    });
+}
