@@ -122,18 +122,16 @@ void ActiveLetterTile::SetTileHighlight(bool highlightActive, bool correctWord)
         return;
     }
 
-    KillTweens(*m_glowSprite);
-    const bool isNew = !glow.IsActiveSelf();
-    if (isNew) {
+    KillTweens(glow);
+    if (!glow.IsActiveSelf()) {
         m_glowSprite->GetMaterial().SetColor(Tint, {0, 0, 0, 0});
-        glow.GetTransform().SetLocalScale(1);
+        glow.GetTransform().SetLocalScale(correctWord ? GlowPopsFrom : 1);
         glow.SetActive(true);
     }
     MaterialColorTo(*m_glowSprite, Tint, correctWord ? m_highlightCorrectWordColor : m_highlightColor, GlowFadeTime);
-    if (isNew && correctWord) {
-        glow.GetTransform().SetLocalScale(GlowPopsFrom);
+    // It may have been put out in the middle of its growth.
+    if (glow.GetTransform().GetLocalScale() != Vector3(1, 1, 1))
         ScaleTo(glow.GetTransform(), 1, GlowPopTime, Ease::OutElastic);
-    }
 }
 
 void ActiveLetterTile::OnUpdate()
