@@ -350,6 +350,22 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
 }
 
+TEST_F(LetterTile, SendsItsPointsToThePlayer)
+{
+    match.LayForGood(4, 4, 'R');
+    for (int y = 5; y < 8; ++y)
+        match.Lay(4, y, "EED"[y - 5]);
+    match.player.StartSequence(match.player.LockInSubmission());
+    EXPECT_TRUE(match.board.GetSquare(4, 5).GetCurrentTile()->IsLockedOnBoard());
+    EXPECT_EQ(Audio::CountPosted("TILE_BUMP_BASIC"), 3);
+    match.world.Run(0.4);
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_START"), 4) << "from the letter that was there, too";
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 0);
+    match.world.Run(1.5);
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 4);
+    EXPECT_TRUE(match.player.IsTurnFinished());
+}
+
 TEST_F(LetterTile, IsPickedFromAGrid)
 {
     SceneObject::Instantiate("match_popups");

@@ -19,8 +19,7 @@ constexpr int CountSteps = 5;
 
 Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
 {
-    if (!playerInfoDisplay) co_return; // a table without panels
-    std::erase(playedTiles, nullptr);  // a booster may have taken one away meanwhile
+    std::erase(playedTiles, nullptr); // a booster may have taken one away meanwhile
     std::vector<Vector3> places;
     for (const auto& tile : GameFlow::Instance()->GetGameBoard().FindSequenceTilesForPositions(playedTiles))
         places.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
@@ -36,7 +35,4 @@ Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vecto
     co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps);
 }
 
-void BoardScoreDisplay::ShowProfilePicture()
-{
-    if (playerInfoDisplay) playerInfoDisplay->ShowProfilePicture();
-}
+void BoardScoreDisplay::ShowProfilePicture() { playerInfoDisplay->ShowProfilePicture(); }
