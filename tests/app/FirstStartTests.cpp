@@ -56,6 +56,8 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
         match.GetGameState().SendPlayerResignedState();
         match.GameOver();
         world.Run(12);
+        for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>())
+            EXPECT_NE(tile->GetObject().GetLayer(), "_MaskedUI") << "above the result";
         Touch::Tap(0, 300);
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
         world.Run(4);

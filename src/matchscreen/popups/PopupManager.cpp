@@ -8,6 +8,7 @@
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/shades/Dimmer.h"
 
 #include <algorithm>
 #include <utility>
@@ -39,6 +40,7 @@ void PopupManager::ShowVsPopup()
 
 void PopupManager::ShowGameOverPopup(const EndState& end)
 {
+    if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim(); // what it had lit would lie above the result
     ShowPopupCamera(true);
     m_gameOverPopup->ShowPopup(end);
 }
