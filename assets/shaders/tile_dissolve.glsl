@@ -1,0 +1,24 @@
+// Crumbles away in grains; those that go next glow.
+
+uniform float _DissolveAnimation = 0.0; // 0: whole, 1: gone
+uniform vec4 _TextureOffset = vec4(0.0, 0.0, 0.0, 0.0); // of the grains
+
+float Grain(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+
+// Soft clouds with a little sand in them.
+float Pattern(vec2 place)
+{
+    vec2 cell = floor(place / 24.0), inside = smoothstep(0.0, 1.0, fract(place / 24.0));
+    float cloud = mix(mix(Grain(cell), Grain(cell + vec2(1.0, 0.0)), inside.x),
+                      mix(Grain(cell + vec2(0.0, 1.0)), Grain(cell + vec2(1.0, 1.0)), inside.x), inside.y);
+    return mix(cloud, Grain(floor(place / 3.0)), 0.25);
+}
+
+vec4 Paint()
+{
+    vec4 picture = MainTexture() * v_color;
+    float left = Pattern(gl_FragCoord.xy + 512.0 * _TextureOffset.xy) + 0.15 - 1.15 * _DissolveAnimation;
+    float ember = _DissolveAnimation > 0.0 ? 1.0 - smoothstep(0.0, 0.15, left) : 0.0;
+    picture.rgb = mix(picture.rgb, vec3(1.0, 0.796, 0.322) * picture.a, ember);
+    return picture * step(0.0, left) * step(_DissolveAnimation, 0.999);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "effects/BaseEffect.h"
+
+class ActiveLetterTile;
+class Material;
+class ParticleSystem;
+
+// Takes a tile that has left the match off the screen: it drifts away and dissolves. One's own turns its back as it
+// rises.
+class TileDiscardEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }
+    void Execute() override;
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Sequence DissolveAnimation(Ref<ActiveLetterTile> tile, float duration);
+
+    Ref<ParticleSystem> m_dustSystem;
+    std::shared_ptr<const Material> m_dissolveMaterial;
+
+    Ref<ActiveLetterTile> m_tileTarget;
+    PUBLISH(TileDiscardEffect, BaseEffect, m_dustSystem, m_dissolveMaterial)
+};

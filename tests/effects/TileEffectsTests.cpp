@@ -1,0 +1,84 @@
+#include "effects/BaseEffect.h"
+#include "effects/EffectFactory.h"
+#include "platform/drawing/TextMesh.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class TileEffectsTest : public testing::Test {
+protected:
+    static Ref<BaseEffect> Play(std::string_view name, const std::vector<ActiveLetterTile*>& targets,
+                                bool isLocalPlayer = true)
+    {
+        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, isLocalPlayer);
+        for (ActiveLetterTile* tile : targets)
+            effect->targets.emplace_back(tile->GetObject());
+        return effect;
+    }
+
+    MatchOfTest match;
+};
+
+} // namespace
+
+TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
+{
+    auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
+    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
+    match.hand.AddToHand(tile, false, true);
+    ActiveLetterTile& laid = match.LayForGood(7, 7, u'B');
+    match.world.Run(1);
+    EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
+
+    const Ref<BaseEffect> effect = Play("DrawTileEffect", {&tile}), onBoard = Play("DrawTileEffect", {&laid});
+    match.world.Run(2);
+    EXPECT_EQ(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
+    EXPECT_EQ(tile.GetTransform().GetLocalScale(), Vector3(1, 1, 1));
+    EXPECT_FALSE(tile.IsFaceDown());
+    EXPECT_TRUE(laid.IsLockedOnBoard());
+    EXPECT_FALSE(effect || onBoard);
+}
+
+TEST_F(TileEffectsTest, AGrowingTileCountsUpAndSettlesWhereItWas)
+{
+    ActiveLetterTile& tile = match.Deal(u'A', 1);
+    match.world.Run(2);
+    const Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    tile.GetTile()->m_score = 10;
+    Play("TileGrowEffect", {&tile});
+    const auto shown = [&](double after) {
+        match.world.Run(after);
+        return tile.GetScoreTextMesh().GetText();
+    };
+    EXPECT_EQ(shown(0.2), "3");
+    EXPECT_EQ(shown(0.7), "6");
+    EXPECT_EQ(shown(0.6), "10");
+    EXPECT_GT(node.GetLocalScale().x, 1.5f * scale.x);
+    match.world.Run(2);
+    EXPECT_NEAR(node.GetLocalPosition().y, place.y, 0.01f);
+    EXPECT_NEAR(node.GetLocalScale().x, scale.x, 0.001f);
+}
+
+TEST_F(TileEffectsTest, DiscardedTilesDissolve)
+{
+    const Ref<ActiveLetterTile> own = match.Deal(u'A'), other = match.Deal(u'B'), lost = match.Deal(u'C');
+    match.world.Run(2);
+    for (const Ref<ActiveLetterTile>& tile : {own, other, lost})
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
+    const float height = own->GetTransform().GetPosition().y;
+    const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
+    Play("TileDiscardEffect", {other.Get()}, false);
+    Play("TileDiscardEffect", {lost.Get()});
+    match.world.Run(0.8);
+    EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
+    EXPECT_LT(other->GetTransform().GetPosition().y, height);
+    lost->GetObject().Destroy();
+    match.world.Run(1);
+    EXPECT_FALSE(own->GetObject().IsActive() || other->GetObject().IsActive());
+    EXPECT_TRUE(effect); // the dust settles
+    match.world.Run(4);
+    EXPECT_FALSE(effect);
+}
