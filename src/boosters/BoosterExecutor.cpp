@@ -10,6 +10,7 @@
 #include "boosters/steps/BoosterOpponentTargetStep.h"
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
 #include "bots/player/AIOpponentPlayer.h"
+#include "match/BoardSquare.h"
 #include "match/GameBoard.h"
 #include "matchscreen/flow/GameFlow.h"
 #include "platform/objects/Random.h"
@@ -152,12 +153,20 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         }
         if (step->ChoosesTargets()) recordedTargets = state->targetList;
     }
+    StartSequence(ShowBoardAfter(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
     co_await Seconds(record->GetBooster()->animationDuration);
     m_boosterExecuting = false;
     ExecuteBoosterQueue();
+}
+
+Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const
+{
+    co_await Until([&] { return state.expired(); });
+    for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().GetAllBoardSquares())
+        square->ShowWhatIsThere();
 }
 
 Sequence BoosterExecutor::CancelAllExecutingBoosters()

@@ -10,6 +10,7 @@
 enum class BoosterEventType : int32_t;
 
 // Plays boosters, one event after the other, the same way on both devices.
+class BoosterExecutionState;
 class BoosterExecutor : public Component {
 public:
     // The steps have run; the booster's animation goes on.
@@ -31,6 +32,8 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
+    // Effects bring in what the actions have changed on the board. After the last of them nothing stays unseen.
+    Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const;
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
     bool m_boosterExecuting = false;

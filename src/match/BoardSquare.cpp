@@ -94,6 +94,13 @@ void BoardSquare::ShowBonusSprite(std::string_view sprite)
 
 void BoardSquare::HideBonusSquare() { m_startSpaceHierarchy->GetObject().SetActive(false); }
 
+void BoardSquare::ShowWhatIsThere()
+{
+    if (m_currentBlocker) m_currentBlocker->GetObject().SetActive(true);
+    // A start square's light runs on.
+    if (!m_isStartTile || !m_startSpaceHierarchy->GetObject().IsActive()) SetupBonusSquareSprites();
+}
+
 void BoardSquare::SetContainedTile(ActiveLetterTile* tile)
 {
     m_currentTile = tile;

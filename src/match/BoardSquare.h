@@ -43,6 +43,8 @@ public:
     // Shows the marking of the match's language. A used bonus keeps its marking.
     void SetupBonusSquareSprites();
     void HideBonusSquare();
+    // Whatever an effect should have brought in and hasn't.
+    void ShowWhatIsThere();
 
     // After a move its squares' bonuses are used, until a booster takes the word away again.
     void LockBoardSquare() { m_bonusUsed = true; }

@@ -1,0 +1,86 @@
+#include "boosters/BoosterExecutor.h"
+#include "boosters/BoosterLoader.h"
+#include "boosters/ExecutableBooster.h"
+#include "matchscreen/tiles/ActiveBoardBlocker.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class BoardEffects : public testing::TestWithParam<const char*> {
+protected:
+    BoardEffects()
+    {
+        SceneObject::Instantiate("booster_loader");
+        SceneObject::Create("camera").AddComponent<Camera>();
+        for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares())
+            square->SetupBonusSquareSprites();
+        match.world.Run(0.5);
+        original = BoosterLoader::Instance()->GetBoosterWithName(GetParam());
+    }
+
+    // As the other player, on the same three squares each time.
+    void Play(const Booster& booster)
+    {
+        const auto record = std::make_shared<ExecutableBooster>();
+        record->SetBooster(std::make_shared<Booster>(booster));
+        record->m_seed = 7;
+        for (const int x : {2, 4, 6})
+            record->m_targets.emplace_back(Ref(match.board.GetSquare(x, 5)));
+        ASSERT_TRUE(
+            match.flow.GetBoosterExecutor()->ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+    }
+    // Squares that look like something else than they are.
+    std::string Unseen() const
+    {
+        std::string found;
+        for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares()) {
+            const auto* picture = square->GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
+            const int letter = square->GetLetterMultiplier(), word = square->GetWordMultiplier();
+            const std::string is = square->IsStartTile() ? "square_start"
+                                   : word > 1            ? "square_" + std::to_string(word) + "w"
+                                   : letter > 1          ? "square_" + std::to_string(letter) + "l"
+                                                         : "";
+            const std::string_view shown = picture->IsActiveAndEnabled() ? picture->GetSprite() : "";
+            const ActiveBoardBlocker* blocker = square->GetCurrentBlocker();
+            if (shown != is || (blocker && !blocker->IsActiveAndEnabled()))
+                found += std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + " ";
+        }
+        return found;
+    }
+
+    MatchOfTest match;
+    std::shared_ptr<const Booster> original;
+};
+
+} // namespace
+
+TEST_P(BoardEffects, BringInWhatTheBoosterHasChanged)
+{
+    EXPECT_EQ(Unseen(), "");
+    Play(*original);
+    match.world.Run(0.1);
+    EXPECT_NE(Unseen(), "") << "before the effects";
+    match.world.Run(3.7);
+    Screen::Capture()->WritePng("build/screens/effect_" + std::string(GetParam()) + ".png");
+    match.world.Run(4);
+    EXPECT_EQ(Unseen(), "");
+}
+
+TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
+{
+    Booster plain = *original;
+    for (BoosterEvent& event : plain.boosterEvents)
+        for (BoosterStage& stage : event.eventStages)
+            stage.effects.clear();
+    Play(plain);
+    match.world.Run(4);
+    EXPECT_EQ(Unseen(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Boosters, BoardEffects, testing::Values("boulder", "cold_snap", "beacon", "whirlpool"),
+                         [](const auto& test) { return std::string(test.param); });
