@@ -62,6 +62,7 @@ TEST(Emotes, ThePlayerPicksAPhraseThatBothSee)
 TEST(Emotes, PhrasesWaitForEachOtherAndGoWhenTheyArePressed)
 {
     EmoteMatch match;
+    match.Hear("Words of somebody's own");
     match.Hear("emote.hello");
     match.Hear("emote.oops");
     match.world.Run(0.2);

@@ -23,11 +23,11 @@ struct EndOfMatch : HudOfTest {
             {"GameConfig1", R"({"maxLevel": 3, "levels": [{"level": 1, "deltaXP": 400},
                                                   {"level": 2, "deltaXP": 300}, {"level": 3, "deltaXP": 500}]})"}};
         Methods::Persistence()->Put("client_settings", settings);
+        ShowPortraits();
         player.GetUser()->publicClientReadState = R"({"userExperience": 500})";
         UserMethods::PersistPlayer(player.GetUser());
         UserMethods::PlayerState().TutorialPlayed = true;
         Preferences::Current().Set("rankedGame", "true");
-        ShowPortraits();
         player.SetScore(186);
         opponent.SetScore(171);
     }
@@ -71,9 +71,20 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
     EXPECT_EQ(match.Reward("second"), "trophies");
     EXPECT_EQ(match.Reward("third"), "experience");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/first/coins/gain"), "+45 COINS");
+    EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300");
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents, std::vector<std::string>{"22"});
+
+    // The players may still talk.
+    match.Tap(0, -540);
+    match.world.Run(0.8);
+    const auto phrases = match.table.Find("popups/game_over/emotes")->GetComponentsInChildren<TextMesh>();
+    const Vector3 phrase = phrases.at(0)->GetBounds().GetCenter();
+    match.Tap(phrase.x, phrase.y);
+    match.world.Run(0.5);
+    Screen::Save("victory_emote");
+    EXPECT_EQ(match.TextAt("hud/top/player/speech"), "Well played!");
 
     match.Tap(0, -630);
     match.world.Run(1);

@@ -20,7 +20,9 @@ namespace {
 struct PreGame {
     PreGame()
     {
-        SceneObject::Instantiate("game_system").KeepAcrossScenes();
+        SceneObject& system = SceneObject::Instantiate("game_system");
+        system.KeepAcrossScenes();
+        system.Find("help_centre")->Destroy(); // the terms would be in the way
         SceneObject::Instantiate("menu_cameras");
         SceneObject::Instantiate("pregame_gallery");
         view = Scenes::FindComponent<PreGameView>(true);

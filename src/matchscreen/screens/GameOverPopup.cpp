@@ -137,6 +137,8 @@ Sequence GameOverPopup::BlurBoard()
 void GameOverPopup::TakeOverSpeech() const
 {
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
+        // What a bot had to say about the match is over with it.
+        if (GameFlow::Instance()->IsGameAgainstAI() && !display->IsLocalPlayer()) display->RemoveCurrentEmote();
         TWUtils::ChangeObjectsToBoardPopupLayer(display->GetObject());
         display->GetTransform().SetPosition(
             (display->IsLocalPlayer() ? m_localSpeech : m_opponentSpeech)->GetPosition());

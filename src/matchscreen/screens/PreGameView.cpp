@@ -200,7 +200,6 @@ void PreGameView::CancelButtonClicked()
 {
     if (std::exchange(m_playerCancel, true)) return;
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
-    StopAllSequences();
     if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
     LeaveView();
     Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
@@ -212,6 +211,7 @@ void PreGameView::CancelButtonClicked()
 
 void PreGameView::LeaveView()
 {
+    StopAllSequences(); // the match may have been about to begin
     OnWillHide();
     NavigationManager& navigation = *NavigationManager::Instance();
     navigation.WhenIdle([this, &navigation] { navigation.Pop(*m_viewController); });

@@ -9,6 +9,7 @@
 #include "realtime/MatchBroadcasts.h"
 #include "services/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <utility>
 
@@ -37,6 +38,8 @@ void EmoteDisplay::OnStart()
 
 void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast)
 {
+    // Players say what the game offers them, not what another device makes up.
+    if (!LanguageProvider::NamedTextKeyExists(broadcast.m_key)) return;
     const bool isOwn = broadcast.m_sentFromId == GameFlow::Instance()->GetLocalPlayer().GetUserId();
     if (isOwn == m_isLocalPlayer) QueueEmote(broadcast.m_key, m_emoteDurationTime);
 }

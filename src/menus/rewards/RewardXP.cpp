@@ -28,13 +28,13 @@ bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
 {
     const auto& before = state.m_prevPublicClientUserState;
     const auto& after = state.m_newPublicClientUserState;
-    if (!before || !after || after->userExperience == 0) return false;
+    const std::shared_ptr<TarnwickUser> player = UserMethods::Player();
+    if (!player || !before || !after || after->userExperience == 0) return false;
 
-    const TarnwickUser& player = *UserMethods::Player();
-    m_currentLevelTextMesh->SetText(std::to_string(player.GetLevel()));
-    m_nextLevelTextMesh->SetText(std::to_string(player.GetNextLevel()));
+    m_currentLevelTextMesh->SetText(std::to_string(player->GetLevel()));
+    m_nextLevelTextMesh->SetText(std::to_string(player->GetNextLevel()));
     m_leveledUp = false;
-    const bool isLastLevel = player.GetLevel() >= GameConfigMethods::GetGameConfig().maxLevel;
+    const bool isLastLevel = player->GetLevel() >= GameConfigMethods::GetGameConfig().maxLevel;
     m_ganiedXp->GetObject().SetActive(!isLastLevel);
     m_nextLevel->SetActive(!isLastLevel);
     if (isLastLevel) {
