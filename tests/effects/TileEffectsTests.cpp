@@ -1,3 +1,4 @@
+#include "boosters/BoosterExecutionState.h"
 #include "effects/BaseEffect.h"
 #include "effects/EffectFactory.h"
 #include "platform/drawing/TextMesh.h"
@@ -77,8 +78,42 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
     EXPECT_LT(other->GetTransform().GetPosition().y, height);
     lost->GetObject().Destroy();
     match.world.Run(1);
-    EXPECT_FALSE(own->GetObject().IsActive() || other->GetObject().IsActive());
+    EXPECT_FALSE(own || other);
     EXPECT_TRUE(effect); // the dust settles
     match.world.Run(4);
     EXPECT_FALSE(effect);
+}
+
+TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
+{
+    ActiveLetterTile &inWord = match.Deal(u'A'), &inHand = match.Deal(u'B'), &taken = match.Deal(u'C');
+    match.world.Run(2);
+    match.hand.RemoveFromHand(inWord);
+    BoardSquare& square = match.board.GetSquare(4, 4);
+    square.SetContainedTileWithoutPlacement(&inWord, false);
+
+    const auto state = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+    const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &taken});
+    const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &taken});
+    const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});
+    for (const Ref<BaseEffect>& effect : {tussle, lightning, trail})
+        effect->executionState = state;
+    match.world.Run(1.2);
+    EXPECT_GT(inHand.GetTransform().GetPosition().y, match.hand.GetTransform().GetPosition().y + 100);
+    match.hand.RemoveFromHand(taken);
+    match.board.GetSquare(0, 0).SetContainedTile(&taken);
+
+    int checks = 0;
+    match.board.OnBoardChanged.Add(&square, [&] { ++checks; });
+    match.world.Run(3);
+    for (const ActiveLetterTile* tile : {&inWord, &inHand, &taken}) {
+        EXPECT_NEAR(tile->GetTransform().GetLocalPosition().y, 0, 0.01f);
+        EXPECT_NEAR(tile->GetTransform().GetLocalScale().x, 1, 0.001f);
+        EXPECT_NEAR(tile->GetTransform().GetLocalRotation().w, 1, 0.001f);
+    }
+    EXPECT_EQ(square.GetCurrentTile(), &inWord);
+    EXPECT_TRUE(inHand.IsInHand());
+    EXPECT_EQ(checks, 1);
+    match.world.Run(2);
+    EXPECT_FALSE(tussle || lightning || trail);
 }

@@ -61,7 +61,9 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
         tile->GetTilebackMesh().GetMaterial().SetFloat("_DissolveAnimation", std::min(time / duration, 1.0f));
         co_await NextFrame();
     }
-    // Boosters that were played on it still name it when the turn is told to the other device.
-    if (tile) tile->GetObject().SetActive(false);
+    if (tile && executionState)
+        tile->GetObject().SetActive(false); // the booster's record still names it when the other device is told
+    else if (tile)
+        tile->GetObject().Destroy();
     DestroyWithDelay(DustTime);
 }
