@@ -2,6 +2,8 @@
 #include "match/PlayerHand.h"
 #include "matchscreen/flow/GameFlow.h"
 #include "matchscreen/flow/LocalGamePlayer.h"
+#include "matchscreen/popups/PopupManager.h"
+#include "matchscreen/popups/Settings.h"
 #include "matchscreen/tiles/ActiveLetterTile.h"
 #include "menus/home/PlayButtonDoors.h"
 #include "platform/drawing/Screen.h"
@@ -53,6 +55,12 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
         EXPECT_TRUE(match.IsGameAgainstAI());
         for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
             EXPECT_NEAR(tile->GetTransform().GetPosition().y, -461, 1) << "out of the player's reach";
+        PopupManager::Instance()->ShowSettingsPopup();
+        world.Run(1);
+        ASSERT_NE(Scenes::FindComponent<Settings>(), nullptr);
+        Touch::PressBack();
+        world.Run(1);
+        EXPECT_EQ(Scenes::FindComponent<Settings>(), nullptr) << "the back key closes the settings";
         match.GetGameState().SendPlayerResignedState();
         match.GameOver();
         world.Run(12);

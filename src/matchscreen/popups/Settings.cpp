@@ -7,6 +7,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
 #include "services/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
@@ -33,6 +34,11 @@ void Settings::OnShowView()
 {
     m_visible = true;
     GameFlow::Instance()->OnGameOver.Add(this, &Settings::HideOverlay);
+}
+
+void Settings::OnUpdate()
+{
+    if (m_visible && Touch::WasBackPressed()) HideOverlay();
 }
 
 void Settings::HideOverlay()

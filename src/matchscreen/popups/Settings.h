@@ -15,6 +15,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     Ref<ClickableItem> m_uiItemOverlay; // the screen behind the panel
