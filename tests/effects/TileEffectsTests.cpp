@@ -117,3 +117,23 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     match.world.Run(2);
     EXPECT_FALSE(tussle || lightning || trail);
 }
+
+TEST_F(TileEffectsTest, TossedPointsComeBackAsTheNewOnes)
+{
+    ActiveLetterTile &tile = match.Deal(u'A', 1), &other = match.Deal(u'B', 2);
+    const Ref<ActiveLetterTile> lost = match.Deal(u'C', 3);
+    match.world.Run(2);
+    const Transform& label = tile.GetScoreTextMesh().GetTransform();
+    const Vector3 place = label.GetPosition();
+    tile.GetTile()->m_score = 7;
+    const Ref<BaseEffect> effect = Play("ScoreTussleEffect", {&tile, &other, lost.Get()});
+    match.world.Run(2);
+    EXPECT_GT(label.GetPosition().y, place.y + 100);
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "1");
+    lost->GetObject().Destroy();
+    match.world.Run(3);
+    EXPECT_NEAR(label.GetPosition().y, place.y, 0.01f);
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "7");
+    match.world.Run(3);
+    EXPECT_FALSE(effect);
+}
