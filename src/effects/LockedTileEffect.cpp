@@ -1,5 +1,6 @@
 #include "effects/LockedTileEffect.h"
 
+#include "matchscreen/tiles/ActiveLetterTile.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
@@ -10,8 +11,23 @@ namespace {
 
 constexpr float OpenTime = 3;
 constexpr float FadeTime = 1;
+constexpr float FallTime = 0.25f;
+constexpr Vector3 Above{0, 200, 0};
 
 } // namespace
+
+void LockedTileEffect::OnStart()
+{
+    Transform& lock = GetTransform();
+    const Vector3 place = lock.GetLocalPosition();
+    lock.SetLocalPosition(place + Above);
+    MoveLocalTo(lock, place, FallTime, Ease::InExpo).OnComplete(this, [this, &lock] {
+        if (auto* tile = GetComponentInParent<ActiveLetterTile>()) tile->RumbleTile();
+        TweenSequence(lock)
+            .Append(RotateLocalTo(lock, Vector3(0, 0, 35), 0.2f, Ease::OutCubic))
+            .Append(RotateLocalTo(lock, Vector3(0, 0, 10), 2.5f, Ease::OutElastic));
+    });
+}
 
 void LockedTileEffect::AnimateOut(bool applyTileRotation, float delay)
 {

@@ -1,6 +1,8 @@
 #include "boosters/BoosterExecutor.h"
 #include "boosters/BoosterLoader.h"
 #include "boosters/ExecutableBooster.h"
+#include "effects/BaseEffect.h"
+#include "effects/EffectFactory.h"
 #include "matchscreen/tiles/ActiveBoardBlocker.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
@@ -80,6 +82,29 @@ TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
     Play(plain);
     match.world.Run(4);
     EXPECT_EQ(Unseen(), "");
+}
+
+// A tile that the turn will take glows until then, and is itself again if it is still there.
+TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
+{
+    MatchOfTest match;
+    SceneObject::Create("camera").AddComponent<Camera>();
+    const Ref<ActiveLetterTile> tile = match.Deal(u'A');
+    match.world.Run(3);
+    const Color plain = tile->GetTilebackgroundMesh().GetColor();
+    const Vector3 place = tile->GetAnimationNode().GetLocalPosition();
+    const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, true);
+    effect->targets.emplace_back(tile->GetObject());
+    match.world.Run(1.9);
+    Screen::Capture()->WritePng("build/screens/effect_volatile.png");
+    match.world.Run(4);
+    EXPECT_NE(tile->GetTilebackgroundMesh().GetColor(), plain);
+    match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
+    match.world.Run(1);
+    EXPECT_FALSE(effect);
+    EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), plain);
+    EXPECT_NEAR(tile->GetAnimationNode().GetLocalScale().x, 1, 0.01f);
+    EXPECT_NEAR(tile->GetAnimationNode().GetLocalPosition().x, place.x, 0.01f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Boosters, BoardEffects, testing::Values("boulder", "cold_snap", "beacon", "whirlpool"),

@@ -137,6 +137,7 @@ void JumpingDropEffect::OnStart()
         return;
     }
     spriteRenderer->SetColor(dropColor);
+    spriteRenderer->SetEnabled(true);
     Gradient colors = trailRenderer->GetColors();
     for (size_t i = 0; i < colors.colors.size() && i < 2; ++i)
         colors.colors[i].value = dropColor;
