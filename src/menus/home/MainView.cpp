@@ -49,7 +49,9 @@ void MainView::ShowPlayer(bool withPicture)
 {
     const auto player = UserMethods::Player();
     if (!player) return;
-    m_name->SetText(player->GetUsernameTruncated() + " " + m_nameTagColorCode + player->GetTag());
+    std::string name = player->GetUsernameTruncated();
+    if (player->userNameDigitTag) name += " " + m_nameTagColorCode + player->GetTag(); // with a name of their own
+    m_name->SetText(name);
     m_levelText->SetText(std::to_string(player->GetLevel()));
     if (m_alignLevel) m_alignLevel->Align();
     if (withPicture) m_profileImage->SetProfileImage(player, true);
