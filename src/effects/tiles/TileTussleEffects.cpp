@@ -79,7 +79,8 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
                        Random::Range(-300.0f, -100.0f));
     Vector3 place = start;
     tile->FadeShadow(1, ShadowInAir);
-    for (float time = 0; isFlying() && time < m_minimumDuration; co_await NextFrame()) {
+    // A word that is played meanwhile lands at once.
+    for (float time = 0; isFlying() && !tile->IsLockedOnBoard() && time < m_minimumDuration; co_await NextFrame()) {
         time += Time::Delta();
         place = Lerp(start, orbit.Advance(Time::Delta()), EaseAt(Ease::InOutSine, std::min(time, 1.0f)));
         Transform& transform = tile->GetTransform();
