@@ -137,3 +137,21 @@ TEST_F(TileEffectsTest, TossedPointsComeBackAsTheNewOnes)
     match.world.Run(3);
     EXPECT_FALSE(effect);
 }
+
+TEST_F(TileEffectsTest, LiftedTilesComeBack)
+{
+    ActiveLetterTile& tile = match.Deal(u'A', 10);
+    match.world.Run(2);
+    const Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetPosition(), scale = node.GetScale();
+    for (const char* name : {"TileAscendEffect", "TileSlamEffect", "TileHooverAndSlamEffect"}) {
+        SCOPED_TRACE(name);
+        Play(name, {&tile});
+        match.world.Run(0.9);
+        EXPECT_GT(node.GetPosition().y, place.y + 5);
+        match.world.Run(3);
+        EXPECT_NEAR(node.GetPosition().y, place.y, 0.01f);
+        EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
+        EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
+    }
+}

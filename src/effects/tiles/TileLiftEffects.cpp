@@ -9,6 +9,7 @@
 
 REGISTER_COMPONENT(TileLiftEffect)
 REGISTER_COMPONENT(TileGrowEffect)
+REGISTER_COMPONENT(TileAscendEffect)
 REGISTER_COMPONENT(TileSlamEffect)
 REGISTER_COMPONENT(TileHooverAndSlamEffect)
 
@@ -70,6 +71,45 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .Append(MoveLocalTo(node, place + Outwards(place) + rise, 0.4f, Ease::OutCubic))
         .AppendInterval(pauseAbove)
         .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+}
+
+void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
+{
+    Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    const Quaternion rotation = node.GetLocalRotation();
+    const Vector3 rise(0, 40 * Random::Range(0.8f, 1.0f), tile.GetOwner().IsLocalPlayer() ? -50 : 10);
+    const Vector3 big = scale * Vector3(1.4f, 1.4f, 1);
+    if (m_particleEffect)
+        SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
+    ShowScore(tile, tile.GetScore() / 3);
+    TweenSequence(node)
+        .AppendInterval(pauseBefore)
+        .Append(ShakePosition(node, 0.2f, 5).SetEase(Ease::InCubic))
+        .AppendInterval(0.9f)
+        .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 4); })
+        .AppendInterval(0.5f)
+        .AppendCallback([&tile] { ShowScore(tile, 3 * tile.GetScore() / 4); })
+        .AppendInterval(0.5f)
+        .AppendCallback([&tile] { tile.Refresh(); });
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(RotateLocalTo(node, Vector3(-10, 5, 0), 1, Ease::InOutSine))
+        .Append(RotateLocalTo(node, Vector3(-10, -5, 0), 1, Ease::InOutSine))
+        .Append(RotateLocalTo(node, Vector3(-10, 0, 0), 0.4f, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.1f)
+        .Append(RotateLocalTo(node, rotation, 0.5f, Ease::OutCubic));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(MoveLocalTo(node, place + Outwards(place) + rise, 2, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.5f)
+        .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(ScaleTo(node, big, 2, Ease::InOutSine))
+        .Append(ScaleTo(node, big * 0.95f, 0.4f, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.1f)
+        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce));
 }
 
 void TileSlamEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)

@@ -24,6 +24,16 @@ private:
     PUBLISH(TileGrowEffect, TileLiftEffect)
 };
 
+// The tile floats up slowly, swaying, while its score counts up.
+class TileAscendEffect : public TileLiftEffect {
+protected:
+    void Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove) override;
+
+private:
+    Ref<SceneObject> m_particleEffect; // stays with the tile
+    PUBLISH(TileAscendEffect, TileLiftEffect, m_particleEffect)
+};
+
 // The tile is slammed onto its place.
 class TileSlamEffect : public TileLiftEffect {
 protected:
