@@ -1,6 +1,7 @@
 #include "boosters/BoosterExecutionState.h"
 #include "effects/BaseEffect.h"
 #include "effects/EffectFactory.h"
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
 #include "tests/support/MatchOfTest.h"
 
@@ -154,4 +155,23 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
         EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
         EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
     }
+}
+
+TEST_F(TileEffectsTest, SparksFollowTheirTile)
+{
+    const Ref<ActiveLetterTile> tile = match.Deal(u'A');
+    match.world.Run(2);
+    const Ref<BaseEffect> burst = Play("TileParticleBurstEffect", {tile.Get()});
+    const Ref<BaseEffect> own = Play("TileParticleSparks", {tile.Get()}),
+                          other = Play("TileParticleSparks", {tile.Get()}, false);
+    match.world.Run(0.2);
+    tile->GetTransform().SetPosition({100, 200, 0});
+    match.world.Run(0.1);
+    for (const Ref<BaseEffect>& effect : {burst, own}) {
+        EXPECT_NEAR(effect->GetTransform().GetPosition().y, 200, 20);
+        EXPECT_GT(effect->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
+    }
+    EXPECT_EQ(other->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
+    tile->GetObject().Destroy();
+    match.world.Run(0.1);
 }
