@@ -66,9 +66,7 @@ static void FrameAtRest(benchmark::State& state)
     for (int i = 0; i < 3; ++i)
         frame();
 
-    const size_t before = Allocations;
-    frame();
-    const size_t allocations = Allocations - before;
+    const size_t allocations = CountAllocations(1, frame);
     for (auto _ : state)
         frame();
     state.counters["allocations a frame"] = static_cast<double>(allocations);
@@ -107,10 +105,7 @@ static void FrameInMotion(benchmark::State& state)
     for (int i = 0; i < 200; ++i)
         frame();
 
-    const size_t before = Allocations;
-    for (int i = 0; i < 100; ++i)
-        frame();
-    const size_t allocations = Allocations - before;
+    const size_t allocations = CountAllocations(100, frame);
     for (auto _ : state)
         frame();
     state.counters["allocations in 100 frames"] = static_cast<double>(allocations);
