@@ -5,7 +5,7 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
-#include "realtime/StateContext.h"
+#include "realtime/states/StateContext.h"
 
 namespace {
 
@@ -30,6 +30,13 @@ const bool s_updated = World::AddStepHook(
         if (*s_hosted && !world.Options().inRealTime) (*s_hosted)->GetRealtimeServers().Update(Time::Milliseconds());
     },
     1);
+
+const bool s_offered = [] {
+    OstrelConnector::HttpExecutorFactory::Local = [](std::shared_ptr<OstrelConnector::HttpExecutor>& executor) {
+        return LocalPeers::Current().Connect(executor);
+    };
+    return true;
+}();
 
 } // namespace
 

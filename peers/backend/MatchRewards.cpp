@@ -2,8 +2,8 @@
 
 #include "peers/backend/Players.h"
 #include "platform/files/Resources.h"
-#include "services/GameConfig.h"
-#include "services/TWPublicUserState.h"
+#include "services/player/TWPublicUserState.h"
+#include "services/settings/GameConfig.h"
 
 namespace {
 

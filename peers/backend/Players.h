@@ -1,7 +1,7 @@
 #pragma once
 
 #include "peers/backend/Database.h"
-#include "services/TarnwickUser.h"
+#include "services/player/TarnwickUser.h"
 
 #include <cstdint>
 #include <memory>

@@ -3,7 +3,7 @@
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
 #include "peers/realtime/RealtimeServers.h"
-#include "realtime/RtpRequests.h"
+#include "realtime/states/RtpRequests.h"
 
 using namespace OstrelConnector;
 using namespace OstrelRTP;

@@ -3,7 +3,7 @@
 #include "connector/PrivacyRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
-#include "services/UserRequests.h"
+#include "services/player/TarnwickUserRequests.h"
 
 using namespace OstrelConnector;
 

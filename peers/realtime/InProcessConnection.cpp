@@ -1,7 +1,7 @@
 #include "peers/realtime/InProcessConnection.h"
 
 #include "peers/realtime/RealtimeServers.h"
-#include "realtime/TickUtil.h"
+#include "realtime/connection/TickUtil.h"
 
 #include <stdexcept>
 #include <utility>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "realtime/Connection.h"
-#include "realtime/ConnectionParameters.h"
+#include "realtime/connection/Connection.h"
+#include "realtime/connection/ConnectionParameters.h"
 
 #include <cstdint>
 #include <memory>

@@ -2,7 +2,7 @@
 
 #include "peers/realtime/RoomServer.h"
 #include "peers/realtime/Tickets.h"
-#include "realtime/RoomServerInfoModel.h"
+#include "realtime/room/RoomServerInfoModel.h"
 
 #include <algorithm>
 #include <map>

@@ -4,9 +4,9 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/log/Debug.h"
 #include "platform/tasks/NamedThread.h"
-#include "realtime/BitUtil.h"
-#include "realtime/EncryptionHolder.h"
-#include "realtime/TickUtil.h"
+#include "realtime/connection/BitUtil.h"
+#include "realtime/connection/EncryptionHolder.h"
+#include "realtime/connection/TickUtil.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "peers/realtime/ServedClient.h"
-#include "realtime/ConnectionParameters.h"
+#include "realtime/connection/ConnectionParameters.h"
 #include "realtime/schema/end_state_generated.h"
 #include "realtime/schema/match_generated.h"
 #include "realtime/schema/room_generated.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "realtime/Message.h"
+#include "realtime/connection/Message.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "realtime/ConnectionParameters.h"
+#include "realtime/connection/ConnectionParameters.h"
 
 #include <cstdint>
 #include <map>

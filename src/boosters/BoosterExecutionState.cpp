@@ -1,7 +1,7 @@
 #include "boosters/BoosterExecutionState.h"
 
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/LocalGamePlayer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/LocalGamePlayer.h"
 
 #include <algorithm>
 

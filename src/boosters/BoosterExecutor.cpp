@@ -1,18 +1,18 @@
 #include "boosters/BoosterExecutor.h"
 
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
-#include "boosters/ExecutableBooster.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "boosters/steps/BoosterActionSteps.h"
 #include "boosters/steps/BoosterAutomaticTargetStep.h"
 #include "boosters/steps/BoosterEffectGroupStep.h"
 #include "boosters/steps/BoosterEffectStep.h"
 #include "boosters/steps/BoosterOpponentTargetStep.h"
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
-#include "bots/player/AIOpponentPlayer.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "matchscreen/flow/GameFlow.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/ExecutableBooster.h"
 #include "platform/objects/Random.h"
 
 #include <algorithm>
@@ -28,16 +28,13 @@ bool IsEmpty(const TargetList& list) { return list.empty(); }
 TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr<const Booster>& booster)
 {
     const GameFlow& match = *GameFlow::Instance();
-    if (!(target.targetMask & BoosterTargetMask::CreatedTile)) {
-        const auto* bot = dynamic_cast<const AIOpponentPlayer*>(&match.GetOpponentPlayer());
-        return bot ? bot->GetBoosterTargets() : TargetList();
-    }
+    if (!(target.targetMask & BoosterTargetMask::CreatedTile)) return match.GetOpponentPlayer().GetBoosterTargets();
     std::vector<TargetList> lists = BoosterUserSelectedTargetStep(target, booster).GetFilteredBoosterTargets();
     std::erase_if(lists, IsEmpty);
     TargetList picked;
     for (int i = 0; i < target.targetCount && !lists.empty(); ++i) {
-        const TargetList& list = lists[Random::Range(0, static_cast<int32_t>(lists.size()))];
-        picked.push_back(list[Random::Range(0, static_cast<int32_t>(list.size()))]);
+        const TargetList& list = Random::Pick(lists);
+        picked.push_back(Random::Pick(list));
         if (auto* letter = std::get_if<std::shared_ptr<Tile>>(&picked.back()))
             *letter = std::make_shared<Tile>(**letter); // it may come twice, as two tiles
     }
@@ -81,6 +78,11 @@ bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
 }
 
 } // namespace
+
+BoosterExecutor& BoosterExecutor::Of(const GameFlow& match)
+{
+    return static_cast<BoosterExecutor&>(*match.GetBoosterExecutor());
+}
 
 // ---- the queue ----
 
@@ -188,8 +190,7 @@ Sequence BoosterExecutor::CancelAllExecutingBoosters()
 
 bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
 {
-    const auto opponents =
-        GameFlow::Instance()->GetOpponentPlayer().GetBoosterCardManager()->GetHandOfExecutableBoosters();
+    const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
     return CanBeExecuted(executableBooster, std::ranges::find(opponents, executableBooster) == opponents.end());
 }
 

@@ -1,28 +1,30 @@
 #pragma once
 
 #include "boosters/BoosterExecutionWrapper.h"
-#include "platform/objects/Component.h"
+#include "match/players/BoosterHand.h"
 #include "platform/objects/Event.h"
 
 #include <deque>
 #include <memory>
 
+class BoosterExecutionState;
+class GameFlow;
 enum class BoosterEventType : int32_t;
 
 // Plays boosters, one event after the other, the same way on both devices.
-class BoosterExecutionState;
-class BoosterExecutor : public Component {
+class BoosterExecutor : public BoosterQueue {
 public:
     // The steps have run; the booster's animation goes on.
     Event<BoosterExecutionWrapper&> FinishedExecutingBoosterSteps;
+
+    static BoosterExecutor& Of(const GameFlow& match);
 
     // Queues the booster's events of that type; false when it has none.
     bool ExecuteBooster(const std::shared_ptr<ExecutableBooster>& executableBooster, BoosterEventType eventType,
                         bool executedByLocalPlayer, bool executedByBot);
     void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    bool IsBoosterExecuting() const { return m_boosterExecuting; }
-    // Ends whatever waits for the player, and is over once all queued boosters have run.
-    Sequence CancelAllExecutingBoosters();
+    bool IsBoosterExecuting() const override { return m_boosterExecuting; }
+    Sequence CancelAllExecutingBoosters() override;
     // Whether every stage would find its targets. Changes nothing.
     bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
 
@@ -39,5 +41,5 @@ private:
     bool m_boosterExecuting = false;
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted;
-    PUBLISH(BoosterExecutor, Component)
+    PUBLISH(BoosterExecutor, BoosterQueue)
 };

@@ -1,11 +1,11 @@
 #include "boosters/EffectTarget.h"
 
-#include "boosters/BoosterCard.h"
-#include "boosters/ExecutableBooster.h"
-#include "match/BoardSquare.h"
-#include "match/Tile.h"
-#include "matchscreen/tiles/ActiveBoardBlocker.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "boosters/cards/BoosterCard.h"
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardSquare.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "words/Tile.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/BoosterTargetObject.h"
+#include "match/board/BoosterTargetObject.h"
 
 #include <cstddef>
 #include <cstdint>

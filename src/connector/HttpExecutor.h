@@ -34,6 +34,8 @@ class HttpExecutorFactory {
 public:
     // Over the network.
     static std::unique_ptr<HttpExecutor> Create();
+    // Gives the way to a backend within the game itself, and returns its address. Null in a build without one.
+    static inline std::string (*Local)(std::shared_ptr<HttpExecutor>& executor) = nullptr;
 };
 
 } // namespace OstrelConnector

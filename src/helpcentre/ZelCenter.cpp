@@ -2,6 +2,7 @@
 
 #include "helpcentre/PrivacyManager.h"
 #include "helpcentre/TermsWrapper.h"
+#include "ui/navigation/NavigationManager.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ZelCenter)
 
@@ -11,6 +12,12 @@ void ZelCenter::Init(OstrelConnector::QueueExecutor& queue)
 {
     const ZelCenter* host = Instance();
     if (host && host->_privacyManager) host->_privacyManager->Init(queue);
+}
+
+void ZelCenter::OnWake()
+{
+    Singleton::OnWake();
+    NavigationManager::LeaveBackKeyTo(*_container);
 }
 
 bool ZelCenter::IsOpen()

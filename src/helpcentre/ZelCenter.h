@@ -23,6 +23,9 @@ public:
     // Shows the container while one of its panels is open.
     void UpdateContainer();
 
+protected:
+    void OnWake() override;
+
 private:
     Ref<SceneObject> _container; // active exactly while the help centre is open
     Ref<PrivacyManager> _privacyManager;

@@ -4,13 +4,12 @@
 #include "connector/Encryption.h"
 #include "connector/FilePersistence.h"
 #include "helpcentre/ZelCenter.h"
-#include "peers/LocalPeers.h"
 #include "platform/device/Device.h"
 #include "platform/log/Debug.h"
-#include "services/CommonMethods.h"
-#include "services/GameConfigMethods.h"
 #include "services/Methods.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/CommonMethods.h"
+#include "services/settings/GameConfigMethods.h"
 
 REGISTER_COMPONENT(KestrinHost)
 
@@ -103,7 +102,7 @@ std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) 
     const ConnectorSettings& settings = ConnectorSettings::Current();
     std::string url = World::Current().Options().serverAddress;
     if (url.empty()) url = m_production ? settings.productionUrl : settings.stagingUrl;
-    if (url.empty()) return LocalPeers::Current().Connect(executor);
+    if (url.empty() && HttpExecutorFactory::Local) return HttpExecutorFactory::Local(executor);
     if (url.ends_with('/')) url.pop_back();
     executor = HttpExecutorFactory::Create();
     return url;

@@ -1,10 +1,9 @@
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterExecutor.h"
-#include "boosters/BoosterLoader.h"
-#include "boosters/ExecutableBooster.h"
-#include "match/TurnTimer.h"
-#include "matchscreen/popups/FeedbackMessage.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/clock/TurnTimer.h"
+#include "match/popups/FeedbackMessage.h"
+#include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
@@ -13,10 +12,11 @@
 #include "platform/touch/InputCamera.h"
 #include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
-#include "services/LanguageSelection.h"
-#include "services/UserMethods.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <gtest/gtest.h>
 
@@ -85,8 +85,8 @@ protected:
     }
 
     MatchOfTest match;
-    BoosterCardManager& cards = *match.player.GetBoosterCardManager();
-    BoosterCardManager& opponents = *match.opponent.GetBoosterCardManager();
+    BoosterCardManager& cards = BoosterCardManager::Of(match.player);
+    BoosterCardManager& opponents = BoosterCardManager::Of(match.opponent);
 };
 
 } // namespace

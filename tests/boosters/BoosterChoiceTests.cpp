@@ -1,18 +1,18 @@
-#include "boosters/Booster.h"
 #include "boosters/BoosterExecutor.h"
-#include "boosters/ExecutableBooster.h"
-#include "match/PlayerHand.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/Dimmer.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "platform/touch/ClickableItem.h"
-#include "services/UserMethods.h"
-#include "ui/shades/Dimmer.h"
+#include "services/boosters/Booster.h"
+#include "services/player/UserMethods.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +28,7 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
         const GameFlow* match = GameFlow::Instance();
         return match && match->GetCurrentTurn() && !match->GetLocalPlayer().IsTurnFinished();
     }));
-    BoosterExecutor& executor = *GameFlow::Instance()->GetBoosterExecutor();
+    BoosterExecutor& executor = BoosterExecutor::Of(*GameFlow::Instance());
     const PlayerHand& hand = GameFlow::Instance()->GetLocalPlayer().GetPlayerHand();
 
     const auto tide = std::make_shared<ExecutableBooster>();

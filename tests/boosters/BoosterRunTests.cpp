@@ -1,17 +1,17 @@
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterExecutor.h"
-#include "boosters/ExecutableBooster.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/effects/BaseEffect.h"
 #include "boosters/steps/BoosterAutomaticTargetStep.h"
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
-#include "effects/BaseEffect.h"
-#include "match/BoardEffectLoader.h"
-#include "match/TurnTimer.h"
-#include "match/solver/FoundSolution.h"
-#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/clock/TurnTimer.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/sound/Audio.h"
 #include "tests/support/AuthoredFiles.h"
 #include "tests/support/MatchOfTest.h"
+#include "words/solver/FoundSolution.h"
 
 #include <gtest/gtest.h>
 
@@ -45,7 +45,7 @@ struct FilesOfTest {
 struct BoosterRunTest : testing::Test {
     FilesOfTest files;
     MatchOfTest match{{"CAT", "CATS", "SCAT", "AT", "TA"}};
-    BoosterExecutor& executor = *match.flow.GetBoosterExecutor();
+    BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
 
     // One whose playing runs these stages.
     static std::shared_ptr<ExecutableBooster> Make(std::string_view stages)
@@ -308,7 +308,7 @@ TEST_F(BoosterRunTest, MirrorsNeedSomethingToShow)
                                  "actions": {"actionType": "ActivateBoosterCopy"}})");
     const auto addCard = [&](const std::shared_ptr<ExecutableBooster>& record) -> BoosterCard& {
         BoosterCard& card =
-            match.opponent.GetBoosterCardManager()->MaterializeBooster(record->GetBooster(), nullptr, nullptr);
+            BoosterCardManager::Of(match.opponent).MaterializeBooster(record->GetBooster(), nullptr, nullptr);
         card.GetExecutableBooster()->SetBooster(record->GetBooster());
         return card;
     };

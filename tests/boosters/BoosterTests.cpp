@@ -1,12 +1,12 @@
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
-#include "boosters/BoosterLoader.h"
 #include "boosters/EffectTarget.h"
-#include "boosters/ExecutableBooster.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
-#include "services/GameConfigMethods.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/settings/GameConfigMethods.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>
@@ -160,7 +160,7 @@ TEST(EffectTarget, IsKnownByWhatItStandsFor)
     ActiveLetterTile& tile = match.Deal('A');
     ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile());
     BoosterCard& card =
-        match.player.GetBoosterCardManager()->CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+        BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
     using Type = EffectTargetType;
     const std::unordered_set<EffectTarget> targets = {
         {Type::DiscardedTile, Ref<ActiveLetterTile>(tile)},

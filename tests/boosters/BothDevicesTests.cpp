@@ -1,16 +1,16 @@
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterExecutor.h"
-#include "boosters/BoosterLoader.h"
-#include "boosters/ExecutableBooster.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "boosters/modifiers/TimerTurnModifier.h"
-#include "match/BoardEffectLoader.h"
-#include "match/MatchTables.h"
-#include "match/TurnTimer.h"
-#include "matchscreen/popups/TilePicker.h"
-#include "matchscreen/tiles/ActiveBoardBlocker.h"
-#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/clock/TurnTimer.h"
+#include "match/popups/TilePicker.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/MatchTables.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterLoader.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>
@@ -47,14 +47,14 @@ struct Device : MatchOfTest {
         for (GamePlayer* owner : {&Player1(), &Player2()}) {
             for (const char* name : {"spark", "twin", "freeze_time"})
                 AddCard(*owner, name);
-            owner->GetBoosterCardManager()->GetAllBoosterCards()[0]->SetBoosterAsActivated();
-            owner->GetBoosterCardManager()->*Cards::order = {0};
+            BoosterCardManager::Of(*owner).GetAllBoosterCards()[0]->SetBoosterAsActivated();
+            BoosterCardManager::Of(*owner).*Cards::order = {0};
         }
     }
 
     GamePlayer& Player1() const { return *flow.GetGamePlayerWithId(LocalId); }
     GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(OpponentId); }
-    BoosterExecutor& Executor() const { return *flow.GetBoosterExecutor(); }
+    BoosterExecutor& Executor() const { return BoosterExecutor::Of(flow); }
 
     // Across from there, around the tiles that lie there already.
     void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
@@ -80,7 +80,7 @@ struct Device : MatchOfTest {
     std::shared_ptr<ExecutableBooster> AddCard(GamePlayer& owner, std::string_view name) const
     {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
-        return owner.GetBoosterCardManager()->MaterializeBooster(booster, nullptr, nullptr).GetExecutableBooster();
+        return BoosterCardManager::Of(owner).MaterializeBooster(booster, nullptr, nullptr).GetExecutableBooster();
     }
 
     // The player's part of a booster: takes the first that are offered.
@@ -137,7 +137,7 @@ struct Device : MatchOfTest {
             for (const auto& tile : tiles)
                 describe(*tile);
             text << "\ncards:";
-            for (const auto& card : one->GetBoosterCardManager()->GetAllBoosterCards())
+            for (const auto& card : BoosterCardManager::Of(*one).GetAllBoosterCards())
                 text << ' ' << card->GetExecutableBooster()->m_boosterName << (card->IsActivated() ? " played" : "")
                      << (card->IsLocked() ? " locked" : "") << ';';
         }

@@ -1,9 +1,9 @@
-#include "boosters/Booster.h"
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "boosters/modifiers/LockCardModifier.h"
-#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/sound/Audio.h"
+#include "services/boosters/Booster.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@ TEST(BoosterModifiers, LocksLiftWhenTheirTurnBegins)
     tile.GetTileModifier()->ActivateLock(2);
     tile.GetTileModifier()->ActivateLock(2);
     BoosterCard& card =
-        match.player.GetBoosterCardManager()->CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+        BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
     card.LockBooster(true);
     card.GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(2, card);
 

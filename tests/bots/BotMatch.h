@@ -1,16 +1,16 @@
 #pragma once
 
-#include "bots/behaviour/AIBehaviourManager.h"
 #include "bots/player/AIOpponentPlayer.h"
 #include "connector/Settings.h"
-#include "match/Dictionary.h"
-#include "match/TurnTimer.h"
+#include "match/clock/TurnTimer.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
-#include "services/LanguageSelection.h"
 #include "services/Methods.h"
-#include "tests/matchscreen/MatchClient.h"
-#include "tournaments/TournamentConfig.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/tournaments/TournamentConfig.h"
+#include "tests/support/MatchClient.h"
+#include "ui/texts/LanguageSelection.h"
+#include "words/Dictionary.h"
 
 #include <array>
 #include <string>

@@ -1,7 +1,7 @@
-#include "bots/behaviour/RandomNumberGenerator.h"
-#include "match/WordList.h"
 #include "platform/log/Log.h"
+#include "services/bots/RandomNumberGenerator.h"
 #include "tests/bots/BotMatch.h"
+#include "words/WordList.h"
 
 #include <benchmark/benchmark.h>
 

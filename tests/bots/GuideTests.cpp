@@ -1,12 +1,12 @@
-#include "bots/behaviour/AIBehaviour.h"
-#include "bots/tutorial/TutorialTiler.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/World.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
-#include "services/LanguageSelection.h"
+#include "services/bots/AIBehaviour.h"
 #include "tests/support/AuthoredFiles.h"
+#include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "bots/behaviour/AIBehaviourManager.h"
 #include "bots/player/AIOpponentPlayer.h"
 #include "platform/log/Log.h"
-#include "realtime/RtpHost.h"
-#include "services/UserMethods.h"
+#include "services/RtpHost.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>

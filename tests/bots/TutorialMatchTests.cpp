@@ -1,15 +1,15 @@
-#include "app/analytics/AnalyticsManager.h"
-#include "boosters/Booster.h"
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
 #include "boosters/BoosterExecutor.h"
-#include "match/Letters.h"
-#include "matchscreen/tiles/GhostTile.h"
-#include "matchscreen/widgets/SubmitButton.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/board/GhostTile.h"
+#include "match/players/SubmitButton.h"
+#include "match/popups/Dimmer.h"
 #include "platform/log/Log.h"
-#include "services/LanguageSelection.h"
-#include "tests/matchscreen/MatchClient.h"
-#include "ui/shades/Dimmer.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/Booster.h"
+#include "tests/support/MatchClient.h"
+#include "ui/texts/LanguageSelection.h"
+#include "words/Letters.h"
 
 #include <gtest/gtest.h>
 
@@ -67,7 +67,7 @@ protected:
     // At once, while the guide still points at it.
     void PlayFirstAid(BoosterCard& card)
     {
-        const BoosterExecutor& executor = *client.flow->GetBoosterExecutor();
+        const BoosterExecutor& executor = BoosterExecutor::Of(*client.flow);
         ASSERT_TRUE(RunUntil([] { return Dimmer::Instance()->IsVisible(); }, 5));
         client.Do([&] { card.BoosterActivated(card); });
         RunUntil([] { return false; }, 8);
@@ -109,7 +109,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
     const char* cards[] = {"first_aid", "new_hand", "freeze_time"};
     for (int turn = 4; turn < 10; turn += 2) {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); })) << turn;
-        const BoosterCardManager& hand = *client.flow->GetLocalPlayer().GetBoosterCardManager();
+        const BoosterCardManager& hand = BoosterCardManager::Of(client.flow->GetLocalPlayer());
         ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
         EXPECT_EQ(hand.GetAllBoosterCards().back()->GetBooster()->boosterInternalName, cards[turn / 2 - 2]);
         if (turn == 4) PlayFirstAid(*hand.GetAllBoosterCards().back());

@@ -1,16 +1,16 @@
-#include "match/BoardEffectLoader.h"
-#include "match/BoardLanguageSettings.h"
-#include "match/TilebagBotDistribution.h"
-#include "matchscreen/tiles/ActiveBoardBlocker.h"
-#include "matchscreen/tiles/ActiveLetterTileModifier.h"
-#include "matchscreen/tiles/GhostTile.h"
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/board/GhostTile.h"
+#include "match/state/MatchBroadcasts.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/log/Log.h"
 #include "platform/sound/Audio.h"
-#include "realtime/MatchBroadcasts.h"
 #include "tests/support/MatchOfTest.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/TilebagBotDistribution.h"
 
 #include <gtest/gtest.h>
 

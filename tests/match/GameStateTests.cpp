@@ -1,13 +1,13 @@
-#include "boosters/ExecutableBooster.h"
-#include "match/BoardLanguageSettings.h"
-#include "match/BoardWord.h"
-#include "match/TurnTimer.h"
-#include "match/solver/FoundSolution.h"
-#include "realtime/MatchBroadcasts.h"
+#include "match/board/BoardWord.h"
+#include "match/clock/TurnTimer.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/MatchBroadcasts.h"
 #include "realtime/schema/Tables.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/support/MatchOfTest.h"
 #include "tests/support/StateOfTest.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/solver/FoundSolution.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "match/BoardEffectLoader.h"
-#include "match/BoardWord.h"
-#include "match/solver/FastSolverThread.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/board/BoardWord.h"
 #include "tests/support/MatchOfTest.h"
+#include "words/solver/FastSolverThread.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
-#include "match/TurnTimer.h"
-#include "matchscreen/widgets/TimerMesh.h"
+#include "match/clock/TimerMesh.h"
+#include "match/clock/TurnTimer.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/Screen.h"
 #include "platform/sound/Audio.h"
-#include "services/LanguageSelection.h"
 #include "tests/support/MatchOfTest.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <gtest/gtest.h>
 

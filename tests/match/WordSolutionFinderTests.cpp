@@ -1,5 +1,5 @@
-#include "match/solver/WordSolutionFinder.h"
-#include "matchscreen/tiles/ActiveLetterTileModifier.h"
+#include "match/board/WordSolutionFinder.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>

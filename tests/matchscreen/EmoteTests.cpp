@@ -1,7 +1,7 @@
+#include "match/state/MatchBroadcasts.h"
 #include "matchscreen/widgets/EmoteDisplay.h"
 #include "matchscreen/widgets/EmotePicker.h"
-#include "realtime/MatchBroadcasts.h"
-#include "tests/matchscreen/HudOfTest.h"
+#include "tests/support/HudOfTest.h"
 
 namespace {
 

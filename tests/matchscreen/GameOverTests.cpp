@@ -1,14 +1,14 @@
 #include "connector/Settings.h"
-#include "matchscreen/popups/PopupManager.h"
+#include "match/popups/PopupManager.h"
+#include "match/state/EndState.h"
 #include "matchscreen/screens/GameOverPopup.h"
 #include "platform/drawing/Camera.h"
 #include "platform/files/Preferences.h"
-#include "realtime/EndState.h"
-#include "realtime/RtpHost.h"
 #include "services/Methods.h"
-#include "services/UserMethods.h"
-#include "tests/matchscreen/HudOfTest.h"
-#include "tournaments/TournamentView.h"
+#include "services/RtpHost.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "tests/support/HudOfTest.h"
 
 namespace {
 
@@ -146,6 +146,6 @@ TEST(GameOver, ADrawCountsAsWonInATournament)
     OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
     match.End(Status::Draw, Status::Draw);
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 1);
-    EXPECT_TRUE(TournamentView::m_previousTournamentGameWasWon.Get());
+    EXPECT_TRUE(TournamentMethods::m_previousTournamentGameWasWon.Get());
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
 }

@@ -1,4 +1,4 @@
-#include "tests/matchscreen/MatchClient.h"
+#include "tests/support/MatchClient.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
+#include "match/state/EndState.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Template.h"
-#include "realtime/EndState.h"
 #include "realtime/schema/match_generated.h"
-#include "tests/matchscreen/MatchClient.h"
+#include "tests/support/MatchClient.h"
 
 #include <gtest/gtest.h>
 

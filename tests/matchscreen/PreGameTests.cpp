@@ -9,8 +9,8 @@
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
-#include "services/BoosterHelper.h"
-#include "services/UserMethods.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "matchscreen/popups/PopupManager.h"
+#include "match/popups/PopupManager.h"
 #include "platform/drawing/Sprite.h"
-#include "tests/matchscreen/HudOfTest.h"
+#include "tests/support/HudOfTest.h"
 
 TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
 {

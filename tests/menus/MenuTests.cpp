@@ -1,14 +1,14 @@
-#include "menus/home/MenuScroller.h"
-#include "menus/home/PlayButtonDoors.h"
-#include "menus/home/TabBar.h"
+#include "home/PlayButtonDoors.h"
+#include "menus/MenuScroller.h"
+#include "menus/TabBar.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Screen.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
-#include "services/LanguageSelection.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageSelection.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "boosters/ExecutableBooster.h"
-#include "match/BoardLanguageSettings.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/MatchBroadcasts.h"
+#include "match/state/TWEmulatedRoomHandler.h"
 #include "platform/objects/Time.h"
-#include "realtime/MatchBroadcasts.h"
-#include "realtime/TWEmulatedRoomHandler.h"
-#include "services/LanguageSelection.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+#include "words/BoardLanguageSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "realtime/MatchBroadcasts.h"
+#include "match/state/MatchBroadcasts.h"
 #include "realtime/schema/Tables.h"
 #include "realtime/schema/broadcasts_generated.h"
 

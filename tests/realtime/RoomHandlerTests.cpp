@@ -1,6 +1,6 @@
 #include "platform/log/Log.h"
 #include "platform/objects/World.h"
-#include "realtime/RoomHandler.h"
+#include "realtime/room/RoomHandler.h"
 #include "realtime/schema/Tables.h"
 #include "realtime/schema/room_generated.h"
 

@@ -1,15 +1,15 @@
-#include "match/GameState.h"
+#include "match/state/EndState.h"
+#include "match/state/GameState.h"
 #include "peers/LocalPeers.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
-#include "realtime/EndState.h"
-#include "realtime/IRoomHandler.h"
-#include "realtime/RtpHost.h"
-#include "realtime/RtpLifeCycleHandler.h"
+#include "realtime/room/IRoomHandler.h"
 #include "realtime/schema/match_generated.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/KestrinHost.h"
-#include "services/TWPublicUserState.h"
+#include "services/RtpHost.h"
+#include "services/player/TWPublicUserState.h"
 
 #include <gtest/gtest.h>
 

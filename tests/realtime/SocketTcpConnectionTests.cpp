@@ -1,8 +1,8 @@
 #include "platform/crypto/Encoding.h"
 #include "platform/net/SocketServer.h"
-#include "realtime/BitUtil.h"
-#include "realtime/ConnectionContext.h"
-#include "realtime/SocketTcpConnection.h"
+#include "realtime/connection/BitUtil.h"
+#include "realtime/connection/ConnectionContext.h"
+#include "realtime/connection/SocketTcpConnection.h"
 
 #include <gtest/gtest.h>
 

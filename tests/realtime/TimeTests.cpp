@@ -1,8 +1,8 @@
 #include "platform/log/Log.h"
-#include "realtime/ConnectionContext.h"
-#include "realtime/MessageRecoverer.h"
-#include "realtime/ServerClock.h"
-#include "realtime/TimeoutContext.h"
+#include "realtime/connection/ConnectionContext.h"
+#include "realtime/connection/MessageRecoverer.h"
+#include "realtime/connection/ServerClock.h"
+#include "realtime/states/TimeoutContext.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "platform/crypto/Encoding.h"
-#include "realtime/BitUtil.h"
-#include "realtime/EncryptionHolder.h"
-#include "realtime/Message.h"
+#include "realtime/connection/BitUtil.h"
+#include "realtime/connection/EncryptionHolder.h"
+#include "realtime/connection/Message.h"
 
 #include <gtest/gtest.h>
 

@@ -8,7 +8,7 @@
 #include "platform/touch/Touch.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
 
 #include <gtest/gtest.h>

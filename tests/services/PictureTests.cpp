@@ -4,7 +4,7 @@
 #include "platform/drawing/Texture.h"
 #include "platform/objects/SceneObject.h"
 #include "services/KestrinHost.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
 
 #include <gtest/gtest.h>
 #include <httplib.h>

@@ -4,13 +4,13 @@
 #include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
-#include "services/CommonHelper.h"
-#include "services/CommonMethods.h"
-#include "services/GameConfigMethods.h"
 #include "services/KestrinHost.h"
-#include "services/LanguageSelection.h"
 #include "services/Methods.h"
-#include "services/UserMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/CommonMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <gtest/gtest.h>
 

@@ -1,18 +1,18 @@
 #pragma once
 
-#include "match/BoardSquare.h"
-#include "match/Dictionary.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "match/TileBag.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/LocalGamePlayer.h"
-#include "matchscreen/flow/OpponentGamePlayer.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/LocalGamePlayer.h"
+#include "match/players/OpponentGamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
 #include "platform/objects/World.h"
-#include "realtime/EmulatedRoomHandler.h"
-#include "services/TarnwickUser.h"
+#include "realtime/room/EmulatedRoomHandler.h"
+#include "services/player/TarnwickUser.h"
 #include "tests/support/WordData.h"
+#include "words/Dictionary.h"
 
 #include <filesystem>
 #include <fstream>

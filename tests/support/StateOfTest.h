@@ -1,7 +1,7 @@
 #pragma once
 
-#include "boosters/ExecutableBooster.h"
-#include "match/GameState.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/GameState.h"
 #include "realtime/schema/match_generated.h"
 
 // A state of the middle of a match with every field set: 9 x 9 squares, a third of them filled.

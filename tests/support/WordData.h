@@ -1,10 +1,10 @@
 #pragma once
 
-#include "match/LetterGraph.h"
-#include "match/Letters.h"
-#include "match/solver/WordCandidates.h"
 #include "platform/files/Resources.h"
 #include "tools/words/LetterGraphBuilder.h"
+#include "words/LetterGraph.h"
+#include "words/Letters.h"
+#include "words/solver/WordCandidates.h"
 
 #include <algorithm>
 #include <memory>

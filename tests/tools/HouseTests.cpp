@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <map>
 #include <regex>
 #include <set>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -53,6 +55,17 @@ std::vector<std::string> FindRing(const std::string& file, std::vector<std::stri
     return {};
 }
 
+// From the ground up, as the build has them.
+std::vector<std::string> ReadRooms()
+{
+    std::ifstream file("CMakeLists.txt");
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    std::smatch list;
+    std::regex_search(text, list, std::regex(R"(set\(TARNWICK_ROOMS\s([^)]+)\))"));
+    std::istringstream names(list[1]);
+    return {std::istream_iterator<std::string>(names), {}};
+}
+
 } // namespace
 
 TEST(House, HeadersFormNoRing)
@@ -61,6 +74,23 @@ TEST(House, HeadersFormNoRing)
     for (const auto& [file, includes] : AllIncludes()) {
         std::vector<std::string> way;
         EXPECT_EQ(FindRing(file, way, done), std::vector<std::string>{});
+    }
+}
+
+// A room includes only from itself and from those before it.
+TEST(House, DoorsLeadOneWay)
+{
+    const std::vector<std::string> rooms = ReadRooms();
+    ASSERT_FALSE(rooms.empty());
+    const auto place = [&](const std::string& file) {
+        return std::ranges::find(rooms, file.substr(0, file.find('/'))) - rooms.begin();
+    };
+    for (const auto& [file, includes] : AllIncludes()) {
+        if (file == "main.cpp") continue;
+        EXPECT_LT(place(file), std::ssize(rooms)) << file << " lies in no room";
+        for (const std::string& include : includes)
+            if (AllIncludes().contains(include))
+                EXPECT_LE(place(include), place(file)) << file << " includes " << include;
     }
 }
 
@@ -74,10 +104,7 @@ TEST(House, OnlyThePlatformSeesTheMachine)
             if (include == "nlohmann/json.hpp")
                 EXPECT_TRUE(IsIn(file, "platform/json/") || !IsHeader(file))
                     << file << " is a header and includes " << include;
-            if (IsIn(file, "platform/"))
-                EXPECT_FALSE(AllIncludes().contains(include) && !IsIn(include, "platform/"))
-                    << file << " is below the game and includes " << include;
-            else if (!IsIn(file, "peers/")) // the servers' side has sockets of its own
+            if (!IsIn(file, "platform/") && !IsIn(file, "peers/")) // the servers' side has sockets of its own
                 EXPECT_FALSE(std::regex_match(include, machine)) << file << " includes " << include;
         }
 }

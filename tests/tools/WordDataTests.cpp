@@ -1,8 +1,8 @@
-#include "match/Dictionary.h"
-#include "match/WordList.h"
 #include "platform/files/Resources.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/World.h"
+#include "words/Dictionary.h"
+#include "words/WordList.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "boosters/BoosterEnums.h"
 #include "effects/screen/CameraEffects.h"
+#include "match/popups/Dimmer.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/touch/Touch.h"
+#include "services/boosters/BoosterEnums.h"
 #include "tests/support/MatchOfTest.h"
-#include "ui/shades/Dimmer.h"
 #include "ui/shades/DimmerMenu.h"
 
 #include <gtest/gtest.h>

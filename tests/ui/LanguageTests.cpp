@@ -2,10 +2,10 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/World.h"
-#include "services/LanguageSelection.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/navigation/ViewController.h"
 #include "ui/texts/LanguagePicker.h"
+#include "ui/texts/LanguageSelection.h"
 #include "ui/texts/LanguageSelectionTable.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/LetterGraph.h"
+#include "words/LetterGraph.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -1,7 +1,7 @@
 #include "tools/words/LetterRules.h"
 
-#include "match/Letters.h"
 #include "tools/words/Text.h"
+#include "words/Letters.h"
 
 #include <nlohmann/json.hpp>
 #include <unicode/normalizer2.h>

@@ -1,6 +1,6 @@
 #include "tools/words/Text.h"
 
-#include "match/Letters.h"
+#include "words/Letters.h"
 
 #include <cstdint>
 #include <fstream>

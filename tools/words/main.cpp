@@ -1,12 +1,12 @@
 // Makes the game's word data: for each language the letter graph, the solver's list of the same words, and the list of
 // common words.
 
-#include "match/LetterGraph.h"
-#include "match/Letters.h"
-#include "match/solver/WordCandidates.h"
 #include "tools/words/LetterGraphBuilder.h"
 #include "tools/words/LetterRules.h"
 #include "tools/words/Sources.h"
+#include "words/LetterGraph.h"
+#include "words/Letters.h"
+#include "words/solver/WordCandidates.h"
 
 #include <algorithm>
 #include <cstdio>

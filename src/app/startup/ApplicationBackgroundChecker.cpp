@@ -2,9 +2,9 @@
 
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
-#include "services/GameConfigMethods.h"
 #include "services/KestrinHost.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
 
 REGISTER_COMPONENT(ApplicationBackgroundChecker)
 

@@ -1,13 +1,13 @@
 #include "app/startup/ForceUpgrade.h"
 
-#include "app/startup/BuildEnvironment.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 

@@ -7,9 +7,9 @@
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
-#include "services/GameConfigMethods.h"
 #include "services/KestrinHost.h"
-#include "services/UserMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
 #include "ui/texts/LanguageProvider.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "boosters/modifiers/LockCardModifier.h"
 
-#include "boosters/BoosterCard.h"
+#include "boosters/cards/BoosterCard.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 

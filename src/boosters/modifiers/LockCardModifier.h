@@ -1,6 +1,6 @@
 #pragma once
 
-#include "boosters/modifiers/BoosterModifier.h"
+#include "match/tiles/BoosterModifier.h"
 
 class BoosterCard;
 

@@ -1,7 +1,7 @@
 #include "boosters/modifiers/TimerTurnModifier.h"
 
-#include "match/TurnTimer.h"
-#include "matchscreen/widgets/TimeModifierDisplay.h"
+#include "match/clock/TimeModifierDisplay.h"
+#include "match/clock/TurnTimer.h"
 #include "platform/objects/SceneObject.h"
 
 #include <algorithm>

@@ -1,16 +1,16 @@
 #include "boosters/steps/BoosterActionStepSuggestWord.h"
 
-#include "bots/behaviour/RandomNumberGenerator.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "match/TileBag.h"
-#include "match/solver/WordSolutionFinder.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/board/WordSolutionFinder.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
 #include "platform/text/Text.h"
+#include "services/bots/RandomNumberGenerator.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,14 +1,14 @@
 #include "boosters/steps/BoosterAutomaticTargetStep.h"
 
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
-#include "boosters/ExecutableBooster.h"
-#include "bots/player/AIOpponentPlayer.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "match/TileBag.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
 
@@ -32,8 +32,7 @@ Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<Booster
     co_await ReturnTilesToHand();
     Debug::Log("Booster Automatic target step");
     state->targetList = GetBoosterTargets(state->m_seed);
-    if (auto* bot = dynamic_cast<AIOpponentPlayer*>(&GameFlow::Instance()->GetOpponentPlayer()))
-        bot->SetBoosterTargets(state->targetList);
+    GameFlow::Instance()->GetOpponentPlayer().SetBoosterTargets(state->targetList);
     co_await NextFrame();
 }
 
@@ -51,8 +50,8 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     const GameBoard& board = match.GetGameBoard();
     const GamePlayer& player = m_executedByLocalPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
     const GamePlayer& other = m_executedByLocalPlayer ? match.GetOpponentPlayer() : match.GetLocalPlayer();
-    const BoosterCardManager& cards = *player.GetBoosterCardManager();
-    const BoosterCardManager& otherCards = *other.GetBoosterCardManager();
+    const BoosterCardManager& cards = BoosterCardManager::Of(player);
+    const BoosterCardManager& otherCards = BoosterCardManager::Of(other);
 
     std::vector<TargetList> lists;
     AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); });

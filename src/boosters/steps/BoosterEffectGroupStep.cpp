@@ -1,6 +1,6 @@
 #include "boosters/steps/BoosterEffectGroupStep.h"
 
-#include "effects/EffectFactory.h"
+#include "boosters/effects/EffectFactory.h"
 #include "platform/objects/SceneObject.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "boosters/steps/BoosterEffectStep.h"
 
-#include "effects/BaseEffect.h"
-#include "effects/EffectFactory.h"
+#include "boosters/effects/BaseEffect.h"
+#include "boosters/effects/EffectFactory.h"
 #include "platform/log/Debug.h"
 
 namespace {

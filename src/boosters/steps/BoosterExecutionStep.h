@@ -1,9 +1,9 @@
 #pragma once
 
-#include "boosters/Booster.h"
 #include "boosters/BoosterExecutionState.h"
 #include "boosters/BoosterExecutionWrapper.h"
 #include "platform/objects/Sequence.h"
+#include "services/boosters/Booster.h"
 
 #include <memory>
 #include <optional>

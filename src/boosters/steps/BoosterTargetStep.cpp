@@ -1,12 +1,12 @@
 #include "boosters/steps/BoosterTargetStep.h"
 
-#include "match/BoardLanguageSettings.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/Letters.h"
-#include "match/Tile.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/Letters.h"
+#include "words/Tile.h"
 
 #include <algorithm>
 

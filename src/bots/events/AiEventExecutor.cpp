@@ -1,16 +1,16 @@
 #include "bots/events/AiEventExecutor.h"
 
-#include "boosters/Booster.h"
-#include "boosters/BoosterCardManager.h"
-#include "bots/behaviour/AIBehaviour.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/cards/CardToolTip.h"
 #include "bots/player/AIOpponentPlayer.h"
-#include "match/GameBoard.h"
-#include "match/TurnTimer.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/LocalGamePlayer.h"
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/LocalGamePlayer.h"
 #include "matchscreen/screens/GameOverPopup.h"
-#include "matchscreen/widgets/CardToolTip.h"
 #include "platform/log/Debug.h"
+#include "services/boosters/Booster.h"
+#include "services/bots/AIBehaviour.h"
 
 #include <algorithm>
 
@@ -32,7 +32,7 @@ void AiEventExecutor::OnStart()
     };
     if (auto* player = dynamic_cast<LocalGamePlayer*>(&match.GetLocalPlayer())) {
         player->OnEmote.Add(this, [this](const std::string& key) { TriggerCondition(Trigger::OnPlayerEmote, key); });
-        player->GetBoosterCardManager()->OnBoosterWasActivated.Add(this, boosterWasExecuted);
+        BoosterCardManager::Of(*player).OnBoosterWasActivated.Add(this, boosterWasExecuted);
         on(player->OnSubmitWord, Trigger::OnPlayerSubmitWord);
         on(player->OnSubmitButtonClicked, Trigger::OnSubmitButtonClicked);
     }
@@ -43,7 +43,7 @@ void AiEventExecutor::OnStart()
     on(m_aiPlayer->OnSubmitWord, Trigger::OnAISubmitWord);
     on(GameOverPopup::OnGameOverTriggerBotEmotes(), Trigger::OnGameOverViewVisible);
     match.GetGameBoard().OnBoardChanged.Add(this, &AiEventExecutor::OnBoardChanged);
-    m_aiPlayer->GetBoosterCardManager()->OnBoosterWasActivated.Add(this, boosterWasExecuted);
+    BoosterCardManager::Of(*m_aiPlayer).OnBoosterWasActivated.Add(this, boosterWasExecuted);
     on(m_timer->OnTimerTurnedRed, Trigger::OnTimerTurnedRed);
     TriggerCondition(Trigger::OnSceneLoaded);
 }

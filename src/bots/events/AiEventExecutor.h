@@ -1,7 +1,7 @@
 #pragma once
 
-#include "bots/behaviour/AIScript.h"
 #include "platform/objects/Component.h"
+#include "services/bots/AIScript.h"
 
 #include <deque>
 #include <map>

@@ -1,19 +1,19 @@
-#include "app/analytics/AnalyticsManager.h"
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
-#include "boosters/BoosterLoader.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "bots/events/AiEventExecutor.h"
 #include "bots/player/AIOpponentPlayer.h"
 #include "bots/tutorial/TutorialDimmer.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "match/TurnTimer.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
-#include "matchscreen/widgets/ShuffleButton.h"
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/ShuffleButton.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/BoosterLoader.h"
 
 #include <algorithm>
 
@@ -194,7 +194,7 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
     const Turn* turn = match.GetCurrentTurn();
     if (!turn || match.IsLocalPlayersTurn() != m_aiPlayer->IsLocalPlayer()) co_return;
     const auto booster = BoosterLoader::Instance()->GetBoosterWithName(action.m_boosterValue);
-    BoosterCardManager& cards = *m_aiPlayer->GetBoosterCardManager();
+    BoosterCardManager& cards = BoosterCardManager::Of(*m_aiPlayer);
     if (!booster || !cards.CanBotActivateBooster(*booster)) {
         --event.m_timesExecuted; // it may try again
         co_return;
@@ -206,7 +206,7 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
 void AiEventExecutor::ShowBooster(const std::string& name)
 {
     GamePlayer& player = GameFlow::Instance()->GetLocalPlayer();
-    BoosterCardManager& cards = *player.GetBoosterCardManager();
+    BoosterCardManager& cards = BoosterCardManager::Of(player);
     for (const auto& booster : cards.GetStartBoosters())
         if (booster->boosterInternalName == name) {
             BoosterCard& card = cards.MaterializeBooster(booster, nullptr, &player);

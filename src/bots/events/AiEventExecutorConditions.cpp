@@ -1,13 +1,13 @@
-#include "boosters/BoosterCardManager.h"
-#include "boosters/BoosterLoader.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "bots/events/AiEventExecutor.h"
-#include "match/GameBoard.h"
-#include "match/Letters.h"
-#include "match/TurnTimer.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
 #include "platform/objects/Random.h"
-#include "services/CommonHelper.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/CommonHelper.h"
+#include "words/Letters.h"
 
 #include <cstdlib>
 
@@ -18,7 +18,7 @@ using BoosterTest = bool (BoosterCardManager::*)(const Booster&) const;
 bool Has(const GamePlayer& player, BoosterTest test, const std::string& booster)
 {
     const auto definition = BoosterLoader::Instance()->GetBoosterWithName(booster);
-    return definition && (player.GetBoosterCardManager()->*test)(*definition);
+    return definition && (BoosterCardManager::Of(player).*test)(*definition);
 }
 
 } // namespace

@@ -1,25 +1,26 @@
 #include "bots/player/AIOpponentPlayer.h"
 
 #include "boosters/BoosterExecutor.h"
-#include "bots/behaviour/AIBehaviourManager.h"
 #include "bots/events/AiEventExecutor.h"
-#include "bots/tutorial/TutorialProfileImage.h"
-#include "match/BoardLanguageSettings.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/Letters.h"
-#include "match/PlayerHand.h"
-#include "match/solver/WordSolutionFinder.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/board/WordSolutionFinder.h"
+#include "match/flow/GameFlow.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "matchscreen/widgets/TutorialProfileImage.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
+#include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
-#include "realtime/RtpHost.h"
-#include "realtime/RtpLifeCycleHandler.h"
-#include "services/CommonHelper.h"
-#include "services/TarnwickUser.h"
-#include "services/UserMethods.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/RtpHost.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/TarnwickUser.h"
+#include "services/player/UserMethods.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/Letters.h"
 
 #include <algorithm>
 
@@ -39,6 +40,11 @@ void AIOpponentPlayer::OnWake()
 void AIOpponentPlayer::OnStart()
 {
     GameFlow::Instance()->OnTurnEnd.Add(this, [this](const Turn&) { m_boosterTargets.clear(); });
+    for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
+        if (display->IsLocalPlayer() != IsLocalPlayer()) continue;
+        OnSendAIEmote.Add(display, &EmoteDisplay::OnSendAIEmote);
+        OnRemoveCurrentEmote.Add(display, &EmoteDisplay::RemoveCurrentEmote);
+    }
 }
 
 void AIOpponentPlayer::SetUpPlayer()

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "match/BoosterTargetObject.h"
-#include "match/TilePlacement.h"
-#include "match/WordList.h"
-#include "match/solver/FoundSolution.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/players/GamePlayer.h"
 #include "matchscreen/widgets/EmoteDisplay.h"
 #include "platform/objects/Event.h"
+#include "words/TilePlacement.h"
+#include "words/WordList.h"
+#include "words/solver/FoundSolution.h"
 
 #include <array>
 #include <functional>
@@ -60,10 +59,10 @@ public:
     void SetTurnEnd(int turn) override;
 
     AIBehaviour& GetBehavior() const { return *m_aiBehaviour; }
-    // What it may choose for the boosters that it plays.
-    const std::vector<BoosterTargetObject>& GetBoosterTargets() const { return m_boosterTargets; }
+    bool IsBot() const override { return true; }
+    std::vector<BoosterTargetObject> GetBoosterTargets() const override { return m_boosterTargets; }
     // Adds the letter tiles that are worth something.
-    void SetBoosterTargets(const std::vector<BoosterTargetObject>& targets);
+    void SetBoosterTargets(const std::vector<BoosterTargetObject>& targets) override;
 
     // ---- what a script makes it do ----
 

@@ -1,16 +1,16 @@
-#include "bots/behaviour/AIBehaviour.h"
 #include "bots/player/AIOpponentPlayer.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/Letters.h"
-#include "match/PlayerHand.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
-#include "realtime/RtpHost.h"
-#include "services/UserMethods.h"
-#include "tournaments/TournamentHelper.h"
+#include "services/RtpHost.h"
+#include "services/bots/AIBehaviour.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "words/Letters.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -27,12 +27,6 @@ const std::string& WordOf(const FoundSolution& move) { return move.GetExpectedMo
 
 int32_t LengthOf(const FoundSolution& move) { return static_cast<int32_t>(Letters::FromText(WordOf(move)).size()); }
 
-template <class List>
-const auto& PickOne(const List& list)
-{
-    return list[static_cast<size_t>(Random::Range(0, static_cast<int32_t>(list.size())))];
-}
-
 void LogPick(const std::string& rule, const FoundSolution& move, int32_t value)
 {
     Debug::Log(rule + ":" + WordOf(move) + " score:" + std::to_string(value));
@@ -42,12 +36,6 @@ const FoundSolution& Fallback(const FoundSolution& move)
 {
     Debug::Log("FALLBACK PICK :" + WordOf(move) + " ");
     return move;
-}
-
-bool IsTournament()
-{
-    const auto* host = OstrelRTP::RtpHost::Instance();
-    return host && host->CurrentGameType == OstrelRTP::GameType::Tournament;
 }
 
 // The further the player has come in a tournament, the higher the bots aim.
@@ -71,7 +59,7 @@ AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
         turnPairs[i].scoreDiffModifier = playerFirst ? 0 : 10;
     }
     turnPairs.back().scoreDiff = 15;
-    if (!IsTournament()) return;
+    if (!OstrelRTP::RtpHost::IsTournamentMatch()) return;
     for (TurnPair& pair : turnPairs) {
         pair.scoreDiff = 0;
         pair.scoreDiffModifier = TournamentModifier();
@@ -131,7 +119,8 @@ void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
     if (m_aiBehaviour->GetDifficulty() == AIBehaviour::AIDifficulty::Tutorial) {
         m_foundSolution = PickSolution(solutions);
     } else {
-        const auto tournament = IsTournament() ? TournamentHelper::GetActiveTournament() : std::nullopt;
+        const auto tournament =
+            OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : std::nullopt;
         m_foundSolution =
             tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
     }
@@ -173,7 +162,7 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
                " score2:" + std::to_string(GetScore()));
     std::ranges::sort(solutions, std::greater(), ScoreOf);
     m_allSolution = solutions;
-    const FoundSolution fallback = PickOne(solutions);
+    const FoundSolution fallback = Random::Pick(solutions);
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
 
     const int32_t behind = otherScore - GetScore();
@@ -197,8 +186,8 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     }
     for (const auto& [score, moves] : buckets)
         Debug::Log("SCORE BUCKET " + std::to_string(score) + " - count " + std::to_string(moves.size()));
-    const auto& bucket = std::next(buckets.begin(), Random::Range(0, static_cast<int32_t>(buckets.size())))->second;
-    const FoundSolution& pick = *PickOne(bucket);
+    const auto& bucket = Random::Pick(buckets).second;
+    const FoundSolution& pick = *Random::Pick(bucket);
     LogPick("DYNAMIC DIFFICULTY PICK", pick, ScoreOf(pick));
     return pick;
 }

@@ -1,11 +1,11 @@
-#include "bots/behaviour/AIBehaviour.h"
 #include "bots/player/AIOpponentPlayer.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "platform/objects/Random.h"
+#include "services/bots/AIBehaviour.h"
 
 #include <algorithm>
 
@@ -14,12 +14,6 @@ namespace {
 constexpr float Beat = 0.375f; // from one movement to the next
 
 Seconds Pause(float from, float to) { return Seconds(Random::Range(from, to)); }
-
-template <class List>
-const auto& PickOne(const List& list)
-{
-    return list[static_cast<size_t>(Random::Range(0, static_cast<int32_t>(list.size())))];
-}
 
 } // namespace
 
@@ -45,7 +39,7 @@ Sequence AIOpponentPlayer::PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::
             for (int x = place.m_x - 1; x <= place.m_x + 1; ++x)
                 if (board.IsInBounds(x, y) && board.GetSquare(x, y).IsEmpty()) around.push_back(&board.GetSquare(x, y));
         if (!around.empty()) {
-            PickOne(around)->AddTileToSquareBroadCast(id);
+            Random::Pick(around)->AddTileToSquareBroadCast(id);
             co_await Pause(1.4f, 1.6f);
         }
     }
@@ -102,7 +96,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
     for (int32_t i = 0; i < count; ++i) {
         const FoundSolution::MovePair& place = move.GetMoveAtIndex(i);
         co_await Seconds(Beat);
-        ActiveLetterTile* tile = FindTileToLay(i == wrong ? PickOne(spare) : place.m_tileId);
+        ActiveLetterTile* tile = FindTileToLay(i == wrong ? Random::Pick(spare) : place.m_tileId);
         if (!tile) co_return;
         tiles.emplace_back(*tile);
         co_await PlaceTile(*tile, place);
@@ -113,7 +107,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
     const FoundSolution::MovePair& place = move.GetMoveAtIndex(wrong);
     Ref<ActiveLetterTile>& onBoard = tiles[static_cast<size_t>(wrong)];
     if (const auto others = GetPlayerHand().GetAllUnlockedTiles(); Random::Range(0, 2) == 1 && !others.empty()) {
-        co_await ChangeTile(onBoard, PickOne(others)->m_id, place);
+        co_await ChangeTile(onBoard, Random::Pick(others)->m_id, place);
         co_await Pause(0.35f, 0.75f);
     }
     if (!onBoard || onBoard->GetTile()->m_id == place.m_tileId) co_return;

@@ -1,21 +1,21 @@
 #include "bots/tutorial/TutorialDimmer.h"
 
-#include "boosters/Booster.h"
-#include "boosters/BoosterCard.h"
-#include "boosters/BoosterCardManager.h"
-#include "boosters/BoosterEnums.h"
 #include "boosters/BoosterExecutor.h"
-#include "bots/behaviour/AIScript.h"
-#include "match/BoardSquare.h"
-#include "match/GameBoard.h"
-#include "match/PlayerHand.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/tiles/ActiveLetterTile.h"
-#include "matchscreen/tiles/GhostTile.h"
-#include "matchscreen/widgets/SubmitButton.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/board/GhostTile.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/players/SubmitButton.h"
+#include "match/popups/Dimmer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "platform/drawing/Camera.h"
-#include "ui/shades/Dimmer.h"
+#include "services/boosters/Booster.h"
+#include "services/boosters/BoosterEnums.h"
+#include "services/bots/AIScript.h"
 
 #include <algorithm>
 
@@ -53,7 +53,7 @@ void TutorialDimmer::DimSubmitButton()
 
 void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float duration)
 {
-    const auto& cards = GameFlow::Instance()->GetLocalPlayer().GetBoosterCardManager()->GetAllBoosterCards();
+    const auto& cards = BoosterCardManager::Of(GameFlow::Instance()->GetLocalPlayer()).GetAllBoosterCards();
     const auto card = std::ranges::find_if(
         cards, [&](const auto& candidate) { return candidate->GetBooster()->boosterInternalName == boosterName; });
     if (card == cards.end()) return;

@@ -6,7 +6,6 @@
 #include "platform/log/Debug.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/objects/Scenes.h"
 
 #include <algorithm>
 
@@ -29,20 +28,12 @@ void BlurOverlay::OnWake()
     renderTexture2 = std::make_shared<Texture>(width, height);
 }
 
-Camera* BlurOverlay::FindMainCamera()
-{
-    if (Camera* camera = Camera::Main()) return camera;
-    for (Camera* camera : Scenes::FindComponents<Camera>(true))
-        if (camera->GetObject().GetTag() == "MainCamera") return camera;
-    return nullptr;
-}
-
 Material& BlurOverlay::OverlayMaterial() const { return m_meshRenderer->GetMaterial(); }
 
 void BlurOverlay::Capture()
 {
     OverlayMaterial().SetMainTexture(renderTexture1);
-    if (Camera* camera = FindMainCamera()) {
+    if (Camera* camera = Camera::Main()) {
         m_meshRenderer->GetMesh() = Mesh::Quad(camera->GetExtents().Size());
         camera->RenderInto(*renderTexture1);
     }
@@ -81,7 +72,7 @@ void BlurOverlay::AnimateOut(std::function<void()> onComplete)
 Sequence BlurOverlay::FadeOutAndHide(std::function<void()> onComplete)
 {
     active = false;
-    if (Camera* camera = FindMainCamera()) camera->SetEnabled(true);
+    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
     StartFadeOut(FadeOutTime);
     co_await Seconds(FadeOutTime);
     GetObject().SetActive(false);

@@ -27,7 +27,6 @@ protected:
     // Takes the picture of the main camera and blurs it while its darkness fades in.
     void Capture();
     // Also while it is off.
-    static Camera* FindMainCamera();
     Material& OverlayMaterial() const;
     virtual float GetDarkness() const = 0;
     virtual void StartFadeOut(float duration) = 0;

@@ -6,16 +6,12 @@
 #include "platform/drawing/Camera.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/objects/WorldValue.h"
 
 #include <algorithm>
 
 REGISTER_COMPONENT(CameraEffects)
 
 namespace {
-
-// A blurred background switches the main camera off; what was requested before must still find its way back.
-const WorldValue<Ref<CameraEffects>> s_lastMain;
 
 template <class Effect>
 Tween FadeBlend(Effect& effect, float from, float to, float duration)
@@ -35,11 +31,9 @@ Ref<Effect> FindSwitchedOff(const SceneObject& camera)
 
 CameraEffects* CameraEffects::Main()
 {
-    if (const Camera* camera = Camera::Main()) *s_lastMain = camera->GetComponent<CameraEffects>();
-    return s_lastMain->Get();
+    const Camera* camera = Camera::Main();
+    return camera ? camera->GetComponent<CameraEffects>() : nullptr;
 }
-
-void CameraEffects::OnWake() { Main(); }
 
 void CameraEffects::OnStart()
 {

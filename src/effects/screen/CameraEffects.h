@@ -28,7 +28,6 @@ public:
     void SetShockWave(float time, bool enabled);
 
 protected:
-    void OnWake() override;
     void OnStart() override;
 
 private:

@@ -38,7 +38,7 @@ void FullScreenBlur2::FadeToBlack() { MaterialColorTo(*m_meshRenderer, "_Color",
 void FullScreenBlur2::FadeOut()
 {
     if (!std::exchange(active, false)) return;
-    if (Camera* camera = FindMainCamera()) camera->SetEnabled(true);
+    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
     MaterialColorBlend(*m_meshRenderer, "_Color", Color{0, 0, 0, 0}, FadeOutTime, Ease::InOutSine).OnComplete([this] {
         GetObject().SetActive(false);
     });

@@ -1,14 +1,14 @@
 #include "matchscreen/popups/Settings.h"
 
-#include "app/analytics/AnalyticsManager.h"
 #include "effects/screen/CameraEffects.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/popups/PopupManager.h"
+#include "match/flow/GameFlow.h"
+#include "match/popups/PopupManager.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
-#include "services/CommonHelper.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "platform/objects/Component.h"
+#include "match/popups/MatchPopup.h"
 
 class ClickableItem;
 class TextMesh;
 
 // The settings of a running match: the player may give it up.
-class Settings : public Component {
+class Settings : public MatchPopup {
 public:
     // It closes by itself when the match ends meanwhile.
     void OnShowView();
+    void ShowPopup(const EndState*) override { OnShowView(); }
     void HideOverlay();
     void Resign();
 
@@ -22,5 +23,5 @@ private:
     Ref<ClickableItem> m_resignButton;
     Ref<TextMesh> m_resignTitle;
     bool m_visible = false;
-    PUBLISH(Settings, Component, m_uiItemOverlay, m_resignButton, m_resignTitle)
+    PUBLISH(Settings, MatchPopup, m_uiItemOverlay, m_resignButton, m_resignTitle)
 };

@@ -1,15 +1,14 @@
 #include "matchscreen/screens/GameOverPopup.h"
 
-#include "app/ads/AdFadeout.h"
-#include "app/ads/AdManager.h"
-#include "app/startup/LoadMainScene.h"
 #include "effects/screen/FullScreenBlur.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/EndState.h"
+#include "matchscreen/rewards/RewardRank.h"
 #include "matchscreen/screens/WinLoseScore.h"
+#include "matchscreen/widgets/AdFadeout.h"
 #include "matchscreen/widgets/EmoteDisplay.h"
 #include "matchscreen/widgets/EmotePicker.h"
-#include "menus/rewards/RewardRank.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/TextMesh.h"
@@ -19,17 +18,18 @@
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
-#include "realtime/EndState.h"
-#include "realtime/RtpHost.h"
-#include "realtime/RtpLifeCycleHandler.h"
-#include "services/CommerceHelper.h"
-#include "services/CommerceMethods.h"
-#include "services/CommonHelper.h"
-#include "services/GameConfig.h"
-#include "services/GameConfigMethods.h"
-#include "services/UserMethods.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/RtpHost.h"
+#include "services/ads/AdManager.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfig.h"
+#include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
+#include "ui/navigation/LoadMainScene.h"
 #include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
@@ -95,12 +95,12 @@ TarnwickUser GameOverPopup::GetOpponent()
     return user ? *user : TarnwickUser();
 }
 
-void GameOverPopup::ShowPopup(const EndState& endState)
+void GameOverPopup::ShowPopup(const EndState* endState)
 {
     if (RtpHost* host = RtpHost::Instance())
         host->OnProcessStateChanged.Add(this, &GameOverPopup::OnProcessStateChanged);
     m_isTutorial = CommonHelper::IsTutorial();
-    m_endState = std::make_shared<EndState>(endState);
+    m_endState = std::make_shared<EndState>(*endState);
     GetObject().SetActive(true);
     ShowBackground();
     ShowOutcome(GetOutcome());

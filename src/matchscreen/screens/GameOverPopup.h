@@ -1,7 +1,7 @@
 #pragma once
 
+#include "match/popups/MatchPopup.h"
 #include "platform/drawing/Material.h"
-#include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
 #include "platform/objects/WorldValue.h"
 
@@ -28,13 +28,13 @@ class RtpLifeCycleHandler;
 }
 
 // The last screen of a match: the result over the blurred board, and what it has brought. A tap leads to the menus.
-class GameOverPopup : public Component {
+class GameOverPopup : public MatchPopup {
 public:
     // 2 seconds after the end of a match against a bot has been shown.
     static Event<>& OnGameOverTriggerBotEmotes() { return s_onTriggerBotEmotes.Get(); }
 
     // Once a match. Also keeps what the match means for the player's progress.
-    void ShowPopup(const EndState& endState);
+    void ShowPopup(const EndState* endState) override;
 
 protected:
     void OnWake() override;
@@ -72,7 +72,7 @@ private:
     Sequence Leave(bool withAd);
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
 
-    // GameOverRecords.cpp: what is kept
+    // GameOverPopupRecords.cpp: what is kept
     void KeepRecords();
     void CountIntroMatch();
     void RememberOpponent() const;
@@ -113,7 +113,7 @@ private:
     int m_animationsPlaying = 0;
     size_t m_shownRewards = 0;
     static inline const WorldValue<Event<>> s_onTriggerBotEmotes;
-    PUBLISH(GameOverPopup, Component, m_background, m_backgroundBlur, m_victoryBackgroundColorize,
+    PUBLISH(GameOverPopup, MatchPopup, m_background, m_backgroundBlur, m_victoryBackgroundColorize,
             m_defeatBackgroundColorize, m_score, m_scoreDelay, m_rewards, m_rewardSlots, m_rewardDelay,
             m_rewardInstanceDelay, m_rewardHeader, m_wonEffect, m_lostEffect, m_drawEffect, m_effectSpawnTransform,
             m_effectDelay, m_blurDelay, m_playerResignedText, m_tapToContinueText, m_tutorialProfileImage,

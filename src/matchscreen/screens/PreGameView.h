@@ -4,7 +4,7 @@
 #include "platform/drawing/Material.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
-#include "realtime/RtpHost.h"
+#include "services/RtpHost.h"
 
 #include <functional>
 #include <memory>
@@ -60,7 +60,7 @@ private:
     void LeaveView();
     void EndWithCallback();
 
-    // ---- PreGameMatching.cpp: the search ----
+    // ---- PreGameViewMatching.cpp: the search ----
 
     void StartMatchMaking();
     std::vector<std::string> ChooseBoosters() const;

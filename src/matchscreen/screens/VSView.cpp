@@ -2,10 +2,10 @@
 
 #include "effects/LightningArcEffect2.h"
 #include "effects/screen/FullScreenBlur2.h"
-#include "match/GameBoard.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/popups/PopupManager.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/PopupManager.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/SlicedSprite.h"
@@ -13,8 +13,8 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
-#include "services/TarnwickUser.h"
-#include "social/ProfileImage.h"
+#include "profile/ProfileImage.h"
+#include "services/player/TarnwickUser.h"
 
 REGISTER_COMPONENT(VSView)
 
@@ -36,7 +36,7 @@ void VSView::OnStart()
     m_lightning->target2 = m_lightningTarget2;
 }
 
-void VSView::ShowPopup()
+void VSView::ShowPopup(const EndState*)
 {
     GetObject().SetActive(true);
     StartSequence(PlayAnimation());

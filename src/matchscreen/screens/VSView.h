@@ -1,8 +1,8 @@
 #pragma once
 
+#include "match/popups/MatchPopup.h"
 #include "platform/drawing/Material.h"
 #include "platform/json/Record.h"
-#include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
 class FullScreenBlur2;
@@ -15,7 +15,7 @@ class TextMesh;
 struct TarnwickUser;
 
 // The two players meet over the blurred board, and their portraits fly to the panels.
-class VSView : public Component {
+class VSView : public MatchPopup {
 public:
     // What shows one of them.
     struct Side {
@@ -31,8 +31,7 @@ public:
         FIELDS(Side, profilePicture, picture, frame, node, name, nameBackground, nameParticles, shockWave, dust)
     };
 
-    // Turns the popup camera off when it is over.
-    void ShowPopup();
+    void ShowPopup(const EndState* result = nullptr) override;
 
 protected:
     void OnStart() override;
@@ -59,7 +58,7 @@ private:
     Side m_opponentPlayer;
     std::shared_ptr<const Material> m_materialize;
     Ref<Renderer> m_tutorialPicture; // of the guide
-    PUBLISH(VSView, Component, m_blurOverlay, m_lightningTarget1, m_lightningTarget2, m_lightning,
+    PUBLISH(VSView, MatchPopup, m_blurOverlay, m_lightningTarget1, m_lightningTarget2, m_lightning,
             m_localPlayerProfilePictureTargetPosition, m_opponentPlayerProfilePictureTargetPosition, m_localPlayer,
             m_opponentPlayer, m_materialize, m_tutorialPicture)
 };

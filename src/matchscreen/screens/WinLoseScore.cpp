@@ -1,9 +1,9 @@
 #include "matchscreen/screens/WinLoseScore.h"
 
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
 #include "platform/drawing/TextMesh.h"
-#include "social/ProfileImage.h"
+#include "profile/ProfileImage.h"
 
 REGISTER_COMPONENT(WinLoseScore)
 

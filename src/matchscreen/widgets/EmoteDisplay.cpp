@@ -1,13 +1,13 @@
 #include "matchscreen/widgets/EmoteDisplay.h"
 
-#include "bots/player/AIOpponentPlayer.h"
-#include "matchscreen/flow/GameFlow.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/MatchBroadcasts.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/sound/Audio.h"
-#include "realtime/IRoomHandler.h"
-#include "realtime/MatchBroadcasts.h"
-#include "services/CommonHelper.h"
+#include "realtime/room/IRoomHandler.h"
+#include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 
@@ -29,11 +29,6 @@ void EmoteDisplay::OnStart()
     StartSequence(ShowEmotes());
     match.GetRoomConnection().AddBroadcastListener(SendEmoteBroadcast::GetSendEmoteBroadcastId(), this,
                                                    &EmoteDisplay::RecivedSendEmoteBroadcast);
-    if (m_isLocalPlayer || !match.IsGameAgainstAI()) return;
-    if (auto* bot = dynamic_cast<AIOpponentPlayer*>(&match.GetOpponentPlayer())) {
-        bot->OnSendAIEmote.Add(this, &EmoteDisplay::OnSendAIEmote);
-        bot->OnRemoveCurrentEmote.Add(this, &EmoteDisplay::RemoveCurrentEmote);
-    }
 }
 
 void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast)

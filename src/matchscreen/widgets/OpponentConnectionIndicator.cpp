@@ -1,8 +1,8 @@
 #include "matchscreen/widgets/OpponentConnectionIndicator.h"
 
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "realtime/IRoomHandler.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "realtime/room/IRoomHandler.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(OpponentConnectionIndicator)

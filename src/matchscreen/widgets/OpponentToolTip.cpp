@@ -1,8 +1,7 @@
 #include "matchscreen/widgets/OpponentToolTip.h"
 
-#include "bots/behaviour/AIBehaviourManager.h"
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -10,8 +9,9 @@
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
-#include "services/RankingConfigMethods.h"
-#include "services/UserMethods.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/RankingConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
 #include <algorithm>

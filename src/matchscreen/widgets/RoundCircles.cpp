@@ -1,7 +1,7 @@
 #include "matchscreen/widgets/RoundCircles.h"
 
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/SceneObject.h"
 #include "ui/layout/FixedLayout.h"

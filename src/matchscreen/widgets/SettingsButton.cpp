@@ -1,6 +1,6 @@
 #include "matchscreen/widgets/SettingsButton.h"
 
-#include "matchscreen/popups/PopupManager.h"
+#include "match/popups/PopupManager.h"
 #include "platform/touch/ClickableItem.h"
 
 REGISTER_COMPONENT(SettingsButton)

@@ -1,13 +1,13 @@
 #include "matchscreen/widgets/YourTurn.h"
 
-#include "matchscreen/flow/GameFlow.h"
-#include "matchscreen/flow/GamePlayer.h"
-#include "matchscreen/popups/PopupManager.h"
-#include "menus/VibrationsToggle.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/PopupManager.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/VibrationsToggle.h"
 
 REGISTER_COMPONENT(YourTurn)
 

@@ -22,6 +22,9 @@ constexpr float Reach = 10000;        // how far before and behind itself an ort
 constexpr float UsualDistance = 1000; // of a perspective camera that stands in the plane z = 0
 
 const WorldValue<std::vector<Camera*>> s_cameras;
+const WorldValue<Ref<Camera>> s_main;
+
+bool IsMain(const Camera* camera) { return camera && camera->GetObject().GetTag() == MainTag; }
 
 } // namespace
 
@@ -41,11 +44,15 @@ const std::vector<Camera*>& Camera::All()
 
 Camera* Camera::Main()
 {
-    for (Camera* camera : All())
-        if (camera->GetObject().GetTag() == MainTag) return camera;
-    // Switched off as a component, it can still be found and switched on again.
-    const SceneObject* object = Scenes::FindWithTag(MainTag);
-    return object ? object->GetComponent<Camera>() : nullptr;
+    Ref<Camera>& main = *s_main;
+    for (Camera* camera : All()) // while a scene changes, the one that draws
+        if (IsMain(camera)) return (main = camera).Get();
+    if (!IsMain(main.Get())) {
+        const auto cameras = Scenes::FindComponents<Camera>(true);
+        const auto found = std::ranges::find_if(cameras, IsMain);
+        main = found == cameras.end() ? nullptr : *found;
+    }
+    return main.Get();
 }
 
 Camera* Camera::ForLayer(std::string_view layer)

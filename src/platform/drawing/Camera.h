@@ -28,7 +28,8 @@ struct Ray {
 //     {"type": "Camera", "m_layers": ["Default", "_BoardUI"], "m_depth": 1, "m_clear": "Depth"}
 class Camera : public Component {
 public:
-    // The camera that draws the most important things: of the object tagged "MainCamera", the first active one.
+    // The scene's own, on the object tagged "MainCamera", also while a popup has switched it off. Null only where a
+    // scene has none, so code that belongs to a scene with cameras needn't ask.
     static Camera* Main();
     // The topmost active camera that draws that layer.
     static Camera* ForLayer(std::string_view layer);

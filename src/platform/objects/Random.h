@@ -3,6 +3,7 @@
 #include "platform/objects/Math.h"
 
 #include <cstdint>
+#include <iterator>
 
 // The current world's seeded generator: the same numbers on every device from the same seed, which boosters rely on.
 class Random {
@@ -14,4 +15,10 @@ public:
     // 0 … 1
     static float Fraction();
     static Vector3 InUnitSphere();
+    // One of a list, which mustn't be empty.
+    template <class List>
+    static auto& Pick(List& list)
+    {
+        return *std::next(std::begin(list), Range(0, static_cast<int32_t>(std::size(list))));
+    }
 };

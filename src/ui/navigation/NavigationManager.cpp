@@ -1,8 +1,9 @@
 #include "ui/navigation/NavigationManager.h"
 
-#include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
 #include "platform/touch/Touch.h"
 
 #include <algorithm>
@@ -12,6 +13,13 @@ REGISTER_COMPONENT(NavigationManager)
 namespace {
 
 bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
+
+const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey;
+
+bool IsBackKeyTaken()
+{
+    return std::ranges::any_of(*s_panelsWithBackKey, [](const auto& panel) { return panel && panel->IsActive(); });
+}
 
 } // namespace
 
@@ -282,8 +290,10 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (Touch::WasBackPressed() && !ZelCenterTool::ZelCenter::IsOpen() && !viewControllerStack.empty()) HandleBackKey();
+    if (Touch::WasBackPressed() && !IsBackKeyTaken() && !viewControllerStack.empty()) HandleBackKey();
 }
+
+void NavigationManager::LeaveBackKeyTo(SceneObject& panel) { s_panelsWithBackKey->emplace_back(panel); }
 
 void NavigationManager::HandleBackKey()
 {

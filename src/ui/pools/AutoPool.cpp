@@ -1,7 +1,7 @@
 #include "ui/pools/AutoPool.h"
 
-#include "app/SystemLoader.h"
 #include "ui/pools/PoolManager.h"
+#include "ui/pools/SystemLoader.h"
 
 REGISTER_COMPONENT(AutoPool)
 

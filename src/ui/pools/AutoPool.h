@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/LoadableSystem.h"
 #include "platform/objects/Component.h"
+#include "ui/pools/LoadableSystem.h"
 
 // Fills the pool of a template while the game starts, a few copies a frame.
 //

@@ -4,10 +4,10 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/Scenes.h"
 #include "platform/touch/ClickableItem.h"
-#include "services/LanguageSelection.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/ViewController.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/Language.h"
 #include "platform/objects/Component.h"
+#include "words/Language.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/SceneObject.h"
-#include "services/LanguageSelection.h"
+#include "ui/texts/LanguageSelection.h"
 
 REGISTER_COMPONENT(LocalisedSprite)
 

@@ -1,5 +1,5 @@
 #include "platform/log/Log.h"
-#include "realtime/RtpRequests.h"
+#include "realtime/states/RtpRequests.h"
 #include "tests/peers/realtime/Player.h"
 
 using namespace OstrelRTP;

@@ -1,10 +1,10 @@
 #include "peers/backend/BackendServer.h"
 #include "peers/realtime/RealtimeListener.h"
 #include "platform/log/Log.h"
-#include "realtime/RtpHost.h"
-#include "realtime/SocketTcpConnection.h"
+#include "realtime/connection/SocketTcpConnection.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
+#include "services/RtpHost.h"
 #include "tests/peers/realtime/Player.h"
 #include "tests/peers/realtime/Proxy.h"
 

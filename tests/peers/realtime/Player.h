@@ -10,9 +10,9 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
-#include "realtime/IRoomHandler.h"
-#include "realtime/RtpLifeCycleHandler.h"
-#include "realtime/StateContext.h"
+#include "realtime/room/IRoomHandler.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "realtime/states/StateContext.h"
 
 #include <gtest/gtest.h>
 

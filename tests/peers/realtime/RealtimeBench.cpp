@@ -3,11 +3,11 @@
 #include "platform/log/Debug.h"
 #include "platform/net/Socket.h"
 #include "platform/objects/World.h"
-#include "realtime/BitUtil.h"
-#include "realtime/ConnectionContext.h"
-#include "realtime/EncryptionHolder.h"
-#include "realtime/SocketTcpConnection.h"
-#include "realtime/TickUtil.h"
+#include "realtime/connection/BitUtil.h"
+#include "realtime/connection/ConnectionContext.h"
+#include "realtime/connection/EncryptionHolder.h"
+#include "realtime/connection/SocketTcpConnection.h"
+#include "realtime/connection/TickUtil.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 #include "peers/realtime/RealtimeServers.h"
-#include "realtime/RoomServerInfoModel.h"
+#include "realtime/room/RoomServerInfoModel.h"
 #include "realtime/schema/Tables.h"
 
 #include <gtest/gtest.h>

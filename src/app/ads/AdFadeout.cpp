@@ -1,3 +1,0 @@
-#include "app/ads/AdFadeout.h"
-
-REGISTER_COMPONENT(AdFadeout)

@@ -1,0 +1,142 @@
+#include "boosters/cards/BoosterCard.h"
+
+#include "boosters/cards/BoosterCardEffects.h"
+#include "boosters/cards/LockedBoosterEffect.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/Booster.h"
+#include "ui/widgets/DraggableObject.h"
+
+REGISTER_COMPONENT(BoosterCard)
+
+void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& player)
+{
+    m_executableBooster = std::move(record);
+    m_booster = m_executableBooster->GetBooster();
+    m_player = player;
+    // Without a picture the card's arch stays dark.
+    m_meshRender->SetEnabled(!m_booster->image.empty());
+    if (!m_booster->image.empty()) m_meshRender->SetSprite(m_booster->image);
+    m_cardEffects->SetupBooster(*this);
+
+    m_draggable->SetDragEnabled(true);
+    m_uiItem->OnClick.Add(this, &BoosterCard::CardClicked);
+    m_draggable->OnDragBegin.Add(this, &BoosterCard::OnDragCardStart);
+    m_draggable->OnDragUpdate.Add(this, &BoosterCard::OnDragCardUpdate);
+    m_draggable->OnDragEnd.Add(this, &BoosterCard::OnDragCardEnd);
+    FlipFace(!IsLocalPlayer(), 0);
+}
+
+bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }
+
+// ---- played, locked, playable again ----
+
+void BoosterCard::SetBoosterAsActivated()
+{
+    m_state = BoosterCardState::Activated;
+    m_draggable->SetDragEnabled(false);
+}
+
+void BoosterCard::SetBoosterNotActivated()
+{
+    m_state = BoosterCardState::InRack;
+    m_draggable->SetDragEnabled(true);
+    m_isDragging = true; // a tap counts again from the next touch on
+    m_executableBooster->m_targets.clear();
+    m_executableBooster->m_activated = false;
+    FlipFace(!IsLocalPlayer(), 0.4f);
+}
+
+void BoosterCard::LockBooster(bool lock)
+{
+    if (m_locked == lock) return;
+    m_locked = lock;
+    if (lock) {
+        m_cardEffects->Desaturate(0.4f, 1);
+        return;
+    }
+    m_cardEffects->Saturate(0.4f, 0);
+    if (m_lockNode) m_lockNode->AnimateOut();
+    m_lockNode = nullptr;
+}
+
+void BoosterCard::ActivateBoosterModifier()
+{
+    if (m_locked && !m_lockNode)
+        m_lockNode = SceneObject::Instantiate(*m_lockNodeTemplate, m_flipNode->GetObject().GetParent());
+}
+
+// ---- its place in the hand ----
+
+void BoosterCard::ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration)
+{
+    KillTweens(GetTransform());
+    m_isCardAnimating = false;
+    m_cardRestRotation = rotation;
+    MoveLocalTo(GetTransform(), position, duration, Ease::InOutCubic).SetDelay(delay);
+    RotateLocalTo(GetTransform(), rotation, duration, Ease::InOutCubic).SetDelay(delay);
+    ScaleTo(GetTransform(), 1, duration, Ease::InOutCubic).SetDelay(delay);
+}
+
+float BoosterCard::ScaleInHand(float scale) const
+{
+    constexpr float LocalHand = 0.58f;
+    return scale * LocalHand / GetObject().GetParent()->GetTransform().GetScale().x;
+}
+
+void BoosterCard::FlipFace(bool faceDown, float duration)
+{
+    m_isFaceDown = faceDown;
+    // The other player's hand hangs upside down, but its backs are upright.
+    const Vector3 back = IsLocalPlayer() ? Vector3(0, 180, 0) : Vector3(180, 0, 0);
+    const Vector3 rotation = faceDown ? back : Vector3(0, 0, 0);
+    KillTweens(*m_flipNode);
+    if (duration > 0)
+        RotateLocalTo(*m_flipNode, rotation, duration, Ease::InOutCubic);
+    else
+        m_flipNode->SetLocalEulerAngles(rotation);
+}
+
+void BoosterCard::SetSortingOrder(int order)
+{
+    GetObject().VisitComponents<Renderer>(
+        true, [order](Renderer& part) { part.SetSortingOrder(part.GetSortingOrder() + order); });
+}
+
+// ---- what is seen of it ----
+
+void BoosterCard::PlayActivationEffect(float delay)
+{
+    StartSequence(m_cardEffects->AnimateCardDissolve(delay, false, true));
+}
+
+void BoosterCard::DiscardBooster() { StartSequence(m_cardEffects->AnimateCardDissolve(0, true, false)); }
+
+void BoosterCard::PlayMaterializeEffect(float delay, float x)
+{
+    Appear(x);
+    m_cardEffects->PlayMaterializeEffect(delay);
+}
+
+void BoosterCard::PlayMaterializeOpponentEffect(float delay, float x)
+{
+    Appear(x);
+    m_cardEffects->PlayMaterializeOpponentEffect(delay);
+}
+
+void BoosterCard::Appear(float x)
+{
+    GetTransform().SetPosition({x, 0, -300});
+    GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
+}
+
+void BoosterCard::RevealCard()
+{
+    FlipFace(false, 0.4f);
+    SetBoosterAsActivated();
+    PlayActivationEffect(2.2f);
+}

@@ -1,0 +1,368 @@
+#include "boosters/cards/BoosterCardManager.h"
+
+#include "boosters/BoosterExecutor.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardEffects.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/FeedbackMessage.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "realtime/room/IRoomHandler.h"
+#include "realtime/schema/match_generated.h"
+#include "services/RtpHost.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/Booster.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/MatchFigures.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <limits>
+
+REGISTER_COMPONENT(BoosterCardManager)
+
+namespace {
+
+// A booster's whole run follows from it, on both devices.
+int32_t DrawSeed()
+{
+    Random::Seed(static_cast<int32_t>((Time::UtcNow() + Time::LocalOffset()) % 1000));
+    return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
+}
+
+bool Contains(const std::vector<int32_t>& ids, int32_t id) { return std::ranges::find(ids, id) != ids.end(); }
+
+std::shared_ptr<ExecutableBooster> FindRecord(const BoosterCardManager::Records& records, int32_t id)
+{
+    const auto found = std::ranges::find(records, id, [](const auto& record) { return record->m_id; });
+    return found == records.end() ? nullptr : *found;
+}
+
+} // namespace
+
+BoosterCardManager& BoosterCardManager::Of(const GamePlayer& player)
+{
+    return static_cast<BoosterCardManager&>(*player.GetBoosterHand());
+}
+
+void BoosterCardManager::OnStart()
+{
+    GameFlow& match = *GameFlow::Instance();
+    match.OnTurnBegin.Add(this, &BoosterCardManager::OnTurnStart);
+    match.OnTurnWillEnd.Add(this, &BoosterCardManager::OnTurnWillEnd);
+    match.OnTurnEnd.Add(this, &BoosterCardManager::OnTurnEnd);
+
+    const GameState& state = match.GetGameState();
+    // Who comes late finds the board as the cards played so far have left it.
+    m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
+                                                                       : state.m_boosterExecutionOrder2;
+    const bool withoutCards =
+        match.IsGameAgainstAI() && AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetDontCreateBoosters();
+    for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
+        if (!withoutCards) {
+            m_latestBoosterId = record->m_id;
+            BoosterCard& card = AddCard(record, GetPlayer());
+            if (record->m_activated) card.SetBoosterAsActivated();
+        }
+        m_startBoosters.push_back(record->GetBooster());
+    }
+    StartSequence(ArrangeCardsInitial(4.5f));
+
+    if (m_isLocalPlayer)
+        m_boosterExecutor->FinishedExecutingBoosterSteps.Add(this, &BoosterCardManager::FinishedExecutingBooster);
+    else
+        match.GetRoomConnection().AddStateListener(GameState::GetGameStateId(), this,
+                                                   &BoosterCardManager::OnGameStateUpdate);
+}
+
+GamePlayer& BoosterCardManager::GetPlayer() const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    return m_isLocalPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
+}
+
+// ---- the player of this device plays a card ----
+
+void BoosterCardManager::ActivateBooster(BoosterCard& card)
+{
+    const std::shared_ptr<ExecutableBooster> record = card.GetExecutableBooster();
+    const Definition booster = card.GetBooster();
+    if (!m_boosterExecutor->CanBoosterBeExecuted(record)) {
+        const std::string reason = booster->ErrorLocalisationKey();
+        FeedbackMessage::Instance()->ShowFeedbackMessage(
+            LanguageProvider::NamedTextKeyExists(reason) ? reason : "feedback.tries_execute_booster",
+            FeedbackMessage::FeedbackType::Error, FeedbackMessage::MessagePosition::Middle);
+        card.SetBoosterNotActivated();
+        ArrangeCardsAnimated();
+        return;
+    }
+    Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how
+    card.PlayActivationEffect(0);
+    if (record->m_seed == -1) record->m_seed = DrawSeed();
+    record->m_activated = true;
+    ExecuteBooster(record, false);
+    OnBoosterWasActivated(*booster);
+}
+
+void BoosterCardManager::CancelBooster(BoosterCard& card)
+{
+    if (std::ranges::find(m_boosterCards, &card) != m_boosterCards.end()) ArrangeCardsAnimated();
+}
+
+void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot)
+{
+    m_currentTurnActivatedBoosters.push_back(record);
+    m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
+}
+
+// Hears of every run, of whichever player and event.
+void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapper)
+{
+    if (!wrapper.executedByLocalPlayer) return;
+    ExecutableBooster& played = *wrapper.executableBooster;
+    played.m_activated = true;
+    if (const auto record = GetExecutableBoosterWithId(played.m_id)) {
+        record->m_activated = true;
+        record->m_seed = played.m_seed;
+        record->m_targets = played.m_targets;
+    }
+    m_executionOrder.push_back(played.m_id);
+
+    GameFlow& match = *GameFlow::Instance();
+    match.GetGameState().SendActivatedBoosterState(GetPlayer().GetUserId());
+
+    const Booster& booster = *played.GetBooster();
+    if (!played.m_parentBooster && OstrelRTP::RtpHost::IsTournamentMatch())
+        TournamentMethods::SetBoosterAsConsumed(booster);
+    UserMethods::PlayerState().UsedBooster(booster);
+    AnalyticsManager::TrackPlayedBooster(match.GetFigures(), booster);
+}
+
+// ---- turns: what was played gets its later events ----
+
+void BoosterCardManager::OnTurnStart(const Turn&)
+{
+    RunEvents(BoosterEventType::OnTurnStart);
+    m_currentTurnActivatedBoosters.clear();
+}
+
+void BoosterCardManager::OnTurnWillEnd(const Turn&) { RunEvents(BoosterEventType::OnTurnWillEnd); }
+
+void BoosterCardManager::OnTurnEnd(const Turn&)
+{
+    RunEvents(BoosterEventType::OnTurnEnd);
+    m_currentTurnActivatedBoosters.clear();
+}
+
+void BoosterCardManager::RunEvents(BoosterEventType eventType)
+{
+    for (const auto& record : Records(m_currentTurnActivatedBoosters))
+        m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, false);
+}
+
+// ---- what the room says ----
+
+void BoosterCardManager::OnGameStateUpdate(const GameState& state)
+{
+    if (state.m_action != GameActionProto::ActivatedBooster || state.m_sender != GetPlayer().GetUserId()) return;
+    if (state.IsPlayer1(GetPlayer().GetUserId()))
+        VerifyBoosterState(state.m_player1Boosters, state.m_boosterExecutionOrder1);
+    else
+        VerifyBoosterState(state.m_player2Boosters, state.m_boosterExecutionOrder2);
+}
+
+void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
+{
+    if (PlayWhatIsNew(records, order) == 0) GiveBackWhatWasntPlayed(records, order);
+    m_executionOrder = order;
+}
+
+// A card that was given back may be played again, and then comes again in the order.
+int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order)
+{
+    int started = 0;
+    std::vector<int32_t> known = m_executionOrder;
+    for (const int32_t id : order) {
+        const auto earlier = std::ranges::find(known, id);
+        if (earlier != known.end()) {
+            known.erase(earlier);
+            continue;
+        }
+        const auto record = FindRecord(records, id);
+        BoosterCard* card = FindCard(id);
+        if (!record || !card || card->IsActivated()) continue;
+        card->SetExecutableBooster(record);
+        card->SetBoosterAsActivated();
+        if (m_isLocalPlayer)
+            card->PlayActivationEffect(0);
+        else
+            StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(started)));
+        ExecuteBooster(record, false);
+        ++started;
+    }
+    return started;
+}
+
+void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order)
+{
+    for (const int32_t id : order) {
+        const auto record = FindRecord(records, id);
+        if (!record || record->m_activated || !Contains(m_executionOrder, id)) continue;
+        if (BoosterCard* card = FindCard(id))
+            card->SetBoosterNotActivated();
+        else
+            Debug::LogError("Could not find card");
+    }
+    if (!order.empty()) return;
+    for (const Ref<BoosterCard>& card : m_boosterCards)
+        if (card->IsActivated()) card->SetBoosterNotActivated();
+}
+
+// ---- a bot's cards ----
+
+BoosterCard* BoosterCardManager::FindPlayable(const Booster& booster) const
+{
+    const auto found = std::ranges::find_if(m_boosterCards, [&](const auto& card) {
+        return *card->GetBooster() == booster && !card->IsActivated() && !card->IsLocked();
+    });
+    return found == m_boosterCards.end() ? nullptr : found->Get();
+}
+
+bool BoosterCardManager::CanBotActivateBooster(const Booster& booster) const
+{
+    const BoosterCard* card = FindPlayable(booster);
+    return card && m_boosterExecutor->CanBoosterBeExecuted(card->GetExecutableBooster());
+}
+
+void BoosterCardManager::BotActivatedBooster(const Booster& booster)
+{
+    BoosterCard* card = FindPlayable(booster);
+    if (!card) return;
+    const std::shared_ptr<ExecutableBooster> record = card->GetExecutableBooster();
+    record->m_seed = DrawSeed();
+    record->m_activated = true;
+    m_executionOrder.push_back(record->m_id);
+    StartSequence(PlayBooosterOpponentCard(card, 0));
+    ExecuteBooster(record, true);
+}
+
+// ---- cards that the match brings and takes ----
+
+BoosterCard& BoosterCardManager::AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player)
+{
+    BoosterCard& card = SceneObject::Instantiate(*m_boosterCardTemplate, &GetObject());
+    card.SetUp(std::move(record), player);
+    card.BoosterActivated.Add(this, &BoosterCardManager::ActivateBooster);
+    card.BoosterCanceled.Add(this, &BoosterCardManager::CancelBooster);
+    card.GetCardEffect().BoosterActivationComplete.Add(this, &BoosterCardManager::CardActivationComplete);
+    m_boosterCards.emplace_back(card);
+    return card;
+}
+
+BoosterCard& BoosterCardManager::CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player)
+{
+    auto record = std::make_shared<ExecutableBooster>();
+    record->m_id = GetBoosterId();
+    record->m_boosterName = booster->boosterInternalName;
+    record->m_parentBooster = parent;
+    record->SetBooster(std::make_shared<Booster>(*booster));
+    return AddCard(std::move(record), player ? *player : GetPlayer());
+}
+
+BoosterCard& BoosterCardManager::MaterializeBooster(const Definition& booster, const Definition& parent,
+                                                    GamePlayer* player)
+{
+    BoosterCard& card = CreateBooster(booster, parent, player);
+    card.GetCardEffect().BoosterMaterializedComplete.Add(this, &BoosterCardManager::CardMaterializeComplete);
+    card.GetObject().SetActive(false);
+    return card;
+}
+
+void BoosterCardManager::DestroyBoosterInHand(BoosterCard& card)
+{
+    std::erase(m_boosterCards, &card);
+    m_discardedBoosterCards.emplace_back(card);
+}
+
+// ---- who has what ----
+
+BoosterCardManager::Records BoosterCardManager::GetHandOfExecutableBoosters() const
+{
+    Records records;
+    for (const Cards* cards : {&m_boosterCards, &m_discardedBoosterCards})
+        for (const Ref<BoosterCard>& card : *cards)
+            records.push_back(card->GetExecutableBooster());
+    return records;
+}
+
+BoosterCard* BoosterCardManager::FindInHand(int32_t id) const
+{
+    const auto found =
+        std::ranges::find(m_boosterCards, id, [](const auto& card) { return card->GetExecutableBooster()->m_id; });
+    return found == m_boosterCards.end() ? nullptr : found->Get();
+}
+
+BoosterCard* BoosterCardManager::FindCard(int32_t id) const
+{
+    BoosterCard* card = FindInHand(id);
+    return card ? card : GetBoosterCardWithId(id);
+}
+
+BoosterCard* BoosterCardManager::FindInHand(const Booster& booster) const
+{
+    const auto found =
+        std::ranges::find_if(m_boosterCards, [&](const auto& card) { return *card->GetBooster() == booster; });
+    return found == m_boosterCards.end() ? nullptr : found->Get();
+}
+
+BoosterCard* BoosterCardManager::GetBoosterCardWithId(int32_t id) const
+{
+    for (const Ref<BoosterCard>& card : m_discardedBoosterCards)
+        if (card->GetExecutableBooster()->m_id == id) return card.Get();
+    return FindInHand(id);
+}
+
+std::shared_ptr<ExecutableBooster> BoosterCardManager::GetExecutableBoosterWithId(int32_t id) const
+{
+    return FindRecord(GetHandOfExecutableBoosters(), id);
+}
+
+BoosterCardManager::Cards BoosterCardManager::GetPlayed(bool discardedToo) const
+{
+    Cards played;
+    for (const int32_t id : m_executionOrder) {
+        BoosterCard* card = discardedToo ? FindCard(id) : FindInHand(id);
+        if (card && card->IsActivated()) played.emplace_back(card);
+    }
+    return played;
+}
+
+BoosterCardManager::Cards BoosterCardManager::GetActivatedBoosters() const { return GetPlayed(false); }
+
+BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const { return GetPlayed(true); }
+
+BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const
+{
+    Cards cards = m_boosterCards;
+    std::erase_if(cards, [](const auto& card) { return card->IsActivated(); });
+    return cards;
+}
+
+bool BoosterCardManager::IsBoosterActivated(const Booster& booster) const
+{
+    return std::ranges::none_of(
+        m_boosterCards, [&](const auto& card) { return *card->GetBooster() == booster && !card->IsActivated(); });
+}
+
+bool BoosterCardManager::IsBoosterLocked(const Booster& booster) const
+{
+    const BoosterCard* card = FindInHand(booster);
+    return !card || card->IsLocked();
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "match/players/BoosterHand.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class BoosterCard;
+class BoosterExecutor;
+class ExecutableBooster;
+class GamePlayer;
+class GameState;
+class Turn;
+enum class BoosterEventType : int32_t;
+struct Booster;
+struct BoosterExecutionWrapper;
+
+// One player's booster cards in a match: a fan of cards, and the order in which they are played. Both devices play the
+// same cards in the same order, from the same seeds.
+class BoosterCardManager : public BoosterHand {
+public:
+    using Definition = std::shared_ptr<const Booster>;
+    using Cards = std::vector<Ref<BoosterCard>>;
+
+    Event<const Booster&> OnBoosterWasActivated; // by the player of this device
+
+    static BoosterCardManager& Of(const GamePlayer& player);
+
+    Records GetHandOfExecutableBoosters() const override;
+    const std::vector<int32_t>& GetBoosterExecutionOrder() const override { return m_executionOrder; }
+    void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) override;
+
+    // ---- a bot's cards ----
+
+    bool CanBotActivateBooster(const Booster& booster) const;
+    void BotActivatedBooster(const Booster& booster);
+
+    // ---- cards that the match brings and takes ----
+
+    // `parent`: whose action it is. Without a player it belongs to this hand's.
+    BoosterCard& CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
+    // Hidden until its effect shows it.
+    BoosterCard& MaterializeBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
+    void DestroyBoosterInHand(BoosterCard& card);
+    int32_t GetBoosterId() { return ++m_latestBoosterId; }
+
+    // ---- who has what ----
+
+    const Cards& GetAllBoosterCards() const { return m_boosterCards; }
+    // As they were played; those of the hand alone, or discarded ones too.
+    Cards GetActivatedBoosters() const;
+    Cards GetAllActivatedBoosters() const;
+    Cards GetNotActivatedBoosters() const;
+    // Null when there is none.
+    BoosterCard* GetBoosterCardWithId(int32_t id) const;
+    std::shared_ptr<ExecutableBooster> GetExecutableBoosterWithId(int32_t id) const;
+    const std::vector<Definition>& GetStartBoosters() const { return m_startBoosters; }
+    // Both are true for what the hand doesn't hold.
+    bool IsBoosterActivated(const Booster& booster) const;
+    bool IsBoosterLocked(const Booster& booster) const;
+
+    // ---- the fan, from its left ----
+
+    Vector3 PositionOfCard(int index) const;
+    Vector3 OrientationOfCard(int index) const;
+    void ArrangeCardsAnimated();
+    void ArrangeCardsWithDelay(float delay);
+
+protected:
+    void OnStart() override;
+
+    std::vector<int32_t> m_executionOrder;
+
+private:
+    GamePlayer& GetPlayer() const;
+    void ActivateBooster(BoosterCard& card);
+    void CancelBooster(BoosterCard& card);
+    void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot);
+    void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
+    void OnGameStateUpdate(const GameState& state);
+    int PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order);
+    void GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order);
+
+    void OnTurnStart(const Turn& turn);
+    void OnTurnWillEnd(const Turn& turn);
+    void OnTurnEnd(const Turn& turn);
+    void RunEvents(BoosterEventType eventType);
+
+    BoosterCard& AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
+    BoosterCard* FindCard(int32_t id) const; // in the hand, else among what was discarded
+    BoosterCard* FindInHand(int32_t id) const;
+    BoosterCard* FindInHand(const Booster& booster) const;
+    BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked
+    Cards GetPlayed(bool discardedToo) const;
+
+    Sequence ArrangeCardsInitial(float delay);
+    void CardActivationComplete(BoosterCard& card);
+    void CardMaterializeComplete(BoosterCard& card);
+    Sequence PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay);
+
+    Ref<BoosterCard> m_boosterCardTemplate;
+    bool m_isLocalPlayer = false;
+    Ref<BoosterExecutor> m_boosterExecutor;    // of both hands
+    Ref<Transform> m_boosterCardPlayLocation;  // where the other player's cards are shown as they are played
+    Ref<Transform> m_positionToAnimateCardsTo; // the hand's place; it begins outside the screen
+
+    Cards m_boosterCards;
+    Cards m_discardedBoosterCards;
+    Records m_currentTurnActivatedBoosters; // their turn events are still to come
+    int32_t m_latestBoosterId = -1;
+    std::vector<Definition> m_startBoosters;
+    PUBLISH(BoosterCardManager, BoosterHand, m_boosterCardTemplate, m_isLocalPlayer, m_boosterExecutor,
+            m_boosterCardPlayLocation, m_positionToAnimateCardsTo)
+};

@@ -1,0 +1,79 @@
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardEffects.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+Vector3 BoosterCardManager::PositionOfCard(int index) const
+{
+    const auto count = static_cast<float>(m_boosterCards.size());
+    const auto i = static_cast<float>(index);
+    const float width = std::min(130 * count, 530.0f);
+    return {i * width / std::max(1.0f, count - 1) - width / 2, -2 * std::abs(OrientationOfCard(index).z), -5 * i};
+}
+
+Vector3 BoosterCardManager::OrientationOfCard(int index) const
+{
+    const auto count = static_cast<float>(m_boosterCards.size());
+    const float spread = std::min(3 * count, 20.0f);
+    return {0, 0, spread / 2 - static_cast<float>(index) * spread / std::max(1.0f, count - 1)};
+}
+
+void BoosterCardManager::ArrangeCardsAnimated()
+{
+    for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i) {
+        m_boosterCards[i]->SetCardRestPosition(PositionOfCard(i));
+        m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), 0, 0.5f);
+    }
+}
+
+Sequence BoosterCardManager::ArrangeCardsInitial(float delay)
+{
+    MoveLocalTo(GetTransform(), m_positionToAnimateCardsTo->GetLocalPosition(), 1, Ease::OutExpo).SetDelay(delay);
+    for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i) {
+        m_boosterCards[i]->SetCardRestPosition(PositionOfCard(i));
+        m_boosterCards[i]->GetTransform().SetLocalPosition({0, 0, 0});
+    }
+    co_await Seconds(delay);
+    ArrangeCardsAnimated();
+}
+
+void BoosterCardManager::ArrangeCardsWithDelay(float delay)
+{
+    CallLater(delay, [this] { ArrangeCardsAnimated(); });
+}
+
+// A played card rises back into its place.
+void BoosterCardManager::CardActivationComplete(BoosterCard& card)
+{
+    const auto found = std::ranges::find(m_boosterCards, &card);
+    if (found == m_boosterCards.end()) return;
+    const auto index = static_cast<int>(found - m_boosterCards.begin());
+    const Vector3 place = PositionOfCard(index);
+    card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
+    card.SetCardRestPosition(place);
+    card.ArrangeCard(place, OrientationOfCard(index), 1, 2);
+    card.GetCardEffect().RestoreAfterActivation();
+}
+
+void BoosterCardManager::CardMaterializeComplete(BoosterCard&) { ArrangeCardsAnimated(); }
+
+Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay)
+{
+    co_await Seconds(delay);
+    if (!card) co_return;
+    if (m_boosterCardPlayLocation) {
+        Transform& flying = card->GetTransform();
+        const Vector3 place = m_boosterCardPlayLocation->GetPosition();
+        KillTweens(flying);
+        MoveTo(flying, Axis::Z, place.z, 0.4f, Ease::Linear);
+        MoveTo(flying, Axis::X, place.x, 2, Ease::OutExpo);
+        MoveTo(flying, Axis::Y, place.y, 1, Ease::OutExpo);
+        RotateBy(flying, {0, 0, -180}, 1, Ease::OutCubic);
+        ScaleTo(flying, card->ScaleInHand(1.2f), 1, Ease::OutExpo);
+    }
+    card->RevealCard();
+}

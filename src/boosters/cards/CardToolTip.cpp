@@ -1,0 +1,135 @@
+#include "boosters/cards/CardToolTip.h"
+
+#include "boosters/cards/BoosterCard.h"
+#include "match/popups/PopupManager.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/Touch.h"
+#include "services/boosters/Booster.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+REGISTER_COMPONENT(CardToolTip)
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+float HeightOf(const TextMesh& text)
+{
+    return text.GetEstimatedBounds().Height() * text.GetTransform().GetLocalScale().y;
+}
+
+} // namespace
+
+CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>(true); }
+
+void CardToolTip::OnStart()
+{
+    m_arrowSize = m_arrow->GetLocalBounds().GetSize();
+    GetObject().SetActive(false);
+}
+
+void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
+{
+    if (!std::exchange(m_holdsCamera, true)) PopupManager::Instance()->ShowPopupCamera(true);
+    if (m_currentCard && m_currentCard != &card) m_currentCard->HideToolTipOnCard();
+    m_currentCard = card;
+
+    SetTexts(card);
+    Resize();
+    Reposition(centre, size);
+    CustomActivate(GetObject(), true, IsActiveAndEnabled() ? 0.2f : 0);
+    OnToolTipVisible();
+    Audio::Post("BOOSTER_CARD_TOOLTIP");
+}
+
+void CardToolTip::SetTexts(const BoosterCard& card)
+{
+    const Booster& booster = *card.GetBooster();
+    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(booster.NameLocalisationKey())));
+    m_content->SetText(LanguageProvider::GetNamedTextImmediate(booster.DescriptionLocalisationKey()));
+    if (booster.rariry == RarityLevel::Common) m_title->SetColor(m_commonColor);
+    if (booster.rariry == RarityLevel::Rare) m_title->SetColor(m_rareColor);
+    if (booster.rariry == RarityLevel::Epic) m_title->SetColor(m_epicColor);
+}
+
+void CardToolTip::Resize()
+{
+    const float title = HeightOf(*m_title);
+    m_content->GetTransform().SetLocalPosition({0, -title - m_paddingBetweenText, -1});
+    const float height = m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_paddingBorder;
+    m_background->SetDimensions({m_background->GetDimensions().x, height});
+}
+
+// Above the card, or below it near the upper edge; always inside the screen.
+void CardToolTip::Reposition(Vector3 centre, Vector3 size)
+{
+    const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
+    const float reach = m_background->GetDimensions().x / 2 + m_paddingBorder;
+    float x = centre.x;
+    if (x + reach > halfScreen.x)
+        x = halfScreen.x - reach;
+    else if (x - reach < -halfScreen.x)
+        x = reach - halfScreen.x;
+
+    float y = centre.y + size.y / 2 + m_arrowSize.y;
+    if (y > halfScreen.y) {
+        y = centre.y - size.y / 2 - m_arrowSize.y;
+        PointUp();
+    } else {
+        PointDown();
+    }
+    GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
+}
+
+void CardToolTip::PointUp()
+{
+    m_arrow->GetTransform().SetLocalPosition({0, std::floor(m_arrowSize.y / 2), 0});
+    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 180});
+    m_background->SetAnchor(Anchor::UpperCenter);
+    m_textTransform->SetLocalPosition({0, -m_paddingBorder, 0});
+}
+
+void CardToolTip::PointDown()
+{
+    m_arrow->GetTransform().SetLocalPosition({0, 1 - std::ceil(m_arrowSize.y / 2), 0});
+    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 0});
+    m_background->SetAnchor(Anchor::LowerCenter);
+    m_textTransform->SetLocalPosition({0, m_background->GetDimensions().y - m_paddingBorder, 0});
+}
+
+void CardToolTip::OnUpdate()
+{
+    if (Touch::WasReleased() && !IsPointerOnCard()) HideTooltip(true);
+}
+
+bool CardToolTip::IsPointerOnCard() const
+{
+    if (!m_currentCard) return false;
+    const auto hits = BoxCollider::HitAll(Camera::Main()->ScreenToRay(Touch::GetPosition()));
+    return std::ranges::any_of(
+        hits, [this](const ColliderHit& hit) { return hit.collider == m_currentCard->GetCardCollider(); });
+}
+
+void CardToolTip::HideTooltip(bool cardAnimation)
+{
+    if (cardAnimation && m_currentCard) {
+        // The card may ask for the same again.
+        const Ref<BoosterCard> card = std::exchange(m_currentCard, {});
+        card->HideToolTipOnCard();
+    }
+    CustomActivate(GetObject(), false, {}, [this] {
+        if (std::exchange(m_holdsCamera, false)) PopupManager::Instance()->ShowPopupCamera(false);
+    });
+}

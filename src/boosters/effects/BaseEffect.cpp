@@ -1,0 +1,65 @@
+#include "boosters/effects/BaseEffect.h"
+
+#include "boosters/BoosterExecutionState.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+
+REGISTER_COMPONENT(BaseEffect)
+
+namespace {
+
+struct PropertyReader : TemplateReader {
+    Found FindReference(const JsonValue& path, TypeKey) override
+    {
+        throw JsonError(path, "a booster can't name an object of the scene");
+    }
+};
+
+} // namespace
+
+void EffectProperty::Read(const JsonValue& json) const
+{
+    PropertyReader reader;
+    try {
+        m_read(reader, json, m_value);
+    } catch (const JsonError& error) {
+        Debug::LogError(error.what());
+    }
+}
+
+void BaseEffect::SetProperties(const std::vector<BoosterPropertyField>& propertyList)
+{
+    for (const BoosterPropertyField& field : propertyList) {
+        const auto property = FindProperty(field.propertyName);
+        if (!property) continue;
+        if (field.value.Exists()) property->Read(field.value);
+        if (field.blackboardOverwrite) blackboardOverwriteFields.push_back(field);
+    }
+}
+
+void BaseEffect::SetBlackboardOverrideFields()
+{
+    if (!executionState) return;
+    for (const BoosterPropertyField& field : blackboardOverwriteFields) {
+        const auto& blackboard = executionState->blackboard;
+        const auto found =
+            blackboard.find(instanceType == EffectInstanceCount::OneForEachTarget ? PerInstanceKey(field.blackboardName)
+                                                                                  : field.blackboardName);
+        if (found != blackboard.end()) FindProperty(field.propertyName)->Take(found->second);
+    }
+}
+
+void BaseEffect::WritePerInstanceBlackboardData(std::string_view key, std::any value) const
+{
+    executionState->blackboard.insert_or_assign(PerInstanceKey(key), std::move(value));
+}
+
+std::string BaseEffect::PerInstanceKey(std::string_view key) const
+{
+    return "I" + std::to_string(instanceNumber) + "_" + std::string(key);
+}
+
+void BaseEffect::DestroyWithDelay(float seconds)
+{
+    CallLater(seconds, [this] { GetObject().Destroy(); });
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "boosters/EffectTarget.h"
+#include "platform/objects/Component.h"
+#include "services/boosters/Booster.h"
+
+#include <any>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class BoosterExecutionState;
+
+// A value of an effect that booster definitions may set.
+class EffectProperty {
+public:
+    template <class T>
+    explicit EffectProperty(T& value)
+        : m_value(&value),
+          m_read([](TemplateReader& reader, const JsonValue& json, void* target) {
+              ReadPublished(reader, json, *static_cast<T*>(target));
+          }),
+          m_take([](const std::any& from, void* target) {
+              if (const T* found = std::any_cast<T>(&from)) *static_cast<T*>(target) = *found;
+          })
+    {
+    }
+
+    // As it is authored. What doesn't fit is an error in the log and changes nothing.
+    void Read(const JsonValue& json) const;
+    // Only a value of exactly its type.
+    void Take(const std::any& value) const { m_take(value, m_value); }
+
+private:
+    void* m_value;
+    void (*m_read)(TemplateReader&, const JsonValue&, void*);
+    void (*m_take)(const std::any&, void*);
+};
+
+// Inside an effect class, after PUBLISH: what booster definitions may set, by the names that they use.
+//
+//     PROPERTIES(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("scale", m_scale))
+#define PROPERTIES(Class, ...)                                                                                         \
+public:                                                                                                                \
+    std::optional<EffectProperty> FindProperty(std::string_view name) override                                         \
+    {                                                                                                                  \
+        Class& self = *this;                                                                                           \
+        std::optional<EffectProperty> found;                                                                           \
+        const auto visit = [&](std::string_view property, auto& member) {                                              \
+            if (property == name) found.emplace(member);                                                               \
+        };                                                                                                             \
+        FOR_EACH_ARGUMENT(VISIT_FIELD, __VA_ARGS__)                                                                    \
+        return found;                                                                                                  \
+    }                                                                                                                  \
+                                                                                                                       \
+private:
+
+// Something to see while a booster acts: a component on an object of its own, which plays by itself from its first
+// frame and removes itself. Whoever makes one sets it up in the same call.
+class BaseEffect : public Component {
+public:
+    std::vector<Ref<SceneObject>> targets;
+    std::shared_ptr<BoosterExecutionState> executionState; // null outside a booster's run
+    std::vector<BoosterPropertyField> blackboardOverwriteFields;
+    int32_t instanceNumber = 0; // among those of one step
+    EffectInstanceCount instanceType = EffectInstanceCount::One;
+
+    virtual void Execute() {}
+    // What it wants to be shown on. Asked of the template, before any instance exists.
+    virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
+    virtual std::optional<EffectProperty> FindProperty(std::string_view name) { return {}; }
+
+    bool IsLocalPlayer() const { return m_isLocalPlayer; }
+    void SetIsLocalPlayer(bool isLocalPlayer) { m_isLocalPlayer = isLocalPlayer; }
+
+    void SetProperties(const std::vector<BoosterPropertyField>& propertyList);
+    // Takes what earlier steps of the run have left for it.
+    void SetBlackboardOverrideFields();
+    void WritePerInstanceBlackboardData(std::string_view key, std::any value) const;
+    // The whole object, at the next frame at the earliest.
+    void DestroyWithDelay(float seconds);
+
+private:
+    std::string PerInstanceKey(std::string_view key) const;
+
+    bool m_isLocalPlayer = false; // shows what the player on this device has done
+    PUBLISH(BaseEffect, Component)
+};

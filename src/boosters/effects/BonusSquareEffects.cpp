@@ -1,0 +1,230 @@
+#include "boosters/effects/BonusSquareEffects.h"
+
+#include "boosters/BoosterExecutionState.h"
+#include "match/board/BoardSquare.h"
+#include "match/flow/GameFlow.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/Trail.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "words/BoardLanguageSettings.h"
+
+#include <cmath>
+#include <numbers>
+
+REGISTER_COMPONENT(BonusColorEffect)
+REGISTER_COMPONENT(BonusSpawnEffect)
+REGISTER_COMPONENT(JumpingDropEffect)
+REGISTER_COMPONENT(BonusParticleSplashEffect)
+REGISTER_COMPONENT(BonusMoveEffect)
+
+using SquareType = BoardTemplate::SquareType;
+using TemplateSquare = BoardTemplate::BoardTemplateSquare;
+
+namespace {
+
+constexpr float Whole = 2.6f; // of "_DistanceOffset"
+constexpr float JumpHeight = 400;
+constexpr float JumpTime = 1;
+constexpr float SplashTime = 2.5f;
+
+// What the run has left for this instance; null when it has left less than there are instances.
+template <class T>
+const T* FindEntry(const BaseEffect& effect, std::string_view key)
+{
+    if (!effect.executionState) return nullptr;
+    const auto* list = effect.executionState->FindOnBlackboard<std::vector<T>>(key);
+    const auto index = static_cast<size_t>(effect.instanceNumber);
+    return list && index < list->size() ? &(*list)[index] : nullptr;
+}
+
+SceneObject* FirstTarget(const BaseEffect& effect)
+{
+    return effect.targets.empty() ? nullptr : effect.targets.front().Get();
+}
+
+std::string_view PictureOf(const TemplateSquare& bonus)
+{
+    const BoardLanguageSettings& language = GameFlow::Instance()->GetLanguageSettings();
+    const bool isDouble = bonus.m_multiplier == 2;
+    switch (bonus.m_squareType) {
+    case SquareType::MultiplyLetter:
+        return isDouble ? language.GetDoubleLetterName() : language.GetTripleLetterName();
+    case SquareType::MultiplyWord:
+        return isDouble ? language.GetDoubleWordName() : language.GetTripleWordName();
+    default:
+        return "square_start";
+    }
+}
+
+} // namespace
+
+BonusColorEffect::Pair BonusColorEffect::GetColors(int32_t letterMultiplier, int32_t wordMultiplier) const
+{
+    if (wordMultiplier == 3) return {TW_innerColor, TW_outerColor};
+    if (wordMultiplier == 2) return {DW_innerColor, DW_outerColor};
+    if (letterMultiplier == 3) return {TL_innerColor, TL_outerColor};
+    if (letterMultiplier == 2) return {DL_innerColor, DL_outerColor};
+    return {};
+}
+
+// ---- in and out ----
+
+void BonusSpawnEffect::SetUp(float duration, float glowDuration, float glowStrength, bool reverse)
+{
+    m_duration = duration;
+    m_glowDuration = glowDuration;
+    m_glowStrength = glowStrength;
+    reverseAnimation = reverse;
+}
+
+void BonusSpawnEffect::OnStart()
+{
+    SceneObject* target = FirstTarget(*this);
+    m_targetSquare = target ? target->GetComponent<BoardSquare>() : nullptr;
+    const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
+    if (!m_targetSquare || !bonus) {
+        DestroyWithDelay(0);
+        return;
+    }
+    GetTransform().SetPosition(target->GetTransform().GetPosition());
+    m_sprite->SetSprite(PictureOf(*bonus));
+    m_sprite->SetMaterial(m_material);
+    m_sprite->GetMaterial().SetVector("_TextureCenter", Vector2(GetTransform().GetPosition()));
+    m_sprite->SetEnabled(true);
+    StartSequence(Flow());
+    StartSequence(Glow());
+}
+
+void BonusSpawnEffect::OnUpdate() { m_time += Time::Delta(); }
+
+Sequence BonusSpawnEffect::Flow()
+{
+    m_sprite->GetMaterial().SetFloat("_DistanceOffset", 0);
+    if (reverseAnimation) m_targetSquare->HideBonusSquare();
+    for (float time = 0; time < m_duration;) {
+        time += Time::Delta();
+        const float there = (reverseAnimation ? m_duration - time : time) / m_duration;
+        m_sprite->GetMaterial().SetFloat("_DistanceOffset", Whole * m_flowSpeedCurve.At(there));
+        co_await NextFrame();
+    }
+}
+
+Sequence BonusSpawnEffect::Glow()
+{
+    m_sprite->GetMaterial().SetFloat("_GlowValue", 1);
+    for (float time = 0; time < m_glowDuration;) {
+        time += Time::Delta();
+        const float done = time / m_glowDuration;
+        m_sprite->GetMaterial().SetFloat("_GlowValue", (1 - done) * m_glowStrength);
+        m_sprite->GetMaterial().SetVector("_TextureOffset", Vector2(time * m_glowSpeedCurve.At(done), 0.1f * m_time));
+        co_await NextFrame();
+    }
+    m_sprite->SetEnabled(false);
+    if (!reverseAnimation && m_targetSquare) m_targetSquare->SetupBonusSquareSprites();
+    DestroyWithDelay(0.01f);
+}
+
+// ---- on the way ----
+
+void JumpingDropEffect::OnStart()
+{
+    SceneObject* target = FirstTarget(*this);
+    const auto* to = FindEntry<Ref<BoardSquare>>(*this, BoosterBlackboard::BonusSquareTargetPositionList);
+    if (!target || !to || !*to) {
+        DestroyWithDelay(0);
+        return;
+    }
+    spriteRenderer->SetColor(dropColor);
+    spriteRenderer->SetEnabled(true);
+    Gradient colors = trailRenderer->GetColors();
+    for (size_t i = 0; i < colors.colors.size() && i < 2; ++i)
+        colors.colors[i].value = dropColor;
+    trailRenderer->SetColors(std::move(colors));
+
+    lastPosition = target->GetTransform().GetPosition();
+    GetTransform().SetPosition(lastPosition);
+    trailRenderer->Clear();
+    DestroyWithDelay(JumpTime);
+    JumpTo(GetTransform(), (*to)->GetTransform().GetPosition(), JumpHeight, 1, JumpTime);
+}
+
+void JumpingDropEffect::OnUpdate()
+{
+    // Its tip points where it flies, and down when it rests.
+    const Vector3 position = GetTransform().GetPosition();
+    const Vector3 moved = position - lastPosition;
+    float angle = moved.y > 0 ? 90.0f : -90.0f;
+    if (moved.x != 0) {
+        angle = std::atan2(moved.y, moved.x) * 180 / std::numbers::pi_v<float>;
+        lastPosition = position;
+    }
+    GetTransform().SetEulerAngles({0, 0, angle});
+}
+
+void BonusParticleSplashEffect::OnStart()
+{
+    m_boardSquareTarget = FirstTarget(*this);
+    if (!m_boardSquareTarget) {
+        DestroyWithDelay(0);
+        return;
+    }
+    OnUpdate();
+    const auto& square = *m_boardSquareTarget->GetComponent<BoardSquare>();
+    const Pair pair = GetColors(square.GetLetterMultiplier(), square.GetWordMultiplier());
+    Gradient colors = m_particleSystem->GetColorOverLife();
+    if (!colors.colors.empty()) colors.colors[0].value = pair.inner;
+    if (colors.colors.size() > 1) colors.colors[1].value = pair.outer;
+    m_particleSystem->SetColorOverLife(std::move(colors));
+    m_particleSystem->Play();
+    DestroyWithDelay(SplashTime);
+}
+
+void BonusParticleSplashEffect::OnUpdate()
+{
+    if (m_boardSquareTarget)
+        GetTransform().SetPosition(m_boardSquareTarget->GetTransform().GetPosition() + m_positionOffset);
+}
+
+// ---- all of it ----
+
+void BonusMoveEffect::OnStart()
+{
+    const auto* from = FindEntry<Ref<SceneObject>>(*this, BoosterBlackboard::BonusSquareTargetList);
+    const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
+    const auto* to = FindEntry<Ref<BoardSquare>>(*this, BoosterBlackboard::BonusSquareTargetPositionList);
+    if (targets.empty() || !from || !*from || !bonus || !to || !*to) {
+        DestroyWithDelay(0); // there was no room for this bonus
+        return;
+    }
+    const bool isOfWord = bonus->m_squareType == SquareType::MultiplyWord;
+    const Pair colors = GetColors(isOfWord ? 1 : bonus->m_multiplier, isOfWord ? bonus->m_multiplier : 1);
+    StartSequence(Move(*from, *to, colors.inner));
+}
+
+Sequence BonusMoveEffect::Move(Ref<SceneObject> from, Ref<BoardSquare> to, Color color)
+{
+    GetTransform().SetPosition(from->GetTransform().GetPosition());
+    Create(*m_spawnEffect, *from).SetUp(0.75f, 1, 0, true);
+    co_await Seconds(0.55f);
+    Create(*m_dropMoveEffect, *from).SetDropColor(color);
+    co_await Seconds(0.75f);
+    Create(*m_spawnEffect, to->GetObject()).SetUp(1, 1.1f, 0, false);
+    co_await Seconds(0.1f);
+    Create(*m_particleSplashEffect, to->GetObject());
+    DestroyWithDelay(0);
+}
+
+template <class T>
+T& BonusMoveEffect::Create(const T& original, SceneObject& target) const
+{
+    T& effect =
+        *SceneObject::Instantiate(original.GetObject(), GetTransform().GetPosition()).template GetComponent<T>();
+    effect.SetIsLocalPlayer(IsLocalPlayer());
+    effect.executionState = executionState;
+    effect.instanceNumber = instanceNumber;
+    effect.instanceType = EffectInstanceCount::OneForEachTarget;
+    effect.targets.emplace_back(target);
+    return effect;
+}

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+#include "platform/drawing/Material.h"
+#include "platform/motion/Curve.h"
+
+class BoardSquare;
+class ParticleSystem;
+class Sprite;
+class Trail;
+
+// How bonuses come to new squares. Actions have changed the squares before, but not their pictures.
+
+// The colours of each bonus.
+class BonusColorEffect : public BaseEffect {
+protected:
+    struct Pair {
+        Color inner;
+        Color outer;
+    };
+    // White for none.
+    Pair GetColors(int32_t letterMultiplier, int32_t wordMultiplier) const;
+
+private:
+    Color DL_innerColor;
+    Color DL_outerColor;
+    Color TL_innerColor;
+    Color TL_outerColor;
+    Color DW_innerColor;
+    Color DW_outerColor;
+    Color TW_innerColor;
+    Color TW_outerColor;
+    PUBLISH(BonusColorEffect, BaseEffect, DL_innerColor, DL_outerColor, TL_innerColor, TL_outerColor, DW_innerColor,
+            DW_outerColor, TW_innerColor, TW_outerColor)
+};
+
+// A bonus flows into its square, or out of it.
+class BonusSpawnEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::BonusSquare; }
+    void SetUp(float duration, float glowDuration, float glowStrength, bool reverse);
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Sequence Flow();
+    Sequence Glow();
+
+    Ref<BoardSquare> m_targetSquare;
+    Ref<Sprite> m_sprite;
+    std::shared_ptr<const Material> m_material;
+    float m_duration = 0.5f;
+    float m_glowDuration = 5;
+    float m_glowStrength = 1;
+    Curve m_glowSpeedCurve;
+    Curve m_flowSpeedCurve;
+    bool reverseAnimation = false;
+    float m_time = 0;
+    PUBLISH(BonusSpawnEffect, BaseEffect, m_sprite, m_material, m_duration, m_glowDuration, m_glowStrength,
+            m_glowSpeedCurve, m_flowSpeedCurve, reverseAnimation)
+    PROPERTIES(BonusSpawnEffect, ("duration", m_duration), ("glowDuration", m_glowDuration),
+               ("glowStrength", m_glowStrength), ("glowSpeedCurve", m_glowSpeedCurve),
+               ("flowSpeedCurve", m_flowSpeedCurve))
+};
+
+// A drop in the colour of a bonus leaps to its new square.
+class JumpingDropEffect : public BaseEffect {
+public:
+    void SetDropColor(Color color) { dropColor = color; }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Ref<Sprite> spriteRenderer;
+    Ref<Trail> trailRenderer;
+    Vector3 lastPosition{0, 0, 0};
+    Color dropColor;
+    PUBLISH(JumpingDropEffect, BaseEffect, spriteRenderer, trailRenderer, dropColor)
+    PROPERTIES(JumpingDropEffect, ("dropColor", dropColor))
+};
+
+// Splashes where a bonus arrives.
+class BonusParticleSplashEffect : public BonusColorEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::BonusSquare; }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Ref<SceneObject> m_boardSquareTarget;
+    Ref<ParticleSystem> m_particleSystem;
+    Vector3 m_positionOffset{0, 0, 0};
+    PUBLISH(BonusParticleSplashEffect, BonusColorEffect, m_particleSystem, m_positionOffset)
+};
+
+// Takes one bonus from its old square to its new one, by means of the others.
+class BonusMoveEffect : public BonusColorEffect {
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Move(Ref<SceneObject> from, Ref<BoardSquare> to, Color color);
+    template <class T>
+    T& Create(const T& original, SceneObject& target) const;
+
+    Ref<BonusSpawnEffect> m_spawnEffect;
+    Ref<JumpingDropEffect> m_dropMoveEffect;
+    Ref<BonusParticleSplashEffect> m_particleSplashEffect;
+    PUBLISH(BonusMoveEffect, BonusColorEffect, m_spawnEffect, m_dropMoveEffect, m_particleSplashEffect)
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "match/board/BoosterTargetObject.h"
+#include "platform/objects/Singleton.h"
+#include "services/boosters/Booster.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class BaseEffect;
+class BoosterExecutionState;
+
+// Makes the effects of a match from their templates, whose root has a `BaseEffect`. Names without one make nothing.
+class EffectFactory : public Singleton<EffectFactory> {
+public:
+    using PropertyList = std::vector<BoosterPropertyField>;
+
+    // The one in the template; null when there is none.
+    static const BaseEffect* FindTemplate(std::string_view name);
+
+    // Null when nothing was made. The caller adds the targets.
+    static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, bool isLocalPlayer);
+    // "BoosterSoundEffect" is only heard.
+    static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, const PropertyList& propertyList,
+                                         bool isLocalPlayer);
+    // Posts the event of the last "soundEffectKey".
+    static void PlaySoundEffect(const PropertyList& propertyList);
+
+    // One of a group, each for one target.
+    void InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,
+                                    const BoosterTargetObject& target,
+                                    std::shared_ptr<BoosterExecutionState> executionState,
+                                    const PropertyList& propertyList, bool isLocalPlayer);
+
+private:
+    PUBLISH(EffectFactory, Singleton<EffectFactory>)
+};

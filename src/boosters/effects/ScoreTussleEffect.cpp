@@ -1,0 +1,110 @@
+#include "boosters/effects/ScoreTussleEffect.h"
+
+#include "match/tiles/ActiveLetterTile.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_COMPONENT(ScoreTussleEffect)
+
+namespace {
+
+constexpr float LongestDelay = 1;
+constexpr float LongEnough = 5; // after the toss, for all to come back
+constexpr float SizeInAir = 3;
+constexpr float BounceHeight = 200;
+constexpr float ReturnSpeed = 1200;
+constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f;
+constexpr float BehindTile = 2;
+constexpr Color ColorInAir = Color::Hex(0xFFEDB3);
+
+Vector3 PickPlaceInAir(size_t index)
+{
+    const float angle = 2.3561945f + 0.35f * Random::Range(0.5f, 1.5f) * static_cast<float>(index);
+    const float radius = 240 + 80 * Random::Range(0.85f, 1.9f) * std::cos(3 * Random::Range(0.5f, 1.5f));
+    return {std::cos(angle) * radius, std::sin(angle) * radius, -200};
+}
+
+} // namespace
+
+void ScoreTussleEffect::OnStart()
+{
+    size_t index = 0;
+    for (const Ref<SceneObject>& target : targets)
+        if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr)
+            StartSequence(Toss(tile, index++));
+    DestroyWithDelay(m_minimumDuration + LongEnough);
+}
+
+Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
+{
+    TextMesh& text = tile->GetScoreTextMesh();
+    Transform& label = text.GetTransform();
+    const Vector3 home = label.GetLocalPosition(), size = label.GetLocalScale();
+    const float delay = Random::Range(0.0f, LongestDelay);
+    co_await Seconds(delay);
+    if (!tile) co_return;
+
+    // As children of the effect they go with it, whatever becomes of the tile.
+    SceneObject& glow = SceneObject::Instantiate(*m_glowTemplate, &GetObject());
+    SceneObject& sparks = SceneObject::Instantiate(*m_sparkTemplate, &GetObject());
+    const auto moveTo = [&](Vector3 place) {
+        label.SetPosition(place);
+        // Points are drawn at the depth of their tile.
+        glow.GetTransform().SetPosition({place.x, place.y, tile->GetTransform().GetPosition().z + BehindTile});
+    };
+
+    if (tile->IsFaceDown()) text.SetText("?"); // the other player's secret
+    text.GetMaterial().SetCull(CullMode::None);
+    const Color color = text.GetColor();
+    ColorTo(text, ColorInAir, 0.3f);
+    ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
+    tile->FadeShadow(1, ShadowInAir);
+    const Vector3 start = label.GetPosition(), inAir = PickPlaceInAir(index);
+    Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f), Random::Range(-300.0f, -100.0f));
+    size_t bounces = 0;
+    for (float time = 0; tile && time < m_minimumDuration; co_await NextFrame()) {
+        time += Time::Delta();
+        const float done = std::min(time / m_minimumDuration, 1.0f);
+        moveTo(Lerp(start, inAir, m_lerpCurve.At(done)) + Vector3(0, BounceHeight * m_tossBouceCurve.At(done), 0));
+        label.SetLocalRotation(label.GetLocalRotation() * FromEulerAngles(spin * Time::Delta()));
+        if (bounces == m_tossBounceTimes.size() || m_tossBounceTimes[bounces] >= done) continue;
+        ++bounces;
+        spin = -spin;
+        sparks.GetTransform().SetPosition(label.GetPosition());
+        sparks.GetComponent<ParticleSystem>()->Play();
+    }
+    co_await Seconds(LongestDelay - delay); // all come back together
+
+    if (tile) {
+        const Vector3 from = label.GetPosition();
+        const auto place = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
+        const float duration = std::max(glm::distance(from, place()) / ReturnSpeed, 0.01f);
+        tile->FadeShadow(1, ShadowAtRest);
+        RotateLocalTo(label, Vector3(0, 0, 0), duration, Ease::OutBack);
+        ScaleTo(label, size, duration, Ease::InOutCubic);
+        ColorTo(text, color, duration, Ease::InCubic);
+        tile->Refresh();
+        if (tile->IsFaceDown()) text.SetText("?");
+        for (float time = 0; tile && time < duration; co_await NextFrame()) {
+            time += Time::Delta();
+            moveTo(Lerp(from, place(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
+        }
+    }
+    if (tile) {
+        label.SetLocalPosition(home);
+        text.SetColor(color);
+        text.GetMaterial().SetCull(CullMode::Back);
+        tile->Refresh();
+    }
+    glow.Destroy();
+    sparks.Destroy();
+}

@@ -1,0 +1,75 @@
+#include "boosters/effects/TileDiscardEffect.h"
+
+#include "match/tiles/ActiveLetterTile.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/Renderer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TileDiscardEffect)
+
+namespace {
+
+constexpr float DissolveTime = 1;
+constexpr float DriftTime = 1.7f;
+constexpr float DustTime = 4; // until the last of it has settled
+constexpr int AboveOthers = 10;
+
+} // namespace
+
+void TileDiscardEffect::OnStart()
+{
+    if (!targets.empty() && targets.front()) m_tileTarget = targets.front()->GetComponent<ActiveLetterTile>();
+    if (m_tileTarget)
+        Execute();
+    else
+        DestroyWithDelay(0);
+}
+
+void TileDiscardEffect::TakeAway(ActiveLetterTile& tile, bool faceUp)
+{
+    SetIsLocalPlayer(faceUp);
+    targets = {Ref(tile.GetObject())};
+}
+
+void TileDiscardEffect::OnUpdate()
+{
+    if (m_tileTarget) GetTransform().SetPosition(m_tileTarget->GetTransform().GetPosition());
+}
+
+void TileDiscardEffect::Execute() { StartSequence(DissolveAnimation(m_tileTarget, DissolveTime)); }
+
+Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float duration)
+{
+    co_await Seconds(Random::Range(0.0f, 0.1f));
+    if (tile) {
+        tile->FadeOutShadow(0.5f);
+        if (IsLocalPlayer()) tile->FlipTile(1);
+        const float height = IsLocalPlayer() ? Random::Range(250.0f, 300.0f) : Random::Range(-50.0f, -25.0f);
+        MoveBy(tile->GetTransform(), {0, height, 0}, DriftTime, Ease::OutCubic);
+        co_await Seconds(0.2f);
+    }
+    if (tile) {
+        if (m_dustSystem) m_dustSystem->Play();
+        tile->HideLetter();
+        Renderer& back = tile->GetTilebackMesh();
+        back.SetMaterial(m_dissolveMaterial);
+        back.SetSortingOrder(AboveOthers);
+        back.GetMaterial().SetVector("_TextureOffset",
+                                     Vector4(Random::Range(0.0f, 1.0f), Random::Range(0.0f, 1.0f), 0, 0));
+    }
+    for (float time = 0; tile && time < duration;) {
+        time += Time::Delta();
+        tile->GetTilebackMesh().GetMaterial().SetFloat("_DissolveAnimation", std::min(time / duration, 1.0f));
+        co_await NextFrame();
+    }
+    if (tile && executionState)
+        tile->GetObject().SetActive(false); // the booster's record still names it when the other device is told
+    else if (tile)
+        tile->GetObject().Destroy();
+    DestroyWithDelay(DustTime);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+#include "match/tiles/TileFarewell.h"
+
+class Material;
+class ParticleSystem;
+
+// Takes a tile that has left the match off the screen: it drifts away and dissolves. One's own turns its back as it
+// rises.
+class TileDiscardEffect : public BaseEffect, public TileFarewell {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }
+    void Execute() override;
+    void TakeAway(ActiveLetterTile& tile, bool faceUp) override;
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    Sequence DissolveAnimation(Ref<ActiveLetterTile> tile, float duration);
+
+    Ref<ParticleSystem> m_dustSystem;
+    std::shared_ptr<const Material> m_dissolveMaterial;
+
+    Ref<ActiveLetterTile> m_tileTarget;
+    PUBLISH(TileDiscardEffect, BaseEffect, m_dustSystem, m_dissolveMaterial)
+};

@@ -1,0 +1,146 @@
+#include "boosters/effects/TileLiftEffects.h"
+
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+
+REGISTER_COMPONENT(TileLiftEffect)
+REGISTER_COMPONENT(TileGrowEffect)
+REGISTER_COMPONENT(TileAscendEffect)
+REGISTER_COMPONENT(TileSlamEffect)
+REGISTER_COMPONENT(TileHooverAndSlamEffect)
+
+namespace {
+
+constexpr float LongestPause = 0.2f;
+
+// Tiles move a little apart as they come nearer.
+Vector3 Outwards(Vector3 place) { return {0.05f * place.x, 0, 0}; }
+
+void ShowScore(const ActiveLetterTile& tile, int32_t score)
+{
+    if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
+}
+
+} // namespace
+
+void TileLiftEffect::OnStart()
+{
+    const bool isForAll = instanceType == EffectInstanceCount::One;
+    for (const Ref<SceneObject>& target : targets) {
+        const float pause = isForAll ? Random::Range(0.0f, LongestPause) : 0;
+        if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr)
+            Animate(*tile, pause, isForAll ? LongestPause - pause : 0);
+        if (!isForAll) break;
+    }
+    DestroyWithDelay(0); // the tiles go on by themselves
+}
+
+void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
+{
+    Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    const Quaternion rotation = node.GetLocalRotation();
+    const Vector3 rise = tile.GetOwner().IsLocalPlayer() ? Vector3(0, 30 * Random::Range(0.8f, 1.0f), -50)
+                                                         : Vector3(0, 70 * Random::Range(0.9f, 1.0f), 10);
+    ShowScore(tile, tile.GetScore() / 3);
+    TweenSequence(node)
+        .AppendInterval(pauseBefore)
+        .Append(ShakePosition(node, 0.5f, 5).SetEase(Ease::InCubic))
+        .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 3); })
+        .Append(ScaleTo(node, scale * Vector3(1.1f, 1.5f, 1), 0.4f, Ease::OutElastic))
+        .AppendInterval(0.2f)
+        .AppendCallback([&tile] { tile.Refresh(); })
+        .Append(ScaleTo(node, scale * Vector3(2, 2, 1), 0.3f, Ease::OutElastic))
+        .AppendCallback([&tile] { tile.EnableEpicDustEffect(); })
+        .AppendInterval(pauseAbove)
+        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce))
+        .Append(ShakePosition(node, 0.5f, 2).SetEase(Ease::InCubic));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.5f)
+        .Append(RotateLocalTo(node, Vector3(-20, 10, 0), 0.4f, Ease::OutElastic))
+        .AppendInterval(0.2f)
+        .Append(RotateLocalTo(node, Vector3(-10, 0, 0), 0.3f, Ease::OutElastic))
+        .AppendInterval(pauseAbove)
+        .Append(RotateLocalTo(node, rotation, 0.4f, Ease::OutCubic));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 1)
+        .Append(MoveLocalTo(node, place + Outwards(place) + rise, 0.4f, Ease::OutCubic))
+        .AppendInterval(pauseAbove)
+        .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+}
+
+void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
+{
+    Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    const Quaternion rotation = node.GetLocalRotation();
+    const Vector3 rise(0, 40 * Random::Range(0.8f, 1.0f), tile.GetOwner().IsLocalPlayer() ? -50 : 10);
+    const Vector3 big = scale * Vector3(1.4f, 1.4f, 1);
+    if (m_particleEffect)
+        SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
+    ShowScore(tile, tile.GetScore() / 3);
+    TweenSequence(node)
+        .AppendInterval(pauseBefore)
+        .Append(ShakePosition(node, 0.2f, 5).SetEase(Ease::InCubic))
+        .AppendInterval(0.9f)
+        .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 4); })
+        .AppendInterval(0.5f)
+        .AppendCallback([&tile] { ShowScore(tile, 3 * tile.GetScore() / 4); })
+        .AppendInterval(0.5f)
+        .AppendCallback([&tile] { tile.Refresh(); });
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(RotateLocalTo(node, Vector3(-10, 5, 0), 1, Ease::InOutSine))
+        .Append(RotateLocalTo(node, Vector3(-10, -5, 0), 1, Ease::InOutSine))
+        .Append(RotateLocalTo(node, Vector3(-10, 0, 0), 0.4f, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.1f)
+        .Append(RotateLocalTo(node, rotation, 0.5f, Ease::OutCubic));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(MoveLocalTo(node, place + Outwards(place) + rise, 2, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.5f)
+        .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+    TweenSequence(node)
+        .AppendInterval(pauseBefore + 0.2f)
+        .Append(ScaleTo(node, big, 2, Ease::InOutSine))
+        .Append(ScaleTo(node, big * 0.95f, 0.4f, Ease::InOutSine))
+        .AppendInterval(pauseAbove + 0.1f)
+        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce));
+}
+
+void TileSlamEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
+{
+    Transform& transform = tile.GetTransform();
+    const Vector3 place = transform.GetPosition(), scale = transform.GetLocalScale();
+    const Vector3 above = place + Outwards(place) + Vector3(0, 110 * Random::Range(0.8f, 1.0f), -100);
+    TweenSequence(transform)
+        .AppendInterval(pauseBefore)
+        .Append(MoveTo(transform, above, 0.8f, Ease::OutCubic))
+        .Join(ScaleTo(transform, scale * 1.2f, 0.8f, Ease::OutCubic))
+        .AppendInterval(pauseAbove)
+        .Append(MoveTo(transform, place, 0.5f, Ease::OutBounce))
+        .Join(ScaleTo(transform, scale, 0.5f, Ease::OutBounce));
+}
+
+void TileHooverAndSlamEffect::Animate(ActiveLetterTile& tile, float, float)
+{
+    Transform& transform = tile.GetTransform();
+    const Vector3 place = transform.GetPosition(), scale = transform.GetLocalScale();
+    const Vector3 outwards = place + Outwards(place);
+    TweenSequence(transform)
+        .Append(MoveTo(transform, outwards + m_hooverOffset, m_liftDuration, Ease::OutCubic))
+        .Join(ScaleTo(transform, scale * m_hooverScale, m_liftDuration, Ease::OutCubic))
+        .AppendInterval(m_hooverDuration)
+        .Append(MoveAlong(transform, {outwards + m_hooverMidOffset, place}, m_slamDuration, Ease::OutBounce,
+                          PathKind::Straight))
+        .Join(ScaleTo(transform, scale, m_slamDuration, Ease::OutBounce));
+    if (!m_applyHooverRotation || tile.GetOwner().IsLocalPlayer()) return;
+    TweenSequence(transform)
+        .Append(RotateLocalTo(transform, m_hooverRotation, m_liftDuration, Ease::OutCubic))
+        .AppendInterval(m_hooverDuration)
+        .Append(RotateLocalTo(transform, Vector3(0, 0, 0), m_slamDuration / 2, Ease::InOutSine));
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+
+#include <cstddef>
+
+class ActiveLetterTile;
+class LightningArcEffect2;
+class ParticleSystem;
+
+// A booster finds a word. What its parts signal to each other, at the end of each tile's flight.
+namespace TussleSignal {
+
+constexpr const char* ParticleTrailStop = "ParticleTrailStop";
+constexpr const char* LightningStop = "LightningStop";
+
+} // namespace TussleSignal
+
+// The tiles of a hand whirl in a ring. Then each flies to where it belongs by now: those of the word to their squares,
+// the others back into the hand.
+class TileTussleEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::ActiveTile; }
+
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Fly(Ref<ActiveLetterTile> tile, size_t index);
+    void Land(ActiveLetterTile& tile) const;
+
+    float m_minimumDuration = 2; // in the ring
+    PUBLISH(TileTussleEffect, BaseEffect, m_minimumDuration)
+    PROPERTIES(TileTussleEffect, ("MinimumDuration", m_minimumDuration))
+};
+
+// Lightning leaps from tile to tile meanwhile.
+class TileLightningTussleEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::ActiveTile; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnExecutionEvent(const std::string& name);
+    Sequence Flash();
+    void GetRandomTargets();
+
+    Ref<LightningArcEffect2> m_lightningArc;
+    bool m_waitForEvent = true; // else it ends after its time
+    float m_duration = 2;
+
+    bool m_effectRunning = true;
+    PUBLISH(TileLightningTussleEffect, BaseEffect, m_lightningArc, m_waitForEvent, m_duration)
+    PROPERTIES(TileLightningTussleEffect, ("waitForEvent", m_waitForEvent), ("duration", m_duration))
+};
+
+// A tile in flight leaves sparks and smoke.
+class TileParticleTrail : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::ActiveTile; }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void OnExecutionEvent(const std::string& name);
+
+    Ref<ParticleSystem> m_sparkSystem;
+    Ref<ParticleSystem> m_smokeSystem;
+    Color m_smokeColor1, m_smokeColor2; // each speck has one between the two
+    Color m_sparksColor1, m_sparksColor2;
+
+    Ref<SceneObject> m_tileTarget;
+    PUBLISH(TileParticleTrail, BaseEffect, m_sparkSystem, m_smokeSystem, m_smokeColor1, m_smokeColor2, m_sparksColor1,
+            m_sparksColor2)
+    PROPERTIES(TileParticleTrail, ("smokeColor1", m_smokeColor1), ("smokeColor2", m_smokeColor2),
+               ("sparksColor1", m_sparksColor1), ("sparksColor2", m_sparksColor2))
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+
+class ActiveLetterTile;
+class ParticleSystem;
+class Turn;
+
+// A tile that won't outlast the turn in the hand: it steams and swells, and glows until the turn ends.
+class VolatileEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void EndEffect(const Turn&) { m_endEffect = true; }
+    void PlayAnimation(ActiveLetterTile& tile);
+    Sequence Shake(Ref<ActiveLetterTile> tile);
+    Sequence Linger(Ref<ActiveLetterTile> tile);
+
+    Ref<ParticleSystem> m_particleEffect; // a template: bursts once on the tile
+    std::vector<Ref<ParticleSystem>> m_steamParticles;
+    Color m_lingeringColor;
+    bool m_endEffect = false;
+    PUBLISH(VolatileEffect, BaseEffect, m_particleEffect, m_steamParticles, m_lingeringColor)
+};

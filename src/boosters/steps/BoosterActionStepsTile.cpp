@@ -1,0 +1,127 @@
+#include "boosters/steps/BoosterActionSteps.h"
+#include "match/board/BoardSquare.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+
+namespace {
+
+GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
+{
+    return targetMask & BoosterTargetMask::OpponentHand ? state.GetOtherPlayer() : state.GetPlayer();
+}
+
+int CurrentTurn() { return GameFlow::Instance()->GetCurrentTurn()->m_index; }
+
+} // namespace
+
+std::vector<EffectTarget> BoosterActionStepDiscardTile::ExecuteStep(BoosterExecutionState& state)
+{
+    std::vector<EffectTarget> discarded;
+    for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>()) {
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None); // the effect takes it off the screen
+        discarded.push_back({EffectTargetType::DiscardedTile, Ref(*tile)});
+    }
+    return discarded;
+}
+
+std::vector<EffectTarget> BoosterActionStepDrawTile::ExecuteStep(BoosterExecutionState& state)
+{
+    return DrawTiles(action->amount, GetPlayerOfHand(state, m_targetMask));
+}
+
+std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, GamePlayer& player)
+{
+    TileBag& bag = GameFlow::Instance()->GetTileBag();
+    PlayerHand& hand = player.GetPlayerHand();
+    if (tilesToDraw < 0)
+        tilesToDraw = hand.GetCurrentTargetHandSize() - bag.GetPlayableTilesForPlayer(player.IsLocalPlayer());
+
+    std::vector<EffectTarget> drawn;
+    for (int i = 0; i < tilesToDraw; ++i) {
+        ActiveLetterTile* tile = bag.InstantiateNextTile(player);
+        if (!tile) break;
+        hand.AddToHand(*tile, false, true);
+        if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished());
+        drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
+    }
+    return drawn;
+}
+
+std::vector<EffectTarget> BoosterActionIncreaseHandSize::ExecuteStep(BoosterExecutionState& state)
+{
+    GetPlayerOfHand(state, m_targetMask).GetPlayerHand().SetCurrentTargetHandSize(action->amount);
+    return {};
+}
+
+std::vector<EffectTarget> BoosterActionStepDiscardIfInHand::ExecuteStep(BoosterExecutionState& state)
+{
+    std::vector<EffectTarget> marked;
+    for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>()) {
+        tile->GetTileModifier()->ActivateDiscardIfNotUsed(CurrentTurn() + 1, *tile);
+        marked.push_back({EffectTargetType::DiscardIfInHand, Ref(*tile)});
+    }
+    return marked;
+}
+
+std::vector<EffectTarget> BoosterActionStepRevealOpponentTiles::ExecuteStep(BoosterExecutionState& state)
+{
+    std::vector<EffectTarget> revealed;
+    for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>())
+        revealed.push_back({EffectTargetType::ActiveTile, Ref(*tile)});
+    return revealed;
+}
+
+std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutionState& state)
+{
+    TileBag& bag = GameFlow::Instance()->GetTileBag();
+    GamePlayer& player = state.GetPlayer();
+    std::vector<EffectTarget> copies;
+    for (const ActiveLetterTile* original : state.GetTargets<ActiveLetterTile>()) {
+        const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), -1, 0);
+        ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
+        player.GetPlayerHand().AddToHand(tile, false, true);
+        if (state.m_executedByLocalPlayer) tile.SetTurn(true);
+        copies.push_back({EffectTargetType::CreatedTile, Ref(tile)});
+    }
+    return copies;
+}
+
+std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecutionState& state)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    TileBag& bag = match.GetTileBag();
+    const auto findOrMake = [&](const BoosterTargetObject& target) -> ActiveLetterTile* {
+        if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target)) return tile->Get();
+        const auto* record = std::get_if<std::shared_ptr<Tile>>(&target);
+        if (!record || !*record) return nullptr;
+        if (ActiveLetterTile* tile = bag.GetActiveTileWithId((*record)->m_id)) return tile;
+        bag.UpdateTileBagIdIfNeeded((*record)->m_id);
+        GamePlayer* owner = match.GetGamePlayerWithId((*record)->m_owner);
+        return &bag.InstantiateNewTile(owner ? *owner : state.GetPlayer(), *record);
+    };
+
+    std::vector<EffectTarget> added;
+    for (const BoosterTargetObject& target : state.targetList) {
+        ActiveLetterTile* tile = findOrMake(target);
+        if (!tile) continue;
+        // It may lie somewhere already, and can't be in two places.
+        tile->RemoveFromHand();
+        if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
+        bag.SetTileInPlay(*tile);
+        tile->GetOwner().GetPlayerHand().AddToHand(*tile, false, true);
+        if (state.m_executedByLocalPlayer) tile->SetTurn(true);
+        added.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
+    }
+    return added;
+}
+
+std::vector<EffectTarget> BoosterActionStepLockTile::ExecuteStep(BoosterExecutionState& state)
+{
+    for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>())
+        tile->GetTileModifier()->ActivateLock(CurrentTurn() + 2);
+    return {};
+}

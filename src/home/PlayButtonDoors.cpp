@@ -1,0 +1,107 @@
+#include "home/PlayButtonDoors.h"
+
+#include "menus/MenuScroller.h"
+#include "platform/motion/Clip.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/display/SortingOrderSetter.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(PlayButtonDoors)
+
+void PlayButtonDoors::OnWake()
+{
+    m_uiItem->OnDown.Add(this, &PlayButtonDoors::Down);
+    m_uiItem->OnClick.Add(this, &PlayButtonDoors::Click);
+    m_uiItem->OnRelease.Add(this, &PlayButtonDoors::Release);
+}
+
+void PlayButtonDoors::OnEnable()
+{
+    if (m_state == ButtonStates::Play) {
+        m_animation->Play(m_greenReleased);
+        StartSequence(LetPlay(m_greenReleased->length));
+    } else if (m_state == ButtonStates::Init) {
+        StartSequence(OpenDoorsAfterDelay());
+    }
+}
+
+void PlayButtonDoors::ResetButton()
+{
+    m_state = ButtonStates::Init;
+    m_interactable = true;
+    StartSequence(OpenDoorsAfterDelay());
+}
+
+Sequence PlayButtonDoors::OpenDoorsAfterDelay()
+{
+    co_await Seconds(m_playButtonDoorsDelay);
+    OnOpenDoors();
+}
+
+void PlayButtonDoors::OnOpenDoors()
+{
+    constexpr float StillSwinging = 1; // seconds at the end of the clip in which the button works already
+
+    Audio::Post("PLAY_BUTTON_DOORS_OPEN");
+    m_state = ButtonStates::Play;
+    m_buttonDown = false;
+    SetOrders(-3, -2);
+    m_animation->Play(m_doorsOpen);
+    StartSequence(LetPlay(std::max(0.0f, m_doorsOpen->length - StillSwinging)));
+}
+
+Sequence PlayButtonDoors::LetPlay(float delay)
+{
+    co_await Seconds(delay);
+    m_interactable = true;
+    SetOrders(2, 4);
+}
+
+void PlayButtonDoors::SetOrders(float button, float shadow)
+{
+    m_greenButtonSortingOrder->SetSortingOrder(button);
+    m_greenButtonShadowSortingOrder->SetSortingOrder(shadow);
+}
+
+void PlayButtonDoors::Down()
+{
+    if (!m_interactable) return;
+    m_buttonDown = true;
+    if (m_state != ButtonStates::Play) return;
+    Audio::Post("PLAY_BUTTON_DOWN");
+    m_animation->Play(m_greenPressed);
+}
+
+void PlayButtonDoors::Release()
+{
+    if (m_state == ButtonStates::LookingForOpponent || !m_interactable || !m_buttonDown) return;
+    Audio::Post("PLAY_BUTTON_RELEASE");
+    m_animation->Play(m_greenReleased);
+}
+
+void PlayButtonDoors::Click()
+{
+    if (!m_interactable || !std::exchange(m_buttonDown, false) || m_state != ButtonStates::Play) return;
+    Audio::Post("PLAY_BUTTON_CLICKED");
+    m_interactable = false;
+    m_state = ButtonStates::LookingForOpponent;
+    StartSequence(CloseDoors());
+}
+
+Sequence PlayButtonDoors::CloseDoors()
+{
+    MenuScroller* pager = MenuScroller::Instance();
+    if (pager) pager->SetInteractionEnabled(false);
+    Audio::Post("PLAY_BUTTON_DOORS_CLOSE");
+    m_animation->Play(m_greenReleased);
+    co_await Seconds(0.3f);
+    SetOrders(-3, -2);
+    m_animation->Play(m_closeDoors);
+    co_await Seconds(0.9f);
+    if (pager) pager->SetInteractionEnabled(true);
+    OnPlayClicked();
+}

@@ -1,0 +1,33 @@
+#include "home/TutorialController.h"
+
+#include "platform/log/Debug.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/shades/TutorialTiler.h"
+
+REGISTER_COMPONENT(TutorialController)
+
+void TutorialController::OnStart()
+{
+    if (UserMethods::LoggedIn()) return Welcome();
+    GameConfigMethods::OnGameConfigReceive().Add(this, &TutorialController::OnGameConfigReceive);
+}
+
+void TutorialController::OnGameConfigReceive()
+{
+    GameConfigMethods::OnGameConfigReceive().Remove(this, &TutorialController::OnGameConfigReceive);
+    Debug::Log("Show tiler");
+    Welcome();
+}
+
+void TutorialController::Welcome()
+{
+    if (!CommonHelper::IsTutorial()) return;
+    std::vector<std::string> cards;
+    for (const auto& booster : BoosterLoader::Instance()->GetStartBoosters())
+        cards.push_back(booster->boosterInternalName);
+    UserMethods::SetBoosters(cards);
+    m_tiler->ShowTiler("tutorial.main_menu", m_tilerPosition);
+}

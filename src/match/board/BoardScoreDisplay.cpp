@@ -1,0 +1,38 @@
+#include "match/board/BoardScoreDisplay.h"
+
+#include "effects/ScoreTrail.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/PlayerInfoDisplay.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+REGISTER_COMPONENT(BoardScoreDisplay)
+
+namespace {
+
+constexpr float CountTime = 0.3f;
+constexpr int CountSteps = 5;
+
+} // namespace
+
+Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
+{
+    std::erase(playedTiles, nullptr); // a booster may have taken one away meanwhile
+    std::vector<Vector3> places;
+    for (const auto& tile : GameFlow::Instance()->GetGameBoard().FindSequenceTilesForPositions(playedTiles))
+        places.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
+    co_await Seconds(delay);
+
+    for (const Vector3& place : places) {
+        ScoreTrail& trail = SceneObject::Instantiate(*m_scoreTrailTemplate);
+        trail.GetTransform().SetPosition(place);
+        trail.SetupTrail(*m_targetScore, m_wordScoreDisplayTime);
+        SceneObjectExtensions::CustomActivate(trail.GetObject(), true);
+    }
+    co_await Seconds(m_scoreCountDelay);
+    co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps);
+}
+
+void BoardScoreDisplay::ShowProfilePicture() { playerInfoDisplay->ShowProfilePicture(); }

@@ -1,0 +1,148 @@
+#pragma once
+
+#include "match/board/MoveResult.h"
+#include "match/board/WordSequence.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "words/BoardTemplate.h"
+#include "words/Grid.h"
+#include "words/SimpleBoardSquare.h"
+#include "words/TilePlacement.h"
+
+#include <memory>
+#include <vector>
+
+class ActiveBoardBlocker;
+class ActiveLetterTile;
+class BoardScoreDisplay;
+class BoardSquare;
+class BoardWord;
+class GhostTile;
+
+// The board of a match: its squares, and the rules by which words are laid on it. Whatever walks over the board, and
+// every list that comes of it, goes column by column, each from the top.
+//
+// A tile on the board is pending until its move is locked in.
+class GameBoard : public Component {
+public:
+    Event<BoardSquare&, ActiveLetterTile&> OnTilePlaced;
+    Event<BoardSquare&> OnTileRemoved;
+    Event<> OnBoardChanged;
+
+    // ---- set-up and snapshot ----
+
+    void SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate);
+    // Shows the markings of the match's language.
+    void SetupBonusSquares();
+    // Without the pending tiles.
+    Grid<SimpleBoardSquare> GetBoardState() const;
+
+    BoardSquare& GetSquare(int x, int y) const { return *m_boardSquares(x, y); }
+    bool IsInBounds(int x, int y) const { return m_boardSquares.Contains(x, y); }
+    int Width() const { return m_boardSquares.Width(); }
+    int Height() const { return m_boardSquares.Height(); }
+    const BoardTemplate& GetBoardTemplate() const { return *m_boardTemplate; }
+    const Grid<Ref<BoardSquare>>& GetAllBoardSquares() const { return m_boardSquares; }
+
+    // ---- the rules ----
+
+    // Checks and scores the pending tiles as the move of whoever's turn it is.
+    MoveResult VerifyAndScoreCurrentPlacement() const;
+    std::vector<Ref<BoardSquare>> FindBoardPositionsForPlacedTiles() const { return FindPlayedSquares(true); }
+    // Whether they lie in one line without gaps.
+    bool VerifyPlacedTiles(const std::vector<Ref<BoardSquare>>& playedPositions) const;
+    // The words through these squares: those across first.
+    std::vector<WordSequence> FindSequencesForPositions(const std::vector<Ref<BoardSquare>>& playedPositions) const;
+    void GetSequencesForPositionsByDirection(std::vector<Ref<BoardSquare>> positions, int moveX, int moveY,
+                                             std::vector<WordSequence>& toAppend) const;
+    // The first word with two of the move's tiles, else the first word.
+    static const WordSequence* GetPrimarySequenceForPositions(const std::vector<WordSequence>& sequences,
+                                                              const std::vector<Ref<BoardSquare>>& playedPositions);
+
+    // Makes the move permanent.
+    void LockInSubmission(const MoveResult& moveResult);
+    // Writes the move into a snapshot only.
+    void LockInSubmissionSoft(const MoveResult& moveResult, Grid<SimpleBoardSquare>& snapshot) const;
+
+    // Multiplies every move of this turn.
+    int32_t GetScoreModifier() const { return m_scoreModifier; }
+    void SetScoreModifier(int32_t modifier);
+
+    // The moves locked in so far, oldest first.
+    const std::vector<MoveResult>& GetAllMoveResults() const { return m_resultsPerRound; }
+    std::vector<std::shared_ptr<const BoardWord>> GetAllBoardWords() const;
+    void RemoveLastMove();
+
+    // ---- queries ----
+
+    std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // pending
+    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // locked
+    std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare) const;
+    // Free to be used up; a tile may lie on them.
+    std::vector<Ref<BoardSquare>> FindAllBonusSquares() const;
+    // Without tile, blocker, start or bonus; a used bonus counts as none.
+    std::vector<Ref<BoardSquare>> FindAllEmptyBasicBoardTiles() const;
+    std::vector<Ref<ActiveBoardBlocker>> FindAllBoardBlockers() const;
+    // These tiles, then the locked ones of the words that they are part of.
+    std::vector<Ref<ActiveLetterTile>>
+    FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>>& tiles) const;
+    // Right, left, below, above.
+    std::vector<Ref<BoardSquare>> GetNeighbouringSquares(const BoardSquare& square) const;
+    bool IsSquaresOnStartSquare(const std::vector<Ref<BoardSquare>>& squares) const;
+
+    // ---- tiles that come and go ----
+
+    // Every square reports here after its tile changed; `tile` is null when it left.
+    void SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, bool applyHighlights,
+                           bool sendOnSquareModified);
+    // The glow of the pending tiles, and of the whole words once they are right.
+    void ApplyHighlights();
+    void ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared = {});
+    // The player picks a tile up again.
+    void DisconnectTile(ActiveLetterTile& tile);
+    // All pending ones, each to the hand that it came from; returns how many.
+    int ReturnTilesToHand();
+    // Shows the other player where the pending tiles lie.
+    void SendTilePlaced();
+    void ShakePendingTiles();
+    void VerifyTilePositionOnBoard();
+
+    // ---- presentation ----
+
+    // Reveals the move's tiles, then brings the score to the player.
+    Sequence AnimatePlayedWord(MoveResult moveResult);
+    // Reminds the player where the first word must go.
+    void PingStartSquares();
+    void ShowProfilePicture();
+
+    // ---- the tutorial's letters ----
+
+    void PlaceGhostTiles(const std::vector<TilePlacement>& placements);
+    const std::vector<Ref<GhostTile>>& GetGhostTiles() const { return m_ghostTiles; }
+    // The first whose square has no tile yet.
+    GhostTile* GetFirstActiveGhostTile() const;
+    // Whether the move is exactly what the ghosts ask for; true without ghosts.
+    bool VerifyTilesPlacedOnGhost(const std::vector<Ref<BoardSquare>>& playedSquares) const;
+    void DeleteGhosts();
+
+private:
+    void OnWake() override;
+    std::vector<Ref<BoardSquare>> FindSquares(bool (*condition)(const BoardSquare&)) const;
+    std::vector<Ref<ActiveLetterTile>> FindTiles(bool pending) const;
+    void TryShowGhostTileDragHilight();
+
+    std::shared_ptr<const BoardTemplate> m_boardTemplate;
+    Ref<BoardSquare> m_squareTemplate;
+    Ref<GhostTile> m_ghostTileTemplate;
+    float m_boardSquareSize = 78; // from centre to centre
+    Ref<Transform> m_boardHierarchy;
+    Ref<BoardScoreDisplay> m_localPlayerScoreDisplay;
+    Ref<BoardScoreDisplay> m_opponentPlayerScoreDisplay;
+
+    Grid<Ref<BoardSquare>> m_boardSquares;
+    std::vector<MoveResult> m_resultsPerRound;
+    int32_t m_scoreModifier = 1;
+    std::vector<Ref<GhostTile>> m_ghostTiles; // as they were placed
+    PUBLISH(GameBoard, Component, m_boardTemplate, m_squareTemplate, m_ghostTileTemplate, m_boardSquareSize,
+            m_boardHierarchy, m_localPlayerScoreDisplay, m_opponentPlayerScoreDisplay)
+};

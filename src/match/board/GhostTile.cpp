@@ -1,0 +1,107 @@
+#include "match/board/GhostTile.h"
+
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Time.h"
+#include "words/Letters.h"
+
+REGISTER_COMPONENT(GhostTile)
+
+namespace {
+
+constexpr Vector3 Lifted{0, 30, -10};
+constexpr Vector3 LiftedScale{1.4f, 1.4f, 1};
+constexpr float LiftTime = 0.4f;
+constexpr float HintInterval = 2;
+constexpr float FlightTime = 1;
+
+} // namespace
+
+void GhostTile::Setup(std::string letter, BoardSquare& square)
+{
+    m_letter = std::move(letter);
+    m_boardSquare = square;
+    m_textMesh->SetText(m_letter);
+    m_highlightTextMesh->SetText(m_letter);
+    StartSequence(AnimateFromTile());
+}
+
+ActiveLetterTile* GhostTile::GetMatchingTileInHand() const
+{
+    const auto matches = [&](const ActiveLetterTile& tile) {
+        return Letters::ToText(tile.GetTile()->m_letter) == m_letter;
+    };
+    const GameFlow& match = *GameFlow::Instance();
+    for (const auto& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
+        if (matches(*tile)) return tile.Get();
+    for (const auto& tile : match.GetGameBoard().FindPlayedTiles())
+        if (!tile->GetBoardSquare()->HasGhostTile() && matches(*tile)) return tile.Get();
+    return nullptr;
+}
+
+void GhostTile::SetHighlightEnabled(bool enabled)
+{
+    if (enabled && m_highlightEnabled) return;
+    if (enabled) m_activeLetterTile = GetMatchingTileInHand();
+    if (enabled || m_highlightEnabled) LiftTile(enabled);
+    m_highlightEnabled = enabled;
+}
+
+void GhostTile::LiftTile(bool up)
+{
+    if (!m_activeLetterTile || !m_activeLetterTile->IsInHand()) return;
+    Transform& node = m_activeLetterTile->GetAnimationNode();
+    KillTweens(node);
+    ScaleTo(node, up ? LiftedScale : Vector3(1), LiftTime);
+    MoveLocalTo(node, up ? Lifted : Vector3(0), LiftTime);
+}
+
+bool GhostTile::IsTileDragged() const
+{
+    return m_highlightEnabled && m_activeLetterTile && m_activeLetterTile->IsDragged();
+}
+
+Sequence GhostTile::AnimateFromTile()
+{
+    for (;;) {
+        const bool isDragged = IsTileDragged();
+        if (isDragged)
+            LightHint(false);
+        else if (m_highlightEnabled && m_activeLetterTile)
+            FlyHint();
+        // A pick-up ends the flight.
+        for (const double next = Time::Now() + HintInterval; Time::Now() < next && (isDragged || !IsTileDragged());)
+            co_await NextFrame();
+    }
+}
+
+void GhostTile::FlyHint()
+{
+    LiftTile(true); // the hand sets down what it moves
+    const Transform& tile = m_activeLetterTile->GetTransform();
+    const Transform& square = m_boardSquare->GetTransform();
+    KillTweens(*m_dragHighlight);
+    m_dragHighlight->SetLocalScale(tile.GetLocalScale());
+    m_dragHighlight->SetPosition(tile.GetPosition());
+    m_dragHighlight->SetRotation(tile.GetRotation());
+    ScaleTo(*m_dragHighlight, 1, FlightTime);
+    JumpTo(*m_dragHighlight, square.GetPosition(), 10, 1, FlightTime, Ease::OutSine);
+    RotateTo(*m_dragHighlight, square.GetRotation(), FlightTime, Ease::OutSine);
+    LightHint(true);
+}
+
+void GhostTile::LightHint(bool flies)
+{
+    for (Renderer* renderer : std::initializer_list<Renderer*>{m_highlightTextMesh.Get(),
+                                                               m_dragHighlight->GetComponentInChildren<Renderer>()}) {
+        KillTweens(*renderer);
+        if (flies) AlphaTo(*renderer, 1, 0.3f);
+        AlphaTo(*renderer, 0, flies ? FlightTime : 0.1f).SetDelay(flies ? 0.3f : 0);
+    }
+}

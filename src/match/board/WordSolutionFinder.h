@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+#include "words/solver/FoundSolution.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class GameBoard;
+class PlayerHand;
+
+// Finds the moves of a hand without holding up the frames.
+class WordSolutionFinder : public Singleton<WordSolutionFinder> {
+public:
+    using OnFoundSolutions = std::function<void(std::vector<FoundSolution> solutions)>;
+
+    // Calls back once, in the frame after the search has ended, with the moves in the solver's order.
+    void FindSolutions(const GameBoard& board, OnFoundSolutions onFoundSolutions, const PlayerHand& hand);
+    // Ends the latest search, which then delivers what it has.
+    void KillSolver();
+
+private:
+    struct Search;
+    static Sequence WaitForThreadEnd(std::shared_ptr<Search> search, OnFoundSolutions onFoundSolutions);
+
+    std::shared_ptr<Search> m_latest;
+    PUBLISH(WordSolutionFinder, Singleton<WordSolutionFinder>)
+};

@@ -1,0 +1,77 @@
+#include "match/clock/TimeModifierDisplay.h"
+
+#include "match/clock/TimeTrail.h"
+#include "match/clock/TimerMesh.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+
+#include <glm/geometric.hpp>
+
+#include <string>
+
+REGISTER_COMPONENT(TimeModifierDisplay)
+
+namespace {
+
+constexpr float FadeTime = 0.4f;
+constexpr float TrailSpeed = 800 / 0.4f; // units a second
+
+} // namespace
+
+const Transform& TimeModifierDisplay::GetIconTransform() const { return m_iconSprite->GetTransform(); }
+
+Sequence TimeModifierDisplay::ShowTime(float delay, float duration, int newTime, int increments)
+{
+    co_await Seconds(delay);
+    if (!m_visible) {
+        m_visible = true;
+        AlphaTo(*m_iconSprite, 1, FadeTime);
+        ScaleTo(m_timeText->GetTransform(), 1, FadeTime);
+    }
+    const int step = (newTime - m_currentTime) / increments;
+    const float stepTime = duration / static_cast<float>(increments);
+    for (int i = 0; i < increments; ++i) {
+        Step(step, stepTime);
+        co_await Seconds(stepTime);
+    }
+    m_currentTime = newTime;
+    WriteTime();
+}
+
+Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int increments)
+{
+    co_await Seconds(delay);
+    const int step = -m_currentTime / increments;
+    const float stepTime = duration / static_cast<float>(increments);
+    const Vector3 clock = GameFlow::Instance()->GetTurnTimer().GetTimerMesh().GetTimerPosition();
+    const float flight = glm::distance(GetTransform().GetPosition(), GetIconTransform().GetPosition()) / TrailSpeed;
+    for (int i = 0; i < increments; ++i) {
+        auto& trail = *SceneObject::Instantiate(m_timeTrail->GetObject(), clock).GetComponent<TimeTrail>();
+        trail.SetupTrail(GetIconTransform(), flight);
+        trail.StartTrail();
+        co_await Seconds(flight);
+        Step(step, stepTime);
+        co_await Seconds(stepTime);
+    }
+    co_await Seconds(duration / 2);
+    AlphaTo(*m_iconSprite, 0, FadeTime);
+    ScaleTo(m_timeText->GetTransform(), 0, FadeTime);
+    m_currentTime = 0;
+    m_visible = false;
+}
+
+void TimeModifierDisplay::Step(int seconds, float duration)
+{
+    m_currentTime += seconds;
+    WriteTime();
+    PunchScale(m_timeText->GetTransform(), Vector3(0.1f), duration / 2);
+}
+
+void TimeModifierDisplay::WriteTime()
+{
+    m_timeText->SetText((m_currentTime > 0 ? "+" : "") + std::to_string(m_currentTime));
+}

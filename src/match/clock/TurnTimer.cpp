@@ -1,0 +1,202 @@
+#include "match/clock/TurnTimer.h"
+
+#include "effects/TextureBlendFader.h"
+#include "match/clock/TimerMesh.h"
+#include "match/clock/TimesUp.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/GameState.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/sound/Audio.h"
+#include "realtime/room/IRoomHandler.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TurnTimer)
+
+using SceneObjectExtensions::CustomActivate;
+using SceneObjectExtensions::IsActivated;
+
+namespace {
+
+constexpr float GlowAlpha = 0.4375f;
+
+int64_t ToMilliseconds(float seconds) { return static_cast<int64_t>(seconds * 1000); }
+
+int64_t RoomTime() { return GameFlow::Instance()->GetRoomConnection().GetCurrentRoomTime(); }
+
+} // namespace
+
+int64_t TurnTimer::GetTimeLeft() const { return GetEndTime() - RoomTime(); }
+
+void TurnTimer::EnableCountdown(float duration)
+{
+    const GameState& state = GameFlow::Instance()->GetGameState();
+    const int64_t now = RoomTime();
+    currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
+    currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
+    m_startTimeOffset = std::min(now - currentTurnWillStartAtTick, m_maxStartOffset);
+    m_endTimeOffset = std::min<int64_t>(0, ToMilliseconds(duration) + now - currentTurnWillEndAtTick);
+    m_freezeDuration = 0;
+    m_pauseDuration = 0;
+    m_canRunOutOfTime = true;
+    m_isEnabled = true;
+
+    m_glow = true;
+    m_fader->SetStartTexture(m_disabledTexture);
+    SetColor(TimerColor::Green);
+    CustomActivate(*m_warningGlow, false);
+}
+
+void TurnTimer::DisableCountdown()
+{
+    m_isEnabled = false;
+    m_flame->SetActive(false);
+    SetGlow(false);
+    DeactivateEffects();
+}
+
+void TurnTimer::FreezeTime(float seconds) { m_freezeDuration += ToMilliseconds(seconds); }
+
+void TurnTimer::PauseTime(float seconds) { m_pauseDuration += ToMilliseconds(seconds); }
+
+void TurnTimer::AddTime(float seconds) { m_endTimeOffset += ToMilliseconds(seconds); }
+
+void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
+{
+    CallLater(delay, [this, seconds] { HoldFor(ToMilliseconds(seconds)); });
+}
+
+void TurnTimer::HoldFor(int64_t milliseconds)
+{
+    m_startTimeOffset += milliseconds;
+    m_endTimeOffset += milliseconds;
+}
+
+void TurnTimer::OnUpdate()
+{
+    if (!m_isEnabled) {
+        m_deltaRoomTimestamp.reset();
+        return;
+    }
+    const int64_t now = RoomTime();
+    const int64_t passed = now - m_deltaRoomTimestamp.value_or(now);
+    m_deltaRoomTimestamp = now;
+    if (m_freezeDuration > 0) {
+        m_freezeDuration -= passed;
+        HoldFor(passed);
+        if (m_colorState == TimerColor::Blue) return;
+        SetColor(TimerColor::Blue);
+        DeactivateEffects();
+        return;
+    }
+    if (m_pauseDuration > 0) {
+        m_pauseDuration -= passed;
+        HoldFor(passed);
+        return;
+    }
+    ShowTimeLeft();
+    const float countdown = GetCountDown();
+    UpdateColor(countdown);
+    ShowWarnings(countdown);
+    if (countdown <= 0) RunOutOfTime();
+}
+
+void TurnTimer::ShowTimeLeft()
+{
+    const auto whole = static_cast<float>(GetEndTime() - GetStartTime());
+    m_timerProgressBar->SetValue(whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0, true);
+}
+
+void TurnTimer::UpdateColor(float countdown)
+{
+    if (countdown < m_turnYellow && countdown > m_turnRed && m_colorState != TimerColor::Yellow) {
+        SetColor(TimerColor::Yellow);
+    } else if (countdown < m_turnRed && m_colorState != TimerColor::Red) {
+        SetColor(TimerColor::Red);
+        OnTimerTurnedRed();
+    } else if (countdown > m_turnYellow && m_colorState != TimerColor::Green) {
+        SetColor(TimerColor::Green);
+    }
+}
+
+void TurnTimer::ShowWarnings(float countdown)
+{
+    const bool warning = countdown < m_warningFlash;
+    if (warning != IsActivated(*m_warningGlow)) {
+        CustomActivate(*m_warningGlow, warning);
+        Audio::Post(warning ? "RUNNING_OUT_OF_TIME" : "STOP_RUNNING_OUT_OF_TIME");
+    }
+    const bool vinjette = countdown < m_warningVinjetteTime && GameFlow::Instance()->IsLocalPlayersTurn();
+    if (vinjette != IsActivated(*m_warningVinjette)) CustomActivate(*m_warningVinjette, vinjette);
+}
+
+void TurnTimer::RunOutOfTime()
+{
+    GameFlow& match = *GameFlow::Instance();
+    if (match.IsGameAgainstAI() && !m_canRunOutOfTime) return;
+    if (!match.IsLocalPlayersTurn()) {
+        if (match.IsGameAgainstAI()) match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), true, nullptr);
+        return;
+    }
+    match.SubmitLocalPlayer(match.GetLocalPlayer().GetUserId(), true, nullptr);
+    m_timesUpPopup->ShowTimesUp();
+    DisableCountdown();
+}
+
+void TurnTimer::SetColor(TimerColor color)
+{
+    m_colorState = color;
+    ChangeSprite();
+}
+
+// The opponent's clock rests, but for a freeze.
+void TurnTimer::ChangeSprite()
+{
+    const bool frozen = m_colorState == TimerColor::Blue;
+    const bool rests = !frozen && !GameFlow::Instance()->IsLocalPlayersTurn();
+    m_frost->SetActive(frozen);
+    m_flame->SetActive(!frozen && !rests);
+    if (rests) {
+        m_fader->FadeToTexture(m_disabledTexture, 0.75f);
+        SetGlow(false);
+        return;
+    }
+    switch (m_colorState) {
+    case TimerColor::Green:
+        m_fader->FadeToTexture(m_greenTexture, 0.5f);
+        break;
+    case TimerColor::Yellow:
+        m_fader->FadeToTexture(m_yellowTexture, 0.75f);
+        break;
+    case TimerColor::Red:
+        m_fader->FadeToTexture(m_redTexture, 0.75f);
+        break;
+    case TimerColor::Blue:
+        m_fader->FadeToTexture(m_blueTexture, 0.25f);
+        break;
+    }
+    SetGlow(m_colorState == TimerColor::Green || m_colorState == TimerColor::Yellow);
+}
+
+void TurnTimer::SetGlow(bool enable)
+{
+    if (!enable && !m_glow) return;
+    m_glow = enable;
+    KillTweens(*m_glowSprite);
+    ColorTo(*m_glowSprite, Color{1, 1, 1, enable ? GlowAlpha : 0}, 0.5f);
+    if (enable)
+        m_glowParticles->Play();
+    else
+        m_glowParticles->Stop();
+}
+
+void TurnTimer::DeactivateEffects()
+{
+    for (const Ref<SceneObject>& warning : {m_warningGlow, m_warningVinjette})
+        if (IsActivated(*warning)) CustomActivate(*warning, false);
+    Audio::Post("STOP_RUNNING_OUT_OF_TIME");
+}

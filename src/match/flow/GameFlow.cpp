@@ -1,0 +1,206 @@
+#include "match/flow/GameFlow.h"
+
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/players/SetupGamePlayers.h"
+#include "match/popups/PopupManager.h"
+#include "match/state/EndState.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/TWEmulatedRoomHandler.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/TileBag.h"
+#include "platform/log/Debug.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/RtpHost.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/Booster.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/MatchFigures.h"
+#include "services/player/UserMethods.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/Dictionary.h"
+#include "words/Letters.h"
+#include "words/LoadBoardLanguage.h"
+
+REGISTER_COMPONENT(GameFlow)
+
+using namespace OstrelRTP;
+
+namespace {
+
+constexpr float VersusIntroTime = 4.5f;
+constexpr float DealTime = 0.5f;
+
+} // namespace
+
+GameFlow::~GameFlow() = default;
+
+void GameFlow::OnWake()
+{
+    Singleton::OnWake();
+    if (!m_setupPlayers) return; // a bare table, at which nobody is to be seated
+    Debug::Log("GAME TYPE " + EnumeratorName(GetGameType()));
+    UserMethods::UpdatePlayerApplicationActivity(RtpHost::IsTournamentMatch()
+                                                     ? OnlineApplicationActivity::PlayingTournamentTurn1
+                                                     : OnlineApplicationActivity::PlayingTurn1,
+                                                 false);
+    m_localGameUUID = NewGuid();
+    EnterRoom();
+    m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
+    m_roomHandler->AddStateListener(EndState::GetEndStateId(), this, &GameFlow::OnEndStateUpdate);
+    SetUpLanguage();
+}
+
+void GameFlow::EnterRoom()
+{
+    RtpHost* host = RtpHost::Instance();
+    // A life cycle that is over has no room any more: the match takes place on this device.
+    if (host && host->GetActiveLifeCycleHandler() &&
+        host->GetActiveLifeCycleHandler()->GetProcessState() == ProcessState::Ended)
+        host->AbortActiveLifeCycleHandler();
+
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    if (lifeCycle) {
+        m_roomHandler = lifeCycle->GetRoomHandler();
+        m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
+        SeatPlayers();
+    } else {
+        SeatPlayers();
+        m_roomHandler = std::make_shared<TWEmulatedRoomHandler>(GetNumberOfTurns(), m_playersInOrder);
+        m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
+    }
+    if (m_isGameAgainstAI) {
+        TWUserState bot = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetAITarnwickPlayerState();
+        m_gameState.SetDataForBot(bot.TileBackId, TWEmulatedRoomHandler::GetBoostersForUser(bot));
+    }
+}
+
+void GameFlow::SeatPlayers()
+{
+    m_playersInOrder = m_setupPlayers->GetGamePlayersForGame();
+    m_isGameAgainstAI = GetOpponentPlayer().IsBot();
+    const RtpHost* host = RtpHost::Instance();
+    if (m_isGameAgainstAI && host && host->GetActiveLifeCycleHandler())
+        host->GetActiveLifeCycleHandler()->SetOpponent(
+            AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetAITarnwickUser());
+    for (const Ref<GamePlayer>& player : m_playersInOrder)
+        player->SetUpPlayer();
+}
+
+void GameFlow::SetUpLanguage()
+{
+    const BoardLanguageSettings& settings = GetLanguageSettings();
+    m_language = settings.GetLanguage();
+    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), true);
+    m_tileBag->SetUpFrom(settings);
+    m_gameBoard->SetupBonusSquares();
+}
+
+void GameFlow::OnStart()
+{
+    Singleton::OnStart();
+    if (!m_setupPlayers) return;
+    StartSequence(StartFirstGame());
+    RtpHost* host = RtpHost::Instance();
+    if (!host) return;
+    host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
+    // It may have ended while the scene was loading.
+    if (const auto lifeCycle = host->GetActiveLifeCycleHandler()) OnProcessStateChanged(*lifeCycle);
+}
+
+Sequence GameFlow::StartFirstGame()
+{
+    PopupManager::Instance()->ShowVsPopup();
+    co_await Seconds(VersusIntroTime);
+    // Who comes back to a match may have been put into its middle by a state of the room already.
+    if (!m_currentTurn)
+        for (const Ref<GamePlayer>& player : m_playersInOrder)
+            player->DrawInitialHand();
+    co_await Seconds(DealTime);
+    OnGameWillStart();
+
+    ++UserMethods::PlayerState().GamesPlayed;
+    AnalyticsManager::TrackStartGame(GetGameId());
+    if (m_currentTurn) co_return;
+    const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
+    if (!isFresh) co_return co_await UpdateTurns(m_gameState);
+    // A quick opponent may have played before this device shows the first turn: the room's answer waits for it.
+    m_isChangingTurns = true;
+    co_await StartTurn(m_gameState);
+    m_isChangingTurns = false;
+}
+
+bool GameFlow::IsLocalPlayersTurn() const
+{
+    const GamePlayer* player = m_currentTurn ? m_currentTurn->GetPlayer() : nullptr;
+    return player && player->IsLocalPlayer();
+}
+
+bool GameFlow::HasGameBoard() const { return m_gameBoard && m_gameBoard->Width() > 0; }
+
+GamePlayer& GameFlow::GetLocalPlayer() const
+{
+    const auto& [first, second] = m_playersInOrder;
+    return first->IsLocalPlayer() ? *first : *second;
+}
+
+GamePlayer& GameFlow::GetOpponentPlayer() const
+{
+    const auto& [first, second] = m_playersInOrder;
+    return first->IsLocalPlayer() ? *second : *first;
+}
+
+GamePlayer* GameFlow::GetGamePlayerWithId(int64_t userId) const
+{
+    for (const Ref<GamePlayer>& player : m_playersInOrder)
+        if (player && player->GetUserId() == userId) return player.Get();
+    return nullptr;
+}
+
+GameType GameFlow::GetGameType() const
+{
+    const RtpHost* host = RtpHost::Instance();
+    return host ? host->CurrentGameType : GameType::None;
+}
+
+const BoardLanguageSettings& GameFlow::GetLanguageSettings()
+{
+    if (!m_boardLanguage) m_boardLanguage = m_loadBoardLanguage->GetBoardLanguageSettings(m_gameState.language);
+    return *m_boardLanguage;
+}
+
+std::string GameFlow::GetGameId() const
+{
+    const RtpHost* host = RtpHost::Instance();
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    return lifeCycle ? lifeCycle->GetRoomId().value_or(m_localGameUUID) : m_localGameUUID;
+}
+
+MatchFigures GameFlow::GetFigures() const
+{
+    const auto text = [](const Tile& tile) { return Letters::ToText(tile.m_letter) + std::to_string(tile.m_score); };
+    const auto append = [](std::string& list, const std::string& item) { list += (list.empty() ? "" : ",") + item; };
+    const bool isFirst = m_gameState.IsPlayer1LocalPlayer();
+
+    MatchFigures figures;
+    figures.gameId = GetGameId();
+    figures.turn = m_gameState.m_maxTurns - static_cast<int32_t>(m_gameState.m_turnsToRun.size()) + 1;
+    figures.maxTurns = m_gameState.m_maxTurns;
+    figures.score = isFirst ? m_gameState.m_player1Score : m_gameState.m_player2Score;
+    figures.opponentScore = isFirst ? m_gameState.m_player2Score : m_gameState.m_player1Score;
+    for (const Ref<ActiveLetterTile>& tile : m_gameBoard->FindAllTiles())
+        figures.tilesOnBoard += tile->GetOwner().IsLocalPlayer();
+    if (const BoosterHand* cards = GetLocalPlayer().GetBoosterHand())
+        for (const auto& record : cards->GetHandOfExecutableBoosters())
+            if (record->m_activated) figures.playedBoosters.push_back(record->GetBooster()->boosterInternalName);
+    for (const auto& tile : m_tileBag->GetPlayableTilesForPlayer(GetLocalPlayer().GetUserId()))
+        append(figures.hand, text(*tile));
+    for (int y = 0; y < m_gameBoard->Height(); ++y)
+        for (int x = 0; x < m_gameBoard->Width(); ++x) {
+            const ActiveLetterTile* tile = m_gameBoard->GetSquare(x, y).GetCurrentTile();
+            append(figures.board, tile ? text(*tile->GetTile()) : "-");
+        }
+    return figures;
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "match/board/MoveResult.h"
+#include "match/state/GameState.h"
+#include "match/state/Turn.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Singleton.h"
+#include "words/Language.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+
+class ActiveLetterTile;
+class BoardLanguageSettings;
+class BoosterQueue;
+class Dictionary;
+class EndState;
+class GameBoard;
+class GamePlayer;
+class LoadBoardLanguage;
+class SetupGamePlayers;
+class SubmitButton;
+class TileBag;
+class TurnTimer;
+struct MatchFigures;
+
+namespace OstrelRTP {
+class IRoomHandler;
+class RtpLifeCycleHandler;
+enum class GameType;
+} // namespace OstrelRTP
+
+// The match: whoever takes part in one finds the board, the bag, the players and the state here.
+//
+// A turn ends only when the room says so, with a new state. This device then closes the turn, corrects whatever it
+// shows differently, and begins the next one.
+class GameFlow : public Singleton<GameFlow> {
+public:
+    Event<const Turn&> OnTurnWillBegin; // 2 seconds before it begins
+    Event<const Turn&> OnTurnBegin;     // its player may act, and the clock runs
+    Event<const Turn&> OnTurnWillEnd;   // the word is scored, and what else lay about is back in the hand
+    Event<const Turn&> OnTurnEnd;
+    Event<> OnGameWillStart; // after the deal
+    Event<> OnGameOver;
+
+    ~GameFlow() override;
+
+    // Null before the first turn.
+    const Turn* GetCurrentTurn() const { return m_currentTurn ? &*m_currentTurn : nullptr; }
+    bool IsLocalPlayersTurn() const;
+    // The latest of the room.
+    GameState& GetGameState() { return m_gameState; }
+    // Null until the match has its result.
+    const EndState* GetEndState() const { return m_endState.get(); }
+    OstrelRTP::IRoomHandler& GetRoomConnection() const { return *m_roomHandler; }
+
+    GameBoard& GetGameBoard() const { return *m_gameBoard; }
+    // Once it is set up.
+    bool HasGameBoard() const;
+    TileBag& GetTileBag() const { return *m_tileBag; }
+    TurnTimer& GetTurnTimer() const { return *m_turnTimer; }
+    Dictionary& GetDictionary() const { return *m_dictionary; }
+    SubmitButton* GetSubmitButton() const { return m_submitButton.Get(); }
+    BoosterQueue* GetBoosterExecutor() const { return m_boosterExecutor.Get(); }
+
+    GamePlayer& GetLocalPlayer() const;
+    GamePlayer& GetOpponentPlayer() const;
+    // Null for an id of neither player.
+    GamePlayer* GetGamePlayerWithId(int64_t userId) const;
+
+    // Of both players.
+    int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
+    bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
+    bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
+    OstrelRTP::GameType GetGameType() const;
+    Language GetCurrentLanguage() const { return m_language; }
+    // Of the state's language.
+    const BoardLanguageSettings& GetLanguageSettings();
+    // Stands for the room's id where there is no room.
+    const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
+    // By which the match is known outside.
+    std::string GetGameId() const;
+    // As the latest state has them.
+    MatchFigures GetFigures() const;
+
+    // The player has done with this turn: stops the clock and sends the move to the room, whose answer ends the turn.
+    // Without a move it is what lies on the board, if that is a word. Counts once a turn.
+    void SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult = nullptr);
+    // Ends the match, whatever is still going on, and shows the result. Counts once.
+    void GameOver();
+
+    // ---- what scripts decide in a booster's place; each is taken once ----
+
+    void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
+    // -1 when there is none.
+    int GetRandomSeedOveride() { return std::exchange(m_randomSeedOverride, -1); }
+    void SetWordOveride(std::string word) { m_wordOverride = std::move(word); }
+    // Empty when there is none.
+    std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
+
+protected:
+    void OnWake() override;
+    void OnStart() override;
+
+    std::optional<Turn> m_currentTurn; // being played, or the last one
+    GameState m_gameState;
+    std::shared_ptr<EndState> m_endState;
+    std::shared_ptr<OstrelRTP::IRoomHandler> m_roomHandler;
+    std::array<Ref<GamePlayer>, 2> m_playersInOrder;
+    std::shared_ptr<const BoardLanguageSettings> m_boardLanguage;
+
+private:
+    // ---- GameFlow.cpp: set-up and opening ----
+
+    void EnterRoom();
+    void SeatPlayers();
+    void SetUpLanguage();
+    Sequence StartFirstGame();
+
+    // ---- GameFlowTurns.cpp ----
+
+    Sequence StartTurn(GameState state);
+    Sequence EndTurn(Turn turn);
+    // The room has moved on by more than this device's turn.
+    Sequence EndDoubleTurns(Turn previousTurn, Turn turnToEnd, GameState state);
+    Sequence EndMissedTurn(Turn turn, int32_t newScore);
+    Sequence CancelBoosters();
+    void ShowActivity() const;
+    void RememberWord(const MoveResult& move) const;
+
+    // ---- GameFlowStates.cpp: what the room says ----
+
+    void OnGameStateUpdate(const GameState& received);
+    void CompleteFromDevice(GameState& state) const;
+    void TrackSubmit(const GameState& state);
+    Sequence UpdateTurns(GameState state);
+
+    // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
+
+    void VerifyPlacedTiles(const GameState& state);
+    void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile);
+    void PlaceOrCreateTile(BoardSquare& square, const Tile& record);
+    // What the state has on the board is there for good; the last move may still have to be shown.
+    void LockPlacedTiles(const GameState& state, bool lastMoveToo);
+    void VerifyBoardState(const GameState& state);
+    void VerifyHandStates(const GameState& state);
+    void VerifyHand(const std::vector<std::shared_ptr<Tile>>& serverHand, GamePlayer& player);
+    void VerifyScore(const GameState& state);
+    void VerifyBoosterState(const GameState& state);
+    void VerifyTileBagCount(const GameState& state);
+    void VerifyTileBag(const GameState& state);
+    ActiveLetterTile& CreateTileInHand(const Tile& record);
+
+    // ---- GameFlowEnd.cpp ----
+
+    void OnEndStateUpdate(const EndState& endState);
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    Sequence ShowGameOverViewWithDelay();
+    std::shared_ptr<EndState> LocalPredictionEndState() const;
+    void RecordResult();
+
+    Language m_language = Language::en;
+    std::string m_localGameUUID;
+    bool m_isGameAgainstAI = false;
+    bool m_isChangingTurns = false;
+    bool m_submitSent = false; // in this turn
+    bool m_gameOver = false;
+    bool m_timeRanOutTracking = false;
+    std::optional<MoveResult> m_timeRanOutMoveTracking;
+    int m_randomSeedOverride = -1;
+    std::string m_wordOverride;
+
+    Ref<TileBag> m_tileBag;
+    int m_numTurns = 5; // of each player
+    Ref<TurnTimer> m_turnTimer;
+    float m_defaultTurnLength = 30;
+    Ref<GameBoard> m_gameBoard;
+    Ref<SubmitButton> m_submitButton;
+    Ref<SetupGamePlayers> m_setupPlayers; // without them the table stays as it is set
+    Ref<BoosterQueue> m_boosterExecutor;
+    Ref<Dictionary> m_dictionary;
+    Ref<LoadBoardLanguage> m_loadBoardLanguage;
+    PUBLISH(GameFlow, Singleton<GameFlow>, m_tileBag, m_numTurns, m_turnTimer, m_defaultTurnLength, m_gameBoard,
+            m_submitButton, m_setupPlayers, m_boosterExecutor, m_dictionary, m_loadBoardLanguage)
+};

@@ -1,0 +1,145 @@
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/PopupManager.h"
+#include "match/state/EndState.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Time.h"
+#include "realtime/schema/match_generated.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/MatchFigures.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+
+#include <cstdlib>
+
+using namespace OstrelRTP;
+using EndStatus = PlayerEndGameStatusProto;
+
+namespace {
+
+constexpr float WaitForResult = 1.5f;
+
+bool IsOut(PlayerGameStatusProto status)
+{
+    return status == PlayerGameStatusProto::Resigned || status == PlayerGameStatusProto::Left;
+}
+bool IsOut(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
+
+void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription& error)
+{
+    using Level = AnalyticsManager::EventLevel;
+    if (error.type == StateErrorType::ApplicationPaused) return;
+    AnalyticsManager::Keys keys{{"StateErrorType", EnumeratorName(error.type)},
+                                {"Message", error.message},
+                                {"StateErrorReference", error.stateErrorReference.value_or("")}};
+    if (const auto previous = lifeCycle.GetPreviousState()) keys["PreviousStateName"] = *previous;
+    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtGame", keys, Level::Important, Level::Critical);
+}
+
+} // namespace
+
+void GameFlow::OnEndStateUpdate(const EndState& endState)
+{
+    m_endState = std::make_shared<EndState>(endState);
+    // Otherwise the last turn is still to be shown.
+    if (m_gameState.IsAbandoned() || IsOut(endState.m_player1EndState.m_status) ||
+        IsOut(endState.m_player2EndState.m_status))
+        GameOver();
+}
+
+void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
+{
+    if (lifeCycle.GetProcessState() == ProcessState::Ended) return GameOver();
+    const auto error = lifeCycle.GetStateErrorDescription();
+    if (!error) return;
+    // Whoever can't come back has left.
+    if (error->type == StateErrorType::StateTimeout)
+        (m_gameState.IsPlayer1LocalPlayer() ? m_gameState.m_player1Status : m_gameState.m_player2Status) =
+            PlayerGameStatusProto::Left;
+    LogError(lifeCycle, *error);
+    GameOver();
+}
+
+void GameFlow::GameOver()
+{
+    if (std::exchange(m_gameOver, true)) return;
+    OnGameOver();
+    m_turnTimer->DisableCountdown();
+    StartSequence(CancelBoosters());
+    StartSequence(ShowGameOverViewWithDelay());
+}
+
+Sequence GameFlow::ShowGameOverViewWithDelay()
+{
+    const bool isAtOnce = m_gameState.GetLocalPlayerStatus() == PlayerGameStatusProto::Resigned ||
+                          CommonHelper::IsTutorial() || CommonHelper::IntroMatchCount() > 0;
+    for (float delay = isAtOnce ? 0 : WaitForResult; !m_endState && delay > 0; delay -= Time::Delta())
+        co_await EndOfFrame();
+    if (!m_endState) m_endState = LocalPredictionEndState();
+    RecordResult();
+    if (auto* challenges = DailyChallengeController::Instance())
+        challenges->OnGameOver(GetFigures(), m_endState->GetLocalPlayerEndState().m_status);
+    PopupManager::Instance()->ShowGameOverPopup(*m_endState);
+}
+
+// What the room would say, but for the coins.
+std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
+{
+    const auto result = std::make_shared<EndState>();
+    const bool isFirst = m_gameState.IsPlayer1LocalPlayer();
+    EndStateForPlayer& local = isFirst ? result->m_player1EndState : result->m_player2EndState;
+    EndStateForPlayer& opponent = isFirst ? result->m_player2EndState : result->m_player1EndState;
+
+    const PlayerGameStatusProto localStatus = m_gameState.GetLocalPlayerStatus();
+    if (IsOut(localStatus)) {
+        local.m_status = localStatus == PlayerGameStatusProto::Left ? EndStatus::Left : EndStatus::Resigned;
+        opponent.m_status = EndStatus::Won;
+        return result;
+    }
+
+    const int32_t localScore = GetLocalPlayer().GetScore(), opponentScore = GetOpponentPlayer().GetScore();
+    if (IsOut(m_gameState.GetOpponentPlayerStatus())) {
+        local.m_status = EndStatus::Won;
+        opponent.m_status = EndStatus::Resigned;
+    } else if (localScore == opponentScore) {
+        local.m_status = opponent.m_status = EndStatus::Draw;
+    } else {
+        local.m_status = localScore > opponentScore ? EndStatus::Won : EndStatus::Lost;
+        opponent.m_status = localScore > opponentScore ? EndStatus::Lost : EndStatus::Won;
+    }
+
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    const auto player = UserMethods::Player();
+    const int32_t experience = player ? player->GetExperience() : 0;
+    const int32_t gained = local.m_status == EndStatus::Lost ? config.edeltaXPIfLostGame : config.edeltaXPIfWonGame;
+    const TWPublicUserState before{experience}, after{experience + gained};
+    local.m_prevPublicClientUserState = std::make_shared<TWPublicUserState>(before);
+    local.m_newPublicClientUserState = std::make_shared<TWPublicUserState>(after);
+    local.m_prevPublicClientStringState = TWPublicUserState::GetStringFromTWPublicUserState(before);
+    local.m_newPublicClientStringState = TWPublicUserState::GetStringFromTWPublicUserState(after);
+    return result;
+}
+
+// In memory: the popup that follows saves the player's document.
+void GameFlow::RecordResult()
+{
+    const EndStatus status = m_endState->GetLocalPlayerEndState().m_status;
+    const MatchFigures figures = GetFigures();
+    UserMethods::PlayerState().UpdateGameCompleted(status, figures.score);
+
+    // Whoever has just won a whole match may be asked to rate the game.
+    const bool hasResigned = m_endState->m_player1EndState.m_status == EndStatus::Resigned ||
+                             m_endState->m_player2EndState.m_status == EndStatus::Resigned;
+    if (!hasResigned && status == EndStatus::Won) {
+        const int64_t difference = int64_t{m_gameState.m_player1Score} - m_gameState.m_player2Score;
+        if (std::abs(difference) <= GameConfigMethods::GetGameConfig().rateusCloseCallScoreDiff)
+            Preferences::Current().Set("closeCallRound", 1);
+        Preferences::Current().Set("rateusRoundPlayed", 1);
+    }
+    AnalyticsManager::TrackCompleteGame(figures, status);
+}

@@ -1,0 +1,196 @@
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+#include "platform/log/Debug.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "words/Letters.h"
+
+#include <algorithm>
+
+namespace {
+
+using Tiles = std::vector<std::shared_ptr<Tile>>;
+
+bool Contains(const Tiles& tiles, int32_t id) { return std::ranges::find(tiles, id, &Tile::m_id) != tiles.end(); }
+
+void Block(BoardSquare& square, int32_t type)
+{
+    BoardEffectLoader& loader = *BoardEffectLoader::Instance();
+    if (type == static_cast<int32_t>(ActiveBoardBlocker::BoardBlockerType::Stone))
+        loader.InstantiateStone(square);
+    else
+        loader.InstantiateIceBlock(square);
+    SceneObjectExtensions::CustomActivate(square.GetCurrentBlocker()->GetObject(), true, 0.f);
+}
+
+} // namespace
+
+void GameFlow::VerifyPlacedTiles(const GameState& state)
+{
+    for (const Ref<BoardSquare>& square : m_gameBoard->GetAllBoardSquares()) {
+        const SimpleBoardSquare& truth = state.m_boardLayout(square->GetX(), square->GetY());
+        ActiveLetterTile* tile = square->GetCurrentTile();
+        if (tile && !truth.m_filled) {
+            Debug::LogWarning("There is a tile there but there should not be " + std::to_string(tile->GetTile()->m_id));
+            ReturnOrDiscardTile(state, *tile);
+        } else if (tile && tile->GetTile()->m_id != truth.m_filledWith->m_id) {
+            Debug::LogWarning("There is a tile there but the wrong one");
+            ReturnOrDiscardTile(state, *tile);
+            PlaceOrCreateTile(*square, *truth.m_filledWith);
+        } else if (!tile && truth.m_filled) {
+            Debug::LogWarning("There is no tile but there should be one ");
+            PlaceOrCreateTile(*square, *truth.m_filledWith);
+        } else if (square->IsBlocked() && truth.m_blocked == 0) {
+            Debug::LogWarning("Is blocked but should not be");
+            BoardEffectLoader::Instance()->RemoveBlocker(*square);
+        } else if (!tile && !square->IsBlocked() && truth.m_blocked != 0) {
+            Debug::LogWarning("Is not blocked but should be blocked");
+            Block(*square, truth.m_blocked);
+        }
+    }
+}
+
+void GameFlow::ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
+{
+    const int32_t id = tile.GetTile()->m_id;
+    if (tile.IsPlayedForNextMove() && (Contains(state.m_player1Hand, id) || Contains(state.m_player2Hand, id))) {
+        Debug::LogWarning("Return to player hand");
+        if (tile.GetOwner().IsLocalPlayer()) tile.SetDraggable(true);
+        tile.ReturnOpponentTileToHand();
+    } else {
+        Debug::LogWarning("Discard tile");
+        tile.DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    }
+}
+
+void GameFlow::PlaceOrCreateTile(BoardSquare& square, const Tile& record)
+{
+    ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record.m_id);
+    if (tile && tile->GetTile()->m_letter == record.m_letter) {
+        Debug::Log("found tile move to position");
+    } else {
+        Debug::LogWarning("Did not find the tile creating new one");
+        if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+        tile = &CreateTileInHand(record);
+    }
+    tile->MoveOpponentTileToSquare(&square);
+}
+
+ActiveLetterTile& GameFlow::CreateTileInHand(const Tile& record)
+{
+    GamePlayer* owner = GetGamePlayerWithId(record.m_owner);
+    if (!owner) owner = &GetOpponentPlayer();
+    ActiveLetterTile& tile = m_tileBag->InstantiateNewTile(*owner, std::make_shared<Tile>(record));
+    owner->GetPlayerHand().AddToHand(tile, true, true);
+    return tile;
+}
+
+void GameFlow::LockPlacedTiles(const GameState& state, bool lastMoveToo)
+{
+    for (const Ref<BoardSquare>& square : m_gameBoard->GetAllBoardSquares()) {
+        ActiveLetterTile* tile = square->GetCurrentTile();
+        if (!tile || !tile->IsPlayedForNextMove()) continue;
+        if (!lastMoveToo && !state.m_boardLayout(square->GetX(), square->GetY()).m_locked) continue;
+        tile->LockToBoard();
+        tile->FlipFace(false, -1); // nobody will reveal its word
+        square->LockBoardSquare();
+    }
+}
+
+void GameFlow::VerifyBoardState(const GameState& state)
+{
+    for (const Ref<BoardSquare>& square : m_gameBoard->GetAllBoardSquares()) {
+        const SimpleBoardSquare& truth = state.m_boardLayout(square->GetX(), square->GetY());
+        const bool isRight = square->IsStartTile() == truth.m_startSquare &&
+                             square->IsBonusUsed() == truth.m_bonusUsed &&
+                             (truth.m_bonusUsed || (square->GetLetterMultiplier() == truth.m_letterMultiplier &&
+                                                    square->GetWordMultiplier() == truth.m_wordMultiplier));
+        if (isRight) continue;
+        Debug::LogWarning("bonuses are not correct");
+        square->ChangeBonuses(truth.m_startSquare, truth.m_letterMultiplier, truth.m_wordMultiplier);
+        if (truth.m_bonusUsed)
+            square->LockBoardSquare();
+        else
+            square->ResetBonusUsed();
+        square->SetupBonusSquareSprites();
+    }
+}
+
+void GameFlow::VerifyHandStates(const GameState& state)
+{
+    const std::pair<const Tiles&, GamePlayer&> hands[] = {
+        {state.m_player1Hand, *GetGamePlayerWithId(state.player1Id)},
+        {state.m_player2Hand, *GetGamePlayerWithId(state.player2Id)},
+    };
+    // Both first lose what isn't theirs: it may belong to the other.
+    for (const auto& [serverHand, player] : hands)
+        for (const Ref<ActiveLetterTile>& tile : player.GetPlayerHand().GetAllActiveLetterTiles()) {
+            if (Contains(serverHand, tile->GetTile()->m_id)) continue;
+            Debug::LogWarning("Hand included a tile that server says should not be there! " +
+                              Letters::ToText(tile->GetTile()->m_letter));
+            tile->DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
+        }
+    for (const auto& [serverHand, player] : hands)
+        VerifyHand(serverHand, player);
+}
+
+void GameFlow::VerifyHand(const Tiles& serverHand, GamePlayer& player)
+{
+    for (const auto& record : serverHand) {
+        if (const ActiveLetterTile* tile = player.GetPlayerHand().FindActiveLetterTileInHand(record->m_id)) {
+            if (tile->GetTile()->m_letter != record->m_letter || tile->GetTile()->m_score != record->m_score)
+                Debug::LogWarning("Tile data was not the correct TODO fix the buff list before adding this again");
+            continue;
+        }
+        ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record->m_id);
+        if (!tile) {
+            Debug::LogWarning("Tile was not in hand and could not be found as active");
+            CreateTileInHand(*record);
+        } else if (tile->IsOnBoard()) {
+            Debug::LogWarning("Tile was on the board return it to hand");
+            tile->ReturnOpponentTileToHand();
+        } else if (tile->IsDragged()) {
+            Debug::LogWarning("Tile is being dragged do nothing");
+        } else {
+            Debug::LogWarning("Tile was in no hand put it back");
+            player.GetPlayerHand().AddToHand(*tile, true, true);
+        }
+    }
+}
+
+void GameFlow::VerifyScore(const GameState& state)
+{
+    for (const auto& [userId, score] :
+         {std::pair(state.player1Id, state.m_player1Score), {state.player2Id, state.m_player2Score}}) {
+        GamePlayer& player = *GetGamePlayerWithId(userId);
+        if (player.GetScore() == score) continue;
+        Debug::LogWarning("Score did not match");
+        player.SetScoreUpdateLabel(score);
+    }
+}
+
+void GameFlow::VerifyBoosterState(const GameState& state)
+{
+    GetGamePlayerWithId(state.player1Id)
+        ->GetBoosterHand()
+        ->VerifyBoosterState(state.m_player1Boosters, state.m_boosterExecutionOrder1);
+    GetGamePlayerWithId(state.player2Id)
+        ->GetBoosterHand()
+        ->VerifyBoosterState(state.m_player2Boosters, state.m_boosterExecutionOrder2);
+}
+
+void GameFlow::VerifyTileBagCount(const GameState& state)
+{
+    if (m_tileBag->GetTileBagLastId() == state.m_lastTileBagId) return;
+    Debug::LogWarning("TileBag id did not match");
+    m_tileBag->SetTileBagLastId(state.m_lastTileBagId);
+}
+
+void GameFlow::VerifyTileBag(const GameState& state) { m_tileBag->SyncTileBagFromServer(state.m_tileBagFromServer); }

@@ -1,0 +1,109 @@
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/TileBag.h"
+#include "platform/log/Debug.h"
+#include "realtime/schema/match_generated.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/MatchFigures.h"
+
+namespace {
+
+constexpr float PauseForBoosters = 2;
+// The last word is admired for longer when it is the opponent's.
+constexpr float PauseAfterOwnLastTurn = 1.5f;
+constexpr float PauseAfterOpponentsLastTurn = 3;
+
+// The one that has led to the state.
+Turn TurnBefore(const GameState& state)
+{
+    const int32_t index = state.m_currentTurnIndex - 1;
+    return {index, index % 2 == 0 ? state.player1Id : state.player2Id};
+}
+
+} // namespace
+
+void GameFlow::OnGameStateUpdate(const GameState& received)
+{
+    if (!GetGamePlayerWithId(received.player1Id) || !GetGamePlayerWithId(received.player2Id))
+        return Debug::LogWarning("Ignoring a match state of other players");
+    if (received.IsAbandoned()) {
+        m_gameState = received; // the result follows
+        return;
+    }
+    if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
+    if (received.m_action != GameActionProto::Submit && received.m_action != GameActionProto::ServerSubmitTurn) {
+        m_gameState = received;
+        return;
+    }
+    if (received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !received.m_turnsToRun.empty()) return;
+
+    GameState state = received;
+    if (state.m_boardLayout.Width() == 0) CompleteFromDevice(state);
+    m_gameState = state;
+    StartSequence(UpdateTurns(std::move(state)));
+}
+
+// The room ends turns in which nothing was sent to it yet, and so knows no board either.
+void GameFlow::CompleteFromDevice(GameState& state) const
+{
+    state.m_boardLayout = m_gameBoard->GetBoardState();
+    state.m_player1Hand = m_tileBag->GetPlayableTilesForPlayer(state.player1Id);
+    state.m_player2Hand = m_tileBag->GetPlayableTilesForPlayer(state.player2Id);
+    state.m_lastTileBagId = m_tileBag->GetTileBagLastId();
+    state.m_sender = TurnBefore(state).m_playerId;
+}
+
+void GameFlow::TrackSubmit(const GameState& state)
+{
+    if (!IsLocalPlayersTurn()) return;
+    if (state.m_action == GameActionProto::ServerSubmitTurn) {
+        m_timeRanOutTracking = true;
+        m_timeRanOutMoveTracking.reset();
+    }
+    AnalyticsManager::TrackSubmitTurn(GetFigures(), m_timeRanOutMoveTracking ? &*m_timeRanOutMoveTracking : nullptr,
+                                      m_currentTurn->m_index + 1, m_turnTimer->GetTimeLeft(), m_timeRanOutTracking);
+}
+
+Sequence GameFlow::UpdateTurns(GameState state)
+{
+    while (m_isChangingTurns)
+        co_await NextFrame();
+    m_isChangingTurns = true;
+    TrackSubmit(state);
+
+    const Turn turnToEnd = TurnBefore(state);
+    const bool isJoining = !m_currentTurn;
+    if (isJoining) m_currentTurn = turnToEnd;
+    m_turnTimer->DisableCountdown();
+    co_await CancelBoosters();
+    VerifyBoosterState(state);
+    if (m_boosterExecutor->IsBoosterExecuting()) co_await Seconds(PauseForBoosters);
+
+    // The turn ends with exactly those tiles on the board that the state has there.
+    VerifyPlacedTiles(state);
+    if (isJoining) LockPlacedTiles(state, false);
+    if (turnToEnd.m_index == m_currentTurn->m_index)
+        co_await EndTurn(*m_currentTurn);
+    else
+        co_await EndDoubleTurns(*m_currentTurn, turnToEnd, state);
+
+    VerifyPlacedTiles(state);
+    LockPlacedTiles(state, true);
+    VerifyBoardState(state);
+    VerifyHandStates(state);
+    VerifyScore(state);
+    VerifyTileBagCount(state);
+    VerifyTileBag(state);
+    m_gameBoard->VerifyTilePositionOnBoard();
+
+    if (state.m_turnsToRun.empty()) {
+        co_await Seconds(IsLocalPlayersTurn() ? PauseAfterOwnLastTurn : PauseAfterOpponentsLastTurn);
+        GameOver();
+    } else {
+        co_await StartTurn(std::move(state));
+    }
+    m_isChangingTurns = false;
+}

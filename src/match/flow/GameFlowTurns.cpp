@@ -1,0 +1,119 @@
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "services/RtpHost.h"
+#include "services/player/UserMethods.h"
+#include "words/Points.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float PauseBeforeTurn = 2;
+constexpr float PauseAfterWord = 1;
+
+} // namespace
+
+Sequence GameFlow::StartTurn(GameState state)
+{
+    if (state.m_turnsToRun.empty() || m_gameOver) co_return;
+    m_submitSent = false;
+    m_currentTurn = state.m_turnsToRun.front();
+    m_gameBoard->SetScoreModifier(1);
+    OnTurnWillBegin(*m_currentTurn);
+    co_await Seconds(PauseBeforeTurn);
+    if (m_gameOver) co_return;
+    m_currentTurn->GetPlayer()->SetTurnStart(m_currentTurn->m_index);
+    m_turnTimer->EnableCountdown(m_defaultTurnLength);
+    OnTurnBegin(*m_currentTurn);
+}
+
+void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult)
+{
+    m_turnTimer->DisableCountdown();
+    m_timeRanOutTracking = timeRanOut;
+    m_timeRanOutMoveTracking.reset();
+    if (moveResult) m_timeRanOutMoveTracking = *moveResult;
+    if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_submitSent || m_gameOver) return;
+    // The room may have ended the turn already, which this device is about to show.
+    if (m_currentTurn->m_index != m_gameState.m_currentTurnIndex) return;
+
+    std::optional<MoveResult> laidOut;
+    if (!moveResult) {
+        laidOut = m_gameBoard->VerifyAndScoreCurrentPlacement();
+        if (laidOut->IsValid()) moveResult = &*laidOut;
+    }
+    ShowActivity();
+    m_submitSent = true;
+    m_gameState.SendSubmitState(userId, *m_gameBoard, moveResult);
+    if (!moveResult) return;
+    for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
+        if (ActiveLetterTile* tile = square->GetCurrentTile()) tile->SetDraggable(false);
+    if (IsLocalPlayersTurn()) RememberWord(*moveResult);
+}
+
+// What friends see: the turn that comes next.
+void GameFlow::ShowActivity() const
+{
+    using Activity = OnlineApplicationActivity;
+    const int next = m_gameState.m_maxTurns - static_cast<int>(m_gameState.m_turnsToRun.size()) + 1;
+    if (next >= m_gameState.m_maxTurns) return;
+    const bool isTournament = OstrelRTP::RtpHost::IsTournamentMatch();
+    const Activity first = isTournament ? Activity::PlayingTournamentTurn1 : Activity::PlayingTurn1;
+    const Activity last = isTournament ? Activity::PlayingTournamentTurn10 : Activity::PlayingTurn10;
+    const int activity = std::min(static_cast<int>(first) + next, static_cast<int>(last));
+    UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), false);
+}
+
+void GameFlow::RememberWord(const MoveResult& move) const
+{
+    if (move.GetPrimaryWordPositions().empty()) return;
+    std::vector<int32_t> tileScores;
+    for (const Ref<BoardSquare>& square : move.GetPrimaryWordPositions())
+        if (const ActiveLetterTile* tile = square->GetCurrentTile()) tileScores.push_back(tile->GetScore());
+    UserMethods::PlayerState().UpdatePlayedWord(move.GetWord(), move.GetScore(),
+                                                static_cast<int32_t>(move.GetPlayedPositions().size()), tileScores);
+}
+
+Sequence GameFlow::EndTurn(Turn turn)
+{
+    GamePlayer& player = *turn.GetPlayer();
+    co_await player.LockInSubmission();
+    co_await Seconds(PauseAfterWord);
+    m_gameBoard->ReturnTilesToHand();
+    OnTurnWillEnd(turn);
+    co_await CancelBoosters();
+    player.SetTurnEnd(turn.m_index);
+    OnTurnEnd(turn);
+}
+
+Sequence GameFlow::EndDoubleTurns(Turn previousTurn, Turn turnToEnd, GameState state)
+{
+    for (const Turn& turn : {previousTurn, turnToEnd})
+        co_await EndMissedTurn(turn, state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score);
+    m_gameBoard->ReturnTilesToHand();
+}
+
+Sequence GameFlow::EndMissedTurn(Turn turn, int32_t newScore)
+{
+    GamePlayer& player = *turn.GetPlayer();
+    std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares(true);
+    std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });
+    MoveResult move(player.IsLocalPlayer(), true, Points::Difference(newScore, player.GetScore()));
+    move.SetPlayedPositions(std::move(played));
+    m_gameBoard->LockInSubmission(move);
+    player.SetScore(newScore);
+    co_await m_gameBoard->AnimatePlayedWord(move);
+    OnTurnWillEnd(turn);
+    player.SetTurnEnd(turn.m_index);
+    OnTurnEnd(turn);
+}
+
+Sequence GameFlow::CancelBoosters()
+{
+    if (m_boosterExecutor->IsBoosterExecuting()) co_await m_boosterExecutor->CancelAllExecutingBoosters();
+}

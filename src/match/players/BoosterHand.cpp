@@ -1,0 +1,4 @@
+#include "match/players/BoosterHand.h"
+
+REGISTER_COMPONENT(BoosterHand)
+REGISTER_COMPONENT(BoosterQueue)

@@ -1,0 +1,59 @@
+#include "match/players/GamePlayer.h"
+
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/PlayerInfoDisplay.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+#include "platform/sound/Audio.h"
+#include "services/player/TarnwickUser.h"
+#include "words/Points.h"
+
+REGISTER_COMPONENT(GamePlayer)
+
+int64_t GamePlayer::GetUserId() const { return m_user ? m_user->userId : 0; }
+
+void GamePlayer::DrawInitialHand(bool animated)
+{
+    TileBag& bag = GameFlow::Instance()->GetTileBag();
+    while (m_playerHand->GetNumberOfTilesInHand() < m_playerHand->GetCurrentTargetHandSize()) {
+        ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
+        if (!tile) return;
+        m_playerHand->AddToHand(*tile, animated, true);
+    }
+}
+
+Sequence GamePlayer::LockInSubmission()
+{
+    GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    const MoveResult move = board.VerifyAndScoreCurrentPlacement();
+    if (move.IsValid()) {
+        board.LockInSubmission(move);
+        m_score = Points::Sum(m_score, move.GetScore());
+        OnWordLockedIn();
+        co_await board.AnimatePlayedWord(move);
+    }
+    m_isTurnFinished = true;
+}
+
+void GamePlayer::OnWordLockedIn() { Audio::Post("WORD_SUBMIT_VALID"); }
+
+void GamePlayer::SetTurnEnd(int turn)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    if (turn >= match.GetNumberOfTurns() - 2) return;
+    TileBag& bag = match.GetTileBag();
+    const int onTheWay = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
+    while (m_playerHand->GetNumberOfTilesInHand() + onTheWay < m_playerHand->GetCurrentTargetHandSize()) {
+        ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
+        if (!tile) break;
+        m_playerHand->AddToHand(*tile, true, false);
+    }
+    m_playerHand->UpdateLayout();
+}
+
+void GamePlayer::SetScoreUpdateLabel(int32_t score)
+{
+    SetScore(score);
+    if (m_playerInfoDisplay) m_playerInfoDisplay->UpdateScore();
+}

@@ -1,0 +1,121 @@
+#include "match/players/LocalGamePlayer.h"
+
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/PlayerInfoDisplay.h"
+#include "match/players/SubmitButton.h"
+#include "match/popups/FeedbackMessage.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/TileBag.h"
+#include "platform/log/Debug.h"
+#include "platform/sound/Audio.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+
+REGISTER_COMPONENT(LocalGamePlayer)
+
+void LocalGamePlayer::SetUpPlayer()
+{
+    m_user = UserMethods::Player();
+    if (!m_user) m_user = std::make_shared<TarnwickUser>(); // against a bot one may play before the first login
+}
+
+void LocalGamePlayer::DrawInitialHand()
+{
+    Audio::Post("DRAW_NEW_TILES_TO_HAND");
+    GamePlayer::DrawInitialHand(!CommonHelper::IsTutorial()); // its script shows them
+}
+
+void LocalGamePlayer::SetTurnStart(int turn)
+{
+    UpdateDraggability();
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &LocalGamePlayer::UpdatePendingScore);
+    m_pendingScore = 0;
+    m_validWord = false;
+    GamePlayer::SetTurnStart(turn);
+}
+
+Sequence LocalGamePlayer::LockInSubmission()
+{
+    co_await GamePlayer::LockInSubmission();
+    OnSubmitWord();
+}
+
+void LocalGamePlayer::SetTurnEnd(int turn)
+{
+    UpdateDraggability();
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Remove(this, &LocalGamePlayer::UpdatePendingScore);
+    Audio::Post("DRAW_NEW_TILES_TO_HAND");
+    GamePlayer::SetTurnEnd(turn);
+}
+
+// The hand may be rearranged at any time; what has been locked meanwhile may not.
+void LocalGamePlayer::UpdateDraggability()
+{
+    const bool isTurn = GameFlow::Instance()->IsLocalPlayersTurn();
+    GameFlow::Instance()->GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
+        if (&tile.GetOwner() == this) tile.SetTurn(isTurn);
+    });
+}
+
+void LocalGamePlayer::UpdatePendingScore()
+{
+    const MoveResult placement = GameFlow::Instance()->GetGameBoard().VerifyAndScoreCurrentPlacement();
+    m_validWord = IsAccepted(placement);
+    m_pendingScore = m_validWord ? placement.GetScore() : 0;
+    if (GetPlayerInfoDisplay()) GetPlayerInfoDisplay()->UpdatePendingScore();
+}
+
+bool LocalGamePlayer::IsAccepted(const MoveResult& placement) const
+{
+    return placement.IsValid() && (!IsGuided() || GameFlow::Instance()->GetGameBoard().VerifyTilesPlacedOnGhost(
+                                                      placement.GetPlayedPositions()));
+}
+
+bool LocalGamePlayer::IsGuided() const { return GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IsTutorial(); }
+
+void LocalGamePlayer::SubmitWord()
+{
+    GameFlow& match = *GameFlow::Instance();
+    SubmitButton& button = *match.GetSubmitButton();
+    if (!button.IsInteractable()) return;
+    OnSubmitButtonClicked();
+    button.SetInteractive(false);
+
+    const MoveResult placement = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
+    if (!IsAccepted(placement)) {
+        if (placement.IsValid()) Debug::LogWarning("Did not place tiles on ghost tell user what to do");
+        return TriedSubmitInvalidWord(placement);
+    }
+    match.SubmitLocalPlayer(GetUserId(), false, &placement);
+    m_isTurnFinished = true;
+    if (IsGuided()) match.GetGameBoard().DeleteGhosts();
+}
+
+void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)
+{
+    using Reason = AnalyticsManager::SubmitFailedReason;
+    GameFlow& match = *GameFlow::Instance();
+    GameBoard& board = match.GetGameBoard();
+    match.GetSubmitButton()->SetInteractive(true);
+    board.ShakePendingTiles();
+    Audio::Post("WORD_SUBMIT_INVALID");
+
+    const auto& played = placement.GetPlayedPositions();
+    Reason reason = Reason::NoTiles;
+    if (!played.empty()) reason = board.VerifyPlacedTiles(played) ? Reason::IncorrectWord : Reason::NotInLine;
+    const bool isFirstWord = board.FindAllTiles().empty();
+    if (isFirstWord && !board.IsSquaresOnStartSquare(played)) {
+        reason = Reason::NotOnStart;
+        board.PingStartSquares();
+        if (FeedbackMessage* feedback = FeedbackMessage::Instance())
+            feedback->ShowFeedbackMessage("feedback.start_square", FeedbackMessage::FeedbackType::Error,
+                                          FeedbackMessage::MessagePosition::Top);
+    }
+
+    const GameState& state = match.GetGameState();
+    const int turn = state.m_maxTurns - static_cast<int>(state.m_turnsToRun.size()) + 1;
+    AnalyticsManager::TrackSubmitIncorrectWord(match.GetGameId(), turn, match.GetTurnTimer().GetTimeLeft(), reason);
+}

@@ -1,0 +1,80 @@
+#include "match/players/PlayerInfoDisplay.h"
+
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "profile/ProfileImage.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/widgets/AnimateDetailAlpha.h"
+
+#include <cstdlib>
+#include <string>
+
+REGISTER_COMPONENT(PlayerInfoDisplay)
+
+using SceneObjectExtensions::CustomActivate;
+
+void PlayerInfoDisplay::OnStart()
+{
+    GameFlow& match = *GameFlow::Instance();
+    m_player = m_localPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
+    m_profileImage->SetProfileImage(m_player->GetUser(), true);
+    Light(false);
+    match.OnTurnBegin.Add(this, &PlayerInfoDisplay::OnTurnBegin);
+}
+
+void PlayerInfoDisplay::OnTurnBegin(const Turn& turn) { Light(!m_player->IsTurnFinished()); }
+
+void PlayerInfoDisplay::Light(bool lit)
+{
+    ColorArea(lit ? Color() : m_dimColor);
+    if (m_litPanel) m_litPanel->SetActive(lit);
+    if (m_restingPanel) m_restingPanel->SetActive(!lit);
+}
+
+void PlayerInfoDisplay::ColorArea(Color color) { m_scoreText->SetColor(color); }
+
+void PlayerInfoDisplay::UpdatePendingScore()
+{
+    if (!m_localPlayer || !m_player) return;
+    const bool hasWord = m_player->HasValidWord();
+    m_scorePendingText->SetText(hasWord ? "+" + std::to_string(m_player->GetPendingScore()) : "");
+    if (hasWord) m_scorePendingText->GetObject().SetActive(true);
+    m_scorePendingAlpha->SetAlpha(hasWord ? 1 : 0);
+}
+
+void PlayerInfoDisplay::UpdateScore()
+{
+    if (m_player) StartSequence(IncrementScore(m_player->GetScore(), 0.3f, 5));
+}
+
+Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int increments)
+{
+    const int count = ++m_counts;
+    const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
+    if (shown() == score) co_await NextFrame();
+
+    CustomActivate(*m_scoreIncEffect, true);
+    int32_t running = shown();
+    const int32_t added = score - running;
+    m_scorePendingText->SetText("+" + std::to_string(added));
+    m_scorePendingText->GetObject().SetActive(true);
+    m_scorePendingAlpha->SetAlpha(1);
+    CustomActivate(m_scorePendingText->GetObject(), false);
+
+    for (int i = 0; i < increments && count == m_counts; ++i) {
+        running += added / increments;
+        m_scoreText->SetText(std::to_string(running));
+        co_await Seconds(duration / static_cast<float>(increments));
+    }
+    if (count == m_counts) m_scoreText->SetText(std::to_string(score));
+}
+
+void PlayerInfoDisplay::ShowProfilePicture()
+{
+    m_profileImage->Show();
+    if (m_emoteIcon) ScaleTo(m_emoteIcon->GetTransform(), 1, 1, Ease::OutElastic).SetDelay(1);
+}

@@ -1,0 +1,119 @@
+#include "match/players/SubmitButton.h"
+
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/LocalGamePlayer.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/display/SortingOrderSetter.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(SubmitButton)
+
+void SubmitButton::OnWake()
+{
+    GameFlow& match = *GameFlow::Instance();
+    match.OnTurnBegin.Add(this, &SubmitButton::OnTurnBegin);
+    match.OnTurnEnd.Add(this, &SubmitButton::OnTurnEnd);
+}
+
+void SubmitButton::OnStart()
+{
+    m_uiItem->OnDown.Add(this, &SubmitButton::OnDown);
+    m_uiItem->OnClick.Add(this, &SubmitButton::OnClick);
+    m_uiItem->OnRelease.Add(this, &SubmitButton::OnRelease);
+}
+
+void SubmitButton::OnTurnBegin(const Turn& turn)
+{
+    m_buttonDown = false;
+    if (!turn.GetPlayer()->IsLocalPlayer()) {
+        m_interactable = false;
+        return;
+    }
+    Audio::Post("SUBMIT_BUTTON_START_YOUR_TURN");
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &SubmitButton::OnBoardChanges);
+    m_state = ButtonStates::Yellow;
+    m_yellowButtonSortingOrder->SetSortingOrder(-3);
+    m_yellowButtonShadowSortingOrder->SetSortingOrder(-2);
+    m_greenButtonSortingOrder->SetSortingOrder(3);
+    m_greenButtonShadowSortingOrder->SetSortingOrder(4);
+    m_animation->Play(m_yourTurnAnimation);
+    m_opening = StartSequence(SetInteractiveWithDelay(true, m_yourTurnAnimation->length));
+}
+
+void SubmitButton::OnTurnEnd(const Turn& turn)
+{
+    if (!turn.GetPlayer()->IsLocalPlayer()) return;
+    GameFlow::Instance()->GetGameBoard().OnBoardChanged.Remove(this, &SubmitButton::OnBoardChanges);
+    m_opening.Stop();
+    m_interactable = false;
+    if (m_state == ButtonStates::OpponentsTurn) return;
+    Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
+    m_animation->Play(m_state == ButtonStates::Yellow ? m_yellowButtonTurnEndAnimation : m_greenButtonTurnEndAnimation);
+    m_state = ButtonStates::OpponentsTurn;
+}
+
+void SubmitButton::OnBoardChanges()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    if (!match.IsLocalPlayersTurn()) return;
+    ChangeButtonState(match.GetLocalPlayer().HasValidWord() ? ButtonStates::Highlight : ButtonStates::Yellow);
+}
+
+void SubmitButton::ChangeButtonState(ButtonStates state)
+{
+    if (state == m_state) return;
+    m_state = state;
+    if (state == ButtonStates::Yellow) {
+        m_animation->Play(m_buttonFadeAnimation);
+        Audio::Post("SUBMIT_BUTTON_YELLOW_STATE");
+    } else if (state == ButtonStates::Highlight) {
+        m_animation->Play(m_buttonHighlightAnimation);
+        Audio::Post("SUBMIT_BUTTON_GREEN_STATE");
+    }
+}
+
+void SubmitButton::OnDown()
+{
+    if (!m_interactable) return;
+    m_buttonDown = true;
+    m_animation->Play(m_state == ButtonStates::Highlight ? m_greenButtonPessedAnimation
+                                                         : m_yellowButtonPessedAnimation);
+}
+
+void SubmitButton::OnClick()
+{
+    if (!m_buttonDown || !m_interactable) return;
+    m_buttonDown = false;
+    m_localGamePlayer->SubmitWord();
+    if (m_state == ButtonStates::Yellow) m_animation->Play(m_yellowButtonReleaseAnimation);
+    if (m_state != ButtonStates::Highlight) return;
+    m_interactable = false;
+    m_state = ButtonStates::OpponentsTurn;
+    StartSequence(SubmitAnimation());
+    Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
+}
+
+// After a press that slid off the button.
+void SubmitButton::OnRelease()
+{
+    if (!std::exchange(m_buttonDown, false) || !m_interactable) return;
+    if (m_state == ButtonStates::Yellow) m_animation->Play(m_yellowButtonReleaseAnimation);
+    if (m_state == ButtonStates::Highlight) m_animation->Play(m_greenButtonReleaseAnimation);
+}
+
+Sequence SubmitButton::SetInteractiveWithDelay(bool interactive, float seconds)
+{
+    co_await Seconds(seconds);
+    m_interactable = interactive;
+}
+
+Sequence SubmitButton::SubmitAnimation()
+{
+    m_animation->Play(m_greenButtonReleaseAnimation);
+    co_await Seconds(0.4f);
+    m_animation->Play(m_greenButtonTurnEndAnimation);
+}

@@ -1,0 +1,94 @@
+#include "match/popups/Dimmer.h"
+
+#include "effects/screen/CameraEffects.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Debug.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterEnums.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/shades/OverlayCamera.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(Dimmer)
+
+namespace {
+
+constexpr std::string_view BoardLayer = "_BoardUI";
+
+bool IsBoardInvolved(BoosterTargetMask targets)
+{
+    using enum BoosterTargetMask;
+    if (targets & (EmptyBoardSlot | BoardTile | BoardBonus | BoardBlockers | CreatedTile)) return true;
+    const GameFlow* match = GameFlow::Instance();
+    return (targets & PlayedTiles) && match && match->HasGameBoard() &&
+           !match->GetGameBoard().FindPlayedTiles().empty();
+}
+
+} // namespace
+
+void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
+                 BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed)
+{
+    currentMaskedObjects = std::move(maskedObjects);
+    PlaceOverlayCamera(*m_camera, camera, m_layer);
+    m_dimmerUI->SetActive(true); // before the message, which animates only on an active object
+    ShowDoneButton(doneButtonTitle, std::move(onDoneButtonPressed));
+    ShowMessage(infoMessageText, targetMask);
+
+    for (const Ref<SceneObject>& object : currentMaskedObjects)
+        if (object) object->SetLayerOfTree(MaskedLayer);
+    CameraEffects* effects = CameraEffects::Main();
+    if (!visible && effects) {
+        visible = true;
+        effects->DarkenScreen(true, 0.75f, duration);
+    }
+}
+
+void Dimmer::ShowDoneButton(std::string_view title, CompletionCallback onPressed)
+{
+    m_closeCallback = std::move(onPressed);
+    m_button->OnClick.Remove(this, &Dimmer::OnClose);
+    m_closeButton->SetActive(!title.empty());
+    if (title.empty()) return;
+    m_button->OnClick.Add(this, &Dimmer::OnClose);
+    m_buttonTitle->SetText(ToUpperCase(title));
+}
+
+void Dimmer::ShowMessage(std::string_view text, BoosterTargetMask targetMask)
+{
+    if (text.empty()) return SceneObjectExtensions::CustomActivate(*m_InfoMessage, false);
+    m_InfoMessage->GetTransform().SetLocalPosition(IsBoardInvolved(targetMask) ? m_upperInfoPosition
+                                                                               : m_middleInfoPostion);
+    m_InfoMessageText->SetText(ToUpperCase(text));
+    SceneObjectExtensions::CustomActivate(*m_InfoMessage, true);
+}
+
+void Dimmer::OnClose()
+{
+    Debug::Log("OnClose");
+    m_button->OnClick.Remove(this, &Dimmer::OnClose);
+    if (const CompletionCallback callback = std::exchange(m_closeCallback, {})) callback();
+    UnDim();
+}
+
+void Dimmer::UnDim() { UnDim(Objects(currentMaskedObjects)); }
+
+void Dimmer::UnDim(const Objects& maskedObjects)
+{
+    SceneObjectExtensions::CustomActivate(*m_InfoMessage, false);
+    CameraEffects* effects = CameraEffects::Main();
+    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, 0.5f);
+    m_dimmerUI->SetActive(false);
+    OnlyUnDimObjects(maskedObjects);
+}
+
+void Dimmer::OnlyUnDimObjects(const Objects& maskedObjects)
+{
+    for (const Ref<SceneObject>& object : maskedObjects)
+        if (object) object->SetLayerOfTree(BoardLayer);
+}

@@ -1,0 +1,3 @@
+#include "match/popups/MatchPopup.h"
+
+REGISTER_COMPONENT(MatchPopup)

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "realtime/room/IProtoObject.h"
+#include "realtime/schema/end_state_generated.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+struct TWPublicUserState;
+
+// How a match has ended for one player.
+struct EndStateForPlayer {
+    PlayerEndGameStatusProto m_status = PlayerEndGameStatusProto::DoNotUse;
+    int32_t m_gainedCoins = 0;
+    std::shared_ptr<TWPublicUserState> m_prevPublicClientUserState; // before the match
+    std::shared_ptr<TWPublicUserState> m_newPublicClientUserState;
+    std::optional<std::string> m_prevPublicClientStringState; // the same two as the room has sent them
+    std::optional<std::string> m_newPublicClientStringState;
+    int64_t resetTimeInUtc = 0; // when more coins can be won, in Unix milliseconds; 0 while they can
+};
+
+// The result of a match, which its room publishes at the end.
+class EndState : public IProtoObject {
+public:
+    static const char* GetEndStateId() { return "EndState"; }
+
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    // Only rooms write it: throws.
+    std::vector<uint8_t> ToBytes() const override;
+
+    // Of the player on this device, by the match's state.
+    const EndStateForPlayer& GetLocalPlayerEndState() const;
+
+    // Of the players of the match's `GameState`.
+    EndStateForPlayer m_player1EndState;
+    EndStateForPlayer m_player2EndState;
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "match/state/Turn.h"
+#include "realtime/room/IProtoObject.h"
+#include "words/Grid.h"
+#include "words/SimpleBoardSquare.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class ExecutableBooster;
+class GameBoard;
+class MoveResult;
+enum class GameActionProto : int8_t;
+enum class PlayerGameStatusProto : int8_t;
+
+// A match as both devices and the room share it. The room's state is the truth: both devices correct themselves by it.
+class GameState : public IProtoObject {
+public:
+    // Its key in the room.
+    static std::string GetGameStateId() { return "GameState"; }
+
+    // Throws, and leaves this state as it is, when the bytes claim what no match can be.
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    // ---- what this device tells the room: the room's own state with what has changed ----
+
+    // The player's turn is over, with a move or without.
+    void SendSubmitState(int64_t userId, const GameBoard& board, const MoveResult* moveResult) const;
+    // A booster of that player has run to its end on this device.
+    void SendActivatedBoosterState(int64_t userId) const;
+    void SendPlayerResignedState();
+
+    // Somebody has resigned or left.
+    bool IsAbandoned() const;
+    bool IsPlayer1LocalPlayer() const;
+    bool IsPlayer1(int64_t userId) const { return userId == player1Id; }
+    PlayerGameStatusProto GetLocalPlayerStatus() const;
+    PlayerGameStatusProto GetOpponentPlayerStatus() const;
+    const std::vector<std::shared_ptr<ExecutableBooster>>& GetLocalPlayerBooster() const;
+    const std::vector<std::shared_ptr<ExecutableBooster>>& GetOpponentPlayerBooster() const;
+    int32_t GetLocalPlayerTileBackId() const;
+    int32_t GetOpponentPlayerTileBackId() const;
+    // Of the player who isn't local.
+    void SetDataForBot(int32_t tileBackId, std::vector<std::shared_ptr<ExecutableBooster>> boosters);
+
+    std::vector<Turn> m_turnsToRun; // the current one first
+    int32_t m_maxTurns = 0;
+    int32_t m_currentTurnIndex = 0;        // as read; what is written follows from the turns to run
+    int64_t m_currentTurnStatedAtTick = 0; // milliseconds of the room's clock
+    int64_t m_currentTurnWillEndAtTick = 0;
+    int32_t m_tileBagSeed = 0;
+    int32_t m_lastTileBagId = 0;
+    int64_t player1Id = 0; // plays the turns 0, 2, 4 …
+    int64_t player2Id = 0;
+    Grid<SimpleBoardSquare> m_boardLayout; // empty when the state comes without a board
+    int64_t m_sender = 0;
+    PlayerGameStatusProto m_player1Status{};
+    PlayerGameStatusProto m_player2Status{};
+    int32_t m_player1Score = 0;
+    std::vector<std::shared_ptr<Tile>> m_player1Hand; // not locked on the board
+    std::vector<std::shared_ptr<ExecutableBooster>> m_player1Boosters;
+    std::vector<int32_t> m_boosterExecutionOrder1; // ids
+    int32_t m_player2Score = 0;
+    std::vector<std::shared_ptr<Tile>> m_player2Hand;
+    std::vector<std::shared_ptr<ExecutableBooster>> m_player2Boosters;
+    std::vector<int32_t> m_boosterExecutionOrder2;
+    GameActionProto m_action{}; // what has led to this state
+    int32_t m_player1TileBackId = 0;
+    int32_t m_player2TileBackId = 0;
+    std::string language;                                   // "en", "sv" …
+    std::vector<std::shared_ptr<Tile>> m_tileBagFromServer; // what is left to draw after this state
+
+private:
+    // What a state says about each of the players.
+    struct Side {
+        int32_t& score;
+        std::vector<std::shared_ptr<Tile>>& hand;
+        std::vector<std::shared_ptr<ExecutableBooster>>& boosters;
+        std::vector<int32_t>& executionOrder;
+    };
+    Side GetSide(bool player1);
+
+    GameState PrepareNext() const;
+    GameState PrepareNext(int64_t sender, GameActionProto action) const;
+};

@@ -1,0 +1,147 @@
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/state/GameState.h"
+#include "match/state/MatchTables.h"
+#include "platform/log/Debug.h"
+#include "realtime/schema/Tables.h"
+
+#include <stdexcept>
+
+namespace {
+
+// Beyond any match: what claims more is refused before memory is given to it.
+constexpr int32_t MostTurns = 1000;
+
+void Require(bool fits, const char* fault)
+{
+    if (!fits) throw std::runtime_error(std::string("match state refused: ") + fault);
+}
+
+Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
+{
+    constexpr int LongestLine = BoardTemplate::LongestLine;
+    const int32_t width = table.XLength(), height = table.YLength();
+    Require(width >= 0 && width <= LongestLine && height >= 0 && height <= LongestLine, "no board has that size");
+    Grid<SimpleBoardSquare> board(width, height);
+    if (const GameFlow* match = GameFlow::Instance(); match && width * height > 0 && match->HasGameBoard())
+        Require(width == match->GetGameBoard().Width() && height == match->GetGameBoard().Height(),
+                "its board has another size");
+    if (!table.BoardLayout()) return {};
+    for (const BoardSquareProto* square : *table.BoardLayout()) {
+        Require(board.Contains(square->X(), square->Y()), "a square lies outside the board");
+        const SimpleBoardSquare& read = board(square->X(), square->Y()) = FromProto(*square);
+        Require(!read.m_filledWith || read.m_filledWith->m_id >= 0, "a tile has no id");
+    }
+    return board;
+}
+
+std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables)
+{
+    std::vector<std::shared_ptr<Tile>> tiles = FromProto(tables);
+    for (const auto& tile : tiles)
+        Require(tile->m_id >= 0, "a tile has no id");
+    return tiles;
+}
+
+std::vector<std::shared_ptr<ExecutableBooster>>
+ReadBoosters(const flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>* tables)
+{
+    std::vector<std::shared_ptr<ExecutableBooster>> boosters;
+    if (tables)
+        for (const BoosterProto* table : *tables)
+            if (auto booster = ExecutableBooster::FromProto(*table)) boosters.push_back(std::move(booster));
+    return boosters;
+}
+
+std::vector<int32_t> ReadOrder(const flatbuffers::Vector<int32_t>* ids)
+{
+    return ids ? std::vector<int32_t>(ids->begin(), ids->end()) : std::vector<int32_t>();
+}
+
+template <class Enum>
+Enum ReadEnumerator(Enum value, Enum last)
+{
+    Require(value >= Enum{} && value <= last, "a status or an action is unknown");
+    return value;
+}
+
+flatbuffers::Offset<flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>>
+WriteBoosters(flatbuffers::FlatBufferBuilder& builder, const std::vector<std::shared_ptr<ExecutableBooster>>& boosters)
+{
+    std::vector<flatbuffers::Offset<BoosterProto>> tables;
+    for (const auto& booster : boosters)
+        tables.push_back(booster->ToProto(builder));
+    return builder.CreateVector(tables);
+}
+
+} // namespace
+
+void GameState::FromBytes(std::span<const uint8_t> bytes)
+{
+    const auto& table = ReadTable<GameStateProto>(bytes);
+    GameState read;
+    read.m_currentTurnStatedAtTick = table.CurrentTurnStartedAtTick();
+    read.m_currentTurnWillEndAtTick = table.CurrentTurnWillEndAtTick();
+    read.player1Id = table.Player1Id();
+    read.player2Id = table.Player2Id();
+    read.m_player1TileBackId = table.Player1TileBackId();
+    read.m_player2TileBackId = table.Player2TileBackId();
+
+    read.m_maxTurns = table.MaxTurns();
+    Require(read.m_maxTurns >= 0 && read.m_maxTurns <= MostTurns, "no match has so many turns");
+    Require(table.CurrentTurnIndex() >= 1, "turns are counted from 1");
+    read.m_currentTurnIndex = table.CurrentTurnIndex() - 1;
+    for (int32_t i = read.m_currentTurnIndex; i < read.m_maxTurns; ++i)
+        read.m_turnsToRun.emplace_back(i, i % 2 == 0 ? read.player1Id : read.player2Id);
+
+    read.m_tileBagSeed = table.TileBagSeed();
+    read.m_lastTileBagId = table.LastTileBagId();
+    Require(read.m_lastTileBagId >= 0 && read.m_lastTileBagId <= Tile::LargestId, "no bag has so many tiles");
+    read.m_boardLayout = ReadBoard(table);
+    read.m_sender = table.Sender();
+    read.m_action = ReadEnumerator(table.Action(), GameActionProto::MAX);
+    read.m_player1Status = ReadEnumerator(table.Player1Status(), PlayerGameStatusProto::MAX);
+    read.m_player2Status = ReadEnumerator(table.Player2Status(), PlayerGameStatusProto::MAX);
+    read.m_player1Score = table.Player1Score();
+    read.m_player1Hand = ReadTiles(table.Player1Hand());
+    read.m_player1Boosters = ReadBoosters(table.Player1Boosters());
+    read.m_boosterExecutionOrder1 = ReadOrder(table.BoosterExecutionOrder1());
+    read.m_player2Score = table.Player2Score();
+    read.m_player2Hand = ReadTiles(table.Player2Hand());
+    read.m_player2Boosters = ReadBoosters(table.Player2Boosters());
+    read.m_boosterExecutionOrder2 = ReadOrder(table.BoosterExecutionOrder2());
+    if (table.Language()) read.language = table.Language()->str();
+    read.m_tileBagFromServer = ReadTiles(table.TileBag());
+    *this = std::move(read);
+}
+
+std::vector<uint8_t> GameState::ToBytes() const
+{
+    flatbuffers::FlatBufferBuilder builder(16 * 1024);
+    std::vector<flatbuffers::Offset<BoardSquareProto>> squares;
+    squares.reserve(static_cast<size_t>(m_boardLayout.Width()) * m_boardLayout.Height());
+    for (int x = 0; x < m_boardLayout.Width(); ++x)
+        for (int y = 0; y < m_boardLayout.Height(); ++y)
+            squares.push_back(ToProto(builder, m_boardLayout(x, y), x, y));
+    const auto board = builder.CreateVector(squares);
+    const auto hand1 = ToProto(builder, m_player1Hand);
+    const auto boosters1 = WriteBoosters(builder, m_player1Boosters);
+    const auto order1 = builder.CreateVector(m_boosterExecutionOrder1);
+    const auto hand2 = ToProto(builder, m_player2Hand);
+    const auto boosters2 = WriteBoosters(builder, m_player2Boosters);
+    const auto order2 = builder.CreateVector(m_boosterExecutionOrder2);
+    const auto bag = ToProto(builder, m_tileBagFromServer);
+    const auto languageText = builder.CreateString(language);
+
+    const int32_t currentTurn = m_maxTurns - static_cast<int32_t>(m_turnsToRun.size()) + 1;
+    auto bytes = FinishTable(
+        builder,
+        CreateGameStateProto(builder, currentTurn, m_maxTurns, m_currentTurnStatedAtTick, m_currentTurnWillEndAtTick,
+                             m_tileBagSeed, player1Id, player2Id, m_boardLayout.Width(), m_boardLayout.Height(), board,
+                             m_sender, m_player1Status, m_player2Status, m_lastTileBagId, m_player1Score, hand1,
+                             boosters1, order1, m_player2Score, hand2, boosters2, order2, m_action, m_player1TileBackId,
+                             m_player2TileBackId, languageText, bag));
+    Debug::LogFormat("Size of data: {0}Kb", {std::to_string(static_cast<double>(bytes.size()) / 1000)});
+    return bytes;
+}

@@ -1,0 +1,97 @@
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/GameState.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+#include "platform/log/Debug.h"
+#include "realtime/room/IRoomHandler.h"
+#include "realtime/schema/match_generated.h"
+#include "words/Points.h"
+
+#include <algorithm>
+
+void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const MoveResult* moveResult) const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    TileBag& bag = match.GetTileBag();
+    GameState next = PrepareNext(userId, GameActionProto::Submit);
+    next.m_turnsToRun.assign(m_turnsToRun.begin() + 1, m_turnsToRun.end());
+    next.m_boardLayout = board.GetBoardState();
+    const Side submitter = next.GetSide(IsPlayer1(userId));
+
+    if (moveResult) {
+        board.LockInSubmissionSoft(*moveResult, next.m_boardLayout);
+        submitter.score = Points::Sum(submitter.score, moveResult->GetScore());
+        for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
+            if (const ActiveLetterTile* played = square->GetCurrentTile())
+                std::erase_if(submitter.hand, [&](const auto& tile) { return tile->m_id == played->GetTile()->m_id; });
+    }
+
+    // Who has another turn fills the hand up. The tiles are drawn for real once the room's answer has come.
+    int drawn = 0;
+    if (next.m_turnsToRun.size() >= 2) {
+        const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
+        drawn = std::clamp(hand.GetCurrentTargetHandSize() - static_cast<int>(submitter.hand.size()), 0,
+                           bag.GetNumberOfTilesInBag());
+        std::ranges::copy(bag.GetTheNextTilesSoft(userId, drawn), std::back_inserter(submitter.hand));
+    }
+    next.m_tileBagFromServer.assign(bag.GetTilesInBag().begin() + drawn, bag.GetTilesInBag().end());
+    match.GetRoomConnection().UpdateState(GetGameStateId(), next);
+}
+
+void GameState::SendActivatedBoosterState(int64_t userId) const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    GameState next = PrepareNext(userId, GameActionProto::ActivatedBooster);
+    next.m_turnsToRun = m_turnsToRun;
+    next.m_boardLayout = match.GetGameBoard().GetBoardState();
+    next.m_currentTurnWillEndAtTick += match.GetTurnTimer().GetFreezeDuration();
+    next.m_tileBagFromServer = match.GetTileBag().GetTilesInBag();
+    match.GetRoomConnection().UpdateState(GetGameStateId(), next);
+}
+
+void GameState::SendPlayerResignedState()
+{
+    GameState next = PrepareNext();
+    const auto status = IsPlayer1LocalPlayer() ? &GameState::m_player1Status : &GameState::m_player2Status;
+    next.*status = this->*status = PlayerGameStatusProto::Resigned;
+    GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
+}
+
+// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays. Where the room has
+// none that can be read, what this device knows of it must do.
+GameState GameState::PrepareNext() const
+{
+    try {
+        return GameFlow::Instance()->GetRoomConnection().GetCurrentState(GetGameStateId(), *this);
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+        return *this;
+    }
+}
+
+GameState GameState::PrepareNext(int64_t sender, GameActionProto action) const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    GameState next = PrepareNext();
+    next.m_sender = sender;
+    next.m_lastTileBagId = match.GetTileBag().GetTileBagLastId();
+    next.m_action = action;
+    next.m_player1TileBackId = m_player1TileBackId;
+    next.m_player2TileBackId = m_player2TileBackId;
+    for (const bool player1 : {true, false}) {
+        const int64_t userId = player1 ? player1Id : player2Id;
+        const GamePlayer& player = *match.GetGamePlayerWithId(userId);
+        const Side side = next.GetSide(player1);
+        side.score = player.GetScore();
+        side.hand = match.GetTileBag().GetPlayableTilesForPlayer(userId);
+        side.boosters = player.GetBoosterHand()->GetHandOfExecutableBoosters();
+        side.executionOrder = player.GetBoosterHand()->GetBoosterExecutionOrder();
+    }
+    return next;
+}

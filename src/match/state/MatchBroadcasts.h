@@ -1,0 +1,96 @@
+#pragma once
+
+#include "realtime/room/IProtoObject.h"
+#include "words/Tile.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What one device tells the other while its player acts. It only mirrors the screen: the match's state, which follows,
+// is the truth. The key of each is its class name. All but emotes go to the other player alone.
+
+// Where the pending tiles of the player's move lie: all of them each time.
+class PlaceTileBroadcast : public IProtoObject {
+public:
+    struct PlacedTile {
+        int32_t m_x = 0;
+        int32_t m_y = 0;
+        std::shared_ptr<Tile> m_tile;
+    };
+
+    static std::string GetPlaceTileBroadCastId() { return "PlaceTileBroadcast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::vector<PlacedTile> m_placedTiles;
+};
+
+class ReturnToHandBroadcast : public IProtoObject {
+public:
+    static std::string GetReturnToHandBroadcastId() { return "ReturnToHandBroadcast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::shared_ptr<Tile> m_tile;
+};
+
+// Has nothing to say but itself.
+class ReturnAllTilesBroadcast : public IProtoObject {
+public:
+    static std::string GetReturnAllTilesBroadcastId() { return "ReturnAllTilesBroadcast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override {}
+    std::vector<uint8_t> ToBytes() const override { return {}; }
+};
+
+class ShuffleTilesBroadCast : public IProtoObject {
+public:
+    static std::string GetShuffleTilesBroadCastId() { return "ShuffleTilesBroadCast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::vector<std::shared_ptr<Tile>> m_tiles; // the whole hand in its new order
+};
+
+class SwapTileInHandBroadcast : public IProtoObject {
+public:
+    static std::string GetSwapTileBroadCastId() { return "SwapTileInHandBroadcast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::shared_ptr<Tile> m_tile;
+    int32_t m_slotToSwapIndex = 0; // where it is now
+};
+
+// To both players: the sender sees it when it comes back.
+class SendEmoteBroadcast : public IProtoObject {
+public:
+    static std::string GetSendEmoteBroadcastId() { return "SendEmoteBroadcast"; }
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::string m_key; // of the emote's text
+    int64_t m_sentFromId = 0;
+};
+
+// What a player does with a booster card before it is played. Nobody sends these yet.
+class BoosterBroadcast : public IProtoObject {
+public:
+    void FromBytes(std::span<const uint8_t> bytes) override;
+    std::vector<uint8_t> ToBytes() const override;
+
+    std::string m_name;
+};
+class BoosterToolTipBroadcast : public BoosterBroadcast {
+public:
+    std::string GetBoosterToolTipBroadcastId() const { return "BoosterToolTipBroadcast"; }
+};
+class BoosterBeingDragged : public BoosterBroadcast {
+public:
+    std::string GetBoosterToolTipBroadcastId() const { return "BoosterBeingDragged"; }
+};
+class BoosterReturnedToHand : public BoosterBroadcast {
+public:
+    std::string GetBoosterToolTipBroadcastId() const { return "BoosterReturnedToHand"; }
+};

@@ -1,0 +1,235 @@
+#include "match/tiles/ActiveLetterTile.h"
+
+#include "effects/VelocityAngler.h"
+#include "match/board/BoardSquare.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+#include "match/tiles/TileFarewell.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+#include "profile/TilebackLoader.h"
+#include "ui/widgets/DraggableObject.h"
+#include "ui/widgets/LocalLerpToPosition.h"
+#include "words/Letters.h"
+
+REGISTER_COMPONENT(ActiveLetterTile)
+
+namespace {
+
+constexpr float GlideTime = 0.2f;
+constexpr float DrawTime = 0.3f;
+constexpr float OpponentLiftTime = 0.4f; // the other player's tile hangs in the air before it goes to its square
+constexpr float ShadowTime = 0.1f;
+constexpr float ShadowInHand = 0.4f;
+constexpr int RevealLayer = 2; // over raising and lowering
+constexpr double LongPast = 1; // of game time
+
+} // namespace
+
+// ---- letter and score ----
+
+void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
+{
+    m_owner = player;
+    m_originalScore = tile->m_score;
+    SetTile(std::move(tile), true);
+
+    const bool isLocal = player.IsLocalPlayer();
+    m_interactionItem->OnDown.Add(this, [this] { OnClick(*this); });
+    m_draggable->OnDragBegin.Add(this, &ActiveLetterTile::OnDragLetterStart);
+    m_draggable->OnDragUpdate.Add(this, &ActiveLetterTile::OnDragLetterUpdate);
+    m_draggable->OnDragEnd.Add(this, &ActiveLetterTile::OnDragLetterEnd);
+    SetDraggable(isLocal);
+
+    for (const auto& clip : {m_flipToFaceDownAnimation, m_drawAnimation, m_flipToFaceUpRareAnimation,
+                             m_flipToFaceUpEpicAnimation, m_flipToFaceUpBasicAnimation, m_normalBumpAnimation,
+                             m_rareBumpAnimation, m_epicBumpAnimation, m_peekAnimation, m_unPeekAnimation})
+        m_animation->SetLayer(clip, RevealLayer);
+
+    FadeShadow(0, ShadowInHand);
+    m_tilebackgroundMesh->SetSprite(isLocal ? "tile_own" : "tile_opponent");
+    const GameState& state = GameFlow::Instance()->GetGameState();
+    m_tileBackLoader->LoadTileBack(isLocal ? state.GetLocalPlayerTileBackId() : state.GetOpponentPlayerTileBackId());
+}
+
+void ActiveLetterTile::SetTile(std::shared_ptr<Tile> tile, bool refresh)
+{
+    m_baseTile = std::move(tile);
+    if (refresh) Refresh();
+}
+
+void ActiveLetterTile::Refresh()
+{
+    m_letterTextMesh->SetText(Letters::ToText(m_baseTile->m_letter));
+    if (m_baseTile->m_score < 0) {
+        m_scoreTextMesh->SetText("");
+        return;
+    }
+    m_scoreTextMesh->SetText(std::to_string(m_baseTile->m_score));
+    SetBuffed(m_baseTile->m_score > m_originalScore);
+}
+
+void ActiveLetterTile::SetBuffed(bool isBuffed)
+{
+    if (isBuffed == m_isBuffed) return;
+    m_isBuffed = isBuffed;
+    m_buffedMark->SetActive(isBuffed);
+    m_buffedGlow->GetObject().SetActive(isBuffed && !m_isHighlighted);
+    if (isBuffed)
+        m_buffedParticleSystem->Play();
+    else
+        m_buffedParticleSystem->Stop();
+}
+
+void ActiveLetterTile::ObfuscateLetterAndScore()
+{
+    m_letterTextMesh->SetText("?");
+    m_scoreTextMesh->SetText("?");
+}
+
+void ActiveLetterTile::UnobfuscateLetterAndScore() { Refresh(); }
+
+bool ActiveLetterTile::IsBlocked() const { return m_tileModifier->IsBlocked(); }
+
+Renderer& ActiveLetterTile::GetTilebackMesh() const { return *m_tilebackMesh; }
+
+Renderer& ActiveLetterTile::GetTilebackgroundMesh() const { return *m_tilebackgroundMesh; }
+
+// ---- into a hand ----
+
+void ActiveLetterTile::SetInHand(PlayerHand& hand, bool initialDrawAnimation)
+{
+    FadeShadow(ShadowTime, ShadowInHand);
+    if (IsInitialState()) {
+        DrawToHand(hand, initialDrawAnimation);
+        return;
+    }
+    m_state = TileState::InHand;
+    m_inHand = hand;
+    Glide(GlideTime, &ActiveLetterTile::ArriveInHand);
+    FlipFace(!hand.IsLocalHand(), 0);
+}
+
+void ActiveLetterTile::DrawToHand(PlayerHand& hand, bool initialDrawAnimation)
+{
+    m_state = TileState::InHand;
+    m_inHand = hand;
+    if (initialDrawAnimation) Glide(DrawTime, &ActiveLetterTile::TurnUpDrawnTile);
+}
+
+void ActiveLetterTile::DrawToHandEffect(PlayerHand& hand)
+{
+    m_state = TileState::InHand;
+    m_inHand = hand;
+    m_lerpController->StopAllSequences();
+    KillTweens(GetTransform());
+    GetTransform().SetLocalPosition({0, 0, 0});
+    GetTransform().SetLocalEulerAngles({0, 0, 0});
+    GetTransform().SetLocalScale(0);
+    ScaleTo(GetTransform(), 1, DrawTime, Ease::OutCubic);
+    TurnUpDrawnTile();
+}
+
+void ActiveLetterTile::TurnUpDrawnTile()
+{
+    if (m_inHand->IsLocalHand()) FlipFace(false, -1);
+}
+
+void ActiveLetterTile::ArriveInHand()
+{
+    if (m_inHand->IsLocalHand())
+        Lower();
+    else
+        LowerOpponent();
+}
+
+void ActiveLetterTile::Glide(float seconds, void (ActiveLetterTile::*arrive)())
+{
+    m_waitingToLand.Stop();
+    KillTweens(GetTransform());
+    m_lerpController->StartReturnLocal({0, 0, 0}, seconds, [this, arrive] { (this->*arrive)(); });
+}
+
+void ActiveLetterTile::RemoveFromHand()
+{
+    if (IsInHand()) m_inHand->RemoveFromHand(*this);
+}
+
+// ---- onto the board ----
+
+void ActiveLetterTile::SetBoardSquare(BoardSquare& square)
+{
+    SetBoardSquareWithoutPlacement(square);
+    Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard);
+}
+
+void ActiveLetterTile::SetBoardSquareWithoutPlacement(BoardSquare& square)
+{
+    m_onSquare = square;
+    m_state = TileState::PlayedForNextMove;
+    if (m_owner->IsLocalPlayer()) FlipFace(false, -1);
+}
+
+void ActiveLetterTile::ArriveOnBoard()
+{
+    Lower();
+    FadeShadow(ShadowTime, 0); // afloat
+}
+
+void ActiveLetterTile::LockToBoard()
+{
+    if (!IsPlayedForNextMove()) return;
+    m_state = TileState::LockedOnBoard;
+    SetDraggable(false);
+    m_velocityAngler->TurnOfAt(LongPast);
+    RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // it may have been leaning
+}
+
+void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
+{
+    const bool wasInHand = IsInHand();
+    OnDragLetterStart();
+    if (!square) return;
+    Audio::Post("TILE_LAND", &GetObject());
+    square->SetContainedTileWithoutPlacement(this, true);
+    if (wasInHand)
+        m_waitingToLand = CallLater(OpponentLiftTime, [this] { Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard); });
+    else
+        Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard);
+}
+
+void ActiveLetterTile::ReturnOpponentTileToHand()
+{
+    if (!IsPlayedForNextMove()) return;
+    OnDragLetterStart();
+    m_inHand->AddToHand(*this, true, true);
+}
+
+// ---- out of the match ----
+
+void ActiveLetterTile::DiscardTile(AnimationOptions animation)
+{
+    SetDraggable(false); // a finger that holds it lets go, so that it can't come back
+    RemoveFromHand();
+    if (IsOnBoard()) {
+        m_onSquare->SetContainedTile(nullptr);
+        GetObject().SetParent(nullptr);
+    }
+    GameFlow::Instance()->GetTileBag().RemoveActiveLetterTile(*this);
+    m_tileModifier->DiscardAllModifiers();
+    if (animation == AnimationOptions::None) return;
+
+    if (animation == AnimationOptions::DiscardEffect)
+        SceneObject::Instantiate(*m_farewell, GetTransform().GetPosition())
+            .GetComponent<TileFarewell>()
+            ->TakeAway(*this, !m_isFaceDown);
+    else
+        GetObject().Destroy();
+}

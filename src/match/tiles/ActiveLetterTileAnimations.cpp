@@ -1,0 +1,181 @@
+#include "effects/RumbleLocalTransform.h"
+#include "effects/VelocityAngler.h"
+#include "match/players/GamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+constexpr std::string_view Tint = "_TintColor";
+constexpr float GlowFadeTime = 0.4f;
+constexpr float GlowPopTime = 0.75f;
+constexpr float GlowPopsFrom = 0.9f; // of its size
+constexpr float BlendTime = 0.05f;   // from whatever it was doing
+
+} // namespace
+
+float ActiveLetterTile::Play(const std::shared_ptr<const Clip>& clip)
+{
+    m_animation->Play(clip, BlendTime);
+    return clip ? clip->length : 0;
+}
+
+// ---- up and down ----
+
+void ActiveLetterTile::Raise()
+{
+    if (std::exchange(m_isRaised, true)) return;
+    Play(m_raiseAnimation);
+}
+
+void ActiveLetterTile::Lower()
+{
+    if (!std::exchange(m_isRaised, false)) return;
+    Play(m_lowerAnimation);
+}
+
+void ActiveLetterTile::RaiseOpponent()
+{
+    if (std::exchange(m_isRaised, true)) return;
+    Play(m_raiseOpponentAnimation);
+    RotateLocalTo(GetTransform(), Vector3(0, 0, 0), 0.25f, Ease::InCubic).SetDelay(0.1f);
+}
+
+void ActiveLetterTile::LowerOpponent()
+{
+    if (!std::exchange(m_isRaised, false)) return;
+    Play(m_lowerOpponentAnimation);
+    ScaleTo(GetTransform(), 1, 0.25f, Ease::OutCubic);
+    RotateLocalTo(GetTransform(), Vector3(0, 0, 0), 0.25f, Ease::OutCubic);
+}
+
+// ---- face and back ----
+
+float ActiveLetterTile::Reveal(int32_t wordScore, bool localPlayer)
+{
+    return localPlayer ? Bump(wordScore) : FlipFace(false, wordScore);
+}
+
+float ActiveLetterTile::Bump(int32_t wordScore)
+{
+    const bool isEpic = wordScore > m_scoreToShowEpicReveal;
+    const bool isRare = wordScore > m_scoreToShowRareReveal;
+    Audio::Post(isEpic ? "TILE_BUMP_EPIC" : isRare ? "TILE_BUMP_RARE" : "TILE_BUMP_BASIC", &GetObject());
+    return Play(isEpic ? m_epicBumpAnimation : isRare ? m_rareBumpAnimation : m_normalBumpAnimation);
+}
+
+float ActiveLetterTile::FlipFace(bool shouldBeFaceDown, int32_t wordScore)
+{
+    if (std::exchange(m_isFaceDown, shouldBeFaceDown) == shouldBeFaceDown) return 0;
+    if (shouldBeFaceDown) return Play(m_flipToFaceDownAnimation);
+    if (wordScore < 0) return Play(m_drawAnimation);
+    const bool isEpic = wordScore > m_scoreToShowEpicReveal;
+    const bool isRare = wordScore > m_scoreToShowRareReveal;
+    Audio::Post(isEpic ? "TILE_FLIP_EPIC" : isRare ? "TILE_FLIP_RARE" : "TILE_FLIP_BASIC", &GetObject());
+    return Play(isEpic   ? m_flipToFaceUpEpicAnimation
+                : isRare ? m_flipToFaceUpRareAnimation
+                         : m_flipToFaceUpBasicAnimation);
+}
+
+void ActiveLetterTile::PlayFlipAnimation() { Play(m_flipToFaceDownAnimation); }
+
+void ActiveLetterTile::Peek(bool show)
+{
+    if (m_owner->IsLocalPlayer() || !IsInHand()) return;
+    m_isPeekedAt = show;
+    Play(show ? m_peekAnimation : m_unPeekAnimation);
+}
+
+void ActiveLetterTile::FlipTile(float duration)
+{
+    m_velocityAngler->TurnOfAt(0); // it turns the same node
+    RotateLocalTo(*m_angleVelocityNode, Vector3(-180, 0, 0), duration, Ease::OutCubic);
+}
+
+void ActiveLetterTile::HideLetter()
+{
+    m_letterTextMesh->GetObject().SetActive(false);
+    m_scoreTextMesh->GetObject().SetActive(false);
+}
+
+// ---- light ----
+
+void ActiveLetterTile::SetTileHighlight(bool highlightActive, bool correctWord)
+{
+    m_isHighlighted = highlightActive;
+    m_isInCorrectWord = correctWord;
+    SceneObject& glow = m_glowSprite->GetObject();
+    m_buffedGlow->GetObject().SetActive(m_isBuffed && !highlightActive);
+    if (!highlightActive) {
+        if (!glow.IsActiveSelf()) return;
+        KillTweens(glow);
+        MaterialColorTo(*m_glowSprite, Tint, m_glowSprite->GetMaterial().GetColor(Tint).WithAlpha(0), GlowFadeTime)
+            .OnComplete([&glow] { glow.SetActive(false); });
+        return;
+    }
+
+    KillTweens(glow);
+    if (!glow.IsActiveSelf()) {
+        m_glowSprite->GetMaterial().SetColor(Tint, {0, 0, 0, 0});
+        glow.GetTransform().SetLocalScale(correctWord ? GlowPopsFrom : 1);
+        glow.SetActive(true);
+    }
+    MaterialColorTo(*m_glowSprite, Tint, correctWord ? m_highlightCorrectWordColor : m_highlightColor, GlowFadeTime);
+    // It may have been put out in the middle of its growth.
+    if (glow.GetTransform().GetLocalScale() != Vector3(1, 1, 1))
+        ScaleTo(glow.GetTransform(), 1, GlowPopTime, Ease::OutElastic);
+}
+
+void ActiveLetterTile::OnUpdate()
+{
+    if (!m_buffedGlow->GetObject().IsActiveSelf()) return;
+    const float pulse = 0.75f + 0.25f * static_cast<float>(std::sin(2 * Time::SinceSceneLoad()));
+    Material& material = m_buffedGlow->GetMaterial();
+    material.SetColor(Tint, material.GetColor(Tint).WithAlpha(pulse));
+}
+
+void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowForAWhile(m_dustEffect, 2)); }
+
+void ActiveLetterTile::EnableEpicDustEffect() { StartSequence(ShowForAWhile(m_epicDustEffect, 5)); }
+
+Sequence ActiveLetterTile::ShowForAWhile(Ref<SceneObject> effect, float seconds)
+{
+    effect->SetActive(true);
+    co_await Seconds(seconds);
+    effect->SetActive(false);
+}
+
+// ---- shadow ----
+
+void ActiveLetterTile::FadeShadow(float duration, float alpha)
+{
+    m_shadowFade.Stop();
+    m_shadowFade = StartSequence(FadeShadowTo(alpha, duration));
+}
+
+Sequence ActiveLetterTile::FadeShadowTo(float alpha, float duration)
+{
+    Material& material = m_shadowSprite->GetMaterial();
+    const Color from = material.GetColor(Tint);
+    for (float time = Time::Delta(); time < duration; time += Time::Delta()) {
+        material.SetColor(Tint, from.WithAlpha(Lerp(from.a, alpha, time / duration)));
+        co_await NextFrame();
+    }
+    material.SetColor(Tint, from.WithAlpha(alpha));
+}
+
+// ---- shaking ----
+
+void ActiveLetterTile::RumbleTile() { m_rumbler->DoRumble(0.5f); }
+
+void ActiveLetterTile::StartRumbleTile() { m_rumbler->StartRumble(); }
+
+void ActiveLetterTile::StopRumbleTile() { m_rumbler->StopRumble(); }

@@ -1,0 +1,179 @@
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/popups/FeedbackMessage.h"
+#include "match/state/MatchBroadcasts.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/HandSlot.h"
+#include "match/tiles/PlayerHand.h"
+#include "platform/drawing/Camera.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Time.h"
+#include "platform/objects/WorldValue.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/BoxCollider.h"
+#include "realtime/room/IRoomHandler.h"
+#include "ui/widgets/DraggableObject.h"
+#include "ui/widgets/LocalLerpToPosition.h"
+
+namespace {
+
+constexpr float PickUpTime = 0.12f;
+constexpr float LiftedShadow = 0.28f;
+constexpr float HandHeight = -400;            // whoever drops a tile above it means the board
+constexpr float SwapIntervalInOwnTurn = 0.1f; // seconds
+constexpr Vector3 ProbeStart{0, 0, -300};     // in front of all that a tile may be dropped on
+
+const WorldValue<std::vector<ColliderHit>> s_hits; // keeps its memory: a drag looks every frame
+
+struct Below {
+    BoardSquare* square = nullptr;
+    HandSlot* slot = nullptr;
+};
+
+Below FindBelow(Vector3 position)
+{
+    Below below;
+    BoxCollider::HitAll({position + ProbeStart, {0, 0, 1}}, *s_hits);
+    for (const ColliderHit& hit : *s_hits) {
+        if (auto* square = hit.collider->GetComponent<BoardSquare>()) below.square = square;
+        if (auto* slot = hit.collider->GetComponent<HandSlot>()) below.slot = slot;
+    }
+    return below;
+}
+
+} // namespace
+
+void ActiveLetterTile::SetDraggable(bool draggable) { m_draggable->SetDragEnabled(draggable); }
+
+bool ActiveLetterTile::IsDraggable() const { return m_draggable->IsDragEnabled(); }
+
+void ActiveLetterTile::OnDragLetterStart()
+{
+    m_waitingToLand.Stop();
+    KillTweens(*m_animationNode);
+    MoveLocalTo(*m_animationNode, {0, 0, 0}, PickUpTime); // a hint may have lifted it
+    if (IsPlayedForNextMove()) {
+        GameFlow::Instance()->GetGameBoard().DisconnectTile(*this);
+        GetObject().SetParent(nullptr);
+        Raise();
+    } else if (IsInHand()) {
+        if (m_isPeekedAt) Peek(false);
+        RemoveFromHand();
+        if (m_owner->IsLocalPlayer())
+            Raise();
+        else
+            RaiseOpponent();
+    }
+    if (m_owner->IsLocalPlayer()) {
+        FlipFace(false, -1); // it may have been taken before it had shown its face
+        KillTweens(GetTransform());
+        ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // the same under the finger, wherever it comes from
+    }
+    FadeShadow(PickUpTime, LiftedShadow);
+    Audio::Post("TILE_PICK_UP", &GetObject());
+    m_state = TileState::Dragging;
+}
+
+void ActiveLetterTile::OnDragLetterUpdate(Vector3 point)
+{
+    FakeDrag(point);
+    const Below below = FindBelow(m_tileDragPosition);
+    if (below.square || below.slot) m_dropedInHand = below.slot != nullptr;
+    LightSquare(m_owner->IsTurnFinished() || IsBlocked() ? nullptr : below.square);
+    if (below.slot) MakeRoom(*below.slot);
+}
+
+void ActiveLetterTile::FakeDrag(Vector3 point)
+{
+    m_tileDragPosition = point + m_dragOffset;
+    m_lerpController->MoveTowards(m_tileDragPosition);
+}
+
+void ActiveLetterTile::LightSquare(BoardSquare* square)
+{
+    if (m_currentlyHighlightedBoardSquare == square) return;
+    if (m_currentlyHighlightedBoardSquare) m_currentlyHighlightedBoardSquare->SetHighlight(false);
+    if (square) square->SetHighlight(true);
+    m_currentlyHighlightedBoardSquare = square;
+}
+
+void ActiveLetterTile::MakeRoom(const HandSlot& slot)
+{
+    const int index = slot.GetIndex();
+    if (&slot.GetPlayerHand() != m_inHand.Get() || !m_inHand->GetAtIndex(index)) return;
+    m_inHand->PushFreeSlot(index);
+    if (m_owner->IsLocalPlayer()) SendSwapTileBroadcast(index);
+}
+
+void ActiveLetterTile::OnDragLetterEnd()
+{
+    const bool hasLanded = LandOnBoard();
+    LightSquare(nullptr);
+    if (hasLanded) return;
+
+    if (FeedbackMessage* feedback = FeedbackMessage::Instance()) {
+        constexpr auto Error = FeedbackMessage::FeedbackType::Error;
+        constexpr auto Middle = FeedbackMessage::MessagePosition::Middle;
+        if (m_owner->IsTurnFinished() && !m_dropedInHand && m_tileDragPosition.y > HandHeight)
+            feedback->ShowFeedbackMessage("feedback.tries_place_tile", Error, Middle);
+        else if (IsBlocked())
+            feedback->ShowFeedbackMessage("feedback.tries_place_blocked_tile", Error, Middle);
+    }
+
+    SendReturnTileToHand();
+    if (const HandSlot* slot = FindBelow(m_tileDragPosition).slot)
+        m_inHand->AddToHand(*this, slot->GetIndex(), true, true);
+    else
+        m_inHand->AddToHand(*this, true, true);
+    Audio::Post("TILE_RETURN_TO_HAND", &GetObject());
+}
+
+bool ActiveLetterTile::LandOnBoard()
+{
+    BoardSquare* square = m_currentlyHighlightedBoardSquare.Get();
+    if (!square || m_owner->IsTurnFinished() || IsBlocked()) return false;
+    if (square->IsFilled() || square->IsBlocked()) square = GetClosestEmptySquare();
+    if (!square) return false;
+
+    Audio::Post("TILE_LAND", &GetObject());
+    square->SetContainedTile(this);
+    GameFlow::Instance()->GetGameBoard().SendTilePlaced();
+    return true;
+}
+
+BoardSquare* ActiveLetterTile::GetClosestEmptySquare() const
+{
+    BoardSquare* closest = nullptr;
+    float least = 0;
+    for (const Ref<BoardSquare>& square :
+         GameFlow::Instance()->GetGameBoard().GetNeighbouringSquares(*m_currentlyHighlightedBoardSquare)) {
+        if (square->IsFilled() || square->IsBlocked()) continue;
+        const float distance = glm::distance(square->GetTransform().GetPosition(), m_tileDragPosition);
+        if (closest && distance >= least) continue;
+        closest = square.Get();
+        least = distance;
+    }
+    return closest;
+}
+
+void ActiveLetterTile::SendSwapTileBroadcast(int slotToSwapIndex)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const float interval = match.IsLocalPlayersTurn() ? SwapIntervalInOwnTurn : m_maxTimeSend;
+    if (Time::Now() <= m_time + interval) return;
+    m_time = Time::Now();
+    SwapTileInHandBroadcast broadcast;
+    broadcast.m_tile = m_baseTile;
+    broadcast.m_slotToSwapIndex = slotToSwapIndex;
+    match.GetRoomConnection().Broadcast(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), broadcast, true);
+}
+
+void ActiveLetterTile::SendReturnTileToHand()
+{
+    ReturnToHandBroadcast broadcast;
+    broadcast.m_tile = m_baseTile;
+    GameFlow::Instance()->GetRoomConnection().Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast,
+                                                        true);
+}

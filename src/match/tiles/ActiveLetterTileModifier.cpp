@@ -1,0 +1,107 @@
+#include "match/tiles/ActiveLetterTileModifier.h"
+
+#include "match/tiles/DiscardModifier.h"
+#include "match/tiles/LockedTileEffect.h"
+#include "match/tiles/TurnModifier.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(ActiveLetterTileModifier)
+
+namespace {
+
+constexpr float LockDelay = 1; // seconds until an opened lock goes
+
+void OpenLock(LockedTileEffect& lock) { lock.AnimateOut(true, LockDelay); }
+
+} // namespace
+
+void ActiveLetterTileModifier::ActivateLock(int removeOnTurn)
+{
+    SceneObject& lock = Add(m_lockTemplate->GetObject(), *GetObject().GetParent(), Type::Lock);
+    lock.GetComponent<TurnModifier>()->SetupTurnModifier(*this, m_totalIds, removeOnTurn);
+    lock.SetActive(false);
+    AddBlocker();
+}
+
+void ActiveLetterTileModifier::ActivateLastModifierAnimation()
+{
+    if (!m_activeModifiers.empty() && m_activeModifiers.back().m_modifier)
+        m_activeModifiers.back().m_modifier->SetActive(true);
+}
+
+void ActiveLetterTileModifier::AddBlocker()
+{
+    ++m_blockedCount;
+    m_isBlocked = true;
+}
+
+void ActiveLetterTileModifier::RemoveBlocker()
+{
+    if (--m_blockedCount <= 0) m_isBlocked = false;
+}
+
+void ActiveLetterTileModifier::ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile)
+{
+    GetObject().AddComponent<DiscardModifier>().SetupModifier(removeOnTurn, tile);
+}
+
+void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
+{
+    if (type == Type::Lock) return;
+    SceneObject& mark = Add(type == Type::Cross ? *m_crossTemplate : *m_checkMarkTemplate, GetObject(), type);
+    SceneObjectExtensions::CustomActivate(mark, true);
+}
+
+SceneObject& ActiveLetterTileModifier::Add(const SceneObject& original, SceneObject& parent, Type type)
+{
+    SceneObject& added = SceneObject::Instantiate(original, &parent);
+    added.SetLayerOfTree(parent.GetLayer()); // the tile may stand above a darkened match
+    m_activeModifiers.push_back({added, ++m_totalIds, type});
+    return added;
+}
+
+void ActiveLetterTileModifier::RemoveCrossCheckMarkModifiers()
+{
+    Remove([](const Modifier& modifier) { return modifier.m_type != Type::Lock; });
+}
+
+void ActiveLetterTileModifier::RemoveModifierWithId(int id)
+{
+    Remove([id](const Modifier& modifier) { return modifier.m_id == id; }, OpenLock);
+}
+
+void ActiveLetterTileModifier::RemoveAllModifiers()
+{
+    Remove([](const Modifier&) { return true; },
+           [](LockedTileEffect& lock) {
+               Audio::Post("UNLOCK_TILE");
+               OpenLock(lock);
+           });
+}
+
+void ActiveLetterTileModifier::DiscardAllModifiers()
+{
+    Remove([](const Modifier&) { return true; }, [](LockedTileEffect& lock) { lock.AnimateOut(false, 0); });
+}
+
+void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>& condition,
+                                      const std::function<void(LockedTileEffect&)>& openLock)
+{
+    for (const Modifier& modifier : std::exchange(m_activeModifiers, {})) {
+        const Ref<SceneObject> object = modifier.m_modifier;
+        if (!condition(modifier))
+            m_activeModifiers.push_back(modifier);
+        else if (!object)
+            continue;
+        else if (modifier.m_type == Type::Lock)
+            openLock(*object->GetComponent<LockedTileEffect>());
+        else
+            SceneObjectExtensions::CustomActivate(*object, false, {}, [object] {
+                if (object) object->Destroy();
+            });
+    }
+}

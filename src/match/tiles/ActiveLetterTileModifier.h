@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/boosters/BoosterEnums.h"
+
+#include <functional>
+#include <vector>
+
+class ActiveLetterTile;
+class LockedTileEffect;
+class TurnModifier;
+
+// What boosters lay over a tile for a while: locks, and the marks of the tiles that the player chooses.
+class ActiveLetterTileModifier : public Component {
+public:
+    using Type = TileMark;
+
+    // Whether a lock keeps the tile from being played.
+    bool IsBlocked() const { return m_isBlocked; }
+
+    // Until the turn with that index begins. The lock is hidden until its effect shows it.
+    void ActivateLock(int removeOnTurn);
+    void ActivateLastModifierAnimation();
+    // Locks add up: the tile is free once the last of them is lifted.
+    void AddBlocker();
+    void RemoveBlocker();
+    // The tile goes when the turn with that index begins, unless it is locked on the board by then.
+    void ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile);
+
+    // A cross or a check mark.
+    void ActivateSpriteModifier(Type type);
+    void RemoveCrossCheckMarkModifiers();
+
+    void RemoveModifierWithId(int id);
+    void RemoveAllModifiers();
+    // For a tile that leaves the match.
+    void DiscardAllModifiers();
+
+private:
+    struct Modifier {
+        Ref<SceneObject> m_modifier;
+        int m_id = 0;
+        Type m_type = Type::Lock;
+    };
+    SceneObject& Add(const SceneObject& original, SceneObject& parent, Type type);
+    // All that match: marks vanish, locks go as the function lets them.
+    void Remove(const std::function<bool(const Modifier&)>& condition,
+                const std::function<void(LockedTileEffect&)>& openLock = {});
+
+    Ref<TurnModifier> m_lockTemplate;
+    Ref<SceneObject> m_crossTemplate;
+    Ref<SceneObject> m_checkMarkTemplate;
+
+    std::vector<Modifier> m_activeModifiers; // as they were added
+    bool m_isBlocked = false;
+    int m_blockedCount = 0;
+    int m_totalIds = 0;
+    PUBLISH(ActiveLetterTileModifier, Component, m_lockTemplate, m_crossTemplate, m_checkMarkTemplate)
+};

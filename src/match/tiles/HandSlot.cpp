@@ -1,0 +1,5 @@
+#include "match/tiles/HandSlot.h"
+
+#include "match/tiles/PlayerHand.h"
+
+REGISTER_COMPONENT(HandSlot)

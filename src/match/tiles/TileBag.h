@@ -1,0 +1,69 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "words/Tile.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class ActiveLetterTile;
+class BoardLanguageSettings;
+class GamePlayer;
+class PlayerHand;
+struct TilebagBotDistribution;
+
+// The tiles that nobody has drawn yet, alike on both devices, and the scene tiles that are in play.
+class TileBag : public Component {
+public:
+    // Fills the bag by the language's letter table and shuffles it by the match's seed. Some bots bring a bag.
+    void SetUpFrom(const BoardLanguageSettings& language);
+    void SetupFixedTileBagForBot(const TilebagBotDistribution& distribution, const BoardLanguageSettings& language);
+
+    // ---- the bag, the next tile first ----
+
+    const std::vector<std::shared_ptr<Tile>>& GetTilesInBag() const { return m_tilesInBag; }
+    int GetNumberOfTilesInBag() const { return static_cast<int>(m_tilesInBag.size()); }
+    std::shared_ptr<Tile> GetTileWithIdFromBag(int32_t id) const;
+    // What the player will draw: the tiles are the player's, but stay in the bag.
+    std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
+    // Takes the room's bag when it differs from this one. An empty one says nothing: some states come without a bag.
+    void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
+    // One of each letter, without id.
+    std::vector<std::shared_ptr<Tile>> GetAllTilesForCurrentLanguage() const;
+
+    // ---- ids ----
+
+    int32_t GetTileBagLastId() const { return m_lastId; }
+    void SetTileBagLastId(int32_t id) { m_lastId = id; }
+    void GiveTileAnId(Tile& tile) { tile.m_id = ++m_lastId; }
+    void UpdateTileBagIdIfNeeded(int32_t id);
+
+    // ---- tiles in play: in a hand, on the way, on the board ----
+
+    // Draws the next tile; null when the bag is empty.
+    ActiveLetterTile* InstantiateNextTile(GamePlayer& player);
+    // One that a booster or the room's state brings; it gets an id if it has none.
+    ActiveLetterTile& InstantiateNewTile(GamePlayer& player, std::shared_ptr<Tile> tile);
+    // One to choose from, not in play.
+    ActiveLetterTile& InstantiateNewPlaceholderTile(GamePlayer& player, std::shared_ptr<Tile> tile);
+    void SetTileInPlay(ActiveLetterTile& tile);
+    void RemoveActiveLetterTile(ActiveLetterTile& tile);
+    void ForEachActiveTile(const std::function<void(ActiveLetterTile&)>& callback) const;
+    ActiveLetterTile* GetActiveTileWithId(int32_t id) const;
+    // Those that aren't locked on the board: how many the player of that side has, and which a player has.
+    int GetPlayableTilesForPlayer(bool isLocalPlayer) const;
+    std::vector<std::shared_ptr<Tile>> GetPlayableTilesForPlayer(int64_t userId) const;
+    int GetNumberOfTilesDraggedFromHand(const PlayerHand& hand) const;
+
+private:
+    void AddNewTile(char16_t letter, int32_t score);
+
+    Ref<ActiveLetterTile> m_tileTemplate;
+    Vector3 m_tileBagPosition{0, 0, 0};
+
+    std::vector<std::shared_ptr<Tile>> m_tilesInBag;
+    std::vector<Ref<ActiveLetterTile>> m_letterTilesInPlay; // as they came into play
+    int32_t m_lastId = 0;
+    PUBLISH(TileBag, Component, m_tileTemplate, m_tileBagPosition)
+};

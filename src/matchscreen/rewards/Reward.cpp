@@ -1,0 +1,3 @@
+#include "matchscreen/rewards/Reward.h"
+
+REGISTER_COMPONENT(Reward)

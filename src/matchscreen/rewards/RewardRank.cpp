@@ -1,0 +1,47 @@
+#include "matchscreen/rewards/RewardRank.h"
+
+#include "match/state/EndState.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/RankingConfigMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(RewardRank)
+
+bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent)
+{
+    Preferences& preferences = Preferences::Current();
+    if (preferences.Get("rankedGame", "") != "true") return false;
+    preferences.Set("rankedGame", "false");
+    preferences.Set("rankingIfLoss", 0);
+
+    const int32_t own = UserMethods::PublicPlayerState().trophies;
+    const int32_t theirs = opponent.GetPublicReadWriteUserState().trophies;
+    const int32_t change =
+        RankingConfigMethods::GetNewThropieRating(own, theirs != 0 ? theirs : own, state.m_status) - own;
+    if (change == 0) return false;
+    UserMethods::PublicPlayerState().trophies += change;
+    UserMethods::UpdatePublicPlayerState();
+    AnalyticsManager::TrackRankChanged();
+    if (RankingConfigMethods::RankingHidden()) return false;
+
+    m_rankRewardText->GetTransform().SetLocalScale(0);
+    m_rankRewardText->SetText((change > 0 ? "+" : "") + std::to_string(change) + " " +
+                              ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.ranking.trophies")));
+    if (change < 0) m_rankRewardText->SetColor(m_rankDownColor);
+    m_active->SetActive(true);
+    return true;
+}
+
+void RewardRank::OnActivation()
+{
+    m_glareParticles->Play();
+    m_rankRewardText->GetTransform().SetLocalScale(0);
+    ScaleTo(m_rankRewardText->GetTransform(), m_textScale, 2, Ease::OutElastic);
+}

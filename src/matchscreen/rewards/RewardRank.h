@@ -1,0 +1,22 @@
+#pragma once
+
+#include "matchscreen/rewards/Reward.h"
+#include "platform/objects/Math.h"
+
+class ParticleSystem;
+class TextMesh;
+
+// The trophies that a ranked match has brought or cost.
+class RewardRank : public Reward {
+public:
+    bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) override;
+    void OnActivation() override;
+
+private:
+    Ref<TextMesh> m_rankRewardText;
+    Ref<SceneObject> m_active;
+    Ref<ParticleSystem> m_glareParticles;
+    Vector3 m_textScale{1, 1, 1};
+    Color m_rankDownColor;
+    PUBLISH(RewardRank, Reward, m_rankRewardText, m_active, m_glareParticles, m_textScale, m_rankDownColor)
+};

@@ -1,0 +1,79 @@
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/EndState.h"
+#include "matchscreen/screens/GameOverPopup.h"
+#include "matchscreen/widgets/TutorialProfileImage.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "services/RtpHost.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/friends/ChatMethods.h"
+#include "services/friends/FriendsMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+
+using OstrelRTP::GameType;
+
+namespace {
+
+constexpr int32_t IntroMatches = 2;
+constexpr float BotEmoteDelay = 2;
+
+} // namespace
+
+void GameOverPopup::KeepRecords()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    CountIntroMatch();
+    if (!m_isTutorial) RememberOpponent();
+    if (match.GetGameType() == GameType::Friend) TellFriend();
+    if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
+    if (match.IsGameAgainstAI()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
+    UserMethods::UpdatePlayerState();
+}
+
+void GameOverPopup::CountIntroMatch()
+{
+    TWUserState& progress = UserMethods::PlayerState();
+    const bool isIntroMatch =
+        !m_isTutorial && GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IntroMatchCount() > 0;
+    if (m_isTutorial) {
+        progress.TutorialPlayed = true;
+        progress.IntroGamesCount = IntroMatches;
+        progress.StoreLocked = true;
+    }
+    if (isIntroMatch) --progress.IntroGamesCount;
+    if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(true);
+}
+
+void GameOverPopup::RememberOpponent() const
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const GamePlayer& opponent = match.GetOpponentPlayer();
+    if (!opponent.GetUser() || match.GetGameType() == GameType::Friend) return;
+    if (match.IsGameAgainstAI() && AIBehaviourManager::Instance()->IsGuideSelected()) return;
+    FriendsMethods::AddRecentOpponent(*opponent.GetUser());
+}
+
+// One of the two devices does it.
+void GameOverPopup::TellFriend() const
+{
+    GameFlow& match = *GameFlow::Instance();
+    const GameState& state = match.GetGameState();
+    const auto& opponent = match.GetOpponentPlayer().GetUser();
+    if (!opponent || !state.IsPlayer1(match.GetLocalPlayer().GetUserId())) return;
+    if (opponent->userId == AIBehaviour::UserId || !FriendsMethods::GetUserFromFriendList(opponent->userId)) return;
+    ChatMethods::RequestSendFriendGameStats(opponent->userId, state, *m_endState, state.m_player1Score,
+                                            state.m_player2Score);
+}
+
+void GameOverPopup::CountTournamentMatch() const
+{
+    const bool won = IsVictory();
+    TournamentMethods::m_previousTournamentGameWasWon = won;
+    Preferences::Current().Set("tournamentGame", "false");
+    Preferences::Current().Save();
+    TWUserState& progress = UserMethods::PlayerState();
+    ++(won ? progress.TournamentWins : progress.TournamentLosses);
+}

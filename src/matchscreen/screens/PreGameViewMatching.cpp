@@ -1,0 +1,152 @@
+#include "matchscreen/screens/PreGameView.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "realtime/room/RoomServerInfoModel.h"
+#include "realtime/schema/end_state_generated.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/bots/AIBehaviourManager.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/RankingConfigMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
+
+using OstrelRTP::ProcessState;
+using OstrelRTP::RtpHost;
+using OstrelRTP::RtpLifeCycleHandler;
+using OstrelRTP::StateErrorType;
+
+namespace {
+
+std::string Join(const std::vector<std::string>& names)
+{
+    std::string joined;
+    for (const std::string& name : names)
+        joined += (&name == names.data() ? "" : ",") + name;
+    return joined;
+}
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+void PreGameView::StartMatchMaking()
+{
+    selectedBoosters = ChooseBoosters();
+    RtpHost::MatchingParameters parameters{
+        {"trophies", std::to_string(UserMethods::PublicPlayerState().trophies)},
+        {"level", std::to_string(UserMethods::Player()->GetLevel())},
+        {"language", std::string(EnumeratorName(LanguageSelection::GetAppLanguage()))},
+        {"boosters", Join(selectedBoosters)},
+        {"tileBackId", std::to_string(UserMethods::PlayerState().TileBackId)}};
+    if (IsTournament()) parameters["doNotGiveWinRewardCoins"] = "true";
+    RtpHost& host = *RtpHost::Instance();
+    host.StartNewMatchingLifecycle(std::move(parameters));
+    host.OnProcessStateChanged.Add(this, &PreGameView::OnProcessStateChanged);
+}
+
+// Empty places of a classic hand are filled from the start set.
+std::vector<std::string> PreGameView::ChooseBoosters() const
+{
+    if (IsTournament()) return BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
+    const BoosterLoader& loader = *BoosterLoader::Instance();
+    std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Classic);
+    for (size_t i = 0; i < hand.size(); ++i) {
+        if (!hand[i].empty()) continue;
+        auto booster = loader.GetRandomBoosterFromStartSet(loader.GetBoostersWithNames(hand));
+        if (!booster) booster = loader.GetStartBoosters().at(i);
+        hand[i] = booster->boosterInternalName;
+    }
+    return hand;
+}
+
+void PreGameView::StopListening()
+{
+    if (RtpHost* host = RtpHost::Instance())
+        host->OnProcessStateChanged.Remove(this, &PreGameView::OnProcessStateChanged);
+}
+
+void PreGameView::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
+{
+    switch (lifeCycle.GetProcessState()) {
+    case ProcessState::ConnectedToRoom:
+        return OpponentFound(lifeCycle);
+    case ProcessState::Ended:
+        return ShowGenericServerError();
+    case ProcessState::Error:
+        return HandleError(lifeCycle);
+    default:
+        return;
+    }
+}
+
+void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
+{
+    SceneObjectExtensions::CustomActivate(*m_cancelButton, false);
+    if (lifeCycle.GetOpponentId() == OstrelRTP::RoomServerInfoModel::BotOpponentId) {
+        AIBehaviourManager& bots = *AIBehaviourManager::Instance();
+        bots.ResetAIBehaviour();
+        lifeCycle.SetOpponent(bots.GetSelectedAIBehaviour(selectedBoosters).GetAITarnwickUser());
+    }
+    AnimateTileOpponentFound();
+
+    // What it costs to leave the match: taken even when the game never comes back to tell.
+    const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
+    if (!opponent) return;
+    const int32_t own = UserMethods::PublicPlayerState().trophies;
+    const int32_t theirs = opponent->GetPublicReadWriteUserState().trophies;
+    const int32_t afterLeaving =
+        RankingConfigMethods::GetNewThropieRating(own, theirs != 0 ? theirs : own, PlayerEndGameStatusProto::Left);
+    Preferences::Current().Set("rankingIfLoss", afterLeaving - own);
+}
+
+void PreGameView::HandleError(const RtpLifeCycleHandler& lifeCycle)
+{
+    const auto error = lifeCycle.GetStateErrorDescription();
+    const StateErrorType type = error ? error->type : StateErrorType::UnSpecified;
+    if (type == StateErrorType::ApplicationPaused) {
+        StopListening();
+        return StartMatchMaking();
+    }
+    TrackStateError(lifeCycle);
+    if (type == StateErrorType::StateTimeout)
+        AlertMessage(Text("alert.match_making.bad_connection.title"),
+                     Text("alert.match_making.bad_connection.description"));
+    else if (type == StateErrorType::ServiceDown)
+        AlertMessage(Text("alert.match_making.server_down.title"),
+                     FillText(Text("alert.match_making.server_down.description"), {Text("alert.google_play_store")}));
+    else
+        ShowGenericServerError();
+}
+
+void PreGameView::TrackStateError(const RtpLifeCycleHandler& lifeCycle) const
+{
+    const auto error = lifeCycle.GetStateErrorDescription().value_or(OstrelRTP::StateErrorDescription());
+    AnalyticsManager::Keys keys{{"StateErrorType", std::string(EnumeratorName(error.type))},
+                                {"Message", error.message},
+                                {"StateErrorReference", error.stateErrorReference.value_or("")},
+                                {"language", std::string(EnumeratorName(LanguageSelection::GetAppLanguage()))},
+                                {"boosters", Join(ChooseBoosters())},
+                                {"tileBackId", std::to_string(UserMethods::PlayerState().TileBackId)}};
+    if (const auto previous = lifeCycle.GetPreviousState()) keys["PreviousStateName"] = *previous;
+    if (IsTournament()) keys["doNotGiveWinRewardCoins"] = "true";
+    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtMatching", keys, AnalyticsManager::EventLevel::Important,
+                                     AnalyticsManager::EventLevel::Critical);
+}
+
+void PreGameView::ShowGenericServerError()
+{
+    AlertMessage(Text("alert.server_error_title"), Text("alert.server_error_description"));
+}
+
+void PreGameView::AlertMessage(const std::string& title, const std::string& message)
+{
+    LeaveView();
+    Alert::Instance()->ShowSimpleError(title, message, true);
+    EndWithCallback();
+}

@@ -1,5 +1,0 @@
-#include "matchscreen/tiles/HandSlot.h"
-
-#include "match/PlayerHand.h"
-
-REGISTER_COMPONENT(HandSlot)

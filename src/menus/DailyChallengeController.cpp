@@ -1,3 +1,0 @@
-#include "menus/DailyChallengeController.h"
-
-REGISTER_COMPONENT(DailyChallengeController)

@@ -1,0 +1,270 @@
+#include "menus/MenuScroller.h"
+
+#include "menus/PageHolder.h"
+#include "menus/TabBar.h"
+#include "platform/motion/SmoothDamp.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_COMPONENT(MenuScroller)
+
+namespace {
+
+constexpr float Trembling = 5; // of a finger that taps
+
+const ViewController* CurrentView()
+{
+    const NavigationManager* navigation = NavigationManager::Instance();
+    return navigation ? navigation->CurrentView() : nullptr;
+}
+
+} // namespace
+
+void MenuScroller::SetPageWidth(float width)
+{
+    m_pageWidth = width;
+    UpdateMaxContentSize();
+}
+
+void MenuScroller::SetPageMargin(float margin)
+{
+    m_pageMargin = margin;
+    UpdateMaxContentSize();
+}
+
+void MenuScroller::OnWake()
+{
+    Singleton::OnWake();
+    UpdateMaxContentSize();
+    for (int page = 0; page < PageCount(); ++page)
+        m_views[static_cast<size_t>(page)]->GetTransform().SetLocalPosition({Offset(page), 0, -1});
+    m_scrollPosition = -Offset(m_currentPage);
+    MoveContainer(m_scrollPosition);
+    ShowPage(m_currentPage, true);
+    m_thresholdBeforeSwipe += Trembling;
+}
+
+void MenuScroller::OnEnable()
+{
+    backgroundUIItem->OnDown.Add(this, &MenuScroller::Press);
+    backgroundUIItem->OnRelease.Add(this, &MenuScroller::Release);
+    if (NavigationManager* navigation = NavigationManager::Instance())
+        navigation->OnModalWillShow.Add(this, &MenuScroller::OnModalWillShow);
+}
+
+void MenuScroller::OnDisable()
+{
+    backgroundUIItem->OnDown.Remove(this, &MenuScroller::Press);
+    backgroundUIItem->OnRelease.Remove(this, &MenuScroller::Release);
+    if (NavigationManager* navigation = NavigationManager::Instance())
+        navigation->OnModalWillShow.Remove(this, &MenuScroller::OnModalWillShow);
+    LetGo();
+}
+
+float MenuScroller::GetPosition() const { return m_container->GetTransform().GetLocalPosition().x; }
+void MenuScroller::MoveContainer(float x) { m_container->GetTransform().SetLocalPosition({x, 0, 1}); }
+
+// ---- a finger ----
+
+bool MenuScroller::IsLocked() const
+{
+    const ViewController* view = CurrentView();
+    const auto* holder = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<PageHolder>();
+    return (view && view->isPopup) || (holder && holder->IsHeld());
+}
+
+Vector3 MenuScroller::TouchPoint() const
+{
+    return GetTransform().InverseTransformPoint(backgroundUIItem->GetTouchPoint());
+}
+
+void MenuScroller::Press()
+{
+    if (m_isAnimating || IsLocked()) return;
+    m_touchBuffer.Clear();
+    m_scrollVelocity = 0;
+    m_rubberActive = false;
+    LetGo();
+    Touch::OnInputUpdate().Add(this, &MenuScroller::Drag);
+    m_touchStartPosition = TouchPoint();
+    m_childStartPosition = GetPosition();
+    m_tabBar->ScrollingStart();
+    m_touchBuffer.Add(m_touchStartPosition.x);
+}
+
+void MenuScroller::Drag()
+{
+    constexpr float MarkerPart = 0.1f; // of the finger's way, against it
+
+    if (IsLocked()) return;
+    const Vector3 way = TouchPoint() - m_touchStartPosition;
+    const float across = std::abs(way.x), along = std::abs(way.y);
+    if (m_isScrolling || (across > m_thresholdBeforeSwipe && across > along))
+        m_isScrolling = m_touchActive = true;
+    else if (!m_touchActive)
+        return;
+    m_touchBuffer.Add(TouchPoint().x);
+    float x = m_childStartPosition + way.x;
+    m_tabBar->MoveSelectionImage(Vector3(-way.x * MarkerPart, 0, 0));
+    if (x > 0) x *= 0.5f;
+    if (x < -m_maxContentSize) x -= 0.5f * (x + m_maxContentSize);
+    MoveContainer(x);
+}
+
+void MenuScroller::Release()
+{
+    constexpr float Slow = 100;
+
+    if (!m_isScrolling || IsLocked()) return LetGo();
+    const float speed = m_touchBuffer.GetSpeed();
+    m_scrollPosition = GetPosition();
+    m_scrollVelocity = std::abs(speed);
+    m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
+    LetGo();
+    const int page = SnapPage();
+    m_tabBar->ChangeTabScrolling(page, false);
+    m_currentPage = page;
+    if (m_scrollVelocity < Slow) {
+        m_isScrolling = false;
+        AnimateViews(page);
+    }
+}
+
+void MenuScroller::LetGo()
+{
+    Touch::OnInputUpdate().Remove(this, &MenuScroller::Drag);
+    m_touchActive = false;
+}
+
+void MenuScroller::StopScrolling()
+{
+    LetGo();
+    m_isScrolling = false;
+}
+
+// ---- the way to the page ----
+
+int MenuScroller::ClosestPage() const
+{
+    int closest = std::max(0, m_currentPage - 1);
+    for (int page = closest; page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)
+        if (std::abs(GetDistanceToPage(page)) < std::abs(GetDistanceToPage(closest))) closest = page;
+    return closest;
+}
+
+int MenuScroller::SnapPage() const
+{
+    if (m_scrollVelocity < m_velocityThreachold) return ClosestPage();
+    return std::clamp(m_currentPage + (m_scrollVelocityDirection < 0 ? 1 : -1), 0, PageCount() - 1);
+}
+
+void MenuScroller::OnUpdate()
+{
+    if (!m_isScrolling) return;
+    UpdateVisiblePages();
+    if (m_touchActive || m_scrollVelocityDirection == 0) return;
+    Coast();
+    MoveContainer(m_scrollPosition);
+}
+
+void MenuScroller::Coast()
+{
+    constexpr float SmoothTime = 0.1f;
+
+    const float velocity = m_scrollVelocityDirection * m_scrollVelocity;
+    m_scrollPosition += velocity * Time::Delta();
+    const float target = -Offset(m_currentPage);
+    if (!m_rubberActive && (m_scrollPosition - target) * m_scrollVelocityDirection > 0) {
+        m_rubberActive = true;
+        m_rubberBandVelocity = velocity;
+        m_rubberBandTarget = target;
+    }
+    if (m_rubberActive) {
+        m_scrollPosition =
+            SmoothDamp(m_scrollPosition, m_rubberBandTarget, m_rubberBandVelocity, SmoothTime, Time::UnscaledDelta());
+        m_scrollVelocity = 0;
+        // At the turning point it is slow as well, but far away.
+        if (std::abs(m_rubberBandVelocity) >= 1 || std::abs(m_scrollPosition - m_rubberBandTarget) >= 1) return;
+        m_scrollPosition = target;
+        m_rubberActive = false;
+    } else {
+        m_scrollVelocity *= m_deAccelerationRate;
+    }
+    Settle();
+}
+
+// The slower it is, the more the page draws it.
+void MenuScroller::Settle()
+{
+    constexpr float Near = 10;
+
+    const float distance = GetDistanceToPage(m_currentPage);
+    const float rate = m_scrollVelocity < 0.1f ? 10 : 2500 / (m_scrollVelocity + 1);
+    m_scrollPosition -= distance * std::min(1.0f, rate * Time::Delta());
+    if (std::abs(distance) >= Near) return;
+    m_isScrolling = false;
+    m_scrollPosition = -Offset(m_currentPage);
+    HidePages();
+}
+
+void MenuScroller::AnimateViews(int page)
+{
+    if (m_isAnimating) return;
+    m_isAnimating = true;
+    const auto [first, last] = std::minmax(m_currentPage, page);
+    for (int passed = first; passed <= last; ++passed)
+        ShowPage(passed, true);
+    m_currentPage = page;
+    MoveLocalTo(m_container->GetTransform(), Axis::X, -Offset(page), m_animationSpeed, Ease::InOutCubic)
+        .OnComplete(this, [this] {
+            m_isAnimating = false;
+            m_scrollPosition = GetPosition();
+            HidePages();
+        });
+}
+
+void MenuScroller::AnimateViewsAndTabBar(int page)
+{
+    if (!IsScolling()) m_tabBar->ChangeTabScrolling(page, true);
+}
+
+void MenuScroller::SetPage(int page)
+{
+    KillTweens(m_container->GetTransform());
+    m_isAnimating = false;
+    ShowPage(page, true);
+    m_currentPage = page;
+    m_scrollPosition = -Offset(page);
+    MoveContainer(m_scrollPosition);
+    HidePages();
+    m_tabBar->MoveSelectionImage(page, 0);
+}
+
+// ---- what is there ----
+
+void MenuScroller::ShowPage(int page, bool show) { m_views[static_cast<size_t>(page)]->SetActive(show); }
+
+void MenuScroller::UpdateVisiblePages()
+{
+    constexpr float InSight = 0.9f; // of a page's width
+
+    for (int page = std::max(0, m_currentPage - 1); page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)
+        ShowPage(page, std::abs(Offset(page) + GetPosition()) < InSight * (m_pageWidth + m_pageMargin));
+}
+
+void MenuScroller::HidePages()
+{
+    for (int page = 0; page < PageCount(); ++page)
+        if (page != m_currentPage) ShowPage(page, false);
+    NavigationManager* navigation = NavigationManager::Instance();
+    auto* view = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<ViewController>();
+    if (navigation && view && navigation->CurrentView() != view && !navigation->IsRunningViewAction())
+        navigation->SetViewControllerAsRoot(*view);
+}

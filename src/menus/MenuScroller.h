@@ -1,0 +1,94 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+#include "ui/scrolling/PageSwiper.h"
+#include "ui/scrolling/TouchTrail.h"
+
+#include <vector>
+
+class ClickableItem;
+class TabBar;
+class ViewController;
+
+// The menus lie side by side, and a finger or the tab bar moves from one to the next. Where it comes to rest, that
+// page's view is the root of the navigation.
+class MenuScroller : public Singleton<MenuScroller>, public PageSwiper {
+public:
+    float GetPageWidth() const { return m_pageWidth; }
+    void SetPageWidth(float width);
+    float GetPageMargin() const { return m_pageMargin; }
+    void SetPageMargin(float margin);
+    int PageCount() const { return static_cast<int>(m_views.size()); }
+    int GetCurrentPage() const { return m_currentPage; }
+
+    bool IsScolling() const { return m_isAnimating || m_isScrolling; }
+    bool IsAnimating() const { return m_isAnimating; }
+    // Whether the tab bar may change the page.
+    bool IsInteractionEnabled() const { return m_isInteractionEnabled; }
+    void SetInteractionEnabled(bool enabled) { m_isInteractionEnabled = enabled; }
+
+    void SetPage(int page); // at once
+    void AnimateViews(int page);
+    void AnimateViewsAndTabBar(int page);
+    void StopScrolling() override;
+    float GetDistanceToPage(int page) const { return Offset(page) + m_scrollPosition; }
+    float GetDistanceToClosestPage() const { return GetDistanceToPage(ClosestPage()); }
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    float Offset(int page) const { return static_cast<float>(page) * (m_pageWidth + m_pageMargin); }
+    void UpdateMaxContentSize() { m_maxContentSize = Offset(PageCount() - 1); }
+    float GetPosition() const;
+    void MoveContainer(float x);
+    bool IsLocked() const;
+
+    void Press();
+    void Drag();
+    void Release();
+    void OnModalWillShow(ViewController& popup) { LetGo(); }
+    void LetGo();
+    Vector3 TouchPoint() const;
+
+    int ClosestPage() const;
+    int SnapPage() const;
+    void Coast();
+    void Settle();
+    void UpdateVisiblePages();
+    void ShowPage(int page, bool show);
+    void HidePages();
+
+    float m_pageWidth = 600;
+    float m_pageMargin = 10;
+    std::vector<Ref<SceneObject>> m_views; // each with a `ViewController`
+    float m_animationSpeed = 0.3f;         // seconds for a change of the page
+    float m_velocityThreachold = 1000;     // from which a swipe always leads to the next page
+    float m_deAccelerationRate = 0.85f;    // what is left of the speed after a frame
+    float m_thresholdBeforeSwipe = 1;
+    int m_currentPage = 2;
+    Ref<SceneObject> m_container;
+    Ref<TabBar> m_tabBar;
+    Ref<ClickableItem> backgroundUIItem;
+
+    float m_maxContentSize = 0;
+    bool m_touchActive = false;
+    Vector3 m_touchStartPosition{0, 0, 0};
+    float m_childStartPosition = 0;
+    float m_scrollPosition = 0; // where the container goes while it coasts
+    float m_scrollVelocity = 0; // never negative
+    float m_scrollVelocityDirection = 0;
+    TouchTrail m_touchBuffer;
+    float m_rubberBandVelocity = 0;
+    float m_rubberBandTarget = 0;
+    bool m_rubberActive = false;
+    bool m_isScrolling = false;
+    bool m_isAnimating = false;
+    bool m_isInteractionEnabled = true;
+    PUBLISH(MenuScroller, Singleton<MenuScroller>, m_pageWidth, m_pageMargin, m_views, m_animationSpeed,
+            m_velocityThreachold, m_deAccelerationRate, m_thresholdBeforeSwipe, m_currentPage, m_container, m_tabBar,
+            backgroundUIItem)
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+// A component's interface: a page of the menus that can't always be left.
+class PageHolder {
+public:
+    virtual ~PageHolder() = default;
+    virtual bool IsHeld() const = 0;
+};

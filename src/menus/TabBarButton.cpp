@@ -1,0 +1,42 @@
+#include "menus/TabBarButton.h"
+
+#include "menus/TabBar.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+
+REGISTER_COMPONENT(TabBarButton)
+
+void TabBarButton::OnEnable() { m_uiItem->OnClick.Add(this, &TabBarButton::Click); }
+void TabBarButton::OnDisable() { m_uiItem->OnClick.Remove(this, &TabBarButton::Click); }
+void TabBarButton::Click() { m_tabBar->ShowTabFromTabClick(m_page, true); }
+
+void TabBarButton::SetUp(int page, float width, float paddingLeft)
+{
+    m_page = page;
+    m_originalWidth = width;
+    m_originalPos = static_cast<float>(page) * width + width * 0.5f + paddingLeft;
+    m_boxCollider->SetSize({width, m_height, 0});
+    GetTransform().SetLocalPosition({m_originalPos, m_height * 0.5f, 0});
+}
+
+void TabBarButton::Select(float selectedPadding) { Show(m_lift, m_selectScale, 1, m_originalWidth + selectedPadding); }
+
+void TabBarButton::DeSelect() { Show(0, m_startScale, 0, m_originalWidth); }
+
+void TabBarButton::Show(float lift, float scale, float titleAlpha, float width)
+{
+    KillTweens(m_icon->GetTransform());
+    KillTweens(*m_title);
+    MoveLocalTo(m_icon->GetTransform(), Axis::Y, lift, m_duration);
+    ScaleTo(m_icon->GetTransform(), scale, m_duration);
+    AlphaTo(*m_title, titleAlpha, m_duration);
+    m_boxCollider->SetSize({width, m_height, 0});
+}
+
+void TabBarButton::Reposition(float addition, float duration)
+{
+    MoveLocalTo(GetTransform(), Axis::X, m_originalPos + addition, duration, Ease::InOutSine);
+}

@@ -1,3 +1,0 @@
-#include "menus/rewards/Reward.h"
-
-REGISTER_COMPONENT(Reward)

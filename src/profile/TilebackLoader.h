@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "profile/TilebackData.h"
+
+// On the sprite that shows the back of a tile.
+class TilebackLoader : public Component {
+public:
+    void LoadTileBack(int32_t id);
+    // Null, and no change, when no tile back has that product.
+    std::shared_ptr<const TilebackData> LoadTileBack(std::string_view productName);
+
+private:
+    PUBLISH(TilebackLoader, Component)
+};

@@ -1,0 +1,27 @@
+#include "profile/TilebackManager.h"
+
+#include "platform/drawing/Sprite.h"
+#include "platform/files/AuthoredRecord.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TilebackManager)
+
+std::shared_ptr<const TilebackData> TilebackData::Load(std::string_view name)
+{
+    return LoadAuthored<TilebackData>("tilebacks/" + std::string(name) + ".json");
+}
+
+void TilebackManager::LoadTileBackForTile(Sprite& tile, int32_t id) const
+{
+    const auto found = std::ranges::find(m_tileBacks, id, &TilebackData::id);
+    tile.SetSprite((found == m_tileBacks.end() ? m_defaultTileBack : *found)->sprite);
+}
+
+TilebackManager::TilebackRef TilebackManager::LoadTileBackForTile(Sprite& tile, std::string_view productName) const
+{
+    const auto found = std::ranges::find(m_tileBacks, productName, &TilebackData::productName);
+    if (found == m_tileBacks.end()) return nullptr;
+    tile.SetSprite((*found)->sprite);
+    return *found;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "realtime/connection/Connection.h"
+
+namespace OstrelRTP {
+
+// Stands where no server is connected. What is sent through it is lost.
+class DummyConnection : public Connection {
+public:
+    DummyConnection() : Connection(ConnectionState::Closed) {}
+
+    void SendMessage(Message message) override {}
+    int64_t GetServerTickOffsetToLocalGlobalTick() const override { return 0; }
+    ConnectionConfiguration GetDefaultConnectionConfiguration() const override { return {"5"}; }
+    std::string_view GetClassName() const override { return "DummyConnection"; }
+
+protected:
+    void OnClose(ConnectionState closedState) override {}
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,196 @@
+#include "realtime/connection/Expression.h"
+
+#include "platform/log/Debug.h"
+
+#include <charconv>
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <stdexcept>
+#include <type_traits>
+
+namespace OstrelRTP::Expression {
+namespace {
+
+constexpr int DeepestNesting = 50;
+
+int32_t Whole(double value)
+{
+    if (!(value >= std::numeric_limits<int32_t>::min() && value <= std::numeric_limits<int32_t>::max()))
+        throw std::runtime_error("a number is too large");
+    return static_cast<int32_t>(value);
+}
+
+// The wider type of the two decides, and doubles hold every product of whole numbers well enough to see an overflow.
+template <class Operation>
+Value Combine(const Value& left, const Value& right, Operation operation)
+{
+    return std::visit(
+        [&](auto a, auto b) -> Value {
+            using Wider = std::common_type_t<decltype(a), decltype(b)>;
+            if constexpr (std::is_same_v<Wider, int32_t>)
+                return Whole(operation(static_cast<double>(a), static_cast<double>(b)));
+            else
+                return static_cast<Wider>(operation(static_cast<Wider>(a), static_cast<Wider>(b)));
+        },
+        left, right);
+}
+
+Value ConvertLike(const Value& model, const Value& value)
+{
+    return std::visit(
+        [](auto like, auto from) -> Value {
+            if constexpr (std::is_same_v<decltype(like), int32_t>)
+                return Whole(std::nearbyint(static_cast<double>(from))); // halves to even
+            else
+                return static_cast<decltype(like)>(from);
+        },
+        model, value);
+}
+
+// Halves to even.
+double RoundToHundredths(double value) { return std::nearbyint(value * 100) / 100; }
+
+class Reader {
+public:
+    Reader(std::string_view text, const Parameters& parameters) : m_text(text), m_parameters(parameters) {}
+
+    Value ReadAll()
+    {
+        const Value value = ReadSum();
+        if (Peek() != '\0') Fail();
+        return value;
+    }
+
+private:
+    Value ReadSum()
+    {
+        if (++m_depth > DeepestNesting) Fail();
+        Value sum = ReadProduct();
+        while (Take('+'))
+            sum = Combine(sum, ReadProduct(), std::plus<>());
+        --m_depth;
+        return sum;
+    }
+
+    Value ReadProduct()
+    {
+        Value product = ReadOperand();
+        while (Take('*'))
+            product = Combine(product, ReadOperand(), std::multiplies<>());
+        return product;
+    }
+
+    Value ReadOperand()
+    {
+        if (Take('(')) {
+            const Value value = ReadSum();
+            Expect(')');
+            return value;
+        }
+        if (Take('[')) return ReadParameter();
+        if (TakeWord("Min")) return ReadChoice(std::less<>());
+        if (TakeWord("Max")) return ReadChoice(std::greater<>());
+        return ReadNumber();
+    }
+
+    Value ReadParameter()
+    {
+        const size_t end = m_text.find(']');
+        if (end == std::string_view::npos) Fail();
+        const auto found = m_parameters.find(m_text.substr(0, end));
+        if (found == m_parameters.end()) Fail();
+        m_text.remove_prefix(end + 1);
+        return found->second;
+    }
+
+    template <class Order>
+    Value ReadChoice(Order takesSecond)
+    {
+        Expect('(');
+        const Value first = ReadSum();
+        Expect(',');
+        const Value second = ConvertLike(first, ReadSum());
+        Expect(')');
+        return takesSecond(second, first) ? second : first;
+    }
+
+    Value ReadNumber()
+    {
+        Peek();
+        const size_t length = std::min(m_text.find_first_not_of("0123456789."), m_text.size());
+        const std::string_view digits = m_text.substr(0, length);
+        m_text.remove_prefix(length);
+        if (digits.find('.') == std::string_view::npos) return Parse<int32_t>(digits);
+        return Parse<double>(digits);
+    }
+
+    template <class Number>
+    Value Parse(std::string_view digits)
+    {
+        Number number{};
+        const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+        if (error != std::errc() || end != digits.data() + digits.size()) Fail();
+        return number;
+    }
+
+    char Peek()
+    {
+        while (!m_text.empty() && m_text.front() == ' ')
+            m_text.remove_prefix(1);
+        return m_text.empty() ? '\0' : m_text.front();
+    }
+    bool Take(char expected)
+    {
+        if (Peek() != expected) return false;
+        m_text.remove_prefix(1);
+        return true;
+    }
+    bool TakeWord(std::string_view word)
+    {
+        Peek();
+        if (!m_text.starts_with(word)) return false;
+        m_text.remove_prefix(word.size());
+        return true;
+    }
+    void Expect(char expected)
+    {
+        if (!Take(expected)) Fail();
+    }
+    [[noreturn]] void Fail() const
+    {
+        throw std::runtime_error("the expression can't be read from here on: '" + std::string(m_text) + "'");
+    }
+
+    std::string_view m_text;
+    const Parameters& m_parameters;
+    int m_depth = 0;
+};
+
+} // namespace
+
+Value Evaluate(std::string_view text, const Parameters& parameters) { return Reader(text, parameters).ReadAll(); }
+
+std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, const Parameters& parameters)
+{
+    if (!text) return {};
+    try {
+        const Value result = Evaluate(*text, parameters);
+        if (const auto* whole = std::get_if<int32_t>(&result)) return static_cast<float>(*whole);
+        if (const auto* number = std::get_if<double>(&result)) {
+            Whole(*number); // a time that never ends is none
+            return static_cast<float>(RoundToHundredths(*number));
+        }
+        throw std::runtime_error("could not handle result, not double or int");
+    } catch (const std::runtime_error& error) {
+        Debug::LogException(error);
+        return {};
+    }
+}
+
+Value LatencyParameter(int milliseconds)
+{
+    return static_cast<float>(RoundToHundredths(static_cast<float>(milliseconds) / 1000));
+}
+
+} // namespace OstrelRTP::Expression

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "realtime/room/IRoomHandler.h"
+
+#include <map>
+
+namespace OstrelRTP {
+
+// A room on this device, for matches without a server. What is written into it comes back at once, inside the call.
+class EmulatedRoomHandler : public IRoomHandler {
+public:
+    EmulatedRoomHandler() = default;
+    explicit EmulatedRoomHandler(RoomStatus roomStatus) : m_currentRoomStatus(std::move(roomStatus)) {}
+
+    void RequestState() override {}
+    void UpdateState(const std::string& stateKey, const IProtoObject& state) override;
+    void UpdateStates(const std::vector<StatePair>& states) override;
+    // No listener hears of it.
+    void UpdateStateQuietly(const std::string& stateKey, const IProtoObject& state);
+    // There are no others.
+    void Broadcast(const std::string& broadcastKey, const IProtoObject& broadcast, bool excludeMyself) override;
+    std::optional<RoomStatus> GetRoomStatus() const override { return m_currentRoomStatus; }
+    std::vector<std::string> StateKeys() const override;
+    int64_t GetCurrentRoomTime() const override;
+
+protected:
+    const std::vector<uint8_t>* FindState(const std::string& stateKey) const override;
+    // What the room makes of a state that is written into it.
+    virtual std::vector<uint8_t> ProcessStateUpdate(const std::string& stateKey, std::vector<uint8_t> stateBytes);
+
+private:
+    std::map<std::string, std::vector<uint8_t>> m_currentState;
+    RoomStatus m_currentRoomStatus;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/objects/Event.h"
+#include "realtime/room/IProtoObject.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <type_traits>
+#include <typeindex>
+#include <vector>
+
+namespace OstrelRTP {
+
+// Who listens to what in a room, by key. A listener is a method that takes an `IProtoObject` of one's choice, and ends
+// with its object. One that fails, or that can't read what came, doesn't keep the others from hearing it.
+class RoomListeners {
+public:
+    template <class Subscriber, class Class, class Parameter>
+    void Add(const std::string& key, Subscriber* subscriber, void (Class::*method)(Parameter))
+    {
+        auto listener = std::make_shared<Listener<std::remove_cvref_t<Parameter>>>();
+        listener->event.Add(subscriber, method);
+        std::erase_if(m_listeners[key], [](const auto& entry) { return !entry->IsLive(); });
+        m_listeners[key].push_back(std::move(listener));
+    }
+
+    // All of this object's registrations of this method.
+    template <class Subscriber, class Class, class Parameter>
+    void Remove(const std::string& key, Subscriber* subscriber, void (Class::*method)(Parameter))
+    {
+        const auto found = m_listeners.find(key);
+        if (found == m_listeners.end()) return;
+        for (const auto& entry : found->second)
+            if (auto* listener = dynamic_cast<Listener<std::remove_cvref_t<Parameter>>*>(entry.get()))
+                listener->event.Remove(subscriber, method);
+    }
+
+    // False when nobody has ever listened to the key.
+    bool Deliver(const std::string& key, std::span<const uint8_t> bytes) const;
+
+private:
+    struct AnyListener {
+        virtual ~AnyListener() = default;
+        virtual bool IsLive() const = 0;
+        virtual void Receive(std::span<const uint8_t> bytes) const = 0;
+    };
+
+    template <class T>
+    struct Listener : AnyListener {
+        Event<const T&> event; // of one subscriber
+        bool IsLive() const override { return event.HasSubscribers(); }
+        void Receive(std::span<const uint8_t> bytes) const override
+        {
+            T object;
+            object.FromBytes(bytes);
+            event(object);
+        }
+    };
+
+    std::map<std::string, std::vector<std::shared_ptr<AnyListener>>> m_listeners;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "realtime/states/TimeoutState.h"
+
+#include <cstdint>
+
+// The way to a friend: issue, accept or decline a challenge, then meet on the match server that the backend names.
+namespace OstrelRTP {
+
+// Tells the backend what the player does about a challenge with a friend.
+class ChallengeRequestState : public TimeoutState {
+public:
+    explicit ChallengeRequestState(int64_t friendUserId) : m_friendUserId(friendUserId) {}
+    ProcessState GetProcessState() const override { return ProcessState::Challenging; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "20"}; }
+    void OnMaxTriesReached(StateContext& context) override;
+
+protected:
+    // Takes the backend's answer: the match server on which the two meet.
+    template <class Next>
+    auto MeetAt() const;
+
+    const int64_t m_friendUserId;
+};
+
+class S1SendChallengeState : public ChallengeRequestState {
+public:
+    using ChallengeRequestState::ChallengeRequestState;
+    std::string_view GetClassName() const override { return "S1SendChallengeState"; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+class S1AcceptChallengeState : public ChallengeRequestState {
+public:
+    using ChallengeRequestState::ChallengeRequestState;
+    std::string_view GetClassName() const override { return "S1AcceptChallengeState"; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+class S1DeclineChallengeState : public ChallengeRequestState {
+public:
+    using ChallengeRequestState::ChallengeRequestState;
+    std::string_view GetClassName() const override { return "S1DeclineChallengeState"; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+class S2ConnectToMatchServerForChallengeState : public TimeoutState {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Challenging; }
+    std::string_view GetClassName() const override { return "S2ConnectToMatchServerForChallengeState"; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {2, 0, "5 + ([T] * 5)"}; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+class S3WaitingForOtherPartyInChallenge : public State {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Challenging; }
+    std::string_view GetClassName() const override { return "S3WaitingForOtherPartyInChallenge"; }
+    void EnterState(StateContext& context) override {}
+    void OnConnectionReceivedMessage(StateContext& context, const Message& message) override;
+    void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
+    void OnPauseChanged(StateContext& context, bool paused) override;
+};
+
+// Being connected is enough: the match server then knows.
+class S2ConnectToMatchServerToDeclineChallengeState : public TimeoutState {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Challenging; }
+    std::string_view GetClassName() const override { return "S2ConnectToMatchServerToDeclineChallengeState"; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {2, 0, "5 + ([T] * 5)"}; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+// One of the two has declined. Whoever owns the life cycle ends it.
+class S4ChallengeDeclinedState : public State {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::ChallengeDeclined; }
+    std::string_view GetClassName() const override { return "S4ChallengeDeclinedState"; }
+    void EnterState(StateContext& context) override;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "realtime/states/TimeoutState.h"
+
+// The way to an opponent whom the match server chooses: ask the backend for a match server, connect to it, wait to be
+// paired, read who the opponent is.
+namespace OstrelRTP {
+
+class S1GetMatchServerState : public TimeoutState {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Matching; }
+    std::string_view GetClassName() const override { return "S1GetMatchServerState"; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "15"}; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnTimeout(StateContext& context) override;
+    void OnMaxTriesReached(StateContext& context) override;
+};
+
+class S2ConnectToMatchServerState : public TimeoutState {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Matching; }
+    std::string_view GetClassName() const override { return "S2ConnectToMatchServerState"; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {2, 0, "Max(5, [L] * 4) + ([T] * 5)"};
+    }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+// The match server pairs whoever is connected to it; there is nothing to send.
+class S3MatchRequestState : public State {
+public:
+    ProcessState GetProcessState() const override { return ProcessState::Matching; }
+    std::string_view GetClassName() const override { return "S3MatchRequestState"; }
+    void EnterState(StateContext& context) override {}
+    void OnConnectionReceivedMessage(StateContext& context, const Message& message) override;
+    void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
+};
+
+class S4GetOpponentDataState : public TimeoutState {
+public:
+    // The match server has named the opponent and the room.
+    static void EnterWith(StateContext& context, const Message& matchFound);
+
+    ProcessState GetProcessState() const override { return ProcessState::Matched; }
+    std::string_view GetClassName() const override { return "S4GetOpponentDataState"; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "10"}; }
+    void EnterStateWithTimeout(StateContext& context) override;
+    void OnTimeout(StateContext& context) override;
+};
+
+} // namespace OstrelRTP

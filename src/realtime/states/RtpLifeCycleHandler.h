@@ -1,0 +1,61 @@
+#pragma once
+
+#include "realtime/connection/RtpConfiguration.h"
+#include "realtime/states/ProcessState.h"
+#include "realtime/states/StateErrorDescription.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+class Component;
+
+namespace OstrelConnector {
+class QueueExecutor;
+struct User;
+} // namespace OstrelConnector
+
+namespace OstrelRTP {
+
+class IRoomHandler;
+class StateContext;
+
+// One way from match making to the end of a match, as the rest of the game sees it.
+class RtpLifeCycleHandler {
+public:
+    RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType,
+                        std::string tag, std::map<std::string, std::string> matchingParameters,
+                        RtpConfiguration configuration);
+
+    void StartMatching();
+    void ChallengeFriend(int64_t friendToChallengeUserId);
+    void AcceptChallenge(int64_t friendWhoChallengedMeUserId);
+    void DeclineChallenge(int64_t friendWhoChallengedMeUserId);
+    void Pump();
+    void OnPauseChanged(bool paused);
+    void Abort();
+
+    OstrelRTP::ProcessState GetProcessState() const;
+    // Only in the error state.
+    std::optional<StateErrorDescription> GetStateErrorDescription() const;
+    int GetCurrentLatency() const; // milliseconds
+    // Lasts as long as somebody holds it.
+    std::shared_ptr<IRoomHandler> GetRoomHandler() const;
+
+    // None until it is known; the pre-game view sets the user of a bot.
+    std::shared_ptr<OstrelConnector::User> GetOpponent() const;
+    void SetOpponent(std::shared_ptr<OstrelConnector::User> opponent);
+    // None before a match is found. "-1" is a bot's seat.
+    std::optional<std::string> GetOpponentId() const;
+    std::optional<std::string> GetRoomId() const;
+    // Its class name; none before the first change of state.
+    std::optional<std::string_view> GetPreviousState() const;
+
+private:
+    std::shared_ptr<StateContext> m_context;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Ref.h"
+#include "platform/objects/WorldValue.h"
+#include "realtime/connection/Connection.h"
+#include "realtime/connection/ConnectionParameters.h"
+#include "realtime/connection/RtpConfiguration.h"
+#include "realtime/room/RoomHandler.h"
+#include "realtime/room/RoomServerInfoModel.h"
+#include "realtime/states/State.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace OstrelConnector {
+class QueueExecutor;
+struct User;
+} // namespace OstrelConnector
+
+namespace OstrelRTP {
+
+class SynchronizedMessageHandler;
+class TimeoutContext;
+
+// The state machine of one life cycle, and what its states share. Main thread only.
+class StateContext : public std::enable_shared_from_this<StateContext>, public MessageHandler {
+public:
+    using MatchingParameters = std::map<std::string, std::string>;
+    using MakeConnection = std::function<std::shared_ptr<Connection>(const ConnectionParameters&)>;
+
+    // Held by shared_ptr. `host` carries its timed waits.
+    StateContext(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType, std::string tag,
+                 MatchingParameters matchingParameters, RtpConfiguration configuration);
+    ~StateContext() override;
+
+    void StartMatching();
+    void ChallengeFriend(int64_t friendUserId);
+    void AcceptChallenge(int64_t challengerUserId);
+    void DeclineChallenge(int64_t challengerUserId);
+    // Once a frame: hands over what the connection's threads have reported.
+    void Pump();
+    void OnPauseChanged(bool paused);
+    void Abort();
+    bool IsAborted() const;
+
+    // Makes the state, and enters it at once unless the life cycle is over. Its entry may move on already.
+    template <class NewState, class... Arguments>
+    void SetCurrentState(Arguments&&... arguments)
+    {
+        EnterState(std::make_shared<NewState>(std::forward<Arguments>(arguments)...));
+    }
+    std::shared_ptr<const State> GetCurrentState() const { return m_currentState; }
+    std::shared_ptr<const State> GetPreviousState() const { return m_previousState; }
+    ProcessState GetProcessState() const { return m_currentState->GetProcessState(); }
+
+    // Calls back after that many seconds, unless another state is current by then.
+    void Schedule(std::function<void(StateContext&)> callback, float seconds);
+    // The first two strikes of a life cycle are forgiven; true for the others.
+    bool ErrorStrike() { return ++m_strikeCount > 2; }
+
+    // Replaces the current connection: nothing of the old one reaches a state any more.
+    void ConnectTo(const ConnectionParameters& server);
+    void CloseCurrentConnection();
+    const Connection& GetCurrentConnection() const { return *m_currentConnection; }
+    void ReceivedMessage(Message message) override;
+    void OnStateChange(ConnectionState state) override;
+
+    TimeoutContext& GetTimeoutContext(std::string_view stateClass, TimeoutConfiguration builtIn);
+
+    // Mean of all readings, in milliseconds.
+    int GetAverageLatency() const { return m_averageLatency; }
+    RoomHandler& GetRoomHandler() { return m_roomHandler; }
+
+    // Of the match, by its matching parameter.
+    std::string GetLanguage() const;
+
+    // Connections are sockets, unless a test carries the messages within the process.
+    static const WorldValue<MakeConnection> ConnectionMaker;
+
+    OstrelConnector::QueueExecutor& queueExecutor;
+    const std::string gameType;
+    const std::string tag;
+    const MatchingParameters matchingParameters;
+    ConnectionParameters matchServer; // of the match, or of the challenge
+    std::optional<RoomServerInfoModel> roomServerInfo;
+    std::shared_ptr<OstrelConnector::User> opponent;
+
+private:
+    void EnterState(std::shared_ptr<State> state);
+    void ReplaceConnection(std::shared_ptr<Connection> connection);
+    void ReadLatencyLater();
+
+    Ref<Component> m_host;
+    const RtpConfiguration m_configuration;
+    std::shared_ptr<State> m_previousState;
+    std::shared_ptr<State> m_currentState;
+    std::shared_ptr<Connection> m_currentConnection;
+    std::shared_ptr<SynchronizedMessageHandler> m_messageHandler;
+    std::vector<std::shared_ptr<Connection>> m_closingConnections; // until their threads have ended
+    RoomHandler m_roomHandler;
+    std::map<std::string, TimeoutContext, std::less<>> m_timeoutContexts;
+    std::map<std::string, std::shared_ptr<ConnectionContext>, std::less<>> m_connectionContexts;
+    int m_strikeCount = 0;
+    int m_averageLatency = 0;
+    int m_latencyReadings = 0;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "realtime/states/State.h"
+#include "realtime/states/StateErrorDescription.h"
+
+namespace OstrelRTP {
+
+// The life cycle has failed. Nothing leaves this state.
+class SxErrorState : public State {
+public:
+    SxErrorState(StateErrorType type, std::string message) : m_description{type, std::move(message), {}} {}
+    // A message that ends the life cycle, because it says so or because nobody expected it.
+    explicit SxErrorState(const Message& message);
+
+    void EnterState(StateContext& context) override;
+    ProcessState GetProcessState() const override { return ProcessState::Error; }
+    std::string_view GetClassName() const override { return "SxErrorState"; }
+    const StateErrorDescription& ToDescription() const { return m_description; }
+
+private:
+    StateErrorDescription m_description;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "realtime/connection/RtpConfiguration.h"
+#include "realtime/states/State.h"
+
+namespace OstrelRTP {
+
+class TimeoutContext;
+
+// A state that is tried again when it takes too long. All states of one class in a life cycle share their tries.
+class TimeoutState : public State {
+public:
+    void EnterState(StateContext& context) final;
+
+    virtual TimeoutConfiguration GetDefaultTimeoutConfiguration() const = 0;
+    virtual void OnTimeout(StateContext& context) = 0;
+    virtual void OnMaxTriesReached(StateContext& context);
+    virtual void EnterStateWithTimeout(StateContext& context) = 0;
+
+protected:
+    // The next try of this class is its first again.
+    void ResetTimeout(StateContext& context) const;
+    void SetCurrentStateToTimeoutError(StateContext& context) const;
+
+private:
+    TimeoutContext& GetTimeoutContext(StateContext& context) const;
+};
+
+} // namespace OstrelRTP

@@ -1,0 +1,114 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "platform/motion/Curve.h"
+#include "platform/objects/PublishedField.h"
+#include "services/boosters/BoosterEnums.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What a booster card does, as it is authored in assets/boosters/NAME.json: events, each of stages that run one after
+// the other. A stage picks its targets, acts on them and shows effects.
+
+// A value for one property of an effect.
+struct BoosterPropertyField {
+    std::string propertyName;
+    JsonValue value; // as the property is authored elsewhere; what doesn't fit it is refused
+    // The effect takes what an earlier step has left under that name instead.
+    bool blackboardOverwrite = false;
+    std::string blackboardName;
+    FIELDS(BoosterPropertyField, propertyName, value, blackboardOverwrite, blackboardName)
+};
+
+struct BoosterTarget {
+    BoosterTargetMask targetMask = BoosterTargetMask::None; // None: the stage picks nothing
+    TargetMaskOptions targetOptions = TargetMaskOptions::Or;
+    BoosterTargetFilter targetFilter = BoosterTargetFilter::All;
+    BoosterTargetType targetType = BoosterTargetType::Automatic;
+    AutomaticTargetType automaticTargetType = AutomaticTargetType::First;
+    int32_t targetCount = 0;
+    int32_t maxTargetSize = 0;      // letters that the tile picker offers
+    bool returnTilesToHand = false; // the pending tiles, before anything is picked
+    std::string buttonTitleKey = "booster.dimmer.button.confirm.title";
+    TileMark tileModifier = TileMark::Lock; // shown on a tile that the player has picked
+    FIELDS(BoosterTarget, targetMask, targetOptions, targetFilter, targetType, automaticTargetType, targetCount,
+           maxTargetSize, returnTilesToHand, buttonTitleKey, tileModifier)
+};
+
+struct BoosterAction {
+    BoosterActionType actionType{};
+    int32_t amount = 0; // points, tiles, seconds: whatever the action counts
+    int32_t turn = 0;
+    FIELDS(BoosterAction, actionType, amount, turn)
+};
+
+struct BoosterEffect {
+    std::string effectTemplate; // the name of a template
+    bool enabled = true;
+    EffectPlayerFilter playerFilter = EffectPlayerFilter::Both;
+    float delay = 0;
+    std::vector<BoosterPropertyField> templateProperties;
+    float delayPerInstance = 0;
+    EffectInstanceCount instaceCount = EffectInstanceCount::One;
+    FIELDS(BoosterEffect, effectTemplate, enabled, playerFilter, delay, templateProperties, delayPerInstance,
+           instaceCount)
+
+    // Null when the definition doesn't set it.
+    const BoosterPropertyField* GetProperty(std::string_view name) const;
+};
+
+struct BoosterEffectGroup {
+    bool enabled = true;
+    float delay = 0;
+    float delayPerInstance = 0;
+    EffectDelayType delayType = EffectDelayType::Linear;
+    float dampening = 0;
+    float totalTime = 0;
+    Curve curve;
+    Vector3 position{0, 0, 0}; // in the world
+    std::vector<BoosterEffect> effects;
+    FIELDS(BoosterEffectGroup, enabled, delay, delayPerInstance, delayType, dampening, totalTime, curve, position,
+           effects)
+};
+
+struct BoosterStage {
+    BoosterTarget target;
+    std::vector<BoosterAction> actions;
+    std::vector<BoosterEffect> effects;
+    std::vector<BoosterEffectGroup> effectGroups;
+    FIELDS(BoosterStage, target, actions, effects, effectGroups)
+};
+
+struct BoosterEvent {
+    BoosterEventType eventType = BoosterEventType::OnActivete;
+    std::vector<BoosterStage> eventStages;
+    FIELDS(BoosterEvent, eventType, eventStages)
+};
+
+struct Booster {
+    std::string boosterInternalName; // unique; also its name on the wire
+    int32_t manaCost = 0;
+    std::string image;           // the sprite on the card
+    float animationDuration = 0; // seconds that an event takes after its last step
+    RarityLevel rariry = RarityLevel::Common;
+    std::vector<BoosterEvent> boosterEvents;
+    FIELDS(Booster, boosterInternalName, manaCost, image, animationDuration, rariry, boosterEvents)
+
+    // In templates "booster:freeze_time".
+    static constexpr std::string_view AssetPrefix = "booster";
+    static std::shared_ptr<const Booster> Load(std::string_view name);
+
+    // Keys of its texts.
+    std::string NameLocalisationKey() const { return "booster." + boosterInternalName + ".name"; }
+    std::string DescriptionLocalisationKey() const { return "booster." + boosterInternalName + ".description"; }
+    std::string ErrorLocalisationKey() const { return "booster." + boosterInternalName + ".error_message"; }
+    std::string InfoLocalisationKey() const { return "booster." + boosterInternalName + ".info_message"; }
+    std::string RarityKey() const;
+
+    // A copy is the same booster.
+    bool operator==(const Booster& other) const { return boosterInternalName == other.boosterInternalName; }
+};

@@ -1,0 +1,157 @@
+#include "services/boosters/BoosterLoader.h"
+
+#include "platform/log/Debug.h"
+#include "platform/objects/Random.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(BoosterLoader)
+
+namespace {
+
+constexpr int32_t MostManaOfHand = 10;
+constexpr size_t HandSize = 3;
+
+bool Holds(const std::vector<BoosterLoader::Definition>& list, const Booster& booster)
+{
+    return std::ranges::any_of(list, [&](const auto& other) { return other && *other == booster; });
+}
+
+BoosterLoader::Definition PickWithout(const std::vector<BoosterLoader::Definition>& excluded,
+                                      std::vector<BoosterLoader::Definition> pool)
+{
+    std::erase_if(pool, [&](const auto& booster) { return Holds(excluded, *booster); });
+    return pool.empty() ? nullptr : Random::Pick(pool);
+}
+
+} // namespace
+
+void BoosterLoader::OnWake()
+{
+    Singleton::OnWake();
+    for (const Definition& booster : m_boosters)
+        if (!m_boosterDictionary.emplace(booster->boosterInternalName, booster).second)
+            Debug::LogError("two boosters are named " + booster->boosterInternalName);
+    for (const std::string& name : CommerceMethods::GetConfig().StartBoosters)
+        if (const Definition booster = GetBoosterWithName(name)) m_startBoosters.push_back(booster);
+
+    if (GameConfigMethods::IsConfigReceived())
+        SetupLevelBoosterLists();
+    else
+        GameConfigMethods::OnGameConfigReceive().Add(this, &BoosterLoader::SetupLevelBoosterLists);
+}
+
+void BoosterLoader::SetupLevelBoosterLists()
+{
+    GameConfigMethods::OnGameConfigReceive().Remove(this, &BoosterLoader::SetupLevelBoosterLists);
+    m_commonUnlockedBoosters.clear();
+    m_rareUnlockedBoosters.clear();
+    m_epicUnlockedBoosters.clear();
+    const auto player = UserMethods::Player();
+    const int32_t level = player ? player->GetLevel() : 0;
+    for (const Definition& booster : m_boosters) {
+        const int32_t unlockLevel = GameConfigMethods::GetLevelForLockedContent(booster->boosterInternalName);
+        if (IsStartBooster(booster->boosterInternalName)) continue;
+        if (level < unlockLevel && unlockLevel != m_lowestLevelChunk) continue;
+        if (booster->rariry == RarityLevel::Common) m_commonUnlockedBoosters.push_back(booster);
+        if (booster->rariry == RarityLevel::Rare) m_rareUnlockedBoosters.push_back(booster);
+        if (booster->rariry == RarityLevel::Epic) m_epicUnlockedBoosters.push_back(booster);
+    }
+}
+
+BoosterLoader::Definition BoosterLoader::GetBoosterWithName(std::string_view name) const
+{
+    const auto found = m_boosterDictionary.find(name);
+    if (found != m_boosterDictionary.end()) return found->second;
+    Debug::LogWarning("Error Did not find booster");
+    return nullptr;
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetBoostersWithNames(const std::vector<std::string>& names) const
+{
+    std::vector<Definition> boosters;
+    for (const std::string& name : names)
+        boosters.push_back(name.empty() ? nullptr : GetBoosterWithName(name));
+    return boosters;
+}
+
+bool BoosterLoader::IsStartBooster(std::string_view internalName) const
+{
+    return std::ranges::any_of(m_startBoosters,
+                               [&](const auto& booster) { return booster->boosterInternalName == internalName; });
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() const
+{
+    std::vector<Definition> hand;
+    for (int tries = 0; tries < 100 && hand.size() < HandSize; ++tries) { // two dear ones leave no room for a third
+        hand.clear();
+        int32_t mana = 0;
+        while (hand.size() < HandSize) {
+            std::vector<Definition> fitting = m_boosters;
+            std::erase_if(fitting, [&](const auto& booster) {
+                return mana + booster->manaCost > MostManaOfHand || Holds(hand, *booster);
+            });
+            if (fitting.empty()) break;
+            hand.push_back(Random::Pick(fitting));
+            mana += hand.back()->manaCost;
+        }
+    }
+    return hand;
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosters(int32_t seed, int amount) const
+{
+    Random::Seed(seed);
+    std::vector<Definition> picked;
+    for (int i = 0; i < amount && !m_boosters.empty(); ++i)
+        picked.push_back(Random::Pick(m_boosters));
+    return picked;
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBooster(int amount, std::vector<Definition> fromList)
+{
+    std::vector<Definition> picked;
+    while (static_cast<int>(picked.size()) < amount && !fromList.empty()) {
+        const auto pick = fromList.begin() + Random::Range(0, static_cast<int32_t>(fromList.size()));
+        picked.push_back(*pick);
+        fromList.erase(pick);
+    }
+    return picked;
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomCommonBooster(int amount) const
+{
+    return GetRandomBooster(amount, m_commonUnlockedBoosters);
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomRareBooster(int amount) const
+{
+    return GetRandomBooster(amount, m_rareUnlockedBoosters);
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomEpicBooster(int amount) const
+{
+    return GetRandomBooster(amount, m_epicUnlockedBoosters);
+}
+
+BoosterLoader::Definition BoosterLoader::GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const
+{
+    std::vector<Definition> pool = m_commonUnlockedBoosters;
+    pool.insert(pool.end(), m_rareUnlockedBoosters.begin(), m_rareUnlockedBoosters.end());
+    pool.insert(pool.end(), m_epicUnlockedBoosters.begin(), m_epicUnlockedBoosters.end());
+    return PickWithout(excluded, std::move(pool));
+}
+
+BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const
+{
+    return PickWithout(excluded, m_startBoosters);
+}
+
+BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const
+{
+    return PickWithout(excluded, m_boosters);
+}

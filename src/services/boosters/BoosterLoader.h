@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+#include "services/boosters/Booster.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// All boosters of the game. Definitions are shared and never change; who plays one copies it.
+class BoosterLoader : public Singleton<BoosterLoader> {
+public:
+    using Definition = std::shared_ptr<const Booster>;
+
+    // None, and a line in the log, for an unknown name.
+    Definition GetBoosterWithName(std::string_view name) const;
+    // One entry for each name; none for an empty or unknown one.
+    std::vector<Definition> GetBoostersWithNames(const std::vector<std::string>& names) const;
+    // As they are authored.
+    const std::vector<Definition>& GetAllBoosters() const { return m_boosters; }
+    // What everybody begins with.
+    const std::vector<Definition>& GetStartBoosters() const { return m_startBoosters; }
+    bool IsStartBooster(std::string_view internalName) const;
+
+    // ---- random picks ----
+
+    // Three different ones that cost ten at most together.
+    std::vector<Definition> GetRandomBoosterHand() const;
+    // The same on both devices; one may come twice.
+    std::vector<Definition> GetRandomBoosters(int32_t seed, int amount) const;
+    // Different ones, fewer when the list is shorter.
+    static std::vector<Definition> GetRandomBooster(int amount, std::vector<Definition> fromList);
+    // Unlocked at the player's level, without the start set.
+    std::vector<Definition> GetRandomCommonBooster(int amount) const;
+    std::vector<Definition> GetRandomRareBooster(int amount) const;
+    std::vector<Definition> GetRandomEpicBooster(int amount) const;
+    // One that isn't among the excluded, whose entries may be none; none when nothing is left.
+    Definition GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const;
+    Definition GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const;
+    Definition GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const;
+
+private:
+    void OnWake() override;
+    void SetupLevelBoosterLists();
+
+    std::vector<Definition> m_boosters;
+    int m_lowestLevelChunk = 2; // what unlocks at this level is open from the beginning
+
+    std::map<std::string, Definition, std::less<>> m_boosterDictionary;
+    std::vector<Definition> m_startBoosters;
+    std::vector<Definition> m_commonUnlockedBoosters, m_rareUnlockedBoosters, m_epicUnlockedBoosters;
+    PUBLISH(BoosterLoader, Singleton<BoosterLoader>, m_boosters, m_lowestLevelChunk)
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "services/bots/AIScript.h"
+#include "services/bots/BotProfiles.h"
+#include "words/TilebagBotDistribution.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct TWUserState;
+struct TarnwickUser;
+
+// The seed of the tile bag in one language.
+struct LocalicedSeeds {
+    Language m_language = Language::en;
+    int32_t m_seed = -1;
+    FIELDS(LocalicedSeeds, m_language, m_seed)
+};
+
+// How a bot plays and whom it plays against. Authored in assets/bots/NAME.json; each match works on a copy of its own.
+struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
+    static constexpr int64_t UserId = -1; // of all bots
+
+    // Tutorial plays by easier rules. The others are names for what the player should feel.
+    enum class AIDifficulty : int32_t { Tutorial = 0, Normal = 1, Better = 2, Hard = 3, WordNinja = 4 };
+    enum class StartOrder : int32_t { Random = 0, AIStarts = 1, PlayerStarts = 2 };
+
+    BotProfile m_botProfile;
+    StartOrder m_startOrder = StartOrder::Random; // of matches without a server
+    int32_t m_levelSpanLow = 0;                   // the players that it suits, both ends included
+    int32_t m_levelSpanHigh = 30;
+    int32_t m_displayLevel = 5; // that it claims to have
+    int32_t m_trophySpanLow = 0;
+    int32_t m_trophySpanHigh = 9000;
+    bool m_dontCreateBoosters = false; // nobody gets booster cards
+    float m_minimumTurnTime = 10;      // seconds of thought, before it lays its word
+    float m_maximumTurnTime = 60;
+    bool m_randomizeTime = true; // else it always thinks for the minimum
+    float m_randomTurnTimeMean = 20;
+    float m_randomTurnTimeSpread = 5;
+    AIDifficulty m_difficulty = AIDifficulty::Normal;
+    bool m_fiddeling = true;                     // tries words and misses squares, as people do
+    std::string m_socialBehavior;                // another behaviour, whose script comes on top
+    std::vector<std::string> m_selectedBoosters; // its cards
+    bool m_useFixedTileBag = false;
+    std::vector<LocalicedSeeds> m_tileBagSeeds;    // of matches without a server
+    std::vector<TilebagBotDistribution> m_tileBag; // one a language
+    std::vector<AIEvent> m_AiEvents;
+    FIELDS(AIBehaviour, m_botProfile, m_startOrder, m_levelSpanLow, m_levelSpanHigh, m_displayLevel, m_trophySpanLow,
+           m_trophySpanHigh, m_dontCreateBoosters, m_minimumTurnTime, m_maximumTurnTime, m_randomizeTime,
+           m_randomTurnTimeMean, m_randomTurnTimeSpread, m_difficulty, m_fiddeling, m_socialBehavior,
+           m_selectedBoosters, m_useFixedTileBag, m_tileBagSeeds, m_tileBag, m_AiEvents)
+
+    // In templates "bot:NAME".
+    static constexpr std::string_view AssetPrefix = "bot";
+    static std::shared_ptr<const AIBehaviour> Load(std::string_view name);
+
+    const std::string& GetName() const { return m_botProfile.m_name; }
+    int32_t GetTileBackId() const { return m_botProfile.m_tileBack; }
+    const std::string& GetAvatarURL() const { return m_botProfile.avatarUrl; }
+    void SetBotProfile(const BotProfile& profile) { m_botProfile = profile; }
+    std::vector<AIEvent>& GetAIEvents() { return m_AiEvents; }
+    bool IsFiddelingOn() const { return m_fiddeling; }
+    StartOrder GetStartOrder() const { return m_startOrder; }
+    AIDifficulty GetDifficulty() const { return m_difficulty; }
+    void SetDifficulty(AIDifficulty difficulty) { m_difficulty = difficulty; }
+    bool GetDontCreateBoosters() const { return m_dontCreateBoosters; }
+    const std::vector<std::string>& GetSelectedBoosters() const { return m_selectedBoosters; }
+    bool IsUsedFixedTileBag() const { return m_useFixedTileBag; }
+    bool Suits(int32_t level, int32_t trophies) const;
+
+    // -1: any.
+    int32_t GetTileBagSeedForLanguage(Language language) const;
+    // As if it were a player: its tile back and its cards.
+    TWUserState GetAITarnwickPlayerState() const;
+    // The same at every call: as good as the player, by its trophies.
+    const std::shared_ptr<TarnwickUser>& GetAITarnwickUser();
+    // Seconds of thought; drawn anew at each call.
+    float GetTurnTime() const;
+    void CloneSocialBehavior();
+
+private:
+    std::shared_ptr<TarnwickUser> m_user;
+};
+
+ENUMERATORS(AIBehaviour::AIDifficulty, Tutorial, Normal, Better, Hard, WordNinja)
+ENUMERATORS(AIBehaviour::StartOrder, Random, AIStarts, PlayerStarts)

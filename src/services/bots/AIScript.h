@@ -1,0 +1,179 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "words/Language.h"
+#include "words/TilePlacement.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What a bot's script is written in: when something happens in the match and all is as it should be, the bot does this.
+struct AIScript {
+    enum class Trigger : int32_t {
+        OnGameWillStart = 0,
+        OnTurnEnd = 1,   // of either player
+        OnTurnStart = 2, // of either player
+        OnAISubmitWord = 3,
+        OnUpdate = 4,
+        OnPlayerEmote = 5,
+        OnBoosterWasExecuted = 6,
+        OnPlayerSubmitWord = 7,
+        OnGameOverViewVisible = 8,
+        OnSubmitButtonClicked = 9,
+        OnBoardChanged = 10,
+        OnValidWordOnBoard = 11,
+        OnBoosterClicked = 12,
+        OnTimerTurnedRed = 13,
+        OnSceneLoaded = 14,
+        OnBuffTargetSelected = 15,
+        OnTileBuffOpportunity = 16,
+    };
+
+    enum class Condition : int32_t {
+        CurrentWordScoreAbove = 0,
+        CurrentWordLengthAbove = 1,
+        PlayerTurn = 2,
+        AITurn = 3,
+        AIBoosterIsActivated = 4,
+        AIBoosterIsNotActivated = 5,
+        PlayerBoosterActivated = 6,
+        PlayerBoosterNotActivated = 7,
+        TimeBelow = 8,
+        TimeAbove = 9,
+        TurnNumber = 10, // from 1
+        TurnNumberAbove = 11,
+        EmoteEquals = 12,
+        Random = 13, // in percent
+        PlayerLastWordScoreAbove = 14,
+        CurrentWordScoreBelow = 15,
+        TurnFilter = 16, // a bit for each turn
+        AIAhead = 17,
+        PlayerAhead = 18,
+        AIStarted = 19,
+        PlayerStarted = 20,
+        CurrentRunningActionHasEventId = 21, // one more than the id
+        ExecutedBoosterEquals = 22,
+        ValidWordOnBoard = 23,
+        NoValidWordOnBoard = 24,
+        ValueAbove = 25,
+        ValueBelow = 26,
+        ValueEquals = 27,
+        ScoreDiffBetweenPlayersBelow = 28,
+        ScoreDiffBetweenPlayersAbove = 29,
+    };
+
+    enum class ConditionMask : int32_t { Or = 0, And = 1 };
+
+    enum class Actions : int32_t {
+        SendEmote = 0,
+        ActivateBooster = 1,
+        PauseTimer = 2,
+        Delay = 3,
+        ShuffleTiles = 4,
+        RestartSolver = 5,
+        SetProfilePictureFrame = 6,
+        HighlightTimer = 7,
+        HighlightPlayerBooster = 8,
+        TimerCanNotRunOutOfTime = 9,
+        UnDimDimmer = 10,
+        StopCurrentRunningAction = 11,
+        SkipSolutionPlacement = 12,
+        PlaceGhostTiles = 13,
+        RevealBooster = 14,
+        PlaceTilesOnBoard = 15,
+        SubmitPlacedWord = 16,
+        IgnoreSolver = 17,
+        DrawTilesToHandEffect = 18,
+        HighlightGhostLetters = 19,
+        HighlightBonusSquares = 20,
+        RemoveHighlightOnBonusSquaresExcept = 21,
+        PingStartSquare = 22,
+        DisableTimer = 23,
+        HighlightSubmitButton = 24,
+        SetRandomSeed = 25,
+        RemoveCurrentEmote = 26,
+        SetFirstAidWord = 27,
+        DisableTileShuffleButton = 28,
+        EnableTileShuffleButton = 29,
+        EnablePowerTurn = 30,
+        UseBoosterTargets = 31,
+        IncreaseFiddleAmount = 32,
+        SetValue = 33,
+        AddValue = 34,
+        HighlightEmote = 35,
+        SendTrackingEvent = 36,
+        PlaceFakeWords = 37,
+    };
+
+    enum class FloatValueType : int32_t { Constant = 0, RandomBetweenTwoConstants = 1 };
+};
+
+ENUMERATORS(AIScript::Trigger, OnGameWillStart, OnTurnEnd, OnTurnStart, OnAISubmitWord, OnUpdate, OnPlayerEmote,
+            OnBoosterWasExecuted, OnPlayerSubmitWord, OnGameOverViewVisible, OnSubmitButtonClicked, OnBoardChanged,
+            OnValidWordOnBoard, OnBoosterClicked, OnTimerTurnedRed, OnSceneLoaded, OnBuffTargetSelected,
+            OnTileBuffOpportunity)
+ENUMERATORS(AIScript::Condition, CurrentWordScoreAbove, CurrentWordLengthAbove, PlayerTurn, AITurn,
+            AIBoosterIsActivated, AIBoosterIsNotActivated, PlayerBoosterActivated, PlayerBoosterNotActivated, TimeBelow,
+            TimeAbove, TurnNumber, TurnNumberAbove, EmoteEquals, Random, PlayerLastWordScoreAbove,
+            CurrentWordScoreBelow, TurnFilter, AIAhead, PlayerAhead, AIStarted, PlayerStarted,
+            CurrentRunningActionHasEventId, ExecutedBoosterEquals, ValidWordOnBoard, NoValidWordOnBoard, ValueAbove,
+            ValueBelow, ValueEquals, ScoreDiffBetweenPlayersBelow, ScoreDiffBetweenPlayersAbove)
+ENUMERATORS(AIScript::ConditionMask, Or, And)
+ENUMERATORS(AIScript::Actions, SendEmote, ActivateBooster, PauseTimer, Delay, ShuffleTiles, RestartSolver,
+            SetProfilePictureFrame, HighlightTimer, HighlightPlayerBooster, TimerCanNotRunOutOfTime, UnDimDimmer,
+            StopCurrentRunningAction, SkipSolutionPlacement, PlaceGhostTiles, RevealBooster, PlaceTilesOnBoard,
+            SubmitPlacedWord, IgnoreSolver, DrawTilesToHandEffect, HighlightGhostLetters, HighlightBonusSquares,
+            RemoveHighlightOnBonusSquaresExcept, PingStartSquare, DisableTimer, HighlightSubmitButton, SetRandomSeed,
+            RemoveCurrentEmote, SetFirstAidWord, DisableTileShuffleButton, EnableTileShuffleButton, EnablePowerTurn,
+            UseBoosterTargets, IncreaseFiddleAmount, SetValue, AddValue, HighlightEmote, SendTrackingEvent,
+            PlaceFakeWords)
+ENUMERATORS(AIScript::FloatValueType, Constant, RandomBetweenTwoConstants)
+
+// Letters on squares, for one board language.
+struct LocalicedTilePlacement {
+    Language m_language = Language::en;
+    std::vector<TilePlacement> m_tilePlacements;
+    FIELDS(LocalicedTilePlacement, m_language, m_tilePlacements)
+};
+
+struct AICondition {
+    AIScript::Condition m_condition{};
+    int32_t m_value = 0;
+    std::string m_boosterValue; // internal name
+    std::string m_stringValue;  // a booster, an emote or a named value
+    FIELDS(AICondition, m_condition, m_value, m_boosterValue, m_stringValue)
+};
+
+struct AIAction {
+    AIScript::Actions m_actionType{};
+    int32_t m_intValue = 0;
+    int32_t m_intValue2 = 0;
+    std::string m_stringValue;
+    std::string m_boosterValue; // internal name
+    std::vector<LocalicedTilePlacement> m_localicedTiles;
+    AIScript::FloatValueType m_floatValueType = AIScript::FloatValueType::Constant;
+    float m_floatValue = 0;
+    float m_floatRangeMin = 0;
+    float m_floatRangeMax = 0;
+    FIELDS(AIAction, m_actionType, m_intValue, m_intValue2, m_stringValue, m_boosterValue, m_localicedTiles,
+           m_floatValueType, m_floatValue, m_floatRangeMin, m_floatRangeMax)
+
+    // Drawn anew at each call when it is a range.
+    float GetFloatValue() const;
+};
+
+struct AIEvent {
+    bool m_enabled = true;
+    int32_t m_id = 0;
+    bool m_queueEvent = true; // waits for its turn, and the bot's own move waits for it
+    AIScript::Trigger m_trigger = AIScript::Trigger::OnGameWillStart;
+    std::string m_description; // for the author
+    AIScript::ConditionMask m_conditionMask = AIScript::ConditionMask::And;
+    int32_t m_maxExecutions = 1;
+    std::vector<AICondition> m_conditions;
+    std::vector<AIAction> m_actions;
+    int32_t m_timesExecuted = 0; // in this match
+    FIELDS(AIEvent, m_enabled, m_id, m_queueEvent, m_trigger, m_description, m_conditionMask, m_maxExecutions,
+           m_conditions, m_actions, m_timesExecuted)
+};

@@ -1,0 +1,41 @@
+#include "services/bots/BotProfiles.h"
+
+#include "platform/files/AuthoredRecord.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Random.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view LastProfile = "botIndex";
+
+} // namespace
+
+std::shared_ptr<const BotProfiles> BotProfiles::Load(std::string_view name)
+{
+    return LoadAuthored<BotProfiles>("bots/profiles/" + std::string(name) + ".json");
+}
+
+const BotProfile& BotProfiles::GetRandomProfile() const
+{
+    Preferences& preferences = Preferences::Current();
+    const auto count = static_cast<int32_t>(m_botProfiles.size());
+    int64_t index = 0;
+    if (preferences.Has(LastProfile)) {
+        const int32_t step = Random::Range(1, std::max(2, count / 3));
+        const int64_t last = preferences.Get(LastProfile, int64_t{0});
+        index = (std::clamp<int64_t>(last, 0, count - 1) + step) % count; // the list may have been longer
+        Debug::LogWarning("BOT INDEX " + std::to_string(index));
+    } else {
+        index = Random::Range(0, count);
+    }
+    preferences.Set(LastProfile, index);
+    return m_botProfiles.at(static_cast<size_t>(index));
+}
+
+const BotProfile* BotProfiles::GetProfileWithName(std::string_view botName) const
+{
+    const auto found = std::ranges::find(m_botProfiles, botName, &BotProfile::m_name);
+    return found == m_botProfiles.end() ? nullptr : &*found;
+}

@@ -1,0 +1,3 @@
+#include "services/challenges/DailyChallengeController.h"
+
+REGISTER_COMPONENT(DailyChallengeController)

@@ -1,0 +1,3 @@
+#include "services/friends/ObserverHandler.h"
+
+REGISTER_COMPONENT(ObserverHandler)

@@ -1,0 +1,119 @@
+#include "services/player/TWUserState.h"
+
+#include "realtime/schema/end_state_generated.h"
+#include "services/Methods.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+
+#include <algorithm>
+#include <sstream>
+
+namespace {
+
+// "1.4.0" as numbers that compare in their order.
+std::vector<int> ReadVersion(const std::string& text)
+{
+    std::vector<int> numbers;
+    std::istringstream stream(text);
+    for (std::string part; std::getline(stream, part, '.');)
+        numbers.push_back(ReadJson<int>(part).value_or(0));
+    return numbers;
+}
+
+constexpr size_t HandSize = 3;
+
+} // namespace
+
+TWUserState::List& TWUserState::GetSelectedBoostersLocal()
+{
+    if (!SelectedBoostersLocal) {
+        SelectedBoostersLocal = SelectedBoosters.value_or(List());
+        SelectedBoostersLocal->resize(HandSize);
+    }
+    return *SelectedBoostersLocal;
+}
+
+std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBoosters()
+{
+    const BoosterLoader& loader = *BoosterLoader::Instance();
+    std::vector<std::shared_ptr<const Booster>> boosters;
+    if (SelectedBoosters && SelectedBoosters->size() >= HandSize) {
+        boosters = loader.GetBoostersWithNames(*SelectedBoosters);
+        for (auto& booster : boosters)
+            if (!booster) booster = loader.GetRandomBoosterFromStartSet(boosters);
+        std::erase(boosters, nullptr);
+    } else {
+        boosters = loader.GetStartBoosters();
+    }
+
+    List names;
+    for (const auto& booster : boosters)
+        names.push_back(booster->boosterInternalName);
+    if (SelectedBoosters == names) return boosters;
+    if (this == &UserMethods::PlayerState())
+        UserMethods::SetBoosters(names);
+    else
+        SelectedBoosters = names; // a bot's, which nobody saves
+    return boosters;
+}
+
+void TWUserState::UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
+                                   const std::vector<int32_t>& tileScores)
+{
+    if (score > BestWordScore) {
+        BestWord = word;
+        BestWordTilePoints = tileScores;
+        BestWordScore = score;
+    }
+    PlayedTiles += playedTiles;
+}
+
+void TWUserState::UpdateGameCompleted(PlayerEndGameStatusProto endStatus, int32_t score)
+{
+    BestGameScore = std::max(BestGameScore, score);
+    AccumulatedScore += score;
+    switch (endStatus) {
+    case PlayerEndGameStatusProto::Won:
+        ++GamesWon;
+        BestWinStreak = std::max(BestWinStreak, ++CurrentWinStreak);
+        CurrentLooseStreak = 0;
+        break;
+    case PlayerEndGameStatusProto::Lost:
+    case PlayerEndGameStatusProto::Resigned:
+    case PlayerEndGameStatusProto::Left:
+        CurrentWinStreak = 0;
+        ++CurrentLooseStreak;
+        break;
+    case PlayerEndGameStatusProto::Draw:
+        ++GamesDraw;
+        break;
+    default:
+        CurrentWinStreak = 0;
+    }
+}
+
+void TWUserState::UsedBooster(const Booster& booster)
+{
+    bool known = false;
+    for (std::string& usage : BoosterUsageStats) {
+        const size_t comma = usage.find(',');
+        if (comma == std::string::npos || usage.substr(comma + 1) != booster.boosterInternalName) continue;
+        usage = std::to_string(ReadJson<int32_t>(usage.substr(0, comma)).value_or(0) + 1) + usage.substr(comma);
+        known = true;
+    }
+    if (!known) BoosterUsageStats.push_back("1," + booster.boosterInternalName);
+}
+
+int32_t TWUserState::GetPlayerStateVersion()
+{
+    int32_t result = UserStateVersion;
+    const auto* queue = Methods::QueueExecutor();
+    const auto& versions = GameConfigMethods::GetGameConfig().versionsUpdatingPlayerState;
+    if (!queue || !versions) return result;
+    const std::vector<int> own = ReadVersion(queue->Version.value_or(""));
+    for (const VersionWithUpdatedPlayerState& version : *versions)
+        if (ReadVersion(version.versionNumber) <= own && version.userStateVersion > UserStateVersion)
+            result = version.userStateVersion;
+    return result;
+}

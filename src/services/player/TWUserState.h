@@ -1,0 +1,137 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+class GameState;
+struct Booster;
+enum class PlayerEndGameStatusProto : int8_t;
+
+// In how many games the player has used a booster.
+struct BoosterUsage {
+    int32_t UsedInGames = 1;
+    std::string BoosterId;
+    bool operator==(const BoosterUsage&) const = default;
+};
+
+struct TournamentHighestWins {
+    int32_t highestWin = 0;
+    std::string tournamentId;
+};
+
+// The player's private document: progress, selections, statistics, energy, offers and flags. The client owns and writes
+// it. Times are counts of 100 nanoseconds since the year 1 on the server's clock.
+struct TWUserState {
+    using List = std::vector<std::string>;
+
+    int32_t HighestUserStateVersionPlayedWith = 0;
+    int32_t Version = 0; // one more with every save
+    int64_t Owner = -1;  // a user id; -1: nobody's yet
+    int32_t TileBackId = 0;
+    std::optional<List> SelectedBoosters;
+    std::optional<List> ActiveChallenges;
+    OptionalText ActiveChallenge;
+    int64_t DailyChallengeTimestampEnd = 0;
+    int32_t CompletedAmountOnChallenge = 0;
+    List NewlyUnlockedBoosters;
+    List RecentOpponents;
+    std::optional<List> DailyCardsInShop;
+    int64_t DailyCardsTimestampEnd = 0;
+    bool TutorialPlayed = false;
+    bool UserSetPassword = false;
+    int32_t IntroGamesCount = 0;
+    bool StoreLocked = false;
+    int32_t GamesPlayed = 0;
+    int32_t GamesWon = 0;
+    int32_t GamesDraw = 0;
+    int32_t BestGameScore = 0;
+    List BoosterUsageStats; // "number of games,booster"
+    OptionalText BestWord;
+    std::optional<std::vector<int32_t>> BestWordTilePoints;
+    int32_t BestWordScore = 0;
+    int32_t CurrentWinStreak = 0;
+    int32_t CurrentLooseStreak = 0;
+    int32_t BestWinStreak = 0;
+    int32_t AccumulatedScore = 0;
+    int32_t PlayedTiles = 0;
+    int32_t currentEnergy = -1; // -1: not set yet
+    int64_t lastEnergyGivenTimestamp = 0;
+    int32_t rateusPopupShownCount = 0;
+    int64_t rateusPopupShownTimestamp = 0;
+    int32_t rateusPopupResponded = 0;
+    List TournamentBoosterUsages;
+    int32_t TournamentLosses = 0;
+    int32_t TournamentWins = 0;
+    OptionalText TournamentUUID;
+    bool FreeTournamentUsed = false;
+    std::string ActiveTournamentTier;
+    List TournamentHighestWins; // "tournament,wins"
+    bool ActiveTournament = false;
+    int32_t totalFriendRewardsClaimed = 0;
+    int32_t totalFriendsRecruited = 0;
+    int64_t AdsFreeTimestamp = 0; // 0: not; -1: for ever
+    int64_t StarterBundleEndsTimestamp = 0;
+    List LastPurchasedBoosters;
+    bool FirstPurchaseMade = false;
+    bool FirstBoosterMade = false;
+    int64_t UnlimitedEnergyTimestamp = 0;
+    int32_t UnlimitedEnergyType = 0;
+    bool HasLinkedDevice = false;
+
+    FIELDS(TWUserState, HighestUserStateVersionPlayedWith, Version, Owner, TileBackId, SelectedBoosters,
+           ActiveChallenges, ActiveChallenge, DailyChallengeTimestampEnd, CompletedAmountOnChallenge,
+           NewlyUnlockedBoosters, RecentOpponents, DailyCardsInShop, DailyCardsTimestampEnd, TutorialPlayed,
+           UserSetPassword, IntroGamesCount, StoreLocked, GamesPlayed, GamesWon, GamesDraw, BestGameScore,
+           BoosterUsageStats, BestWord, BestWordTilePoints, BestWordScore, CurrentWinStreak, CurrentLooseStreak,
+           BestWinStreak, AccumulatedScore, PlayedTiles, currentEnergy, lastEnergyGivenTimestamp, rateusPopupShownCount,
+           rateusPopupShownTimestamp, rateusPopupResponded, TournamentBoosterUsages, TournamentLosses, TournamentWins,
+           TournamentUUID, FreeTournamentUsed, ActiveTournamentTier, TournamentHighestWins, ActiveTournament,
+           totalFriendRewardsClaimed, totalFriendsRecruited, AdsFreeTimestamp, StarterBundleEndsTimestamp,
+           LastPurchasedBoosters, FirstPurchaseMade, FirstBoosterMade, UnlimitedEnergyTimestamp, UnlimitedEnergyType,
+           HasLinkedDevice)
+
+    // What the player is choosing on this device: three names, of which some may be empty. Never stored.
+    List& GetSelectedBoostersLocal();
+    std::optional<List> SelectedBoostersLocal;
+    List SelectedBoostersTournamentLocal = List(3);
+
+    // The selection as definitions. The start set stands in for a selection of fewer than three, and a random one of it
+    // for a booster that this version of the game doesn't know; the document then keeps what was chosen.
+    std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
+    // Keeps the best word, and counts the tiles.
+    void UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
+                          const std::vector<int32_t>& tileScores);
+    // The player's own score is taken from the match's last state.
+    void UpdateGameCompleted(PlayerEndGameStatusProto endStatus, int32_t score);
+    // Counts one more game in its statistics.
+    void UsedBooster(const Booster& booster);
+
+    int32_t AverageScore() const { return GamesPlayed > 0 ? AccumulatedScore / GamesPlayed : 0; }
+    int32_t GamesLost() const { return GamesPlayed - GamesWon - GamesDraw; }
+    // As stored; what is no such entry is left out.
+    std::vector<BoosterUsage> ConvertedBoosterUsageStats() const;
+    // The most used first, then by name.
+    std::vector<BoosterUsage> GetAllBoosterUsageStats() const;
+    std::optional<BoosterUsage> GetBoosterUsage(std::string_view boosterId) const;
+    std::optional<BoosterUsage> FavouriteBooster() const;
+
+    std::vector<::TournamentHighestWins> ConvertedTournamentHighestWins() const;
+    void SetTournamentHighestWins(const std::vector<::TournamentHighestWins>& wins);
+
+    // Without those that this version of the game doesn't know.
+    std::vector<std::shared_ptr<const Booster>> ConvertedDailyCardsInShop() const;
+    void SetDailyCardsInShop(const std::vector<std::shared_ptr<const Booster>>& boosters);
+
+    bool HasUserUnlimitedEnergy() const { return UnlimitedEnergyEnds() > 0; }
+    // Milliseconds from now; negative once it has ended, 0 if there was none.
+    int64_t UnlimitedEnergyEnds() const;
+
+    // The layout of this document that every build understands.
+    static constexpr int32_t UserStateVersion = 1;
+    // The one that this version of the app writes.
+    static int32_t GetPlayerStateVersion();
+};

@@ -1,0 +1,72 @@
+#include "services/player/TarnwickUser.h"
+
+#include "platform/files/Preferences.h"
+#include "platform/text/Text.h"
+#include "services/KestrinHost.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t LongestName = 12; // characters; longer ones are cut to nine and three dots
+
+} // namespace
+
+TWPublicUserState TarnwickUser::GetPublicUserState() const { return GetPublicClientReadState<TWPublicUserState>(); }
+
+TWPublicReadWriteUserState TarnwickUser::GetPublicReadWriteUserState() const
+{
+    const auto player = UserMethods::Player();
+    if (player && player->userId == userId) return UserMethods::PublicPlayerState();
+    return TWPublicReadWriteUserState::GetPublicReadWriteUserStateFromString(publicClientReadWriteState);
+}
+
+std::string TarnwickUser::GetUsernameTruncated() const
+{
+    if (!username) return "";
+    const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
+    const bool isNameless = username->starts_with("auto") && !userNameForTag;
+    if (isNameless && player && player->userId == userId)
+        return ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.local_player_name"));
+
+    std::string name = userNameForTag.value_or(*username);
+    if (CountCharacters(name) > LongestName) {
+        size_t end = 0;
+        for (size_t i = 0; i < LongestName - 3; ++i)
+            end = NextCharacter(name, end);
+        name = name.substr(0, end) + "...";
+    }
+    return ToUpperCase(name);
+}
+
+int32_t TarnwickUser::GetExperience() const
+{
+    // The debug menu may lend the player some.
+    if (!KestrinHost::IsProductionBuild() && Preferences::Current().Get("allowXpModifications", 0) == 1)
+        return static_cast<int32_t>(Preferences::Current().Get("experience", 0));
+    return GetPublicUserState().userExperience;
+}
+
+int32_t TarnwickUser::GetLevel() const
+{
+    return CommonHelper::IsTutorial() ? 0 : GameConfigMethods::GetLevelForExperience(GetExperience());
+}
+
+int32_t TarnwickUser::GetNextLevel() const
+{
+    return std::min(GetLevel() + 1, GameConfigMethods::GetGameConfig().maxLevel);
+}
+
+bool TarnwickUser::WillLevelUp(int32_t newXp) const
+{
+    return GetLevel() < GameConfigMethods::GetGameConfig().maxLevel && newXp >= GetLevelConfig().maxXp;
+}
+
+LevelConfig TarnwickUser::GetLevelConfig() const
+{
+    return GameConfigMethods::GetLevelConfigForExperience(GetExperience());
+}

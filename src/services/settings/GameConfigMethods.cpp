@@ -1,0 +1,112 @@
+#include "services/settings/GameConfigMethods.h"
+
+#include "connector/Settings.h"
+#include "platform/objects/WorldValue.h"
+#include "services/Methods.h"
+#include "services/settings/CommonMethods.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr const char* Key = "GameConfig1";
+
+struct State {
+    std::shared_ptr<GameConfig> config;
+    std::map<std::string, int32_t, std::less<>> lockedContent;
+    bool isContentReceived = false;
+    Event<> onGameConfigReceive;
+};
+const WorldValue<State> s_state;
+
+void Load()
+{
+    s_state->config = std::make_shared<GameConfig>(GameConfigMethods::GetConfig());
+    s_state->lockedContent.clear();
+    for (const LockedContentConfig& content :
+         s_state->config->lockedContent.value_or(std::vector<LockedContentConfig>()))
+        if (content.item) s_state->lockedContent.emplace(*content.item, content.level); // the first one counts
+    int32_t sum = 0;
+    if (!s_state->config->levels) return;
+    for (LevelConfig& level : *s_state->config->levels) {
+        level.minXp = sum;
+        sum += level.deltaXP;
+        level.maxXp = sum;
+    }
+}
+
+// The last level that the test takes, else the first. Null without a table.
+template <class Test>
+const LevelConfig* FindLevel(Test test)
+{
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    if (!config.levels || config.levels->empty()) return nullptr;
+    const LevelConfig* found = &config.levels->front();
+    for (const LevelConfig& level : *config.levels)
+        if (test(level)) found = &level;
+    return found;
+}
+
+} // namespace
+
+const GameConfig& GameConfigMethods::GetGameConfig()
+{
+    if (!s_state->config) Load();
+    return *s_state->config;
+}
+
+GameConfig GameConfigMethods::GetConfig() { return CommonMethods::GetClientProperty(Key, GameConfig()); }
+
+void GameConfigMethods::Init()
+{
+    Load();
+    Methods::QueueExecutor()->ListenToRequests<OstrelConnector::RequestSettings>([](auto, const auto&) {
+        Load();
+        s_state->onGameConfigReceive();
+        s_state->isContentReceived = true;
+        Methods::Persistence()->Put(Key, s_state->config);
+    });
+}
+
+bool GameConfigMethods::IsConfigReceived() { return s_state->isContentReceived; }
+void GameConfigMethods::ForgetReceived() { s_state->isContentReceived = false; }
+Event<>& GameConfigMethods::OnGameConfigReceive() { return s_state->onGameConfigReceive; }
+
+int32_t GameConfigMethods::GetLevelForExperience(int32_t experience)
+{
+    return GetLevelConfigForExperience(experience).level;
+}
+
+LevelConfig GameConfigMethods::GetLevelConfigForExperience(int32_t experience)
+{
+    const LevelConfig* found = FindLevel([&](const LevelConfig& level) { return level.minXp <= experience; });
+    return found ? *found : LevelConfig();
+}
+
+LevelConfig GameConfigMethods::GetLevelConfigForLevel(int32_t level)
+{
+    const int32_t wanted = std::min(level, GetGameConfig().maxLevel);
+    const LevelConfig* found = FindLevel([&](const LevelConfig& other) { return other.level == wanted; });
+    return found ? *found : LevelConfig();
+}
+
+bool GameConfigMethods::IsContentLocked(std::string_view content)
+{
+    return s_state->lockedContent.find(content) != s_state->lockedContent.end();
+}
+
+int32_t GameConfigMethods::GetLevelForLockedContent(std::string_view content)
+{
+    const auto found = s_state->lockedContent.find(content);
+    return found == s_state->lockedContent.end() ? -1 : found->second;
+}
+
+std::vector<std::string> GameConfigMethods::GetItemLockedForLevel(int32_t level)
+{
+    std::vector<std::string> items;
+    for (const LockedContentConfig& content :
+         GetGameConfig().lockedContent.value_or(std::vector<LockedContentConfig>()))
+        if (content.level == level && content.item) items.push_back(*content.item);
+    return items;
+}

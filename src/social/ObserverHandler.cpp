@@ -1,3 +1,0 @@
-#include "social/ObserverHandler.h"
-
-REGISTER_COMPONENT(ObserverHandler)

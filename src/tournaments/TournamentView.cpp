@@ -1,3 +1,0 @@
-#include "tournaments/TournamentView.h"
-
-REGISTER_COMPONENT(TournamentView)

@@ -1,0 +1,18 @@
+#include "ui/navigation/LoadMainScene.h"
+
+#include "platform/objects/Scenes.h"
+
+REGISTER_COMPONENT(LoadMainScene)
+
+void LoadMainScene::LoadScene()
+{
+    if (!async) async = Scenes::LoadInBackground("Main", true);
+}
+
+void LoadMainScene::SetAllowSceneActivation(bool allow)
+{
+    LoadScene();
+    if (allow) async->Activate();
+}
+
+bool LoadMainScene::IsSceneFinishedLoading() const { return async && async->IsLoaded(); }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+#include "words/Language.h"
+
+#include <string_view>
+
+// The language that the player reads and plays in: a preference, kept by its name. The component chooses it from the
+// device's locale at the first start, and loads its texts.
+class LanguageSelection : public Singleton<LanguageSelection> {
+public:
+    static Language GetAppLanguage(); // English for a name that isn't one
+    static void SetAppLanguage(Language language);
+    // For a device's "sv_SE". The country counts before the language of a later rule.
+    static Language GetLanguageFromString(std::string_view locale);
+    // For dates, times and the help centre: "sv-SE" in Swedish, else "en-US".
+    static std::string_view GetCultureInfoString();
+    // Loads the texts of the app's language; every text on the screen follows.
+    static void SetLocaliseFileFromLanguage();
+
+protected:
+    void OnWake() override;
+
+private:
+    // For trying a language out, whatever the player has chosen; without effect in production.
+    bool m_useDebugTesting = false;
+    Language m_debugTesting = Language::en;
+    PUBLISH(LanguageSelection, Singleton<LanguageSelection>, m_useDebugTesting, m_debugTesting)
+};

@@ -1,0 +1,101 @@
+#include "words/Dictionary.h"
+
+#include "platform/files/DataFolder.h"
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/World.h"
+#include "platform/tasks/TaskPool.h"
+#include "words/Letters.h"
+#include "words/Stopwatch.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(Dictionary)
+
+namespace {
+
+std::shared_ptr<const LetterGraph> LoadLetterGraph(const std::string& path)
+{
+    if (const auto graph = Resources::Load(path)) return std::make_shared<LetterGraph>(graph->Bytes(), path);
+    Debug::LogError("There is no letter graph " + path);
+    return nullptr;
+}
+
+} // namespace
+
+void Dictionary::LoadDictionary(const std::string& name, bool loadSolverWordList)
+{
+    const std::string path = "Dictionaries/" + name;
+    m_dawg = LoadLetterGraph(path);
+    if (!loadSolverWordList) return;
+
+    Debug::Log("Init cache");
+    const Stopwatch watch;
+    LoadWordListCache(path + "_cache");
+    Debug::Log("Loaded: " + std::to_string(m_wordListCache->size()) + " entries ");
+    watch.Log();
+}
+
+void Dictionary::LoadWordListCache(const std::string& path)
+{
+    m_wordListCache = std::make_shared<Solver::WordCandidates>();
+    if (auto words = Resources::Load(path))
+        m_wordListCache = std::make_shared<Solver::WordCandidates>(std::move(words), path);
+    else
+        Debug::LogError("There is no word list " + path);
+    // The solver finds a word in the graph and takes its place in the list for granted.
+    if (m_dawg && m_wordListCache->size() != m_dawg->CountWords())
+        Debug::LogError("The word list " + path + " doesn't hold the words of its letter graph");
+}
+
+bool Dictionary::ContainsWord(std::string_view word) const { return ContainsWord(Letters::UpperFromText(word)); }
+
+bool Dictionary::ContainsWord(std::span<const uint8_t> letters) const
+{
+    return m_dawg && m_dawg->ContainsWord(letters);
+}
+
+bool Dictionary::ContainsPrefix(std::string_view prefix) const
+{
+    return m_dawg && m_dawg->ContainsPrefix(Letters::UpperFromText(prefix));
+}
+
+void Dictionary::LoadSolverDictionary(const std::string& name)
+{
+    m_wordListCache = std::make_shared<Solver::WordCandidates>();
+    const std::string file = name + "_cache.bytes";
+    const DataFolder folder(World::Current().DataFolder());
+    const std::string path = folder.Path() / file;
+    Debug::Log("Init cache" + path);
+    if (folder.Has(file))
+        LoadWordListCache(path);
+    else
+        GenerateDictionaryCacheFile(name, true);
+}
+
+void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade)
+{
+    const DataFolder folder(World::Current().DataFolder());
+    const std::string file = name + "_cache.bytes";
+    if (folder.Has(file)) return;
+    const auto graph = LoadLetterGraph("Dictionaries/" + name); // another language's may be in use
+    if (!m_dawg) m_dawg = graph;
+    if (!graph) return;
+
+    const auto hasEnded = std::make_shared<std::atomic<bool>>(false);
+    TaskPool::Current().Run([graph, folder, file, hasEnded] {
+        const auto bytes = Solver::WordCandidates::Write(graph);
+        if (!folder.Write(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
+            Debug::LogError("Can't write the word list " + file);
+        *hasEnded = true;
+    });
+    StartSequence(WaitForThreadEnd(hasEnded, folder.Path() / file, loadWhenMade));
+}
+
+Sequence Dictionary::WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load)
+{
+    const Stopwatch watch;
+    co_await Until([hasEnded] { return hasEnded->load(); });
+    watch.Log();
+    if (load) LoadWordListCache(path);
+}

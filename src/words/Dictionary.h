@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "words/LetterGraph.h"
+#include "words/solver/WordCandidates.h"
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+// The words of the match's language.
+class Dictionary : public Component {
+public:
+    // Reads the letter graph, and for the solver the list of its words. Without the graph there are no words.
+    void LoadDictionary(const std::string& name, bool loadSolverWordList);
+
+    // In any case.
+    bool ContainsWord(std::string_view word) const;
+    // As they are: words are upper case.
+    bool ContainsWord(std::span<const uint8_t> letters) const;
+    bool ContainsPrefix(std::string_view prefix) const;
+
+    // Both may be kept and read by other threads; a new load makes new ones. None before the first.
+    std::shared_ptr<const LetterGraph> GetLetterGraph() const { return m_dawg; }
+    std::shared_ptr<const Solver::WordCandidates> GetWordListCache() const { return m_wordListCache; }
+
+    // The solver's list can also be made on the device, from the letter graph; it's kept in the app's data folder.
+    // Loads that list, which is empty until it has been made.
+    void LoadSolverDictionary(const std::string& name);
+    // Makes it in the background, unless there is one.
+    void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade);
+
+private:
+    // `path`: of a resource, or the whole path of a file.
+    void LoadWordListCache(const std::string& path);
+    Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load);
+
+    std::shared_ptr<const LetterGraph> m_dawg;
+    std::shared_ptr<const Solver::WordCandidates> m_wordListCache;
+    PUBLISH(Dictionary, Component)
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "words/Tile.h"
+
+#include <cstdint>
+#include <memory>
+
+// A square as the match's state and the solver see it.
+struct SimpleBoardSquare {
+    int32_t m_blocked = 0; // 0 free, 1 stone, 2 ice
+    bool m_filled = false;
+    bool m_locked = false;
+    bool m_startSquare = false;
+    int32_t m_letterMultiplier = 1; // 1 once the bonus is used
+    int32_t m_wordMultiplier = 1;
+    std::shared_ptr<Tile> m_filledWith;
+    bool m_bonusUsed = false;
+};

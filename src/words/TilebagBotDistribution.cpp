@@ -1,0 +1,11 @@
+#include "words/TilebagBotDistribution.h"
+
+#include "words/Letters.h"
+
+std::vector<char16_t> TilebagBotDistribution::GetParsedDistribution() const
+{
+    std::vector<char16_t> letters;
+    for (const uint8_t letter : Letters::FromText(m_distribution))
+        letters.push_back(letter);
+    return letters;
+}

@@ -1,0 +1,39 @@
+#include "words/WordIterator.h"
+
+#include "words/solver/WordCandidates.h"
+
+#include <utility>
+
+WordIterator::WordIterator(std::shared_ptr<const LetterGraph> graph)
+    : m_graph(std::move(graph)), m_offsetPointer(m_graph ? m_graph->Root() : 0)
+{
+}
+
+bool WordIterator::HasNext()
+{
+    while (m_next == m_buffer.size() && m_offsetPointer != 0) {
+        m_buffer.clear();
+        m_next = 0;
+        Visit(m_offsetPointer);
+        m_offsetPointer = m_graph->isEndList(m_offsetPointer) ? 0 : m_offsetPointer + 1;
+    }
+    return m_next < m_buffer.size();
+}
+
+std::optional<WordIterator::Word> WordIterator::Next()
+{
+    if (!HasNext()) return std::nullopt;
+    return std::move(m_buffer[m_next++]);
+}
+
+void WordIterator::Visit(uint32_t node)
+{
+    // Only a damaged graph has longer words; it must not run us out of stack.
+    if (m_wordpart.size() == Solver::WordCandidates::LongestWord) return;
+
+    m_wordpart.push_back(m_graph->readChar(node));
+    for (uint32_t child = m_graph->getOffset(node); child != 0; child = m_graph->isEndList(child) ? 0 : child + 1)
+        Visit(child);
+    if (m_graph->isEndWord(node)) m_buffer.push_back(m_wordpart);
+    m_wordpart.pop_back();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "words/LetterGraph.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+// Lists every word of a graph, in the graph's order. Reads ahead by the words of one first letter.
+class WordIterator {
+public:
+    using Word = std::vector<uint8_t>;
+
+    explicit WordIterator(std::shared_ptr<const LetterGraph> graph);
+
+    bool HasNext();
+    std::optional<Word> Next();
+
+private:
+    void Visit(uint32_t node);
+
+    std::shared_ptr<const LetterGraph> m_graph;
+    uint32_t m_offsetPointer; // the first letter to read next, or 0
+    Word m_wordpart;
+    std::vector<Word> m_buffer;
+    size_t m_next = 0;
+};

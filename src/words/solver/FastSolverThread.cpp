@@ -1,0 +1,143 @@
+#include "words/solver/FastSolverThread.h"
+
+#include "platform/log/Debug.h"
+#include "words/Letters.h"
+#include "words/Points.h"
+#include "words/Stopwatch.h"
+
+#include <string>
+#include <utility>
+
+namespace Solver {
+
+namespace {
+
+LineSquare MakeSquare(const SimpleBoardSquare& square, Tiles hand)
+{
+    LineSquare result;
+    if (square.m_blocked > 0) return result;
+    result.letterMultiplier = square.m_letterMultiplier;
+    result.wordMultiplier = square.m_wordMultiplier;
+    if (square.m_filled && square.m_filledWith) {
+        result.letter = static_cast<uint8_t>(square.m_filledWith->m_letter);
+        result.tileScore = square.m_filledWith->m_score;
+        result.isAnchor = true;
+    } else {
+        result.isAnchor = square.m_startSquare;
+        result.allowed = hand;
+    }
+    return result;
+}
+
+} // namespace
+
+FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::span<const std::shared_ptr<Tile>> hand,
+                                   std::shared_ptr<const LetterGraph> letterGraph,
+                                   std::shared_ptr<const WordCandidates> words)
+    : m_graph(letterGraph ? std::move(letterGraph) : std::make_shared<LetterGraph>()),
+      m_words(words ? std::move(words) : std::make_shared<WordCandidates>()),
+      m_hand(hand)
+{
+    m_rows.assign(board.Height(), Line(board.Width() + 1));
+    m_columns.assign(board.Width(), Line(board.Height() + 1));
+    for (int x = 0; x < board.Width(); ++x)
+        for (int y = 0; y < board.Height(); ++y)
+            m_rows[y][x] = m_columns[x][y] = MakeSquare(board(x, y), m_hand.All());
+}
+
+void FastSolverThread::FindSolutions(std::stop_token stop)
+{
+    const Stopwatch watch;
+    m_hand.FindBeginnings(*m_graph);
+    CheckCrossingWords(m_rows, m_columns);
+    CheckCrossingWords(m_columns, m_rows);
+    watch.Log("Phase 1: Time taken: ");
+
+    const Stopwatch searchWatch;
+    m_solutions.reserve(512); // enough for most boards
+    LineSearch search(*m_graph, m_hand);
+    for (const bool horizontal : {true, false}) {
+        const auto& lines = horizontal ? m_rows : m_columns;
+        for (int line = 0; line < static_cast<int>(lines.size()) && !stop.stop_requested(); ++line)
+            for (const auto& move : search.Find(lines[line]))
+                if (move.place < m_words->size()) // a damaged list may lack the last words
+                    m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
+    }
+    Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
+    searchWatch.Log("Phase 2 time taken: ");
+    watch.Log();
+}
+
+void FastSolverThread::CheckCrossingWords(std::vector<Line>& lines, const std::vector<Line>& crossingLines) const
+{
+    for (int line = 0; line < static_cast<int>(lines.size()); ++line)
+        for (int position = 0; position < static_cast<int>(crossingLines.size()); ++position)
+            if (lines[line][position].allowed != 0)
+                CheckCrossingWord(lines[line][position], crossingLines[position], line);
+}
+
+// Leaves only those tiles on a free square that make a word with the tiles before and after it on the crossing line.
+void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossingLine, int position) const
+{
+    int start = position;
+    while (start > 0 && crossingLine[start - 1].letter != 0)
+        --start;
+    if (start == position && crossingLine[position + 1].letter == 0) return;
+
+    square.isAnchor = true;
+    square.hasCrossingWord = true;
+    square.allowed = 0;
+    uint32_t list = m_graph->Root();
+    for (int i = start; i < position; ++i) {
+        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
+        list = m_graph->getOffset(m_graph->FindInList(list, crossingLine[i].letter));
+    }
+    for (int i = position + 1; crossingLine[i].letter != 0; ++i)
+        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
+
+    for (; list != 0; list = m_graph->isEndList(list) ? 0 : list + 1) {
+        const Tiles tiles = m_hand.WithLetter(m_graph->readChar(list));
+        if (tiles == 0) continue;
+        uint32_t node = list;
+        for (int i = position + 1; node != 0 && crossingLine[i].letter != 0; ++i)
+            node = m_graph->FindInList(m_graph->getOffset(node), crossingLine[i].letter);
+        if (m_graph->isEndWord(node)) square.allowed |= tiles;
+    }
+}
+
+FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const uint8_t* tiles, int line,
+                                             bool horizontal) const
+{
+    const LineSquare* squares = &(horizontal ? m_rows : m_columns)[line][move.start];
+    std::vector<FoundSolution::MovePair> moves;
+    moves.reserve(move.length);
+    std::string word;
+    int32_t letterScore = 0;
+    int32_t wordMultiplier = 1;
+    int32_t crossingScore = 0;
+    int32_t crossingWords = 0;
+    for (int i = 0; i < move.length; ++i) {
+        const LineSquare& square = squares[i];
+        wordMultiplier = Points::Product(wordMultiplier, square.wordMultiplier);
+        if (square.letter != 0) {
+            letterScore = Points::Sum(letterScore, square.tileScore);
+            Letters::Append(word, square.letter);
+            continue;
+        }
+        const Tile& tile = m_hand[tiles[i]];
+        Letters::Append(word, static_cast<uint8_t>(tile.m_letter));
+        const int32_t tileScore = Points::Product(tile.m_score, square.letterMultiplier);
+        letterScore = Points::Sum(letterScore, tileScore);
+        int32_t score = 0;
+        if (square.hasCrossingWord)
+            score = Points::Product(Points::Sum(square.crossingScore, tileScore), square.wordMultiplier);
+        crossingScore = Points::Sum(crossingScore, score);
+        crossingWords += score > 0;
+        const int position = move.start + i;
+        moves.push_back({tile.m_id, horizontal ? position : line, horizontal ? line : position, score > 0});
+    }
+    const int32_t score = Points::Sum(Points::Product(letterScore, wordMultiplier), crossingScore);
+    return FoundSolution(std::move(moves), MoveResultSimple(true, score, std::move(word)), crossingWords);
+}
+
+} // namespace Solver

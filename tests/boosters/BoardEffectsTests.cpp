@@ -1,0 +1,111 @@
+#include "boosters/BoosterExecutor.h"
+#include "boosters/effects/BaseEffect.h"
+#include "boosters/effects/EffectFactory.h"
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
+#include "services/boosters/BoosterLoader.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class BoardEffects : public testing::TestWithParam<const char*> {
+protected:
+    BoardEffects()
+    {
+        SceneObject::Instantiate("booster_loader");
+        SceneObject::Create("camera").AddComponent<Camera>();
+        for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares())
+            square->SetupBonusSquareSprites();
+        match.world.Run(0.5);
+        original = BoosterLoader::Instance()->GetBoosterWithName(GetParam());
+    }
+
+    // As the other player, on the same three squares each time.
+    void Play(const Booster& booster)
+    {
+        const auto record = std::make_shared<ExecutableBooster>();
+        record->SetBooster(std::make_shared<Booster>(booster));
+        record->m_seed = 7;
+        for (const int x : {2, 4, 6})
+            record->m_targets.emplace_back(Ref(match.board.GetSquare(x, 5)));
+        ASSERT_TRUE(BoosterExecutor::Of(match.flow)
+                        .ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+    }
+    // Squares that look like something else than they are.
+    std::string Unseen() const
+    {
+        std::string found;
+        for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares()) {
+            const auto* picture = square->GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
+            const int letter = square->GetLetterMultiplier(), word = square->GetWordMultiplier();
+            const std::string is = square->IsStartTile() ? "square_start"
+                                   : word > 1            ? "square_" + std::to_string(word) + "w"
+                                   : letter > 1          ? "square_" + std::to_string(letter) + "l"
+                                                         : "";
+            const std::string_view shown = picture->IsActiveAndEnabled() ? picture->GetSprite() : "";
+            const ActiveBoardBlocker* blocker = square->GetCurrentBlocker();
+            if (shown != is || (blocker && !blocker->IsActiveAndEnabled()))
+                found += std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + " ";
+        }
+        return found;
+    }
+
+    MatchOfTest match;
+    std::shared_ptr<const Booster> original;
+};
+
+} // namespace
+
+TEST_P(BoardEffects, BringInWhatTheBoosterHasChanged)
+{
+    EXPECT_EQ(Unseen(), "");
+    Play(*original);
+    match.world.Run(0.1);
+    EXPECT_NE(Unseen(), "") << "before the effects";
+    match.world.Run(3.7);
+    Screen::Capture()->WritePng("build/screens/effect_" + std::string(GetParam()) + ".png");
+    match.world.Run(4);
+    EXPECT_EQ(Unseen(), "");
+}
+
+TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
+{
+    Booster plain = *original;
+    for (BoosterEvent& event : plain.boosterEvents)
+        for (BoosterStage& stage : event.eventStages)
+            stage.effects.clear();
+    Play(plain);
+    match.world.Run(4);
+    EXPECT_EQ(Unseen(), "");
+}
+
+// A tile that the turn will take glows until then, and is itself again if it is still there.
+TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
+{
+    MatchOfTest match;
+    SceneObject::Create("camera").AddComponent<Camera>();
+    const Ref<ActiveLetterTile> tile = match.Deal(u'A');
+    match.world.Run(3);
+    const Color plain = tile->GetTilebackgroundMesh().GetColor();
+    const Vector3 place = tile->GetAnimationNode().GetLocalPosition();
+    const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, true);
+    effect->targets.emplace_back(tile->GetObject());
+    match.world.Run(1.9);
+    Screen::Capture()->WritePng("build/screens/effect_volatile.png");
+    match.world.Run(4);
+    EXPECT_NE(tile->GetTilebackgroundMesh().GetColor(), plain);
+    match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
+    match.world.Run(1);
+    EXPECT_FALSE(effect);
+    EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), plain);
+    EXPECT_NEAR(tile->GetAnimationNode().GetLocalScale().x, 1, 0.01f);
+    EXPECT_NEAR(tile->GetAnimationNode().GetLocalPosition().x, place.x, 0.01f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Boosters, BoardEffects, testing::Values("boulder", "cold_snap", "beacon", "whirlpool"),
+                         [](const auto& test) { return std::string(test.param); });

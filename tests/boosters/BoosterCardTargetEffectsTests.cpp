@@ -1,0 +1,68 @@
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/effects/BaseEffect.h"
+#include "boosters/effects/EffectFactory.h"
+#include "services/boosters/Booster.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class BoosterCardTargetEffectsTest : public testing::Test {
+protected:
+    BoosterCard& Draw() { return cards.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr); }
+    Ref<BaseEffect> Play(std::string_view name, const std::vector<BoosterCard*>& targets)
+    {
+        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, true);
+        for (BoosterCard* card : targets)
+            effect->targets.emplace_back(card->GetObject());
+        match.world.Run(0.1);
+        return effect;
+    }
+    static float X(const BoosterCard& card) { return card.GetTransform().GetPosition().x; }
+
+    MatchOfTest match;
+    BoosterCardManager& cards = BoosterCardManager::Of(match.player);
+};
+
+} // namespace
+
+TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
+{
+    match.world.Run(6);
+    BoosterCard &first = Draw(), &second = Draw();
+    EXPECT_FALSE(first.GetObject().IsActive());
+    const Ref<BaseEffect> effect = Play("BoosterDrawEffect", {&first, &second});
+    EXPECT_NEAR(X(first), -150, 0.1f);
+    EXPECT_NEAR(X(second), 150, 0.1f);
+    match.world.Run(3);
+    EXPECT_NEAR(X(second), cards.PositionOfCard(1).x * 0.58f, 0.1f);
+    EXPECT_FLOAT_EQ(second.GetTransform().GetLocalScale().x, 1);
+    EXPECT_FALSE(effect);
+}
+
+TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
+{
+    match.world.Run(6);
+    BoosterCard &discarded = Draw(), &locked = Draw();
+    for (BoosterCard* card : {&discarded, &locked})
+        card->GetObject().SetActive(true);
+    cards.DestroyBoosterInHand(discarded);
+    Play("BoosterDiscardEffect", {&discarded, &locked});
+    locked.LockBooster(true);
+    Play("ActivateBoosterModifierEffect", {&locked});
+    match.world.Run(1);
+    EXPECT_FALSE(discarded.GetObject().IsActive());
+    EXPECT_TRUE(locked.GetObject().Find("turn/booster_lock"));
+    locked.LockBooster(false);
+    match.world.Run(2);
+    EXPECT_FALSE(locked.GetObject().Find("turn/booster_lock"));
+
+    const float place = X(locked);
+    Play("BoosterHooverAndSlamEffect", {&locked});
+    match.world.Run(1);
+    EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150);
+    match.world.Run(1.5);
+    EXPECT_NEAR(X(locked), place, 0.1f);
+}

@@ -1,0 +1,97 @@
+#include "boosters/BoosterExecutor.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/log/Log.h"
+#include "tests/support/MatchClient.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Plays a card in each of its turns, then a word.
+class BoosterClient : public MatchClient {
+public:
+    explicit BoosterClient(const std::string& name, std::string boosters, std::shared_ptr<Backend> joined = nullptr)
+        : MatchClient(name, std::move(joined)), m_boosters(std::move(boosters))
+    {
+        onOwnTurn = [this] { flow->StartSequence([this] { return PlayTurn(); }); };
+        Do([this] {
+            OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", m_boosters}});
+        });
+    }
+
+    // Of the hands that both devices show.
+    std::string DescribeCards() const
+    {
+        std::string text;
+        for (const int64_t player : {flow->GetGameState().player1Id, flow->GetGameState().player2Id}) {
+            const BoosterCardManager& cards = BoosterCardManager::Of(*flow->GetGamePlayerWithId(player));
+            for (const auto& record : cards.GetHandOfExecutableBoosters())
+                text += std::to_string(record->m_id) + record->m_boosterName + (record->m_activated ? "! " : " ");
+            for (const int32_t id : cards.GetBoosterExecutionOrder())
+                text += std::to_string(id);
+            text += "\n";
+        }
+        return text;
+    }
+
+private:
+    Sequence PlayTurn()
+    {
+        const BoosterExecutor& executor = BoosterExecutor::Of(*flow);
+        for (const Ref<BoosterCard>& card : BoosterCardManager::Of(flow->GetLocalPlayer()).GetNotActivatedBoosters()) {
+            if (card->IsLocked() || !executor.CanBoosterBeExecuted(card->GetExecutableBooster())) continue;
+            card->SetBoosterAsActivated();
+            card->BoosterActivated(*card);
+            break;
+        }
+        co_await Seconds(1);
+        co_await Until([&executor] { return !executor.IsBoosterExecuting(); });
+        PlayWord();
+    }
+
+    std::string m_boosters;
+};
+
+// A whole match between the two.
+void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::string& boostersOfBob,
+                                std::string_view playedByAnn, std::string_view playedByBob)
+{
+    Log::Capture log;
+    BoosterClient ann("ann", boostersOfAnn);
+    BoosterClient bob("bob", boostersOfBob, ann.backend);
+    const auto runUntil = [&](const std::function<bool()>& condition, double limit) {
+        constexpr double Frame = 1.0 / 20;
+        for (double time = 0; time < limit && !condition(); time += Frame) {
+            ann.Step(Frame);
+            bob.Step(Frame);
+        }
+        return condition();
+    };
+    const auto isInRoom = [](BoosterClient& client) { return client.GetProcess() == "ConnectedToRoom"; };
+    ASSERT_TRUE(runUntil([&] { return isInRoom(ann) && isInRoom(bob); }, 30));
+    ann.EnterMatch();
+    bob.EnterMatch();
+    ASSERT_TRUE(runUntil([&] { return ann.isOver && bob.isOver; }, 1000));
+
+    EXPECT_EQ(ann.turns, bob.turns);
+    const std::string cards = ann.DescribeCards();
+    EXPECT_EQ(cards, bob.DescribeCards());
+    EXPECT_NE(cards.find(" " + std::string(playedByAnn) + "\n"), std::string::npos) << cards;
+    EXPECT_NE(cards.find(" " + std::string(playedByBob) + "\n"), std::string::npos) << cards;
+    for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
+        EXPECT_FALSE(log.Contains(repair)) << repair;
+}
+
+} // namespace
+
+TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
+{
+    ExpectTheSameOnBothDevices("lucky_dice,encore,harvest", "whirlpool,mirror,new_hand", "0102", "0102");
+}
+
+TEST(BoosterMatch, WhoNeverChoosesKeepsTheCard)
+{
+    ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", "", "");
+}

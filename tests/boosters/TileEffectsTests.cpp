@@ -1,0 +1,177 @@
+#include "boosters/BoosterExecutionState.h"
+#include "boosters/effects/BaseEffect.h"
+#include "boosters/effects/EffectFactory.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class TileEffectsTest : public testing::Test {
+protected:
+    static Ref<BaseEffect> Play(std::string_view name, const std::vector<ActiveLetterTile*>& targets,
+                                bool isLocalPlayer = true)
+    {
+        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, isLocalPlayer);
+        for (ActiveLetterTile* tile : targets)
+            effect->targets.emplace_back(tile->GetObject());
+        return effect;
+    }
+
+    MatchOfTest match;
+};
+
+} // namespace
+
+TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
+{
+    auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
+    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
+    match.hand.AddToHand(tile, false, true);
+    ActiveLetterTile& laid = match.LayForGood(7, 7, u'B');
+    match.world.Run(1);
+    EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
+
+    const Ref<BaseEffect> effect = Play("DrawTileEffect", {&tile}), onBoard = Play("DrawTileEffect", {&laid});
+    match.world.Run(2);
+    EXPECT_EQ(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
+    EXPECT_EQ(tile.GetTransform().GetLocalScale(), Vector3(1, 1, 1));
+    EXPECT_FALSE(tile.IsFaceDown());
+    EXPECT_TRUE(laid.IsLockedOnBoard());
+    EXPECT_FALSE(effect || onBoard);
+}
+
+TEST_F(TileEffectsTest, AGrowingTileCountsUpAndSettlesWhereItWas)
+{
+    ActiveLetterTile& tile = match.Deal(u'A', 1);
+    match.world.Run(2);
+    const Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    tile.GetTile()->m_score = 10;
+    Play("TileGrowEffect", {&tile});
+    const auto shown = [&](double after) {
+        match.world.Run(after);
+        return tile.GetScoreTextMesh().GetText();
+    };
+    EXPECT_EQ(shown(0.2), "3");
+    EXPECT_EQ(shown(0.7), "6");
+    EXPECT_EQ(shown(0.6), "10");
+    EXPECT_GT(node.GetLocalScale().x, 1.5f * scale.x);
+    match.world.Run(2);
+    EXPECT_NEAR(node.GetLocalPosition().y, place.y, 0.01f);
+    EXPECT_NEAR(node.GetLocalScale().x, scale.x, 0.001f);
+}
+
+TEST_F(TileEffectsTest, DiscardedTilesDissolve)
+{
+    const Ref<ActiveLetterTile> own = match.Deal(u'A'), other = match.Deal(u'B'), lost = match.Deal(u'C');
+    match.world.Run(2);
+    for (const Ref<ActiveLetterTile>& tile : {own, other, lost})
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
+    const float height = own->GetTransform().GetPosition().y;
+    const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
+    Play("TileDiscardEffect", {other.Get()}, false);
+    Play("TileDiscardEffect", {lost.Get()});
+    match.world.Run(0.8);
+    EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
+    EXPECT_LT(other->GetTransform().GetPosition().y, height);
+    lost->GetObject().Destroy();
+    match.world.Run(1);
+    EXPECT_FALSE(own || other);
+    EXPECT_TRUE(effect); // the dust settles
+    match.world.Run(4);
+    EXPECT_FALSE(effect);
+}
+
+TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
+{
+    ActiveLetterTile &inWord = match.Deal(u'A'), &inHand = match.Deal(u'B'), &taken = match.Deal(u'C');
+    match.world.Run(2);
+    match.hand.RemoveFromHand(inWord);
+    BoardSquare& square = match.board.GetSquare(4, 4);
+    square.SetContainedTileWithoutPlacement(&inWord, false);
+
+    const auto state = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+    const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &taken});
+    const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &taken});
+    const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});
+    for (const Ref<BaseEffect>& effect : {tussle, lightning, trail})
+        effect->executionState = state;
+    match.world.Run(1.2);
+    EXPECT_GT(inHand.GetTransform().GetPosition().y, match.hand.GetTransform().GetPosition().y + 100);
+    match.hand.RemoveFromHand(taken);
+    match.board.GetSquare(0, 0).SetContainedTile(&taken);
+
+    int checks = 0;
+    match.board.OnBoardChanged.Add(&square, [&] { ++checks; });
+    match.world.Run(3);
+    for (const ActiveLetterTile* tile : {&inWord, &inHand, &taken}) {
+        EXPECT_NEAR(tile->GetTransform().GetLocalPosition().y, 0, 0.01f);
+        EXPECT_NEAR(tile->GetTransform().GetLocalScale().x, 1, 0.001f);
+        EXPECT_NEAR(tile->GetTransform().GetLocalRotation().w, 1, 0.001f);
+    }
+    EXPECT_EQ(square.GetCurrentTile(), &inWord);
+    EXPECT_TRUE(inHand.IsInHand());
+    EXPECT_EQ(checks, 1);
+    match.world.Run(2);
+    EXPECT_FALSE(tussle || lightning || trail);
+}
+
+TEST_F(TileEffectsTest, TossedPointsComeBackAsTheNewOnes)
+{
+    ActiveLetterTile &tile = match.Deal(u'A', 1), &other = match.Deal(u'B', 2);
+    const Ref<ActiveLetterTile> lost = match.Deal(u'C', 3);
+    match.world.Run(2);
+    const Transform& label = tile.GetScoreTextMesh().GetTransform();
+    const Vector3 place = label.GetPosition();
+    tile.GetTile()->m_score = 7;
+    const Ref<BaseEffect> effect = Play("ScoreTussleEffect", {&tile, &other, lost.Get()});
+    match.world.Run(2);
+    EXPECT_GT(label.GetPosition().y, place.y + 100);
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "1");
+    lost->GetObject().Destroy();
+    match.world.Run(3);
+    EXPECT_NEAR(label.GetPosition().y, place.y, 0.01f);
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "7");
+    match.world.Run(3);
+    EXPECT_FALSE(effect);
+}
+
+TEST_F(TileEffectsTest, LiftedTilesComeBack)
+{
+    ActiveLetterTile& tile = match.Deal(u'A', 10);
+    match.world.Run(2);
+    const Transform& node = tile.GetAnimationNode();
+    const Vector3 place = node.GetPosition(), scale = node.GetScale();
+    for (const char* name : {"TileAscendEffect", "TileSlamEffect", "TileHooverAndSlamEffect"}) {
+        SCOPED_TRACE(name);
+        Play(name, {&tile});
+        match.world.Run(0.9);
+        EXPECT_GT(node.GetPosition().y, place.y + 5);
+        match.world.Run(3);
+        EXPECT_NEAR(node.GetPosition().y, place.y, 0.01f);
+        EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
+        EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
+    }
+}
+
+TEST_F(TileEffectsTest, SparksFollowTheirTile)
+{
+    const Ref<ActiveLetterTile> tile = match.Deal(u'A');
+    match.world.Run(2);
+    const Ref<BaseEffect> burst = Play("TileParticleBurstEffect", {tile.Get()});
+    const Ref<BaseEffect> own = Play("TileParticleSparks", {tile.Get()}),
+                          other = Play("TileParticleSparks", {tile.Get()}, false);
+    match.world.Run(0.2);
+    tile->GetTransform().SetPosition({100, 200, 0});
+    match.world.Run(0.1);
+    for (const Ref<BaseEffect>& effect : {burst, own}) {
+        EXPECT_NEAR(effect->GetTransform().GetPosition().y, 200, 20);
+        EXPECT_GT(effect->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
+    }
+    EXPECT_EQ(other->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
+    tile->GetObject().Destroy();
+    match.world.Run(0.1);
+}

@@ -1,0 +1,119 @@
+#include "boosters/BoosterExecutor.h"
+#include "match/players/ShuffleButton.h"
+#include "match/players/SubmitButton.h"
+#include "match/state/MatchBroadcasts.h"
+#include "platform/drawing/Sprite.h"
+#include "tests/support/HudOfTest.h"
+
+namespace {
+
+struct ButtonMatch : HudOfTest {
+    ButtonMatch() : HudOfTest({"DE"}) {}
+
+    void TapSubmit() { Tap(279, -585); }
+    void TapShuffle() { Tap(-295, -585); }
+    bool HasSubmitted() const { return room->GetCurrentState<GameState>(GameState::GetGameStateId()).has_value(); }
+    std::string ShuffleFace() const { return std::string(Find<Sprite>("hud/bottom/shuffle/up").GetSprite()); }
+
+    SubmitButton& submit = *flow.GetSubmitButton();
+};
+
+using States = SubmitButton::ButtonStates;
+
+} // namespace
+
+TEST(SubmitButton, TellsWhetherTheTilesFormAWordAndSubmitsIt)
+{
+    ButtonMatch match;
+    match.player.SetTurnStart(0);
+    match.MatchOfTest::BeginTurn(0);
+    EXPECT_EQ(match.submit.GetState(), States::Yellow);
+    match.TapSubmit(); // it hasn't opened yet
+    EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
+    match.world.Run(0.5);
+    match.TapSubmit();
+    EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 1);
+    EXPECT_EQ(match.submit.GetState(), States::Yellow);
+    EXPECT_TRUE(match.submit.IsInteractable());
+
+    match.Lay(4, 4, u'D');
+    EXPECT_EQ(match.submit.GetState(), States::Yellow);
+    match.Lay(5, 4, u'E');
+    EXPECT_EQ(match.submit.GetState(), States::Highlight);
+    match.world.Run(0.3);
+    Screen::Save("submit_valid");
+
+    Touch::Press(0, 0); // begun elsewhere, it is no click
+    match.world.Step();
+    Touch::Move(279, -585);
+    Touch::Release();
+    match.world.Run(0.1);
+    EXPECT_FALSE(match.HasSubmitted());
+    match.TapSubmit();
+    EXPECT_TRUE(match.HasSubmitted());
+    match.TapSubmit();
+    match.BeginTurn(1);
+    EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
+    EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
+    match.Lay(4, 5, u'X'); // the opponent's tiles don't change it
+    match.TapSubmit();
+    EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
+}
+
+TEST(SubmitButton, RestsWhenTheTimeRunsOut)
+{
+    ButtonMatch match;
+    match.BeginTurn(0);
+    match.Lay(4, 4, u'D');
+    match.Lay(5, 4, u'E');
+    match.BeginTurn(1);
+    EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
+    EXPECT_FALSE(match.submit.IsInteractable());
+    EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
+}
+
+TEST(ShuffleButton, TakesTilesBackOrShuffles)
+{
+    ButtonMatch match;
+    match.world.Run(3);
+    match.BeginTurn(0);
+    for (const char16_t letter : {u'A', u'B', u'C'})
+        match.Deal(letter);
+    match.Lay(4, 4, u'D');
+    EXPECT_EQ(match.ShuffleFace(), "board_return_button");
+    match.TapShuffle();
+    EXPECT_TRUE(match.board.FindPlayedTiles().empty());
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
+    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button");
+    EXPECT_TRUE(match.room->broadcasts.contains("ReturnAllTilesBroadcast"));
+
+    // The other player hears of a shuffle every two seconds at most, and then of the whole order.
+    const auto told = [&match] { return match.room->broadcasts["ShuffleTilesBroadCast"]; };
+    match.TapShuffle();
+    const auto first = told();
+    match.Deal(u'E');
+    match.TapShuffle();
+    EXPECT_EQ(told(), first);
+    EXPECT_EQ(Audio::CountPosted("TILE_SHUFFLE"), 2);
+    match.world.Run(2);
+    match.TapShuffle();
+    ShuffleTilesBroadCast order;
+    order.FromBytes(told());
+    ASSERT_EQ(order.m_tiles.size(), 5u);
+    for (size_t i = 0; i < 5; ++i)
+        EXPECT_EQ(order.m_tiles[i]->m_id, match.hand.GetAllTiles()[i]->m_id);
+}
+
+TEST(ShuffleButton, FollowsTheBoardWhileItIsSwitchedOff)
+{
+    ButtonMatch match;
+    match.BeginTurn(0);
+    match.Find<ShuffleButton>().Disable();
+    match.Lay(4, 4, u'D');
+    match.TapShuffle();
+    EXPECT_EQ(match.ShuffleFace(), "board_return_button");
+    EXPECT_EQ(match.board.FindPlayedTiles().size(), 1u);
+    match.Find<ShuffleButton>().Enable();
+    match.TapShuffle();
+    EXPECT_TRUE(match.board.FindPlayedTiles().empty());
+}

@@ -1,0 +1,446 @@
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardEffectLoader.h"
+#include "match/board/GhostTile.h"
+#include "match/popups/PopupManager.h"
+#include "match/state/MatchBroadcasts.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
+#include "platform/drawing/Renderer.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/sound/Audio.h"
+#include "tests/support/TilesOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class LetterTile : public TilesOfTest, public testing::Test {};
+
+using Mark = ActiveLetterTileModifier::Type;
+
+} // namespace
+
+// ---- under the finger ----
+
+TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
+{
+    match.Lay(3, 5, 'R');
+    ActiveLetterTile& tile = match.Deal('E');
+    match.world.Run(1);
+    BoardSquare& square = match.board.GetSquare(4, 5);
+
+    Press(tile);
+    EXPECT_TRUE(tile.IsDragged());
+    EXPECT_EQ(Audio::CountPosted("TILE_PICK_UP"), 1);
+    MoveTo(PlaceOf(square));
+    EXPECT_TRUE(IsLit(square));
+    match.world.Run(0.5);
+    EXPECT_NEAR(glm::distance(PlaceOf(tile), finger + Vector2(0, 20)), 0, 1);
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 1, 0.001) << "the same size wherever it comes from";
+    Release();
+
+    EXPECT_FALSE(IsLit(square));
+    EXPECT_EQ(square.GetCurrentTile(), &tile);
+    EXPECT_TRUE(tile.IsPlayedForNextMove());
+    PlaceTileBroadcast sent;
+    sent.FromBytes(match.room->broadcasts.at("PlaceTileBroadcast"));
+    EXPECT_EQ(sent.m_placedTiles.size(), 2u);
+    EXPECT_FALSE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
+    match.world.Run(0.6);
+    EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.75, 0.001);
+
+    // Once the move is made, it stays.
+    tile.LockToBoard();
+    tile.SetTurn(true);
+    Press(tile);
+    EXPECT_TRUE(tile.IsLockedOnBoard());
+}
+
+TEST_F(LetterTile, LandsBesideATakenSquare)
+{
+    ActiveLetterTile& tile = match.Deal('E');
+    match.world.Run(1);
+    const auto drop = [&](int x, int y, Vector2 aside) {
+        Press(tile);
+        MoveTo(PlaceOf(match.board.GetSquare(x, y)) + aside - Vector2(0, 20));
+        Release();
+        match.world.Run(0.5);
+        return tile.IsOnBoard() ? std::pair(tile.GetBoardSquare()->GetX(), tile.GetBoardSquare()->GetY())
+                                : std::pair(-1, -1);
+    };
+    match.LayForGood(1, 1, 'A');
+    EXPECT_EQ(drop(1, 1, {-20, 5}), std::pair(0, 1)) << "the nearest one, in the first column too";
+    EXPECT_EQ(drop(1, 1, {5, 20}), std::pair(1, 0));
+    EXPECT_EQ(drop(4, 4, {0, 0}), std::pair(4, 4));
+    match.LayForGood(0, 1, 'A');
+    match.LayForGood(1, 0, 'A');
+    BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(0, 0));
+    EXPECT_EQ(drop(0, 0, {0, 0}), std::pair(-1, -1));
+    EXPECT_TRUE(tile.IsInHand());
+}
+
+TEST_F(LetterTile, StaysOffTheBoardOutOfTurnAndWhenLocked)
+{
+    ActiveLetterTile& tile = match.Deal('E');
+    match.world.Run(1);
+    BoardSquare& square = match.board.GetSquare(4, 5);
+    const auto expectReturn = [&](const char* why) {
+        SCOPED_TRACE(why);
+        match.room->broadcasts.clear();
+        Press(tile);
+        MoveTo(PlaceOf(square));
+        EXPECT_FALSE(IsLit(square));
+        Release();
+        EXPECT_TRUE(tile.IsInHand());
+        EXPECT_TRUE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
+        EXPECT_FALSE(match.room->broadcasts.contains("PlaceTileBroadcast"));
+        match.world.Run(0.5);
+    };
+    tile.GetTileModifier()->AddBlocker();
+    expectReturn("locked");
+    tile.GetTileModifier()->RemoveBlocker();
+    match.player.StartSequence(match.player.LockInSubmission());
+    expectReturn("the other player's turn");
+}
+
+TEST_F(LetterTile, FindsRoomInTheHand)
+{
+    for (const char letter : std::string("ABCDEFG"))
+        match.Deal(letter);
+    match.world.Run(1);
+    ActiveLetterTile& tile = *match.hand.GetAtIndex(1);
+    const Vector2 slot = PlaceOf(*match.hand.GetAtIndex(4));
+    Press(tile);
+    MoveTo(slot);
+    EXPECT_EQ(match.hand.GetAtIndex(3)->GetTile()->m_letter, 'E') << "the others have moved over";
+    EXPECT_TRUE(match.hand.IsSlotFree(4));
+    SwapTileInHandBroadcast sent;
+    sent.FromBytes(match.room->broadcasts.at("SwapTileInHandBroadcast"));
+    EXPECT_EQ(sent.m_tile->m_id, tile.GetTile()->m_id);
+    Release();
+    EXPECT_EQ(match.hand.GetAtIndex(4), &tile);
+    EXPECT_EQ(Audio::CountPosted("TILE_RETURN_TO_HAND"), 1);
+
+    // To and fro: the other device hears of it now and then.
+    for (const auto& [isOwnTurn, most] : {std::pair(true, 11), {false, 2}}) {
+        if (!isOwnTurn) match.BeginTurn(1);
+        match.world.Run(1.1);
+        Press(tile);
+        int sentCount = 0;
+        for (int i = 0; i < 60; ++i) {
+            match.room->broadcasts.clear();
+            const Vector2 place = slot - Vector2(i % 2 * 102, 20);
+            Touch::Move(place.x, place.y);
+            match.world.Step();
+            sentCount += static_cast<int>(match.room->broadcasts.count("SwapTileInHandBroadcast"));
+        }
+        EXPECT_GE(sentCount, 1);
+        EXPECT_LE(sentCount, most);
+        Release();
+    }
+}
+
+TEST_F(LetterTile, IsLetGoWhenABoosterTakesIt)
+{
+    for (const auto how : {ActiveLetterTile::AnimationOptions::None, ActiveLetterTile::AnimationOptions::Destroy}) {
+        ActiveLetterTile& tile = match.Deal('E');
+        const int32_t id = tile.GetTile()->m_id;
+        match.world.Run(1);
+        Press(tile);
+        MoveTo(PlaceOf(match.board.GetSquare(4, 5)));
+        const Ref<ActiveLetterTile> kept = tile;
+        tile.DiscardTile(how);
+        Release();
+        match.world.Run(1);
+        EXPECT_EQ(static_cast<bool>(kept), how == ActiveLetterTile::AnimationOptions::None);
+        EXPECT_FALSE(match.board.GetSquare(4, 5).IsFilled());
+        EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 0);
+        EXPECT_EQ(match.bag.GetActiveTileWithId(id), nullptr);
+    }
+}
+
+// ---- the other player's ----
+
+TEST_F(LetterTile, MirrorsTheOtherPlayer)
+{
+    ActiveLetterTile& tile = DealToOpponent('E');
+    match.world.Run(1);
+    Press(tile);
+    EXPECT_TRUE(tile.IsInHand() && tile.IsFaceDown());
+
+    const Vector2 inHand = PlaceOf(tile);
+    BoardSquare& square = match.board.GetSquare(4, 5);
+    const Transform& turn = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
+    const auto showsBack = [&] { return turn.TransformPoint({0, 0, 1}).z < turn.GetPosition().z; };
+    EXPECT_TRUE(showsBack());
+    tile.Peek(true);
+    match.world.Run(0.5);
+    EXPECT_FALSE(showsBack());
+    tile.MoveOpponentTileToSquare(&square);
+    EXPECT_EQ(square.GetCurrentTile(), &tile);
+    match.world.Run(0.35);
+    EXPECT_EQ(PlaceOf(tile), inHand) << "it hangs over the hand at first";
+    match.world.Run(0.4);
+    EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
+    EXPECT_TRUE(showsBack()) << "the look at it is over";
+
+    BoardSquare& next = match.board.GetSquare(5, 5);
+    tile.MoveOpponentTileToSquare(&next);
+    match.world.Run(0.25);
+    EXPECT_EQ(PlaceOf(tile), PlaceOf(next)) << "at once";
+    tile.ReturnOpponentTileToHand();
+    match.world.Run(0.5);
+    EXPECT_EQ(PlaceOf(tile), inHand);
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.44, 0.001);
+    EXPECT_TRUE(tile.IsFaceDown());
+}
+
+// ---- looks ----
+
+TEST_F(LetterTile, RevealsWordsByTheirWorth)
+{
+    const std::tuple<int, const char*, const char*> cases[] = {
+        {10, "TILE_BUMP_BASIC", "TILE_FLIP_BASIC"}, {11, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},
+        {30, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},   {31, "TILE_BUMP_EPIC", "TILE_FLIP_EPIC"},
+        {-1, "TILE_BUMP_BASIC", nullptr},
+    };
+    for (const auto& [score, bump, flip] : cases) {
+        SCOPED_TRACE(score);
+        const int bumps = Audio::CountPosted(bump);
+        EXPECT_GT(match.Deal('A').Reveal(score, true), 0);
+        EXPECT_EQ(Audio::CountPosted(bump), bumps + 1);
+        ActiveLetterTile& tile = DealToOpponent('A');
+        const int flips = flip ? Audio::CountPosted(flip) : 0;
+        EXPECT_GT(tile.Reveal(score, false), 0);
+        if (flip) EXPECT_EQ(Audio::CountPosted(flip), flips + 1);
+        EXPECT_EQ(tile.Reveal(score, false), 0) << "it shows its face already";
+    }
+}
+
+TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
+{
+    ActiveLetterTile& tile = match.Deal('A', 2);
+    const SceneObject& glow = *tile.GetObject().Find("node/raised_glow");
+    const auto setScore = [&](int score) {
+        tile.GetTile()->m_score = score;
+        tile.Refresh();
+    };
+    EXPECT_FALSE(glow.IsActive());
+    setScore(5);
+    EXPECT_TRUE(glow.IsActive());
+    setScore(-1);
+    EXPECT_TRUE(glow.IsActive());
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "");
+    tile.SetTileHighlight(true);
+    EXPECT_FALSE(glow.IsActive());
+    tile.SetTileHighlight(false);
+    EXPECT_TRUE(glow.IsActive());
+    setScore(2);
+    tile.SetTileHighlight(true);
+    tile.SetTileHighlight(false);
+    EXPECT_FALSE(glow.IsActive());
+    setScore(1);
+    setScore(2);
+    EXPECT_FALSE(glow.IsActive()) << "no more than its letter's";
+    tile.ObfuscateLetterAndScore();
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "?");
+    tile.UnobfuscateLetterAndScore();
+    EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "2");
+}
+
+TEST_F(LetterTile, PopsItsGlowOnce)
+{
+    ActiveLetterTile& tile = match.Deal('A');
+    const Transform& glow = tile.GetObject().Find("node/glow")->GetTransform();
+    tile.SetTileHighlight(true, true);
+    EXPECT_LT(glow.GetLocalScale().x, 1);
+    match.world.Run(1);
+    tile.SetTileHighlight(true, false);
+    tile.SetTileHighlight(true, true);
+    EXPECT_EQ(glow.GetLocalScale().x, 1);
+    tile.SetTileHighlight(false);
+    match.world.Run(0.5);
+    EXPECT_FALSE(glow.GetObject().IsActive());
+}
+
+// ---- what boosters lay over tiles and squares ----
+
+TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
+{
+    match.BeginTurn(3);
+    ActiveLetterTile& tile = match.Deal('A');
+    ActiveLetterTileModifier& marks = *tile.GetTileModifier();
+    marks.ActivateLock(5);
+    marks.ActivateLastModifierAnimation();
+    marks.ActivateSpriteModifier(Mark::Cross);
+    marks.ActivateSpriteModifier(Mark::CheckMark);
+    marks.ActivateLock(6);
+    marks.RemoveCrossCheckMarkModifiers();
+    match.world.Run(0.5);
+    EXPECT_EQ(marks.GetObject().GetChildCount(), 0u);
+    const SceneObject& locks = *marks.GetObject().GetParent();
+    const size_t withLocks = locks.GetChildCount();
+
+    match.BeginTurn(4);
+    EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 0);
+    match.BeginTurn(5);
+    EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 1);
+    EXPECT_TRUE(tile.IsBlocked());
+    match.world.Run(3.9);
+    EXPECT_EQ(locks.GetChildCount(), withLocks);
+    match.world.Run(0.2);
+    EXPECT_EQ(locks.GetChildCount(), withLocks - 1);
+    match.BeginTurn(6);
+    EXPECT_FALSE(tile.IsBlocked());
+}
+
+TEST_F(LetterTile, BlockersBreak)
+{
+    match.BeginTurn(6);
+    const auto place = [&](int x, void (BoardEffectLoader::*make)(BoardSquare&)) -> ActiveBoardBlocker& {
+        BoardSquare& square = match.board.GetSquare(x, 1);
+        (BoardEffectLoader::Instance()->*make)(square);
+        square.GetCurrentBlocker()->GetObject().SetActive(true);
+        return *square.GetCurrentBlocker();
+    };
+    const Ref<ActiveBoardBlocker> ice = place(2, &BoardEffectLoader::InstantiateIceBlock);
+    const Ref<ActiveBoardBlocker> stone = place(3, &BoardEffectLoader::InstantiateStone);
+    match.BeginTurn(7);
+    match.BeginTurn(8);
+    EXPECT_FALSE(match.board.GetSquare(2, 1).IsBlocked());
+    match.world.Run(0.9);
+    EXPECT_EQ(Audio::CountPosted("ICE_BREAK"), 0);
+    match.world.Run(2);
+    EXPECT_EQ(Audio::CountPosted("ICE_BREAK"), 1);
+    EXPECT_TRUE(ice);
+    match.world.Run(0.2);
+    EXPECT_FALSE(ice);
+
+    EXPECT_TRUE(match.board.GetSquare(3, 1).IsBlocked());
+    stone->AnimateDestroy();
+    EXPECT_EQ(Audio::CountPosted("STONE_BREAK"), 1);
+    match.world.Run(2.1);
+    EXPECT_FALSE(stone);
+}
+
+// ---- over the board ----
+
+TEST_F(LetterTile, GhostsPointOutTheirTile)
+{
+    ActiveLetterTile& tile = match.Deal('E');
+    match.world.Run(1);
+    match.board.PlaceGhostTiles({{"E", 4, 4}, {"E", 5, 4}});
+    const auto& ghosts = match.board.GetGhostTiles();
+    match.world.Run(2.4);
+    EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
+    const TextMesh& hint = *ghosts[0]->GetObject().Find("light")->GetComponent<TextMesh>();
+    EXPECT_GT(hint.GetAlpha(), 0.5f);
+
+    Press(tile);
+    match.world.Run(0.15);
+    EXPECT_EQ(hint.GetAlpha(), 0);
+    MoveTo(PlaceOf(match.board.GetSquare(4, 4)));
+    match.world.Run(2.5);
+    EXPECT_EQ(hint.GetAlpha(), 0);
+    Release();
+    match.world.Run(0.5);
+    EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 0, 0));
+    EXPECT_TRUE(ghosts[1]->IsHighlightEnabled());
+    EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
+}
+
+TEST_F(LetterTile, SendsItsPointsToThePlayer)
+{
+    match.LayForGood(4, 4, 'R');
+    for (int y = 5; y < 8; ++y)
+        match.Lay(4, y, "EED"[y - 5]);
+    match.player.StartSequence(match.player.LockInSubmission());
+    EXPECT_TRUE(match.board.GetSquare(4, 5).GetCurrentTile()->IsLockedOnBoard());
+    EXPECT_EQ(Audio::CountPosted("TILE_BUMP_BASIC"), 3);
+    match.world.Run(0.4);
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_START"), 4) << "from the letter that was there, too";
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 0);
+    match.world.Run(1.5);
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 4);
+    EXPECT_TRUE(match.player.IsTurnFinished());
+}
+
+TEST_F(LetterTile, IsPickedFromAGrid)
+{
+    SceneObject::Instantiate("match_popups");
+    PopupManager& popups = *PopupManager::Instance();
+    std::vector<std::shared_ptr<Tile>> letters;
+    for (const char letter : std::string("AEIOUYE"))
+        letters.push_back(std::make_shared<Tile>(letter, 1, -1, 0));
+    const ActiveLetterTile* picked = nullptr;
+    const auto pick = [&](ActiveLetterTile& tile) { picked = &tile; };
+
+    const auto offered = popups.ShowTilePicker(letters, 7, pick);
+    match.world.Run(0.5);
+    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-375, 0));
+    EXPECT_FALSE(offered[0]->IsFaceDown());
+    EXPECT_NE(PlaceOf(*offered[5]), Vector2(375, 0)) << "a tenth of a second later for each column";
+    match.world.Run(0.5);
+    EXPECT_EQ(PlaceOf(*offered[5]), Vector2(375, 0));
+    EXPECT_EQ(PlaceOf(*offered[6]), Vector2(-375, -150));
+
+    Press(*offered[2]);
+    EXPECT_EQ(picked, offered[2].Get());
+    EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
+    popups.CancelTilePicker();
+    match.world.Run(0.1);
+    for (size_t i = 0; i < offered.size(); ++i)
+        EXPECT_EQ(static_cast<bool>(offered[i]), i == 2);
+
+    const auto cancelled = popups.ShowTilePicker(letters, 2, pick);
+    EXPECT_EQ(cancelled.size(), 2u);
+    popups.CancelTilePicker();
+    EXPECT_FALSE(cancelled[0] || cancelled[1]);
+}
+
+TEST_F(LetterTile, LooksItsPart)
+{
+    for (int x = 1; x < 8; ++x)
+        match.LayForGood(x, 4, "LANTERN"[x - 1], 1);
+    match.board.ClearHighlights();
+    for (const char letter : std::string("OPPONE"))
+        DealToOpponent(letter);
+    for (int y = 6; y < 9; ++y) {
+        ActiveLetterTile& tile = DealToOpponent("RSE"[y - 6]);
+        tile.MoveOpponentTileToSquare(&match.board.GetSquare(2, y));
+        tile.Reveal(5, false);
+        tile.LockToBoard();
+    }
+    for (int y = 5; y < 8; ++y)
+        match.Lay(6, y, "EED"[y - 5], 1);
+    for (const char letter : std::string("BOATS"))
+        match.Deal(letter, 1);
+    for (const int i : {0, 1}) {
+        match.hand.GetAtIndex(i)->GetTile()->m_score = 5 + 7 * i;
+        match.hand.GetAtIndex(i)->Refresh();
+    }
+    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLock(2);
+    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLastModifierAnimation();
+    match.hand.GetAtIndex(1)->GetTileModifier()->ActivateSpriteModifier(Mark::CheckMark);
+    match.hand.GetAtIndex(3)->GetTileModifier()->ActivateSpriteModifier(Mark::Cross);
+    BoardEffectLoader& blockers = *BoardEffectLoader::Instance();
+    for (const int x : {1, 3})
+        blockers.InstantiateStone(match.board.GetSquare(x, 1));
+    for (const int x : {2, 6})
+        blockers.InstantiateIceBlock(match.board.GetSquare(x, 1));
+    for (const auto& blocker : match.board.FindAllBoardBlockers())
+        blocker->GetObject().SetActive(true);
+    match.world.Run(1.5);
+    Screen::Save("tiles_states");
+
+    for (const int x : {3, 6})
+        match.board.GetSquare(x, 1).GetCurrentBlocker()->AnimateDestroy();
+    Press(*match.hand.GetAtIndex(4));
+    MoveTo(PlaceOf(match.board.GetSquare(4, 6)), 0.4f);
+    Screen::Save("tiles_dragged");
+    match.world.Run(0.3);
+    Release();
+    match.world.Run(0.25);
+    Screen::Save("tiles_landing");
+}

@@ -1,0 +1,141 @@
+#include "match/clock/TimeModifierDisplay.h"
+#include "match/clock/TimeTrail.h"
+#include "match/players/PlayerInfoDisplay.h"
+#include "matchscreen/widgets/OpponentConnectionIndicator.h"
+#include "matchscreen/widgets/OpponentToolTip.h"
+#include "platform/drawing/Sprite.h"
+#include "realtime/room/EmulatedRoomHandler.h"
+#include "tests/support/HudOfTest.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+namespace {
+
+constexpr std::string_view Own = "hud/top/player/panel", Other = "hud/top/opponent/panel";
+
+std::string Of(std::string_view panel, const char* part) { return std::string(panel) + "/" + part; }
+
+// Every different text that shows within that time, in its order.
+std::vector<std::string> Watch(HudOfTest& match, const std::string& text, double seconds)
+{
+    std::vector<std::string> seen;
+    for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+        match.world.Step();
+        const std::string now = match.TextAt(text);
+        if (seen.empty() || seen.back() != now) seen.push_back(now);
+    }
+    return seen;
+}
+
+} // namespace
+
+TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
+{
+    HudOfTest match({"DE"});
+    match.BeginTurn(0);
+    match.Lay(4, 4, u'D', 2);
+    match.Lay(5, 4, u'E', 1);
+    EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+" + std::to_string(match.player.GetPendingScore()));
+    EXPECT_EQ(match.Find<TextMesh>(Of(Own, "pending")).GetAlpha(), 1);
+
+    match.player.SetScoreUpdateLabel(40);
+    match.world.Run(1.5);
+    match.player.SetScoreUpdateLabel(57);
+    EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+17");
+    EXPECT_EQ(Watch(match, Of(Own, "score"), 0.5), (std::vector<std::string>{"43", "46", "49", "52", "55", "57"}));
+
+    match.player.SetScoreUpdateLabel(57);
+    match.world.Step();
+    EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+0");
+    match.player.SetScoreUpdateLabel(60); // takes over from a count that still runs
+    match.player.SetScoreUpdateLabel(80);
+    match.world.Run(1);
+    EXPECT_EQ(match.TextAt(Of(Own, "score")), "80");
+}
+
+TEST(PlayerPanel, IsLitInItsTurn)
+{
+    HudOfTest match;
+    match.player.SetScoreUpdateLabel(49);
+    match.opponent.SetScoreUpdateLabel(54);
+    const auto isLit = [&match](std::string_view panel) {
+        return match.Find<TextMesh>(Of(panel, "score")).GetColor() == Color();
+    };
+    match.ShowPortraits();
+    for (int turn = 0; turn < 8; ++turn) {
+        match.BeginTurn(turn);
+        EXPECT_EQ(isLit(Own), turn % 2 == 0);
+        EXPECT_EQ(isLit(Other), turn % 2 == 1);
+    }
+    const auto dot = [&match](std::string_view panel, size_t i) {
+        return std::string(match.table.Find(Of(panel, "rounds"))->GetChild(i).GetComponent<Sprite>()->GetSprite());
+    };
+    EXPECT_EQ(dot(Own, 3), "round_dot_highlight");
+    EXPECT_EQ(dot(Own, 4), "round_dot");
+    EXPECT_EQ(dot(Other, 2), "round_dot_highlight");
+    EXPECT_EQ(dot(Other, 3), "round_dot_active");
+    Screen::Save("match_hud");
+}
+
+TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
+{
+    struct Case {
+        int amount;
+        std::vector<std::string> counted, drawn;
+    };
+    for (const Case& expected :
+         {Case{15, {"+1", "+2", "+3", "+4", "+5", "+6", "+7", "+8", "+15"}, {"+15", "+8", "+1"}},
+          Case{-20, {"-2", "-4", "-6", "-8", "-10", "-12", "-14", "-16", "-20"}, {"-20", "-14", "-8", "-2"}},
+          Case{5, {"0", "+5"}, {"+5", "0"}}}) {
+        HudOfTest match;
+        auto& display = match.Find<TimeModifierDisplay>(Own);
+        const std::string text = Of(Own, "time/amount");
+        display.StartSequence(display.ShowTime(0, 1.6f, expected.amount, 8));
+        EXPECT_EQ(Watch(match, text, 2), expected.counted);
+        EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 1);
+
+        const int steps = std::abs(expected.amount) / 10 + 1;
+        display.StartSequence(display.DrawTime(0, 0.08f * static_cast<float>(steps), steps));
+        EXPECT_EQ(Watch(match, text, 1.5), expected.drawn);
+        EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), steps);
+        EXPECT_EQ(Scenes::FindComponent<TimeTrail>(), nullptr);
+        EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 0);
+    }
+}
+
+TEST(OpponentToolTip, StaysAfterATapAndWhileItIsHeld)
+{
+    HudOfTest match;
+    const SceneObject& tooltip = *match.table.Find("hud/top/opponent/tooltip");
+    const auto shows = [&tooltip] { return SceneObjectExtensions::IsActivated(tooltip); };
+    EXPECT_EQ(match.TextAt("hud/top/opponent/tooltip/texts/name"), "BARTHOLOM...");
+    match.Tap(200, 500);
+    match.world.Run(1.5);
+    EXPECT_TRUE(shows());
+    Screen::Save("opponent_tooltip");
+    match.world.Run(1);
+    EXPECT_FALSE(shows());
+
+    Touch::Press(200, 500);
+    match.world.Run(3);
+    EXPECT_TRUE(shows());
+    Touch::Release();
+    match.world.Run(0.3);
+    EXPECT_FALSE(shows());
+}
+
+TEST(OpponentPanel, TellsThatTheOpponentHasLostTheRoom)
+{
+    using OstrelRTP::ConnectionStatus;
+    HudOfTest match;
+    const SceneObject& mark = *match.table.Find("hud/top/opponent/offline");
+    const auto shows = [&](std::string id, ConnectionStatus status) {
+        match.room->status = OstrelRTP::RoomStatus{{{std::move(id), status}}};
+        match.world.Run(0.5);
+        return mark.IsActive();
+    };
+    const std::string opponent = std::to_string(MatchOfTest::OpponentId);
+    EXPECT_FALSE(shows("11", ConnectionStatus::Disconnected));
+    EXPECT_TRUE(shows(opponent, ConnectionStatus::Disconnected));
+    EXPECT_TRUE(shows(opponent, ConnectionStatus::NotYetConnected));
+    EXPECT_FALSE(shows(opponent, ConnectionStatus::Connected));
+}

@@ -1,0 +1,67 @@
+#include "match/players/SubmitButton.h"
+#include "match/popups/FeedbackMessage.h"
+#include "match/state/MatchBroadcasts.h"
+#include "tests/support/HudOfTest.h"
+
+TEST(LocalGamePlayer, IsToldWhereTheFirstWordBegins)
+{
+    struct Case {
+        const char* name;
+        std::vector<std::pair<int, int>> squares;
+        std::string letters;
+        bool isToldOfStart;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {"nothing", {}, "", true},
+             {"a word elsewhere", {{0, 0}, {1, 0}}, "DE", true},
+             {"no word", {{4, 4}, {5, 4}}, "ED", false},
+             {"around a corner", {{4, 4}, {5, 4}, {5, 5}}, "DEE", false},
+         }) {
+        SCOPED_TRACE(c.name);
+        HudOfTest match({"DE"});
+        SceneObject::Instantiate("match_popups");
+        match.BeginTurn(0);
+        for (size_t i = 0; i < c.squares.size(); ++i)
+            match.Lay(c.squares[i].first, c.squares[i].second, c.letters[i]);
+        match.player.SubmitWord();
+        EXPECT_TRUE(match.flow.GetSubmitButton()->IsInteractable());
+        EXPECT_FALSE(match.player.IsTurnFinished());
+        EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 1);
+        const TextMesh* message = FeedbackMessage::Instance()->GetComponentInChildren<TextMesh>();
+        EXPECT_EQ(message && message->GetObject().IsActive(), c.isToldOfStart);
+        EXPECT_FALSE(match.room->GetCurrentState<GameState>(GameState::GetGameStateId()));
+    }
+}
+
+TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
+{
+    MatchOfTest match;
+    match.world.Step();
+    ActiveLetterTile& own = match.Lay(4, 4, 'A');
+    ActiveLetterTile& theirs = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>('B', 1, -1, 0));
+    PlayerHand& hand = match.opponent.GetPlayerHand();
+    hand.AddToHand(theirs, true, true);
+
+    const auto place = [&](const ActiveLetterTile& tile, int x, int y) {
+        PlaceTileBroadcast broadcast;
+        broadcast.m_placedTiles = {{x, y, tile.GetTile()}};
+        match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, false);
+        return tile.IsPlayedForNextMove() && tile.GetBoardSquare() == &match.board.GetSquare(x, y);
+    };
+    const auto takeBack = [&](const ActiveLetterTile& tile) {
+        ReturnToHandBroadcast broadcast;
+        broadcast.m_tile = tile.GetTile();
+        match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, false);
+        return tile.IsInHand();
+    };
+    EXPECT_FALSE(place(theirs, 1, 1)) << "before its turn";
+    match.opponent.SetTurnStart(1);
+    EXPECT_TRUE(place(theirs, 1, 1));
+    EXPECT_FALSE(place(theirs, 4, 4)) << "there is another";
+    EXPECT_TRUE(place(theirs, 2, 1));
+    EXPECT_FALSE(match.board.GetSquare(1, 1).IsFilled());
+    EXPECT_FALSE(place(own, 5, 5));
+    EXPECT_FALSE(takeBack(own));
+    EXPECT_TRUE(takeBack(theirs));
+    EXPECT_EQ(hand.GetAtIndex(0), &theirs);
+}

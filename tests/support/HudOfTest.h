@@ -1,0 +1,58 @@
+#pragma once
+
+#include "match/players/PlayerInfoDisplay.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/Template.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/Touch.h"
+#include "services/player/TarnwickUser.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+// The table of a match with all that stands around it, seen by cameras and touched by a finger.
+class HudOfTest : public MatchOfTest {
+public:
+    explicit HudOfTest(const std::vector<std::string>& words = {}) : MatchOfTest(words)
+    {
+        for (const char* name : {"match_scenery", "menu_cameras", "gallery_systems"})
+            SceneObject::Instantiate(name);
+        SceneObject::Instantiate("match_popups", &table).SetName("popups");
+        player.GetUser()->username = "Runa";
+        opponent.GetUser()->username = "Bartholomew Quill";
+        world.Step();
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+    }
+
+    // Ends the turn before it.
+    void BeginTurn(int index)
+    {
+        if (index > 0) {
+            player.StartSequence(flow.GetCurrentTurn()->GetPlayer()->LockInSubmission());
+            flow.OnTurnEnd(*flow.GetCurrentTurn());
+        }
+        (index % 2 == 0 ? static_cast<GamePlayer&>(player) : opponent).SetTurnStart(index);
+        MatchOfTest::BeginTurn(index);
+        world.Run(0.5);
+    }
+    void ShowPortraits()
+    {
+        for (auto* panel : table.GetComponentsInChildren<PlayerInfoDisplay>())
+            panel->ShowProfilePicture();
+        world.Run(2);
+    }
+    void Tap(float x, float y)
+    {
+        Touch::Tap(x, y);
+        world.Run(0.1);
+    }
+
+    template <class T>
+    T& Find(std::string_view path = "") const
+    {
+        SceneObject* below = path.empty() ? &table : table.Find(path);
+        return *below->GetComponentInChildren<T>(true);
+    }
+    std::string TextAt(std::string_view path) const { return Find<TextMesh>(path).GetText(); }
+};

@@ -1,0 +1,204 @@
+#pragma once
+
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/board/WordSolutionFinder.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/LocalGamePlayer.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+#include "peers/LocalPeers.h"
+#include "peers/realtime/InProcessConnection.h"
+#include "peers/realtime/RealtimeServers.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "realtime/room/IRoomHandler.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "realtime/states/StateContext.h"
+#include "services/RtpHost.h"
+#include "services/player/UserMethods.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+// A whole client: logged in, and with the scene of a match once it has one. It notes what it shows at the begin of
+// every turn.
+class MatchClient : public Object {
+public:
+    // Without a backend it brings its own.
+    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> joined = nullptr)
+    {
+        const World::Scope scope(world);
+        if (joined) LocalPeers::Join(std::move(joined));
+        backend = LocalPeers::Current().GetBackend();
+        id = backend->GetPlayers().Create(name);
+        backend->GetPlayers().WriteDocument(id, "private_client_read_write_type", R"({"TutorialPlayed":true})");
+        RecordingDevice::Current().id = name;
+        SceneObject::Instantiate("game_system").KeepAcrossScenes();
+        bool isIn = false;
+        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
+        if (!world.RunUntil([&] { return isIn; }, 1)) throw std::runtime_error("the login failed");
+        UserMethods::OnLogin().Remove(this);
+
+        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
+        OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
+            const auto made = std::make_shared<Connection>(servers, server);
+            made->isOffline = m_isOffline;
+            m_connection = made;
+            return made;
+        };
+    }
+
+    void Do(const std::function<void()>& action)
+    {
+        const World::Scope scope(world);
+        action();
+    }
+    void Step(double seconds)
+    {
+        Do([&] { world.Step(seconds); });
+    }
+
+    // Loses the connection with this action: what it sends arrives, the answer doesn't.
+    void GoOffline(const std::function<void()>& last = [] {})
+    {
+        const auto connection = m_connection.lock();
+        const auto hears = connection->Exchange(std::make_shared<Deaf>());
+        Do(last);
+        connection->Exchange(hears);
+        m_isOffline = true;
+        Do([&] { connection->Break(); });
+    }
+    void ComeBack() { m_isOffline = false; }
+
+    // ---- before the match ----
+
+    void FindOpponent(const std::string& boosters = "")
+    {
+        Do([&] {
+            OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", boosters}});
+        });
+    }
+    std::string GetProcess()
+    {
+        const World::Scope scope(world);
+        return EnumeratorName(OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetProcessState());
+    }
+    void EnterMatch()
+    {
+        Do([&] {
+            Scenes::Load("Board");
+            world.Step(0);
+            flow = GameFlow::Instance();
+            turns.clear();
+            begunTurns.clear();
+            endedTurns.clear();
+            flow->OnTurnBegin.Add(this, &MatchClient::OnTurnBegin);
+            flow->OnTurnEnd.Add(this, [this](const Turn& turn) { endedTurns.push_back(turn.m_index); });
+            flow->OnGameOver.Add(this, [this] { isOver = true; });
+        });
+    }
+
+    // ---- in the match ----
+
+    // Lays the first move that the solver finds for whoever's turn it is, and submits it.
+    void PlayWord()
+    {
+        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, false); });
+    }
+    void LayWord(std::function<void()> next = [] {})
+    {
+        WordSolutionFinder::Instance()->FindSolutions(
+            flow->GetGameBoard(),
+            [this, next = std::move(next)](const std::vector<FoundSolution>& moves) {
+                if (!moves.empty()) Lay(moves.front());
+                next();
+            },
+            flow->GetCurrentTurn()->GetPlayer()->GetPlayerHand());
+    }
+    void Lay(const FoundSolution& move)
+    {
+        GameBoard& board = flow->GetGameBoard();
+        for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
+            const FoundSolution::MovePair& placed = move.GetMoveAtIndex(i);
+            ActiveLetterTile& tile = *flow->GetTileBag().GetActiveTileWithId(placed.m_tileId);
+            tile.RemoveFromHand();
+            board.GetSquare(placed.m_x, placed.m_y).SetContainedTile(&tile);
+            board.SendTilePlaced();
+        }
+    }
+
+    // Everything that both devices must agree on.
+    std::string Describe() const
+    {
+        std::string text = "board";
+        for (const Ref<BoardSquare>& square : flow->GetGameBoard().GetAllBoardSquares()) {
+            if (const ActiveLetterTile* tile = square->GetCurrentTile())
+                text += " " + Describe(*tile->GetTile()) + (tile->IsLockedOnBoard() ? "" : "?");
+            text += square->IsBonusUsed() ? "!" : ".";
+        }
+        const GameState& state = flow->GetGameState();
+        for (const int64_t player : {state.player1Id, state.player2Id}) {
+            const GamePlayer& seated = *flow->GetGamePlayerWithId(player);
+            text += "\nscore " + std::to_string(seated.GetScore()) + " hand";
+            std::vector<std::string> hand; // each may lay it out as they like
+            for (const auto& tile : seated.GetPlayerHand().GetAllTiles())
+                hand.push_back(Describe(*tile));
+            std::ranges::sort(hand);
+            for (const std::string& tile : hand)
+                text += " " + tile;
+        }
+        text += "\nbag " + std::to_string(flow->GetTileBag().GetTileBagLastId());
+        for (const auto& tile : flow->GetTileBag().GetTilesInBag())
+            text += " " + std::to_string(tile->m_id);
+        return text;
+    }
+
+    World world;
+    std::shared_ptr<Backend> backend;
+    int64_t id = 0;
+    Ref<GameFlow> flow;
+    std::function<void()> onOwnTurn = [this] { PlayWord(); };
+    std::map<int, std::string> turns; // what it showed, by turn
+    std::vector<int> begunTurns;
+    std::vector<int> endedTurns;
+    bool isOver = false;
+
+private:
+    struct Deaf : OstrelRTP::MessageHandler {
+        void ReceivedMessage(OstrelRTP::Message) override {}
+        void OnStateChange(OstrelRTP::ConnectionState) override {}
+    };
+    struct Connection : InProcessConnection {
+        using InProcessConnection::InProcessConnection;
+        void Connect() override
+        {
+            if (!isOffline) InProcessConnection::Connect();
+        }
+        std::shared_ptr<OstrelRTP::MessageHandler> Exchange(std::shared_ptr<OstrelRTP::MessageHandler> handler)
+        {
+            return std::exchange(m_messageHandler, std::move(handler));
+        }
+        void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
+        bool isOffline = false;
+    };
+
+    static std::string Describe(const Tile& tile)
+    {
+        return std::to_string(tile.m_id) + static_cast<char>(tile.m_letter) + std::to_string(tile.m_owner);
+    }
+    void OnTurnBegin(const Turn& turn)
+    {
+        turns[turn.m_index] = Describe();
+        begunTurns.push_back(turn.m_index);
+        if (turn.m_playerId == id) onOwnTurn();
+    }
+
+    std::weak_ptr<Connection> m_connection; // the latest
+    bool m_isOffline = false;
+};
