@@ -45,6 +45,7 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     request.applicationId = ApplicationID;
     request.applicationKey = ApplicationKey;
     request.applicationActivityStatus = m_activity;
+    request.EnsureRequestId();
 
     const auto raw = std::make_shared<RawRequest>(Ostrel::SerializeRequest(request));
     raw->LimitedRetries = limitedRetries;

@@ -1,11 +1,19 @@
 #include "connector/Request.h"
 
+#include "connector/Encryption.h"
+#include "platform/crypto/Encoding.h"
 #include "platform/log/Debug.h"
 
 #include <algorithm>
 #include <stdexcept>
 
 namespace OstrelConnector {
+
+namespace {
+
+constexpr const char* RequestIdKey = "requestId";
+
+} // namespace
 
 TrackVars& TrackVars::AddText(const std::string& key, OptionalText value)
 {
@@ -46,6 +54,20 @@ void AnyRequest::AddGlobalTrackVar(const GlobalTrackVar& variable)
         Debug::LogException(exception);
     }
     TrackText(variable.Key, std::move(value));
+}
+
+std::string AnyRequest::GetRequestId() const
+{
+    if (tracks)
+        for (const KeyValue& track : *tracks)
+            if (track.key == RequestIdKey) return track.value.value_or("");
+    return {};
+}
+
+void AnyRequest::EnsureRequestId()
+{
+    if (!GetAttribute().tracksEvent && GetRequestId().empty())
+        TrackText(RequestIdKey, ToHex(Encryption::SecuredRandom(16)));
 }
 
 } // namespace OstrelConnector

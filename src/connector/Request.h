@@ -17,6 +17,7 @@ struct APIAttribute {
     std::string_view description = {};
     bool persisted = false;    // kept on disk until it is answered
     bool requiresLogin = true; // waits until a user is logged in
+    bool tracksEvent = false;  // its tracks are the values of an event, and nothing is added to them
 };
 
 // Declares the members of a typed request, in the order in which they are sent after the common ones:
@@ -137,6 +138,11 @@ struct AnyRequest : AnyRecord {
         return *this;
     }
     void AddGlobalTrackVar(const GlobalTrackVar& variable);
+
+    // By what the backend recognises a request whose answer was lost: the queue gives it one, which it keeps however
+    // often it is sent. Empty when there is none.
+    std::string GetRequestId() const;
+    void EnsureRequestId();
 
     VIRTUAL_FIELDS(AnyRequest, AnyRecord, userId, applicationId, applicationKey, timestamp, localTimestamp, version,
                    session, ticket, platform, locale, premium, deviceModel, osVersion, applicationActivityStatus,

@@ -165,6 +165,17 @@ struct RequestUpdateOnlinePresence : Request<UserStateResponse> {
     REQUEST_FIELDS(RequestUpdateOnlinePresence, Request)
 };
 
+// The event's values are the request's tracks.
+struct RequestRegisterCustomEvent : Request<Response> {
+    static constexpr APIAttribute Api = {
+        .uri = "game/common/registerCustomEvent",
+        .description = "Registers an custom event with the specified eventName, should be used with tracks.",
+        .persisted = true,
+        .tracksEvent = true};
+    OptionalText eventName;
+    REQUEST_FIELDS(RequestRegisterCustomEvent, Request, eventName)
+};
+
 struct RequestReadUser : Request<User> {
     static constexpr APIAttribute Api = {.uri = "user/readOtherUser", .description = "Reads one user from the server."};
     std::vector<std::string> userIds;

@@ -99,6 +99,38 @@ TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
     EXPECT_EQ(purchases.size(), 2u);
 }
 
+TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
+{
+    std::vector<std::string> ids;
+    backend->Answer<RequestPurchase>([&](const RequestPurchase& request, BackendCall&) {
+        ids.push_back(request.GetRequestId());
+        return Response();
+    });
+    std::string event;
+    backend->Answer<RequestRegisterCustomEvent>([&](const RequestRegisterCustomEvent& request, BackendCall&) {
+        event = WriteJson(request.tracks);
+        return Response();
+    });
+    LogIn();
+    wire->tamper = [](Wire::Answer& answer) { answer.failed = true; }; // carried out, but the answer is lost
+    queue->QueueRequest(RequestPurchase("a"));
+    Pump(8, 1.0);
+    Restart();
+    wire->tamper = nullptr;
+    LogIn();
+    queue->QueueRequest(RequestPurchase("a"));
+    RequestRegisterCustomEvent won;
+    won.TrackVar("score", 12);
+    queue->QueueRequest(won);
+    Pump(8);
+    ASSERT_EQ(ids.size(), 4u);
+    EXPECT_EQ(ids[0].size(), 32u);
+    EXPECT_EQ(ids[0], ids[1]);
+    EXPECT_EQ(ids[0], ids[2]);
+    EXPECT_NE(ids[0], ids[3]);
+    EXPECT_EQ(event, R"([{"key":"score","value":"12"}])");
+}
+
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
 {
     LogIn("phone");
