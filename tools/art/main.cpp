@@ -1,17 +1,13 @@
-// Draws every SVG under a folder into the pages of one atlas and writes an index of the sprites. A sprite is named
-// after its file. Its root element may carry:
+// Draws every SVG under a folder, and writes the pictures as the GPU takes them, each with its smaller versions, and an
+// index of them. A sprite is named after its file. Its root element may carry:
 //   data-slice="left top right bottom"   borders that keep their size when the sprite is stretched, in design units
 //   data-scale="1"                       texels a design unit, 2 if absent
 //   data-edge="solid"                    one plain colour to the very edge, so that it can be scaled without end
 
+#include "platform/drawing/ArtPages.h"
+
 #include <cairo/cairo.h>
 #include <librsvg/rsvg.h>
-
-#define STB_RECT_PACK_IMPLEMENTATION
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_rect_pack.h>
-#pragma clang diagnostic pop
 
 #include <algorithm>
 #include <cmath>
@@ -27,37 +23,32 @@
 
 namespace {
 
-constexpr int PageSize = 2048;
-constexpr int Margin = 2;     // transparent texels kept around a sprite: they smooth its edges
-constexpr int Gap = 12;       // free texels between sprites: smaller mipmaps don't mix neighbours
+constexpr int Margin = 2;     // transparent texels that are shown around a sprite: they smooth its edges
+constexpr int Border = 8;     // around those, so that no smaller version mixes in a neighbour
 constexpr int SolidInset = 6; // a solid sprite shows only the middle of its patch
 constexpr double TexelsPerUnit = 2;
 
-struct Surface {
-    explicit Surface(int width, int height)
-        : handle(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy)
-    {
-    }
-    int Width() const { return cairo_image_surface_get_width(handle.get()); }
-    int Height() const { return cairo_image_surface_get_height(handle.get()); }
-    uint32_t Texel(int x, int y) const
-    {
-        const unsigned char* row = cairo_image_surface_get_data(handle.get()) +
-                                   static_cast<ptrdiff_t>(y) * cairo_image_surface_get_stride(handle.get());
-        return reinterpret_cast<const uint32_t*>(row)[x];
-    }
+// Premultiplied by alpha. Outside it is transparent.
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint32_t> texels;
 
-    std::shared_ptr<cairo_surface_t> handle;
+    uint32_t At(int x, int y) const
+    {
+        if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+        return texels[static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)];
+    }
 };
+
+int Part(uint32_t texel, int part) { return static_cast<int>(texel >> (8 * part) & 255); }
 
 struct Sprite {
     std::string name;
-    Surface surface{1, 1};
+    Picture picture;
     double scale = TexelsPerUnit;
     bool isSolid = false;
     double left = 0, top = 0, width = 0, height = 0;          // the drawing in design units, y down
     double slice[4] = {};                                     // left, top, right, bottom
-    int x = 0, y = 0, page = 0;                               // in the atlas
     int cutLeft = 0, cutTop = 0, cutWidth = 0, cutHeight = 0; // the part that isn't empty, in texels, with its margin
 };
 
@@ -80,13 +71,37 @@ std::vector<double> Numbers(const std::string& svg, const std::string& attribute
     return numbers;
 }
 
+Picture Render(RsvgHandle& drawing, double width, double height)
+{
+    const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(std::ceil(width)),
+                                   static_cast<int>(std::ceil(height))),
+        cairo_surface_destroy);
+    cairo_t* context = cairo_create(surface.get());
+    const RsvgRectangle viewport = {0, 0, width, height};
+    GError* error = nullptr;
+    const bool drawn = rsvg_handle_render_document(&drawing, context, &viewport, &error);
+    cairo_destroy(context);
+    if (!drawn) throw std::runtime_error(error->message);
+    cairo_surface_flush(surface.get());
+
+    Picture picture{cairo_image_surface_get_width(surface.get()), cairo_image_surface_get_height(surface.get()), {}};
+    const unsigned char* row = cairo_image_surface_get_data(surface.get());
+    for (int y = 0; y < picture.height; ++y, row += cairo_image_surface_get_stride(surface.get())) {
+        const auto* texel = reinterpret_cast<const uint32_t*>(row);
+        for (int x = 0; x < picture.width; ++x) // blue first turns to red first
+            picture.texels.push_back((texel[x] & 0xFF00FF00) | (texel[x] >> 16 & 255) | (texel[x] & 255) << 16);
+    }
+    return picture;
+}
+
 void CutEmptyEdges(Sprite& sprite)
 {
-    const Surface& surface = sprite.surface;
-    int left = surface.Width(), top = surface.Height(), right = -1, bottom = -1;
-    for (int y = 0; y < surface.Height(); ++y) {
-        for (int x = 0; x < surface.Width(); ++x) {
-            if (surface.Texel(x, y) >> 24 == 0) continue;
+    const Picture& picture = sprite.picture;
+    int left = picture.width, top = picture.height, right = -1, bottom = -1;
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (Part(picture.At(x, y), 3) == 0) continue;
             left = std::min(left, x);
             right = std::max(right, x);
             top = std::min(top, y);
@@ -94,10 +109,11 @@ void CutEmptyEdges(Sprite& sprite)
         }
     }
     if (right < 0) throw std::runtime_error("is empty");
-    sprite.cutLeft = left - Margin;
-    sprite.cutTop = top - Margin;
-    sprite.cutWidth = right - left + 1 + 2 * Margin;
-    sprite.cutHeight = bottom - top + 1 + 2 * Margin;
+    // From an even texel on: a screen of half as many pixels shows the half-size version, pixel for pixel.
+    sprite.cutLeft = (left - Margin) & ~1;
+    sprite.cutTop = (top - Margin) & ~1;
+    sprite.cutWidth = right + Margin + 1 - sprite.cutLeft;
+    sprite.cutHeight = bottom + Margin + 1 - sprite.cutTop;
 }
 
 Sprite Draw(const std::filesystem::path& path)
@@ -116,18 +132,11 @@ Sprite Draw(const std::filesystem::path& path)
     sprite.isSolid = svg.find(" data-edge=\"solid\"") != std::string::npos;
 
     GError* error = nullptr;
-    const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
+    const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref);
-    if (!handle) throw std::runtime_error(error->message);
+    if (!drawing) throw std::runtime_error(error->message);
 
-    sprite.surface = Surface(static_cast<int>(std::ceil(sprite.width * sprite.scale)),
-                             static_cast<int>(std::ceil(sprite.height * sprite.scale)));
-    cairo_t* context = cairo_create(sprite.surface.handle.get());
-    const RsvgRectangle viewport = {0, 0, sprite.width * sprite.scale, sprite.height * sprite.scale};
-    const bool drawn = rsvg_handle_render_document(handle.get(), context, &viewport, &error);
-    cairo_destroy(context);
-    if (!drawn) throw std::runtime_error(error->message);
-    cairo_surface_flush(sprite.surface.handle.get());
+    sprite.picture = Render(*drawing, sprite.width * sprite.scale, sprite.height * sprite.scale);
     CutEmptyEdges(sprite);
     return sprite;
 }
@@ -151,55 +160,66 @@ std::vector<Sprite> DrawAll(const std::filesystem::path& folder)
     return sprites;
 }
 
-// Gives every sprite its place and returns the number of pages.
-int Arrange(std::vector<Sprite>& sprites)
+// What the GPU gets: the part that isn't empty within its border. A solid sprite has its colour there, too.
+Picture Framed(const Sprite& sprite)
 {
-    std::vector<stbrp_rect> waiting;
-    for (size_t i = 0; i < sprites.size(); ++i)
-        waiting.push_back({static_cast<int>(i), sprites[i].cutWidth + Gap, sprites[i].cutHeight + Gap, 0, 0, 0});
-
-    int pages = 0;
-    for (; !waiting.empty(); ++pages) {
-        stbrp_context context;
-        std::vector<stbrp_node> nodes(PageSize);
-        stbrp_init_target(&context, PageSize, PageSize, nodes.data(), PageSize);
-        stbrp_pack_rects(&context, waiting.data(), static_cast<int>(waiting.size()));
-        const size_t before = waiting.size();
-        std::erase_if(waiting, [&](const stbrp_rect& place) {
-            if (!place.was_packed) return false;
-            Sprite& sprite = sprites[place.id];
-            sprite.x = place.x + Gap / 2;
-            sprite.y = place.y + Gap / 2;
-            sprite.page = pages;
-            return true;
-        });
-        if (waiting.size() == before) throw std::runtime_error(sprites[waiting[0].id].name + " is larger than a page");
+    const auto size = [](int cut) {
+        constexpr int Unit = 1 << ArtPages::SmallestMipmap; // so that all versions have whole texels
+        return (cut + 2 * Border + Unit - 1) / Unit * Unit;
+    };
+    Picture framed{size(sprite.cutWidth), size(sprite.cutHeight), {}};
+    if (std::max(framed.width, framed.height) > ArtPages::Size)
+        throw std::runtime_error(sprite.name + " is larger than a page");
+    for (int y = 0; y < framed.height; ++y) {
+        for (int x = 0; x < framed.width; ++x) {
+            int column = x - Border + sprite.cutLeft;
+            int row = y - Border + sprite.cutTop;
+            if (sprite.isSolid) {
+                column = std::clamp(column, 0, sprite.picture.width - 1);
+                row = std::clamp(row, 0, sprite.picture.height - 1);
+            }
+            framed.texels.push_back(sprite.picture.At(column, row));
+        }
     }
-    return pages;
+    return framed;
 }
 
-void WritePicture(const std::vector<Sprite>& sprites, int pages, const std::filesystem::path& path)
+Picture Halved(const Picture& picture)
 {
-    const Surface atlas(PageSize, PageSize * pages);
-    cairo_t* context = cairo_create(atlas.handle.get());
-    for (const Sprite& sprite : sprites) {
-        const int x = sprite.x - sprite.cutLeft;
-        const int y = sprite.page * PageSize + sprite.y - sprite.cutTop;
-        cairo_set_source_surface(context, sprite.surface.handle.get(), x, y);
-        cairo_paint(context);
+    Picture half{picture.width / 2, picture.height / 2, {}};
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            uint32_t texel = 0;
+            for (int part = 0; part < 4; ++part) {
+                int sum = 2;
+                for (const int place : {0, 1, 2, 3})
+                    sum += Part(picture.At(2 * x + place % 2, 2 * y + place / 2), part);
+                texel |= static_cast<uint32_t>(sum / 4) << (8 * part);
+            }
+            half.texels.push_back(texel);
+        }
     }
-    cairo_destroy(context);
-    if (cairo_surface_write_to_png(atlas.handle.get(), path.c_str()) != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error("can't write " + path.string());
+    return half;
 }
 
-// A line a sprite: name, page, place in the page (x, y, width, height); then in design units, y up, from the sprite's
-// origin: what that place covers (left, bottom, right, top), the whole drawing (the same), and its borders (the same).
-void WriteIndex(const std::vector<Sprite>& sprites, int pages, const std::filesystem::path& path)
+// A line a sprite: name; where its picture begins in the other file, in bytes, and the picture's width and height; then
+// left, bottom, right and top of what is shown of the picture, in texels, y down; and in design units, y up, from the
+// sprite's origin: the same of what that shows, of the whole drawing, and of its borders.
+void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& folder)
 {
-    std::ofstream index(path);
-    index << PageSize << ' ' << pages << ' ' << sprites.size() << '\n';
+    std::ofstream index(folder / "sprites.txt");
+    std::ofstream pictures(folder / "sprites.texels", std::ios::binary);
+    index << sprites.size() << '\n';
     for (const Sprite& sprite : sprites) {
+        const auto start = pictures.tellp();
+        Picture picture = Framed(sprite);
+        const int width = picture.width, height = picture.height;
+        for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
+            pictures.write(reinterpret_cast<const char*>(picture.texels.data()),
+                           static_cast<std::streamsize>(picture.texels.size() * sizeof(uint32_t)));
+            picture = Halved(picture);
+        }
+
         const int inset = sprite.isSolid ? SolidInset + Margin : 0;
         double left = sprite.left + sprite.cutLeft / sprite.scale;
         double top = sprite.top + sprite.cutTop / sprite.scale;
@@ -211,13 +231,13 @@ void WriteIndex(const std::vector<Sprite>& sprites, int pages, const std::filesy
             right = sprite.left + sprite.width;
             bottom = sprite.top + sprite.height;
         }
-        index << sprite.name << ' ' << sprite.page << ' ' << sprite.x + inset << ' ' << sprite.y + inset << ' '
-              << sprite.cutWidth - 2 * inset << ' ' << sprite.cutHeight - 2 * inset << ' ' << left << ' ' << -bottom
-              << ' ' << right << ' ' << -top << ' ' << sprite.left << ' ' << -(sprite.top + sprite.height) << ' '
-              << sprite.left + sprite.width << ' ' << -sprite.top << ' ' << sprite.slice[0] << ' ' << sprite.slice[3]
-              << ' ' << sprite.slice[2] << ' ' << sprite.slice[1] << '\n';
+        index << sprite.name << ' ' << start << ' ' << width << ' ' << height << ' ' << Border + inset << ' '
+              << Border + sprite.cutHeight - inset << ' ' << Border + sprite.cutWidth - inset << ' ' << Border + inset
+              << ' ' << left << ' ' << -bottom << ' ' << right << ' ' << -top << ' ' << sprite.left << ' '
+              << -(sprite.top + sprite.height) << ' ' << sprite.left + sprite.width << ' ' << -sprite.top << ' '
+              << sprite.slice[0] << ' ' << sprite.slice[3] << ' ' << sprite.slice[2] << ' ' << sprite.slice[1] << '\n';
     }
-    if (!index) throw std::runtime_error("can't write " + path.string());
+    if (!index || !pictures) throw std::runtime_error("can't write into " + folder.string());
 }
 
 } // namespace
@@ -225,18 +245,15 @@ void WriteIndex(const std::vector<Sprite>& sprites, int pages, const std::filesy
 int main(int argc, char** argv)
 {
     if (argc != 3) {
-        std::cerr << "usage: pack_art ART-FOLDER OUTPUT-FOLDER\n";
+        std::cerr << "usage: draw_art ART-FOLDER OUTPUT-FOLDER\n";
         return 2;
     }
     try {
         const std::filesystem::path output = argv[2];
         std::filesystem::create_directories(output);
-        std::vector<Sprite> sprites = DrawAll(argv[1]);
-        const int pages = Arrange(sprites);
-        WritePicture(sprites, pages, output / "atlas.png");
-        WriteIndex(sprites, pages, output / "atlas.txt");
+        Write(DrawAll(argv[1]), output);
     } catch (const std::exception& error) {
-        std::cerr << "pack_art: " << error.what() << '\n';
+        std::cerr << "draw_art: " << error.what() << '\n';
         return 1;
     }
 }

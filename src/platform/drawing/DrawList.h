@@ -16,7 +16,7 @@ class SceneObject;
 // One format for everything that is drawn, so that sprites, texts, particles and meshes go out together.
 struct Vertex {
     Vector3 position; // in the world
-    Vector3 uv;       // z says where from: a page of the art (0, 1, …), or one of the sources below
+    Vector3 uv;       // z says where from: the number of a sprite, with x and y in its texels, or a source below
     uint32_t color;   // straight alpha, see `PackColor`
     uint32_t normal;
 

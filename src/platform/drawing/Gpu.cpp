@@ -3,6 +3,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Font.h"
+#include "platform/drawing/SpriteArt.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
@@ -20,8 +21,6 @@ namespace {
 
 // Texture units; the materials' own textures follow.
 enum Unit { ArtUnit, LettersUnit, MainUnit, FirstFreeUnit };
-
-constexpr int SmallestMipmap = 4; // the gaps between sprites are too narrow for smaller ones
 
 std::string LogOf(GLuint object, bool isProgram)
 {
@@ -161,7 +160,8 @@ std::shared_ptr<Gpu> Gpu::CreateOffscreen()
 
 Gpu::Gpu() : Gpu(nullptr) {}
 
-Gpu::Gpu(std::shared_ptr<Context> context) : m_context(std::move(context)), m_garbage(std::make_shared<Garbage>())
+Gpu::Gpu(std::shared_ptr<Context> context)
+    : m_context(std::move(context)), m_garbage(std::make_shared<Garbage>()), m_pages(SpriteArt::All())
 {
     glGenVertexArrays(1, &m_vertexArray);
     glBindVertexArray(m_vertexArray);
@@ -179,7 +179,6 @@ Gpu::Gpu(std::shared_ptr<Context> context) : m_context(std::move(context)), m_ga
     attribute(3, 4, GL_BYTE, offsetof(Vertex, normal));
     glFrontFace(GL_CW);
 
-    LoadArt();
     LoadLetters();
     m_white = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
     constexpr Pixel White{255, 255, 255, 255};
@@ -190,25 +189,33 @@ Gpu::Gpu(std::shared_ptr<Context> context) : m_context(std::move(context)), m_ga
 // The context takes all that it holds along.
 Gpu::~Gpu() = default;
 
-// The pages lie one below the other in one picture, the first on top.
-void Gpu::LoadArt()
+// Brings the sprites that a list shows and that aren't there yet.
+void Gpu::LoadArt(const DrawList& list)
 {
-    m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
-    const auto file = Resources::Load("art/atlas.png");
-    const auto atlas = file ? Texture::Decode(file->Bytes()) : nullptr;
-    if (!atlas) return;
-    const int size = atlas->GetWidth();
-    const int pages = atlas->GetHeight() / size;
-    const std::vector<Pixel> pixels = Premultiplied(atlas->Pixels());
-    std::vector<Pixel> page(static_cast<size_t>(size) * static_cast<size_t>(size));
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, SmallestMipmap + 1, GL_RGBA8, size, size, pages);
-    for (int layer = 0; layer < pages; ++layer) {
-        for (int y = 0; y < size; ++y) // a texture's rows start below, those of a page on top
-            std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(atlas->GetHeight() - 1 - layer * size - y) * size, size,
-                        page.begin() + static_cast<ptrdiff_t>(y) * size);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, size, size, 1, GL_RGBA, GL_UNSIGNED_BYTE, page.data());
+    const size_t pages = m_pages.PageCount();
+    const auto arriving = m_pages.Show(list.Vertices());
+    if (arriving.empty()) return;
+    glActiveTexture(GL_TEXTURE0 + ArtUnit);
+    if (m_pages.PageCount() != pages) {
+        glDeleteTextures(1, &m_art);
+        m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, ArtPages::Size, ArtPages::Size,
+                       static_cast<GLsizei>(m_pages.PageCount()));
     }
-    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    const auto file = Resources::Load("art/sprites.texels"); // maps it for as long as it is read
+    if (!file) return;
+    glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
+    for (const uint32_t sprite : arriving) {
+        const SpriteArt& art = SpriteArt::All()[sprite];
+        const ArtPages::Place place = m_pages.PlaceOf(sprite);
+        const std::byte* texels = file->Bytes().data() + art.start;
+        for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
+            const int width = art.width >> level, height = art.height >> level;
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, place.x >> level, place.y >> level, place.page, width, height,
+                            1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
+            texels += static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel);
+        }
+    }
 }
 
 void Gpu::LoadLetters()
@@ -268,10 +275,10 @@ void Gpu::DrawCamera(const Camera& camera, int width, int height)
 
 void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
 {
+    if (list.Vertices().empty()) return;
+    LoadArt(list);
     glBindVertexArray(m_vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().size_bytes()), list.Vertices().data(),
-                 GL_STREAM_DRAW);
+    SendVertices(list);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().size_bytes()), list.Indices().data(),
                  GL_STREAM_DRAW);
     for (const DrawList::Call& call : list.Calls()) {
@@ -292,6 +299,25 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
+}
+
+// Sprites say where they are in their own pictures; the GPU wants to know where that is on the pages.
+void Gpu::SendVertices(const DrawList& list)
+{
+    const auto size = static_cast<GLsizeiptr>(list.Vertices().size_bytes());
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, size, nullptr, GL_STREAM_DRAW);
+    auto* vertex = static_cast<Vertex*>(
+        glMapBufferRange(GL_ARRAY_BUFFER, 0, size, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
+    if (!vertex) return;
+    for (Vertex sent : list.Vertices()) {
+        if (sent.uv.z >= 0) {
+            const ArtPages::Place place = m_pages.PlaceOf(static_cast<uint32_t>(sent.uv.z));
+            sent.uv = {(sent.uv.x + place.x) / ArtPages::Size, (sent.uv.y + place.y) / ArtPages::Size, place.page};
+        }
+        *vertex++ = sent;
+    }
+    glUnmapBuffer(GL_ARRAY_BUFFER);
 }
 
 // The art at the start of a call, mostly the large things that lie below all others, goes out by itself: where the

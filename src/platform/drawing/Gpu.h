@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/ArtPages.h"
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Texture.h"
 
@@ -37,7 +38,8 @@ private:
     struct Garbage;
 
     explicit Gpu(std::shared_ptr<Context> context);
-    void LoadArt();
+    void LoadArt(const DrawList& list);
+    void SendVertices(const DrawList& list);
     void LoadLetters();
     void DrawCamera(const Camera& camera, int width, int height);
     void Draw(const DrawList& list, const Matrix4& viewProjection);
@@ -54,6 +56,7 @@ private:
     std::shared_ptr<Garbage> m_garbage;
     std::map<std::pair<const Shader*, bool>, std::unique_ptr<Program>> m_programs; // the second one: shows only art
     DrawList m_list;
+    ArtPages m_pages;
     unsigned int m_vertexArray = 0;
     unsigned int m_vertexBuffer = 0;
     unsigned int m_indexBuffer = 0;

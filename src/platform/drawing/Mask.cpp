@@ -34,10 +34,10 @@ void Mask::Draw(DrawList& list) const
     const Rect place = GetRect();
     const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white");
     const Rect texture = art ? art->texture : Rect();
-    const float page = art ? art->page : 0;
+    const float number = art ? art->number : 0;
     Vertex* vertex = list.AddQuads(material, 1);
     const auto put = [&](float x, float y, float u, float v) {
-        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, page}, ~0u, 0};
+        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, ~0u, 0};
     };
     put(place.left, place.bottom, texture.left, texture.bottom);
     put(place.left, place.top, texture.left, texture.top);

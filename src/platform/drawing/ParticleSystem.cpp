@@ -193,7 +193,7 @@ void ParticleSystem::Draw(DrawList& list) const
         const Vector3 up(-right.y, right.x, 0);
         const Vector3 place = m_movesAlong ? Vector3(world * Vector4(particle.position, 1)) : particle.position;
         const auto put = [&](float x, float y, float u, float v) {
-            *vertex++ = {place + right * x + up * y, {u, v, art.page}, color, normal};
+            *vertex++ = {place + right * x + up * y, {u, v, art.number}, color, normal};
         };
         put(art.covered.left, art.covered.bottom, art.texture.left, art.texture.bottom);
         put(art.covered.left, art.covered.top, art.texture.left, art.texture.top);

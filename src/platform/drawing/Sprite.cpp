@@ -77,7 +77,7 @@ void Sprite::DrawStretched(DrawList& list, const Rect& rect) const
     const uint32_t normal = PackNormal({0, 0, -1});
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), static_cast<size_t>(x.count * y.count));
     const auto put = [&](int column, float u, int row, float v) {
-        *vertex++ = {origin + right * x.place[column] + up * y.place[row], {u, v, art.page}, color, normal};
+        *vertex++ = {origin + right * x.place[column] + up * y.place[row], {u, v, art.number}, color, normal};
     };
     for (int row = 0; row < y.count; ++row) {
         for (int column = 0; column < x.count; ++column) {

@@ -3,7 +3,7 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/drawing/SpriteArt.h"
 
-// A picture of the atlas at its design size, around its origin.
+// A picture of the art at its design size, around its origin.
 //
 //     {"type": "Sprite", "m_sprite": "sprite:tile_own", "m_sortingOrder": 3}
 class Sprite : public Renderer {

@@ -22,23 +22,21 @@ std::istream& operator>>(std::istream& text, Rect& rect)
 std::vector<SpriteArt> ReadIndex()
 {
     std::vector<SpriteArt> sprites;
-    const auto file = Resources::Load("art/atlas.txt");
+    const auto file = Resources::Load("art/sprites.txt");
     if (!file) {
-        Debug::LogError("The art atlas is missing");
+        Debug::LogError("The art is missing");
         return sprites;
     }
     std::istringstream text{std::string(file->Text())};
-    float pageSize = 1;
-    size_t pages = 0, count = 0;
-    text >> pageSize >> pages >> count;
+    size_t count = 0;
+    text >> count;
     sprites.reserve(count);
-    SpriteArt sprite;
-    for (float x, y, width, height; text >> sprite.name >> sprite.page >> x >> y >> width >> height >> sprite.covered >>
-                                    sprite.bounds >> sprite.borders;) {
-        sprite.texture = {x / pageSize, (y + height) / pageSize, (x + width) / pageSize, y / pageSize};
+    for (SpriteArt sprite; text >> sprite.name >> sprite.start >> sprite.width >> sprite.height >> sprite.texture >>
+                           sprite.covered >> sprite.bounds >> sprite.borders;)
         sprites.push_back(sprite);
-    }
     std::ranges::sort(sprites, {}, &SpriteArt::name);
+    for (size_t i = 0; i < sprites.size(); ++i)
+        sprites[i].number = static_cast<float>(i);
     return sprites;
 }
 
@@ -63,7 +61,7 @@ const SpriteArt* SpriteArt::Find(std::string_view name)
 
 std::shared_ptr<const SpriteArt> SpriteArt::Load(std::string_view name)
 {
-    // The atlas stays for the life of the program, so nobody needs to own its entries.
+    // The index stays for the life of the program, so nobody needs to own its entries.
     return {std::shared_ptr<const SpriteArt>(), Find(name)};
 }
 

@@ -2,19 +2,24 @@
 
 #include "platform/drawing/Bounds.h"
 
+#include <cstddef>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 
-// One picture of the atlas, named after its file in assets/art. In templates "sprite:square_start".
+// One picture of the game's art, named after its file in assets/art. In templates "sprite:square_start".
 struct SpriteArt {
     std::string name;
-    float page = 0;
-    Rect texture; // in the page, 0 … 1; `top` is the smaller number, since pages are stored from the top
-    Rect covered; // what that part of the page shows, in units from the sprite's origin
-    Rect bounds;  // the whole drawing
-    Rect borders; // of a nine-slice: the widths that don't stretch
+    float number = 0; // in `All`, for `Vertex::uv`
+    Rect texture;     // what is shown of its picture, in texels; `top` is the smaller number
+    Rect covered;     // what that part shows, in units from the sprite's origin
+    Rect bounds;      // the whole drawing
+    Rect borders;     // of a nine-slice: the widths that don't stretch
+
+    // The picture in the file art/sprites.texels: premultiplied texels, the top row first, then its smaller versions.
+    size_t start = 0;
+    int width = 0, height = 0;
 
     bool IsSliced() const { return borders != Rect{}; }
 

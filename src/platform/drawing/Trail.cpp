@@ -79,7 +79,7 @@ void Trail::Draw(DrawList& list) const
         const Color now = m_colors.At(age);
         const uint32_t color = PackColor({tint.r * now.r, tint.g * now.g, tint.b * now.b, tint.a * now.a});
         const float u = Lerp(art.texture.right, art.texture.left, age);
-        const float source = hasArt ? art.page : Vertex::FromMaterial;
+        const float source = hasArt ? art.number : Vertex::FromMaterial;
         return Edge{{place - side, {u, art.texture.bottom, source}, color, normal},
                     {place + side, {u, art.texture.top, source}, color, normal}};
     };
