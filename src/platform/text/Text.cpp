@@ -6,10 +6,26 @@
 
 #include <algorithm>
 #include <charconv>
+#include <optional>
 
 namespace {
 
 bool IsInsideCharacter(char byte) { return (byte & 0xC0) == 0x80; }
+
+// What stands between the braces: "0" or "0:day;days".
+std::optional<std::string> FillPlace(std::string_view place, std::initializer_list<std::string_view> arguments)
+{
+    size_t index = 0;
+    const auto [after, error] = std::from_chars(place.data(), place.data() + place.size(), index);
+    if (error != std::errc() || index >= arguments.size()) return std::nullopt;
+    const std::string argument(arguments.begin()[index]);
+    place.remove_prefix(static_cast<size_t>(after - place.data()));
+    if (place.empty()) return argument;
+
+    const size_t middle = place.find(';');
+    if (place[0] != ':' || middle == std::string_view::npos) return std::nullopt;
+    return argument + " " + std::string(argument == "1" ? place.substr(1, middle - 1) : place.substr(middle + 1));
+}
 
 } // namespace
 
@@ -25,18 +41,17 @@ std::string ToUpperCase(std::string_view text)
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments)
 {
     std::string text;
-    const char* end = format.data() + format.size();
     for (size_t at = 0; at < format.size(); ++at) {
-        if (format[at] == '{') {
-            size_t index = 0;
-            const auto [after, error] = std::from_chars(format.data() + at + 1, end, index);
-            if (error == std::errc() && after != end && *after == '}' && index < arguments.size()) {
-                text += arguments.begin()[index];
-                at = static_cast<size_t>(after - format.data());
-                continue;
-            }
+        const size_t close = format[at] == '{' ? format.find('}', at) : std::string_view::npos;
+        const auto filled = close == std::string_view::npos
+                                ? std::nullopt
+                                : FillPlace(format.substr(at + 1, close - at - 1), arguments);
+        if (filled) {
+            text += *filled;
+            at = close;
+        } else {
+            text += format[at];
         }
-        text += format[at];
     }
     return text;
 }

@@ -8,7 +8,7 @@
 // By the rules of all languages: "größe" becomes "GRÖSSE".
 std::string ToUpperCase(std::string_view text);
 
-// Fills {0}, {1}, … of the format; what has no argument stays as it is.
+// Fills {0}, {1}, … of the format; what has no argument stays as it is. "{0:day;days}" becomes "1 day" or "3 days".
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
 
 // Characters in UTF-8, by the places of their first bytes; the text's end is one too.
