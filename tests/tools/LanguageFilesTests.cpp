@@ -29,3 +29,13 @@ TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
     EXPECT_EQ(faults[2], "sv/match.json lacks the text \"match.turn\"");
     std::filesystem::remove_all(folder);
 }
+
+TEST(LanguageFiles, NameWhatIsTooLongAndWordsThatWereReplaced)
+{
+    const TextRules rules(*JsonValue::Parse(R"({"replaced": {"es": {"cog(er|e)\\b": "tomar", "árbol": "planta"}},
+        "places": [{"place": "a button", "holds": 7, "keys": ["*.button"]}, {"holds": 1, "keys": ["*"]}]})"));
+    using Faults = std::vector<std::string>;
+    EXPECT_EQ(rules.FaultsOf("es", "ui.button", "cogen\n{0:día;días}"), Faults{});
+    EXPECT_EQ(rules.FaultsOf("es", "ui.button", "Los Árboles").size(), 2u);
+    EXPECT_EQ(rules.FaultsOf("es", "ui.button", "¿Coge?"), Faults{R"(says "Coge": the game's word is "tomar")"});
+}

@@ -2,6 +2,7 @@
 
 #include "platform/json/JsonValue.h"
 #include "platform/json/JsonWriter.h"
+#include "tools/texts/TextRules.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -16,9 +17,10 @@
 // file a language that the game reads: {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
 struct LanguageFiles {
     std::map<std::string, std::string> files; // JSON by language
-    std::vector<std::string> faults; // keys that a language lacks, keys that stand twice, files that aren't JSON
+    // Keys that a language lacks, keys that stand twice, files that aren't JSON, texts that break the rules.
+    std::vector<std::string> faults;
 
-    explicit LanguageFiles(const std::filesystem::path& folder)
+    explicit LanguageFiles(const std::filesystem::path& folder) : m_rules(Read(folder / "rules.json"))
     {
         std::map<std::string, std::map<std::string, std::string>> rooms; // of each language: the file of each key
         for (const auto& language : std::filesystem::directory_iterator(folder))
@@ -44,20 +46,17 @@ private:
         json.BeginObject();
         for (const auto& file : sorted) {
             const std::string room = file.filename();
-            std::ifstream stream(file);
-            std::string error;
-            const auto texts = JsonValue::Parse(std::string(std::istreambuf_iterator(stream), {}), &error);
-            if (!texts) {
-                faults.push_back(language + "/" + room + ": " + error);
-                continue;
-            }
+            const JsonValue texts = Read(file);
             json.Name(file.stem().string()).BeginArray();
-            for (size_t i = 0; i < texts->Size(); ++i) {
-                const std::string key(texts->Name(i));
+            for (size_t i = 0; i < texts.Size(); ++i) {
+                const std::string key(texts.Name(i));
+                const std::string text = Clean(texts[i].AsText());
                 if (const auto [other, isNew] = rooms.emplace(key, room); !isNew)
                     faults.push_back(language + "/" + room + ": \"" + key + "\" stands in " + other->second + " too");
-                if (!(*texts)[i].IsText()) faults.push_back(language + "/" + room + ": \"" + key + "\" is no text");
-                json.BeginObject().Name("key").Text(key).Name("value").Text(Clean((*texts)[i].AsText())).EndObject();
+                if (!texts[i].IsText()) faults.push_back(language + "/" + room + ": \"" + key + "\" is no text");
+                for (const std::string& fault : m_rules.FaultsOf(language, key, text))
+                    faults.push_back(language + "/" + room + ": \"" + key + "\" " + fault);
+                json.BeginObject().Name("key").Text(key).Name("value").Text(text).EndObject();
             }
             json.EndArray();
         }
@@ -65,13 +64,31 @@ private:
         files[language] = json.Take();
     }
 
-    // Real line ends and straight apostrophes, whatever the author's editor made of them.
+    // Null, and a fault, for a file that isn't JSON; one that isn't there says nothing.
+    JsonValue Read(const std::filesystem::path& file)
+    {
+        std::ifstream stream(file);
+        if (!stream) return {};
+        std::string error;
+        auto json = JsonValue::Parse(std::string(std::istreambuf_iterator(stream), {}), &error);
+        if (!json) faults.push_back(file.parent_path().filename().string() + "/" + file.filename().string() + ": " + error);
+        return json.value_or(JsonValue());
+    }
+
+    // Real line ends and straight apostrophes, whatever the author's editor made of them, and spaces that keep a sign or
+    // a quotation mark beside its word.
     static std::string Clean(std::string_view text)
     {
+        constexpr std::pair<std::string_view, std::string_view> Replacements[] = {
+            {"\\n", "\n"}, {"\u2018", "'"}, {"\u2019", "'"},
+            {" !", "\u202F!"}, {" ?", "\u202F?"}, {" :", "\u202F:"}, {" ;", "\u202F;"}, {" …", "\u202F…"},
+            {"« ", "«\u202F"}, {" »", "\u202F»"}};
         std::string clean(text);
-        for (const auto& [from, to] : {std::pair("\\n", "\n"), std::pair("\u2018", "'"), std::pair("\u2019", "'")})
-            for (size_t at = 0; (at = clean.find(from, at)) != std::string::npos; ++at)
-                clean.replace(at, std::string_view(from).size(), to);
+        for (const auto& [from, to] : Replacements)
+            for (size_t at = 0; (at = clean.find(from, at)) != std::string::npos; at += to.size())
+                clean.replace(at, from.size(), to);
         return clean;
     }
+
+    TextRules m_rules;
 };

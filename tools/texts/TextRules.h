@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/json/JsonValue.h"
+#include "platform/text/Text.h"
+
+#include <fnmatch.h>
+#include <unicode/regex.h>
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How the game speaks, as far as a machine can tell; assets/texts/rules.json holds it. A place says how long a line may
+// be there, and whose keys they are; replaced words are regular expressions that match from a word's beginning:
+//     {"places": [{"place": "a button", "holds": 16, "keys": ["*.button.title"]}],
+//      "replaced": {"es": {"potenciador": "carta"}}}
+class TextRules {
+public:
+    explicit TextRules(JsonValue rules) : m_rules(std::move(rules)) {}
+
+    // What is wrong with a text, and what to do about it.
+    std::vector<std::string> FaultsOf(std::string_view language, const std::string& key, std::string_view text) const
+    {
+        std::vector<std::string> faults;
+        const JsonValue replaced = m_rules["replaced"][language];
+        for (size_t i = 0; i < replaced.Size(); ++i)
+            if (const std::string word = Find(replaced.Name(i), text); !word.empty())
+                faults.push_back("says \"" + word + "\": the game's word is \"" + std::string(replaced[i].AsText()) + "\"");
+
+        if (const JsonValue place = PlaceOf(key); place.Exists()) {
+            const int64_t length = LongestLine(FillText(text, {"10", "10", "10", "10"}));
+            const int64_t limit = place["holds"].AsInteger();
+            if (length > limit)
+                faults.push_back("has " + std::to_string(length) + " characters in a line, and " +
+                                 std::string(place["place"].AsText()) + " holds " + std::to_string(limit) +
+                                 ": shorten it, or name its right place in assets/texts/rules.json");
+        }
+        return faults;
+    }
+
+private:
+    // The first that names the key.
+    JsonValue PlaceOf(const std::string& key) const
+    {
+        const JsonValue places = m_rules["places"];
+        for (size_t i = 0; i < places.Size(); ++i)
+            for (size_t j = 0; j < places[i]["keys"].Size(); ++j)
+                if (fnmatch(std::string(places[i]["keys"][j].AsText()).c_str(), key.c_str(), 0) == 0) return places[i];
+        return {};
+    }
+
+    // The word as the text has it; empty if it hasn't.
+    static std::string Find(std::string_view word, std::string_view text)
+    {
+        UErrorCode error = U_ZERO_ERROR;
+        const auto pattern = icu::UnicodeString::fromUTF8("\\b(?:" + std::string(word) + ")");
+        const auto input = icu::UnicodeString::fromUTF8(std::string(text));
+        icu::RegexMatcher matcher(pattern, input, UREGEX_CASE_INSENSITIVE, error);
+        std::string found;
+        return matcher.find() ? matcher.group(error).toUTF8String(found) : found;
+    }
+
+    static int64_t LongestLine(std::string_view text)
+    {
+        size_t longest = 0;
+        for (size_t start = 0; start <= text.size();) {
+            const size_t end = std::min(text.find('\n', start), text.size());
+            longest = std::max(longest, CountCharacters(text.substr(start, end - start)));
+            start = end + 1;
+        }
+        return static_cast<int64_t>(longest);
+    }
+
+    JsonValue m_rules;
+};
