@@ -7,9 +7,17 @@
 #include "platform/device/Device.h"
 #include "platform/log/Debug.h"
 #include "services/Methods.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/ProductConfigMethods.h"
+#include "services/commerce/ShopConfigMethods.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "services/settings/InboxConfigMethods.h"
+#include "services/settings/OneTileGiftConfigMethods.h"
+#include "services/settings/RankingConfigMethods.h"
+#include "services/tournaments/TournamentMethods.h"
 
 REGISTER_COMPONENT(KestrinHost)
 
@@ -88,12 +96,24 @@ void KestrinHost::OnStart()
     ZelCenterTool::ZelCenter::Init(*m_queue);
     UserMethods::Init();
     GameConfigMethods::Init();
+    CommerceMethods::Init();
+    ShopConfigMethods::Init();
+    RankingConfigMethods::Init();
+    InboxConfigMethods::Init();
+    ProductConfigMethods::Init();
+    EnergyConfigMethods::Init();
     CommonMethods::Init();
+    OneTileGiftConfigMethods::Init();
+    TournamentMethods::Init();
 }
 
 void KestrinHost::ReInit() { UserMethods::Init(); }
 
-void KestrinHost::OnLogin() { CommonMethods::InitOnLogin(); }
+void KestrinHost::OnLogin()
+{
+    CommonMethods::InitOnLogin();
+    CommerceMethods::InitOnLogin();
+}
 
 void KestrinHost::OnUpdate() { m_queue->Pump(); }
 

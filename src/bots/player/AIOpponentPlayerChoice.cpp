@@ -120,7 +120,7 @@ void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
         m_foundSolution = PickSolution(solutions);
     } else {
         const auto tournament =
-            OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : std::nullopt;
+            OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : nullptr;
         m_foundSolution =
             tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
     }

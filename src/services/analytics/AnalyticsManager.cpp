@@ -4,7 +4,9 @@
 #include "realtime/schema/end_state_generated.h"
 #include "services/boosters/Booster.h"
 #include "services/player/MatchFigures.h"
+#include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "services/settings/RankingConfigMethods.h"
 #include "words/MoveResultSimple.h"
 
 void AnalyticsManager::LogCustomEvent(const std::string& name, const Keys& keys, EventLevel level,
@@ -75,10 +77,33 @@ void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
 
 void AnalyticsManager::TrackRankChanged()
 {
-    LogCustomEvent("RankChanged", {}, EventLevel::Important, EventLevel::Critical);
+    const int32_t trophies = UserMethods::PublicPlayerState().trophies;
+    const int32_t league = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
+    LogCustomEvent("RankChanged", {{"leagueId", std::to_string(league)}}, EventLevel::Important, EventLevel::Critical);
 }
 
 void AnalyticsManager::TrackConsumeEnergy()
 {
     LogCustomEvent("ConsumeEnergy", {}, EventLevel::Important, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackEnterTournament()
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    LogCustomEvent(
+        "EnterTournament",
+        {{"tournamentId", state.TournamentUUID.value_or("")}, {"tournamentName", state.ActiveTournamentTier}},
+        EventLevel::Important, EventLevel::Critical);
+}
+
+void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& boosterId)
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    LogCustomEvent("TournamentRechargeBooster",
+                   {{"tournamentId", state.TournamentUUID.value_or("")},
+                    {"tournamentName", state.ActiveTournamentTier},
+                    {"wins", std::to_string(state.TournamentWins)},
+                    {"losses", std::to_string(state.TournamentLosses)},
+                    {"boosterId", boosterId}},
+                   EventLevel::Important, EventLevel::Critical);
 }

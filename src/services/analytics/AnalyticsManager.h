@@ -67,6 +67,8 @@ public:
     static void TrackTutorialFunnel(TutorialTrackingStep step);
     static void TrackRankChanged();
     static void TrackConsumeEnergy();
+    static void TrackEnterTournament();
+    static void TrackTournamentRechargeBooster(const std::string& boosterId);
 };
 
 ENUMERATORS(AnalyticsManager::SubmitFailedReason, NoTiles, NotOnStart, NotInLine, IncorrectWord)

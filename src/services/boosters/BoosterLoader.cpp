@@ -2,6 +2,7 @@
 
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
+#include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -35,31 +36,6 @@ void BoosterLoader::OnWake()
     for (const Definition& booster : m_boosters)
         if (!m_boosterDictionary.emplace(booster->boosterInternalName, booster).second)
             Debug::LogError("two boosters are named " + booster->boosterInternalName);
-    for (const std::string& name : CommerceMethods::GetConfig().StartBoosters)
-        if (const Definition booster = GetBoosterWithName(name)) m_startBoosters.push_back(booster);
-
-    if (GameConfigMethods::IsConfigReceived())
-        SetupLevelBoosterLists();
-    else
-        GameConfigMethods::OnGameConfigReceive().Add(this, &BoosterLoader::SetupLevelBoosterLists);
-}
-
-void BoosterLoader::SetupLevelBoosterLists()
-{
-    GameConfigMethods::OnGameConfigReceive().Remove(this, &BoosterLoader::SetupLevelBoosterLists);
-    m_commonUnlockedBoosters.clear();
-    m_rareUnlockedBoosters.clear();
-    m_epicUnlockedBoosters.clear();
-    const auto player = UserMethods::Player();
-    const int32_t level = player ? player->GetLevel() : 0;
-    for (const Definition& booster : m_boosters) {
-        const int32_t unlockLevel = GameConfigMethods::GetLevelForLockedContent(booster->boosterInternalName);
-        if (IsStartBooster(booster->boosterInternalName)) continue;
-        if (level < unlockLevel && unlockLevel != m_lowestLevelChunk) continue;
-        if (booster->rariry == RarityLevel::Common) m_commonUnlockedBoosters.push_back(booster);
-        if (booster->rariry == RarityLevel::Rare) m_rareUnlockedBoosters.push_back(booster);
-        if (booster->rariry == RarityLevel::Epic) m_epicUnlockedBoosters.push_back(booster);
-    }
 }
 
 BoosterLoader::Definition BoosterLoader::GetBoosterWithName(std::string_view name) const
@@ -78,10 +54,40 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetBoostersWithNames(const
     return boosters;
 }
 
+std::vector<BoosterLoader::Definition> BoosterLoader::GetStartBoosters() const
+{
+    std::vector<Definition> boosters = GetBoostersWithNames(CommerceMethods::CommerceConfig().StartBoosters);
+    std::erase(boosters, nullptr);
+    return boosters;
+}
+
 bool BoosterLoader::IsStartBooster(std::string_view internalName) const
 {
-    return std::ranges::any_of(m_startBoosters,
-                               [&](const auto& booster) { return booster->boosterInternalName == internalName; });
+    const std::vector<std::string>& names = CommerceMethods::CommerceConfig().StartBoosters;
+    return std::ranges::find(names, internalName) != names.end() && m_boosterDictionary.contains(internalName);
+}
+
+// Made anew for each pick: the player's level and the settings change while the game runs.
+std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoosters(RarityLevel rarity) const
+{
+    const auto player = UserMethods::Player();
+    const int32_t level = player ? player->GetLevel() : 0;
+    std::vector<Definition> boosters = m_boosters;
+    std::erase_if(boosters, [&](const Definition& booster) {
+        const int32_t unlockLevel = GameConfigMethods::GetLevelForLockedContent(booster->boosterInternalName);
+        return booster->rariry != rarity || IsStartBooster(booster->boosterInternalName) ||
+               (level < unlockLevel && unlockLevel != m_lowestLevelChunk);
+    });
+    return boosters;
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetOwnedBoosters() const
+{
+    std::vector<Definition> boosters = m_boosters;
+    std::erase_if(boosters, [](const Definition& booster) {
+        return !BoosterHelper::IsUserOwningBooster(booster->boosterInternalName);
+    });
+    return boosters;
 }
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() const
@@ -125,33 +131,43 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBooster(int amoun
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomCommonBooster(int amount) const
 {
-    return GetRandomBooster(amount, m_commonUnlockedBoosters);
+    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Common));
 }
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomRareBooster(int amount) const
 {
-    return GetRandomBooster(amount, m_rareUnlockedBoosters);
+    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Rare));
 }
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomEpicBooster(int amount) const
 {
-    return GetRandomBooster(amount, m_epicUnlockedBoosters);
+    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Epic));
 }
 
 BoosterLoader::Definition BoosterLoader::GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const
 {
-    std::vector<Definition> pool = m_commonUnlockedBoosters;
-    pool.insert(pool.end(), m_rareUnlockedBoosters.begin(), m_rareUnlockedBoosters.end());
-    pool.insert(pool.end(), m_epicUnlockedBoosters.begin(), m_epicUnlockedBoosters.end());
+    std::vector<Definition> pool;
+    for (const RarityLevel rarity : {RarityLevel::Common, RarityLevel::Rare, RarityLevel::Epic})
+        std::ranges::copy(GetUnlockedBoosters(rarity), std::back_inserter(pool));
     return PickWithout(excluded, std::move(pool));
 }
 
 BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const
 {
-    return PickWithout(excluded, m_startBoosters);
+    return PickWithout(excluded, GetStartBoosters());
 }
 
 BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const
 {
     return PickWithout(excluded, m_boosters);
+}
+
+BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromInventory() const
+{
+    return PickWithout({}, GetOwnedBoosters());
+}
+
+std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoostersUserOwns(int amount) const
+{
+    return GetRandomBooster(amount, GetOwnedBoosters());
 }

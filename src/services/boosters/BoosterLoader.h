@@ -21,7 +21,7 @@ public:
     // As they are authored.
     const std::vector<Definition>& GetAllBoosters() const { return m_boosters; }
     // What everybody begins with.
-    const std::vector<Definition>& GetStartBoosters() const { return m_startBoosters; }
+    std::vector<Definition> GetStartBoosters() const;
     bool IsStartBooster(std::string_view internalName) const;
 
     // ---- random picks ----
@@ -40,16 +40,18 @@ public:
     Definition GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const;
+    // Of those that the player owns.
+    Definition GetRandomBoosterFromInventory() const;
+    std::vector<Definition> GetRandomBoostersUserOwns(int amount) const;
 
 private:
     void OnWake() override;
-    void SetupLevelBoosterLists();
+    std::vector<Definition> GetOwnedBoosters() const;
+    std::vector<Definition> GetUnlockedBoosters(RarityLevel rarity) const;
 
     std::vector<Definition> m_boosters;
     int m_lowestLevelChunk = 2; // what unlocks at this level is open from the beginning
 
     std::map<std::string, Definition, std::less<>> m_boosterDictionary;
-    std::vector<Definition> m_startBoosters;
-    std::vector<Definition> m_commonUnlockedBoosters, m_rareUnlockedBoosters, m_epicUnlockedBoosters;
     PUBLISH(BoosterLoader, Singleton<BoosterLoader>, m_boosters, m_lowestLevelChunk)
 };

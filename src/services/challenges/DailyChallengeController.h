@@ -1,18 +1,40 @@
 #pragma once
 
+#include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
+#include "services/challenges/DailyChallenge.h"
+#include "services/challenges/DailyChallengeProgress.h"
 
 #include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
 
 enum class PlayerEndGameStatusProto : int8_t;
 struct MatchFigures;
 
-// Not built yet: the tasks of the day, which matches count towards.
+// The tasks of the day: which ones there are, which one comes next, and how matches count towards them. The player's
+// document has places for them: the first one for the task of the day, the others for the long one.
 class DailyChallengeController : public Singleton<DailyChallengeController> {
 public:
-    // After the player's statistics have the match, and before its result is shown.
+    using Challenge = std::shared_ptr<const DailyChallenge>;
+
+    // Null for an empty or unknown name.
+    Challenge GetChallengeWithName(std::string_view name) const;
+    // The next one for that place. Null when none fits the player.
+    Challenge GetNewChallenge(int32_t challengeIndex) const;
+
+    // After the player's statistics have the match, and before its result is shown. Not built yet.
     void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status) {}
 
 private:
-    PUBLISH(DailyChallengeController, Singleton<DailyChallengeController>)
+    Challenge GetValidChallenge() const;
+    bool IsConditionsValid(const DailyChallenge& challenge) const;
+
+    std::vector<Challenge> m_allChallenges; // one of them, at random, is the task of the day
+    Challenge m_tutorialQuest;
+    std::vector<Challenge> m_stagedQuestsAfterTutorial; // one after the other, before the random ones
+    Challenge m_longDailyChallengeQuest;
+    PUBLISH(DailyChallengeController, Singleton<DailyChallengeController>, m_allChallenges, m_tutorialQuest,
+            m_stagedQuestsAfterTutorial, m_longDailyChallengeQuest)
 };

@@ -5,8 +5,46 @@
 #include <string>
 #include <vector>
 
-// What the shop and the boosters take from the server's settings.
+// The document "CommerceConfig1" of the server's settings: by what names and prefixes the game knows its products.
 struct CommerceConfig {
-    std::vector<std::string> StartBoosters = {"first_aid", "new_hand", "freeze_time"}; // everybody's
-    FIELDS(CommerceConfig, StartBoosters)
+    using List = std::vector<std::string>;
+
+    std::string BoosterPrefix = "b_";
+    std::string DailyQuestPrefix = "daily_quest_";
+    std::string DailyTutorialQuest = "quest_tutorial_gems";
+    std::string DailyTutorialQuestFinal = "quest_tutorial_gems";
+    std::string CoinPackPrefix = "coin_pack_";
+    std::string GemPackPrefix = "gem_pack_";
+    std::string SmallRandomCardPrefix = "bundle_all_";
+    std::string BigRandomCardPrefix = "bundle_rare_";
+    std::string TilebackPrefix = "TileBack_";
+    std::string PremiumCardPackPickerPrefix = "booster_pack_premium_picker";
+    std::string PremiumCardPackRepickPrefix = "booster_pack_premium_repick_";
+    std::string LevelUpProductStoreKey = "level_up_gems";
+    List LevelUpProductsStoreKey = {"level_up_gems", "level_up_coins"};
+    std::string TournamentRareCardPrefix = "TournamentRareCard_";
+    std::string TournamenBundlesPrefix = "TournamentReward_";
+    List TournamentBoosterRechargeIds = {"TournamentRecharge_common", "TournamentRecharge_rare",
+                                         "TournamentRecharge_epic"}; // by rarity
+    List RechargeBoosterProducts = {"BoosterRecharge1Minute", "BoosterRecharge5Minutes", "BoosterRecharge15Minutes",
+                                    "BoosterRecharge60Minutes"};
+    List RefillGemsProducts = {"gem_pack_1", "gem_pack_2", "gem_pack_3"};
+    std::string RefillMissingEnergy = "Refill_one_energy"; // priced by the unit
+    std::string RefillAllMissingEnergy = "Refill_all_energy";
+    std::string RefillAllMissingEnergyPart = "Refill_all_energy_part"; // what a full refill is paid in
+    List StartBoosters = {"first_aid", "new_hand", "freeze_time"};     // everybody's
+    std::string AdsFreeProductName = "AdFree";
+    std::string AddEnergyProductName = "AddEnergy";
+    std::string InviteFriendRewardPrefix = "InviteFriendsReward_";
+    std::string UnlimitedEnergySmall = "Unlimited_energy_small";
+    std::string UnlimitedEnergyBig = "Unlimited_energy_big";
+    std::string StarterPack = "StarterPack";
+    std::string StarterPackOneTime = "StarterPack_Onetime";
+    FIELDS(CommerceConfig, BoosterPrefix, DailyQuestPrefix, DailyTutorialQuest, DailyTutorialQuestFinal, CoinPackPrefix,
+           GemPackPrefix, SmallRandomCardPrefix, BigRandomCardPrefix, TilebackPrefix, PremiumCardPackPickerPrefix,
+           PremiumCardPackRepickPrefix, LevelUpProductStoreKey, LevelUpProductsStoreKey, TournamentRareCardPrefix,
+           TournamenBundlesPrefix, TournamentBoosterRechargeIds, RechargeBoosterProducts, RefillGemsProducts,
+           RefillMissingEnergy, RefillAllMissingEnergy, RefillAllMissingEnergyPart, StartBoosters, AdsFreeProductName,
+           AddEnergyProductName, InviteFriendRewardPrefix, UnlimitedEnergySmall, UnlimitedEnergyBig, StarterPack,
+           StarterPackOneTime)
 };

@@ -1,7 +1,56 @@
 #pragma once
 
+#include "connector/Commerce.h"
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+// What the text `CommerceProduct::config` says for some kinds of products.
+
+struct ConfigOfferBundle {
+    std::string oneTimeMarker; // who owns that product has taken the offer
+    int32_t expiresInHours = 48;
+    float percentOff = 0.85f;
+    int32_t gamesPlayed = 4; // before it is shown
+    FIELDS(ConfigOfferBundle, oneTimeMarker, expiresInHours, percentOff, gamesPlayed)
+};
+
+struct ConfigAdsFree {
+    bool adFree = false;
+    int32_t days = 30; // -1: for ever
+    FIELDS(ConfigAdsFree, adFree, days)
+};
+
+struct UnlimitedEnergyConfig {
+    int32_t time = 8; // hours
+    FIELDS(UnlimitedEnergyConfig, time)
+};
+
+// Questions about products and what the player has of them.
 class CommerceHelper {
 public:
+    // Sprites beside prices.
+    static constexpr const char* CoinCurrencyIcon = "coin_icon_topbar";
+    static constexpr const char* GemCurrencyIcon = "gem_icon_topbar";
+
+    // None for a text that is no such record.
+    static std::optional<ConfigOfferBundle> GetOfferBundleConfig(const OptionalText& state);
+    static std::optional<ConfigAdsFree> GetAdsFreeConfig(const OptionalText& state);
+    static std::optional<UnlimitedEnergyConfig> GetEnergyConfig(const OptionalText& state);
+
+    static bool IsUserOwningProduct(std::string_view productName);
+
     // For now or for ever.
     static bool IsAdsFreePurchased();
+    static bool IsProductGivingAdsFree(const OstrelConnector::CommerceProduct& product);
+    static int32_t DaysProductIsRemovingAds(const OstrelConnector::CommerceProduct& product);
+
+    // An offer that is shown for some hours to who has played a few matches.
+    static bool ShouldShowStarterPack(const OstrelConnector::CommerceProduct& starterPack);
+    static bool HasShownStarterPack();
+    static void SetStarterPackTime(const OstrelConnector::CommerceProduct& starterPack); // the hours begin
+    static int32_t ExpirationHoursForOfferBundle(const OstrelConnector::CommerceProduct& product);
+    static bool OwnsOnetimePurchaseForOfferBundle(const OstrelConnector::CommerceProduct& bundleProduct);
 };

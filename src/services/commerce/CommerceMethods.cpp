@@ -1,8 +1,29 @@
 #include "services/commerce/CommerceMethods.h"
 
-#include "services/settings/CommonMethods.h"
+#include "services/commerce/CommerceStore.h"
+#include "services/settings/ConfigDocument.h"
 
-CommerceConfig CommerceMethods::GetConfig()
+namespace {
+
+const ConfigDocument<CommerceConfig> s_config("CommerceConfig1");
+
+} // namespace
+
+const CommerceConfig& CommerceMethods::CommerceConfig() { return s_config.Get(); }
+::CommerceConfig CommerceMethods::GetConfig() { return s_config.Read(); }
+
+void CommerceMethods::Init()
 {
-    return CommonMethods::GetClientProperty("CommerceConfig1", CommerceConfig());
+    s_config.Init();
+    CommerceStore::LoadWallets();
+    CommerceStore::LoadCatalogue();
+}
+
+void CommerceMethods::InitOnLogin()
+{
+    UpdateAvailableCoins();
+    UpdateAvailableGems();
+    UpdateAvailableDust();
+    PullCachedCommerceDetails();
+    CommerceStore::RequestCatalogue();
 }

@@ -1,24 +1,116 @@
 #include "services/commerce/EnergyMethods.h"
 
+#include "connector/Times.h"
+#include "platform/objects/WorldValue.h"
 #include "services/boosters/BoosterHelper.h"
-#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
+#include <cmath>
+
+namespace {
+
+// Before they own as many cards, players needn't know of energy.
+constexpr int32_t CardsBeforeEnergyCounts = 4;
+
+const WorldValue<Event<>> s_onEnergyChanged;
+
+int64_t NowInTicks() { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
+
+// From one gain to the next.
+int64_t PeriodInTicks()
+{
+    const double ticks = EnergyConfigMethods::MinutesPerEnergyGain() * static_cast<double>(Times::TicksPerMinute);
+    return std::max<int64_t>(1, std::llround(ticks));
+}
+
+int64_t TicksUntilNextEnergy()
+{
+    return PeriodInTicks() - (NowInTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
+}
+
+void Save()
+{
+    UserMethods::UpdatePlayerState();
+    (*s_onEnergyChanged)();
+}
+
+} // namespace
+
+Event<>& EnergyMethods::OnEnergyChanged() { return *s_onEnergyChanged; }
+
+bool EnergyMethods::IsEnergyFull()
+{
+    return UserMethods::PlayerState().currentEnergy >= EnergyConfigMethods::GetMaxEnergy();
+}
+
+bool EnergyMethods::ShouldScheduleNotification() { return !IsEnergyFull(); }
+
+int64_t EnergyMethods::TimeUntilNextEnergy() { return TicksUntilNextEnergy() / Times::TicksPerMillisecond; }
+
+int64_t EnergyMethods::TimeUntilEnergyFullTimestamp()
+{
+    const int64_t missing = EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy;
+    const int64_t gain = std::max(1, EnergyConfigMethods::EnergyPerEnergyGain());
+    const int64_t gains = (missing + gain - 1) / gain;
+    return TicksUntilNextEnergy() + (gains - 1) * PeriodInTicks();
+}
+
+void EnergyMethods::TryRegenerateEnergy()
+{
+    TWUserState& state = UserMethods::PlayerState();
+    const int64_t before = state.currentEnergy, most = EnergyConfigMethods::GetMaxEnergy();
+    if (before >= most) return;
+    const int64_t period = PeriodInTicks();
+    const int64_t now = NowInTicks(), elapsed = now - state.lastEnergyGivenTimestamp;
+    if (elapsed <= period) return;
+    // A player who has never had any is centuries behind: no more gains count than fill the bar.
+    const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
+    const int64_t energy = before + gains * EnergyConfigMethods::EnergyPerEnergyGain();
+    state.lastEnergyGivenTimestamp = now - elapsed % period;
+    state.currentEnergy = static_cast<int32_t>(std::min(most, energy));
+    if (state.currentEnergy != before) Save();
+}
 
 int32_t EnergyMethods::EnergyDrawnForSelection()
 {
     int32_t energy = 0;
-    const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Classic);
-    for (const auto& booster : BoosterLoader::Instance()->GetBoostersWithNames(hand))
-        if (booster) energy += booster->manaCost;
+    for (const std::string& booster : BoosterHelper::GetSelectedHand(BoosterSelectType::Classic))
+        if (!booster.empty()) energy += EnergyConfigMethods::GetPowerLevelForBooster(booster);
     return energy;
+}
+
+int32_t EnergyMethods::AdditionalEnergyNeededForSelection()
+{
+    return std::max(0, EnergyDrawnForSelection() - UserMethods::PlayerState().currentEnergy);
 }
 
 void EnergyMethods::TryConsumeEnergyForSelection()
 {
+    TWUserState& state = UserMethods::PlayerState();
+    if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsBeforeEnergyCounts || state.HasUserUnlimitedEnergy())
+        return;
+    if (IsEnergyFull()) state.lastEnergyGivenTimestamp = NowInTicks(); // it begins to come back now
+    state.currentEnergy = std::max(0, state.currentEnergy - EnergyDrawnForSelection());
+    Save();
+}
+
+void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
+{
+    if (amount < 0) return;
     int32_t& energy = UserMethods::PlayerState().currentEnergy;
-    if (energy < 0) return; // not given yet
-    energy = std::max(0, energy - EnergyDrawnForSelection());
-    UserMethods::UpdatePlayerState();
+    if (withOverShoot && EnergyConfigMethods::CanOvershoot())
+        energy += amount;
+    else
+        energy = std::min(energy + amount, EnergyConfigMethods::GetMaxEnergy());
+    Save();
+}
+
+void EnergyMethods::RefillEnergyToMax()
+{
+    int32_t& energy = UserMethods::PlayerState().currentEnergy;
+    energy = std::max(energy, EnergyConfigMethods::GetMaxEnergy());
+    Save();
 }

@@ -1,11 +1,30 @@
 #pragma once
 
+#include "platform/objects/Event.h"
+
 #include <cstdint>
 
+// The player's energy: matches with cards draw on it, and it comes back with time.
 class EnergyMethods {
 public:
+    static bool IsEnergyFull();
+    static bool ShouldScheduleNotification();
+    // Milliseconds; negative when a step is overdue.
+    static int64_t TimeUntilNextEnergy();
+    // Ticks of 100 nanoseconds.
+    static int64_t TimeUntilEnergyFullTimestamp();
+    // Gives what has come back since the last time.
+    static void TryRegenerateEnergy();
+
     // What the selected classic hand costs.
     static int32_t EnergyDrawnForSelection();
+    static int32_t AdditionalEnergyNeededForSelection();
     // Takes it from the player's energy.
     static void TryConsumeEnergyForSelection();
+
+    static void RefillEnergyAmount(int32_t amount, bool withOverShoot);
+    static void RefillEnergyToMax();
+
+    // After every change, also when unlimited energy begins.
+    static Event<>& OnEnergyChanged();
 };

@@ -34,6 +34,8 @@ TWUserState::List& TWUserState::GetSelectedBoostersLocal()
     return *SelectedBoostersLocal;
 }
 
+void TWUserState::ClearSelectedBoosters() { SelectedBoostersLocal = List(HandSize); }
+
 std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBoosters()
 {
     const BoosterLoader& loader = *BoosterLoader::Instance();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/json/Record.h"
+#include "services/challenges/DailyChallengeProgress.h"
 
 #include <cstdint>
 #include <memory>
@@ -96,6 +97,7 @@ struct TWUserState {
 
     // What the player is choosing on this device: three names, of which some may be empty. Never stored.
     List& GetSelectedBoostersLocal();
+    void ClearSelectedBoosters();
     std::optional<List> SelectedBoostersLocal;
     List SelectedBoostersTournamentLocal = List(3);
 
@@ -125,6 +127,17 @@ struct TWUserState {
     // Without those that this version of the game doesn't know.
     std::vector<std::shared_ptr<const Booster>> ConvertedDailyCardsInShop() const;
     void SetDailyCardsInShop(const std::vector<std::shared_ptr<const Booster>>& boosters);
+
+    // The places for the tasks of the day. Null without a player. Whoever changes one calls `DailyChallengesUpdated`,
+    // and saves the document.
+    std::vector<DailyChallengeProgress>* GetActiveDailyChallenges();
+    int32_t GetActiveChallengeCount() const;
+    void EnsureChallenge(int32_t index); // makes empty places up to it
+    DailyChallengeProgress& GetDailyChallenge(int32_t index);
+    void SetDailyChallenge(int32_t index, const std::shared_ptr<const DailyChallenge>& challenge);
+    void DailyChallengesUpdated();
+    void ResetChallenges();
+    std::vector<DailyChallengeProgress> m_activeDailyChallenges; // `ActiveChallenges`, once read
 
     bool HasUserUnlimitedEnergy() const { return UnlimitedEnergyEnds() > 0; }
     // Milliseconds from now; negative once it has ended, 0 if there was none.

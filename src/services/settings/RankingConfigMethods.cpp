@@ -1,33 +1,129 @@
 #include "services/settings/RankingConfigMethods.h"
 
-#include "platform/json/Record.h"
+#include "platform/files/Preferences.h"
 #include "realtime/schema/end_state_generated.h"
-#include "services/settings/CommonMethods.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/ConfigDocument.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 
-struct RankingConfig {
-    bool rankingHidden = false;
-    FIELDS(RankingConfig, rankingHidden)
-};
+const ConfigDocument<RankingConfig> s_config("RankingConfig1");
 
-constexpr double MostAtStake = 32;
+// The first entry whose range holds the number.
+template <class T>
+T FindRange(const std::vector<T>& ranges, int32_t trophies, T fallback)
+{
+    const auto found = std::ranges::find_if(
+        ranges, [&](const T& range) { return range.minTrophies <= trophies && trophies < range.maxTrophies; });
+    return found == ranges.end() ? fallback : *found;
+}
+
+int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t opponentTrophies,
+                  PlayerEndGameStatusProto status)
+{
+    const int64_t lead = int64_t{playerTrophies} - opponentTrophies;
+    if (lead > config.eloMaxDiff) opponentTrophies = playerTrophies - config.eloMaxDiff;
+    const ELOModifier modifier = RankingConfigMethods::GetEloModifierForTrophyCount(playerTrophies);
+
+    const bool won = status == PlayerEndGameStatusProto::Won, draw = status == PlayerEndGameStatusProto::Draw;
+    const double player = std::pow(10, playerTrophies / 400.0), opponent = std::pow(10, opponentTrophies / 400.0);
+    const double score = won ? 1 : draw ? 0.5 : 0;
+    // Halves go to the even neighbour.
+    const double difference = std::nearbyint((score - player / (player + opponent)) * modifier.kValue);
+    const double multiplier = difference > 0 ? modifier.winsMultiplier : modifier.lossMultiplier;
+    const auto change = static_cast<int32_t>(difference * multiplier);
+    return playerTrophies + (change == 0 && (won || draw) ? modifier.minWonTrophies : change);
+}
+
+int32_t RateByTable(int32_t trophies, PlayerEndGameStatusProto status)
+{
+    const FixedRanking amounts = RankingConfigMethods::GetFixedRankingForTrophyCount(trophies);
+    switch (status) {
+    case PlayerEndGameStatusProto::Won:
+        return trophies + amounts.wonAmount;
+    case PlayerEndGameStatusProto::Draw:
+        return trophies + amounts.drawAmount;
+    case PlayerEndGameStatusProto::Lost:
+    case PlayerEndGameStatusProto::Resigned:
+    case PlayerEndGameStatusProto::Left:
+        return trophies - amounts.lossAmount;
+    default:
+        return trophies;
+    }
+}
 
 } // namespace
 
-bool RankingConfigMethods::RankingHidden()
+void RankingConfigMethods::Init() { s_config.Init(); }
+const RankingConfig& RankingConfigMethods::GetRankingConfig() { return s_config.Get(); }
+RankingConfig RankingConfigMethods::GetConfig() { return s_config.Read(); }
+bool RankingConfigMethods::RankingHidden() { return GetRankingConfig().rankingHidden; }
+
+RankingLeagueConfig RankingConfigMethods::GetRankingForTrophyCount(int32_t trophies)
 {
-    return CommonMethods::GetClientProperty("RankingConfig1", RankingConfig()).rankingHidden;
+    const auto& leagues = GetRankingConfig().rankingLeagues;
+    if (leagues.empty()) return {};
+    const RankingLeagueConfig* reached = &leagues.front();
+    for (const RankingLeagueConfig& league : leagues)
+        if (league.trophySpan <= trophies) reached = &league;
+    return *reached;
+}
+
+RankingLeagueConfig RankingConfigMethods::GetNextRankingForTrophyCount(int32_t trophies)
+{
+    const auto& leagues = GetRankingConfig().rankingLeagues;
+    if (leagues.empty()) return {};
+    const auto next = std::ranges::find_if(leagues, [&](const auto& league) { return league.trophySpan > trophies; });
+    return next == leagues.end() ? leagues.back() : *next;
+}
+
+RankingLeagueConfig RankingConfigMethods::GetRankingLeagueConfig(int32_t leagueId)
+{
+    const auto& leagues = GetRankingConfig().rankingLeagues;
+    if (leagues.empty()) return {};
+    const auto found =
+        std::ranges::find(leagues, std::min(leagueId, leagues.back().leagueId), &RankingLeagueConfig::leagueId);
+    return found == leagues.end() ? RankingLeagueConfig() : *found;
+}
+
+std::optional<RankingRewardConfig> RankingConfigMethods::GetRankingReward(int32_t leagueId, std::string_view rewardId)
+{
+    const auto rewards = GetRankingLeagueConfig(leagueId).rankingRewards;
+    const auto found = std::ranges::find(rewards, rewardId, &RankingRewardConfig::rewardId);
+    return found == rewards.end() ? std::nullopt : std::optional(*found);
+}
+
+ELOModifier RankingConfigMethods::GetEloModifierForTrophyCount(int32_t trophies)
+{
+    return FindRange(GetRankingConfig().eloModifiers, trophies, ELOModifier());
+}
+
+FixedRanking RankingConfigMethods::GetFixedRankingForTrophyCount(int32_t trophies)
+{
+    return FindRange(GetRankingConfig().fixedRanking, trophies,
+                     FixedRanking{.wonAmount = 10, .lossAmount = 10, .drawAmount = 5});
 }
 
 int32_t RankingConfigMethods::GetNewThropieRating(int32_t playerTrophies, int32_t opponentTrophies,
                                                   PlayerEndGameStatusProto status)
 {
-    const bool won = status == PlayerEndGameStatusProto::Won, draw = status == PlayerEndGameStatusProto::Draw;
-    const double player = std::pow(10, playerTrophies / 400.0), opponent = std::pow(10, opponentTrophies / 400.0);
-    const double result = won ? 1 : draw ? 0.5 : 0;
-    const auto change = static_cast<int32_t>(std::nearbyint((result - player / (player + opponent)) * MostAtStake));
-    return playerTrophies + (change == 0 && (won || draw) ? 1 : change);
+    const RankingConfig& config = GetRankingConfig();
+    return config.useEloRanking ? RateByElo(config, playerTrophies, opponentTrophies, status)
+                                : RateByTable(playerTrophies, status);
+}
+
+void RankingConfigMethods::UpdateStoredRankChange()
+{
+    Preferences& preferences = Preferences::Current();
+    if (!UserMethods::LoggedIn() || preferences.Get("rankedGame", "") != "true") return;
+    UserMethods::PublicPlayerState().trophies += static_cast<int32_t>(preferences.Get("rankingIfLoss", 0));
+    UserMethods::UpdatePublicPlayerState();
+    preferences.Set("rankingIfLoss", 0);
+    preferences.Set("rankedGame", "false");
+    preferences.Save();
+    AnalyticsManager::TrackRankChanged();
 }

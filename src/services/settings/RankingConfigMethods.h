@@ -1,15 +1,32 @@
 #pragma once
 
+#include "services/settings/RankingConfig.h"
+
 #include <cstdint>
+#include <string_view>
 
 enum class PlayerEndGameStatusProto : int8_t;
 
 // Trophies and leagues, by the rules of the server's settings.
 class RankingConfigMethods {
 public:
-    // The game shows neither.
+    static void Init();
+    static const RankingConfig& GetRankingConfig();
+    static RankingConfig GetConfig();
+
+    // The game shows neither trophies nor leagues.
     static bool RankingHidden();
+    // An empty league when there are none.
+    static RankingLeagueConfig GetRankingForTrophyCount(int32_t trophies);
+    static RankingLeagueConfig GetNextRankingForTrophyCount(int32_t trophies);
+    static RankingLeagueConfig GetRankingLeagueConfig(int32_t leagueId);
+    static std::optional<RankingRewardConfig> GetRankingReward(int32_t leagueId, std::string_view rewardId);
+
+    static ELOModifier GetEloModifierForTrophyCount(int32_t trophies);
+    static FixedRanking GetFixedRankingForTrophyCount(int32_t trophies);
     // The player's trophies after a match with that end.
     static int32_t GetNewThropieRating(int32_t playerTrophies, int32_t opponentTrophies,
                                        PlayerEndGameStatusProto status);
+    // Who has left the game in the middle of a ranked match loses what giving up costs.
+    static void UpdateStoredRankChange();
 };

@@ -1,18 +1,233 @@
 #include "services/tournaments/TournamentHelper.h"
 
+#include "platform/log/Debug.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
-#include "services/settings/CommonMethods.h"
+#include "services/tournaments/TournamentMethods.h"
 
 #include <algorithm>
 
-std::optional<Tournament> TournamentHelper::GetActiveTournament()
+namespace {
+
+constexpr Color Pink{228 / 255.f, 31 / 255.f, 177 / 255.f, 1};
+constexpr Color OrangeBrown{189 / 255.f, 92 / 255.f, 28 / 255.f, 1};
+
+const std::string* NameAt(const ProductsByWins& products, int32_t wins)
+{
+    return products && wins >= 0 && wins < std::ssize(*products) && !(*products)[wins].empty() ? &(*products)[wins]
+                                                                                               : nullptr;
+}
+
+// The backend draws the cards of these: they are never opened here.
+bool IsRandomCardBundle(const CommerceProduct& product)
+{
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    return product.name.starts_with(config.BigRandomCardPrefix) ||
+           product.name.starts_with(config.SmallRandomCardPrefix);
+}
+
+// One entry for each type; the first one of a type names the product.
+void Merge(TournamentRewards& rewards, TournamentReward reward)
+{
+    const auto same = std::ranges::find(rewards, reward.m_rewardType, &TournamentReward::m_rewardType);
+    if (same == rewards.end())
+        rewards.push_back(std::move(reward));
+    else
+        same->m_totalAmount += reward.m_totalAmount;
+}
+
+void AddToRewards(const TournamentHelper::Product& product, const CommerceProduct& parentProduct, int32_t count,
+                  TournamentRewards& rewards, bool claimed)
+{
+    if (!product) return Debug::LogWarning("Could not find tournament reward product");
+    const auto unit = static_cast<int32_t>(product->HasAmount() ? product->Amount() : 1);
+    Merge(rewards, {TournamentHelper::GetRewardTypeFromProduct(*product), count * unit, product->name,
+                    parentProduct.name, claimed});
+}
+
+void AddRewardProduct(const TournamentHelper::Product& product, TournamentRewards& rewards, bool claimed)
+{
+    if (!product || product->type != CommerceMethods::BUNDLE || IsRandomCardBundle(*product) || !product->bundleConfig)
+        return AddToRewards(product, product ? *product : CommerceProduct(), 1, rewards, claimed);
+    for (const auto& entry : product->bundleConfig->bundleEntries)
+        AddToRewards(CommerceMethods::GetProductWithName(entry.productName), *product, entry.amount, rewards, claimed);
+}
+
+} // namespace
+
+bool TournamentHelper::IsTournamentActive() { return !UserMethods::PlayerState().ActiveTournamentTier.empty(); }
+
+std::shared_ptr<const Tournament> TournamentHelper::GetActiveTournament()
 {
     const std::string& active = UserMethods::PlayerState().ActiveTournamentTier;
-    if (active.empty()) return {};
-    for (const Tournament& tournament :
-         CommonMethods::GetClientProperty("TournamentConfig1", TournamentConfig()).tournaments)
+    const auto config = active.empty() ? nullptr : TournamentMethods::GetTournamentConfig();
+    if (!config) return nullptr;
+    for (const Tournament& tournament : config->tournaments)
         if (std::ranges::find(tournament.tournamentTiers, active, &TournamentTier::id) !=
             tournament.tournamentTiers.end())
-            return tournament;
-    return {};
+            return {config, &tournament};
+    return nullptr;
+}
+
+std::shared_ptr<const TournamentTier> TournamentHelper::GetActiveTournamentTier()
+{
+    const auto tournament = GetActiveTournament();
+    if (!tournament) return nullptr;
+    return {tournament, &*std::ranges::find(tournament->tournamentTiers,
+                                            UserMethods::PlayerState().ActiveTournamentTier, &TournamentTier::id)};
+}
+
+bool TournamentHelper::IsTournamentTierActive(const TournamentTier& tier)
+{
+    const auto active = GetActiveTournamentTier();
+    return active && active->id == tier.id;
+}
+
+bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    return !tournament || state.TournamentLosses >= tournament->maxLosses ||
+           state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded();
+}
+
+std::optional<TournamentHighestWins> TournamentHelper::GetTournamentHighestWins(const TournamentTier& tier)
+{
+    const auto records = UserMethods::PlayerState().ConvertedTournamentHighestWins();
+    const auto found = std::ranges::find(records, tier.GetPersistenceId(), &TournamentHighestWins::tournamentId);
+    return found == records.end() ? std::nullopt : std::optional(*found);
+}
+
+int32_t TournamentHelper::GetHighestWinForTier(const TournamentTier& tier)
+{
+    const auto record = GetTournamentHighestWins(tier);
+    return record ? record->highestWin : 0;
+}
+
+int32_t TournamentHelper::GetHighestWinForTournament(const Tournament& tournament)
+{
+    int32_t highest = 0;
+    for (const TournamentTier& tier : tournament.tournamentTiers)
+        highest = std::max(highest, GetHighestWinForTier(tier));
+    return highest;
+}
+
+std::optional<TournamentRewards> TournamentHelper::GetRewardsForTier(const TournamentTier& tier, int32_t winLevel)
+{
+    if (!tier.rewardProducts) return {};
+    TournamentRewards rewards;
+    const std::string* name = NameAt(tier.rewardProducts, winLevel);
+    if (const Product product = name ? CommerceMethods::GetProductWithName(*name) : nullptr)
+        AddRewardProduct(product, rewards, GetHighestWinForTier(tier) >= winLevel);
+    return rewards;
+}
+
+std::optional<TournamentRewards> TournamentHelper::GetOneTimeRewardsForWinLevel(const Tournament& tournament,
+                                                                                const TournamentTier& tier, int32_t win)
+{
+    std::optional<TournamentRewards> rewards;
+    if (const std::string* name = NameAt(tier.oneTimeProducts, win)) {
+        rewards.emplace();
+        if (const Product product = CommerceMethods::GetProductWithName(*name))
+            AddRewardProduct(product, *rewards, GetHighestWinForTier(tier) >= win);
+    }
+    if (const std::string* name = NameAt(tournament.overallOneTimeRewards, win)) {
+        if (!rewards) rewards.emplace();
+        AddRewardProduct(CommerceMethods::GetProductWithName(*name), *rewards,
+                         GetHighestWinForTournament(tournament) >= win);
+    }
+    return rewards;
+}
+
+std::optional<std::map<int32_t, std::optional<TournamentRewards>>>
+TournamentHelper::GetOneTimeRewardsForTier(const Tournament& tournament, const TournamentTier& tier)
+{
+    // The whole tournament's rewards count as well: what can be claimed has its chest.
+    if (!tier.oneTimeProducts && !tournament.overallOneTimeRewards) return {};
+    std::map<int32_t, std::optional<TournamentRewards>> rewards;
+    for (int32_t wins = 0; wins <= tournament.maxWins; ++wins)
+        rewards[wins] = GetOneTimeRewardsForWinLevel(tournament, tier, wins);
+    return rewards;
+}
+
+TournamentRewards TournamentHelper::GetTopPrizeIncludeOneTimes(const Tournament& tournament, const TournamentTier& tier,
+                                                               bool)
+{
+    if (!tier.rewardProducts) return {};
+    TournamentRewards prize =
+        GetRewardsForTier(tier, static_cast<int32_t>(tier.rewardProducts->size()) - 1).value_or(TournamentRewards());
+    for (int32_t wins = tournament.maxWins; wins >= 0; --wins)
+        for (const TournamentReward& reward :
+             GetOneTimeRewardsForWinLevel(tournament, tier, wins).value_or(TournamentRewards()))
+            Merge(prize, reward);
+    return prize;
+}
+
+bool TournamentHelper::CanUserClaimOneTimeReward(const Tournament& tournament, const TournamentTier& tier)
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    if (GetHighestWinForTier(tier) >= wins) return false;
+    const auto rewards = GetOneTimeRewardsForWinLevel(tournament, tier, wins).value_or(TournamentRewards());
+    return std::ranges::any_of(rewards, [](const TournamentReward& reward) { return !reward.m_claimed; });
+}
+
+RewardType TournamentHelper::GetRewardTypeFromProduct(const CommerceProduct& product)
+{
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    const std::string& name = product.name;
+    const std::string currency = product.HasAmount() ? product.walletAmount->GetCurrencyId() : "";
+    if (currency == CommerceMethods::CoinsCurrencyID) return RewardType::Coin;
+    if (currency == CommerceMethods::GemsCurrencyID) return RewardType::Gem;
+    if (name.starts_with(config.BigRandomCardPrefix)) return RewardType::PremiumCard;
+    if (name.starts_with(config.PremiumCardPackPickerPrefix)) return RewardType::PremiumCard;
+    if (name.starts_with(config.SmallRandomCardPrefix)) return RewardType::CommonCard;
+    if (name.starts_with(config.TilebackPrefix)) return RewardType::TileBack;
+    if (product.type == CommerceMethods::BUNDLE) return RewardType::Bundle;
+    if (name.starts_with(config.BoosterPrefix)) return RewardType::RandomCard;
+    if (name == config.UnlimitedEnergyBig) return RewardType::UnlimitedEnergyBig;
+    if (name == config.UnlimitedEnergySmall) return RewardType::UnlimitedEnergySmall;
+    return RewardType::Unknown;
+}
+
+int32_t TournamentHelper::GetAmountFromProduct(const CommerceProduct& product, int32_t multiplier)
+{
+    if (product.type == CommerceMethods::BUNDLE) {
+        const bool hasEntries = product.bundleConfig && !product.bundleConfig->bundleEntries.empty();
+        return hasEntries ? multiplier * product.bundleConfig->bundleEntries.front().amount : 0;
+    }
+    return product.HasAmount() ? multiplier * static_cast<int32_t>(product.Amount()) : 1;
+}
+
+std::string TournamentHelper::GetSpriteNameFromRewardType(RewardType type)
+{
+    switch (type) {
+    case RewardType::Coin:
+        return CommerceHelper::CoinCurrencyIcon;
+    case RewardType::Gem:
+        return CommerceHelper::GemCurrencyIcon;
+    default:
+        return GetStackSpriteNameFromRewardType(type);
+    }
+}
+
+std::string TournamentHelper::GetStackSpriteNameFromRewardType(RewardType type)
+{
+    switch (type) {
+    case RewardType::Coin:
+        return "next_win_coins";
+    case RewardType::Gem:
+        return "onetime_gems";
+    case RewardType::PremiumCard:
+        return "onetime_premium";
+    case RewardType::CommonCard:
+        return "onetime_common";
+    default:
+        return "";
+    }
+}
+
+Color TournamentHelper::GetColorFromRewardType(RewardType type)
+{
+    const bool isPink = type == RewardType::Gem || type == RewardType::PremiumCard || type == RewardType::CommonCard;
+    return isPink ? Pink : OrangeBrown;
 }

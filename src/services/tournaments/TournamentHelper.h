@@ -1,12 +1,52 @@
 #pragma once
 
+#include "connector/Commerce.h"
+#include "platform/objects/Math.h"
+#include "services/player/TWUserState.h"
 #include "services/tournaments/TournamentConfig.h"
+#include "services/tournaments/TournamentReward.h"
 
+#include <cstdint>
+#include <map>
+#include <memory>
 #include <optional>
+#include <string>
 
-// What the configuration says about the player's tournament.
+// The rules of tournaments: which one the player is in, how far they have come, and what that is worth.
 class TournamentHelper {
 public:
-    // None while the player takes part in none.
-    static std::optional<Tournament> GetActiveTournament();
+    using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
+
+    // Null while the player takes part in none, or the configuration doesn't know it any more.
+    static std::shared_ptr<const Tournament> GetActiveTournament();
+    static std::shared_ptr<const TournamentTier> GetActiveTournamentTier();
+    static bool IsTournamentActive();
+    static bool IsTournamentTierActive(const TournamentTier& tier);
+    // The run can only be claimed. True without a tournament.
+    static bool IsTournamentOver(const Tournament* tournament);
+
+    // Of this year.
+    static std::optional<TournamentHighestWins> GetTournamentHighestWins(const TournamentTier& tier);
+    static int32_t GetHighestWinForTier(const TournamentTier& tier);
+    static int32_t GetHighestWinForTournament(const Tournament& tournament);
+
+    // The ladder's prize for a number of wins. None without a ladder.
+    static std::optional<TournamentRewards> GetRewardsForTier(const TournamentTier& tier, int32_t winLevel);
+    // What is given for it once a year. None when there is nothing.
+    static std::optional<TournamentRewards> GetOneTimeRewardsForWinLevel(const Tournament& tournament,
+                                                                         const TournamentTier& tier, int32_t win);
+    static std::optional<std::map<int32_t, std::optional<TournamentRewards>>>
+    GetOneTimeRewardsForTier(const Tournament& tournament, const TournamentTier& tier);
+    static TournamentRewards GetTopPrizeIncludeOneTimes(const Tournament& tournament, const TournamentTier& tier,
+                                                        bool excludeTileBacks);
+    static bool CanUserClaimOneTimeReward(const Tournament& tournament, const TournamentTier& tier);
+
+    // ---- of any product ----
+
+    static RewardType GetRewardTypeFromProduct(const OstrelConnector::CommerceProduct& product);
+    // Not for `TournamentReward::m_totalAmount`, which has the product's own amount in it.
+    static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);
+    static std::string GetSpriteNameFromRewardType(RewardType type);
+    static std::string GetStackSpriteNameFromRewardType(RewardType type);
+    static Color GetColorFromRewardType(RewardType type);
 };

@@ -1,15 +1,249 @@
 #include "services/tournaments/TournamentMethods.h"
 
+#include "platform/log/Debug.h"
+#include "platform/objects/Scenes.h"
+#include "services/Methods.h"
+#include "services/analytics/AnalyticsManager.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
+#include "services/settings/ConfigDocument.h"
+#include "services/tournaments/TournamentHelper.h"
 
 #include <algorithm>
+
+using OstrelConnector::Error;
+
+namespace {
+
+const ConfigDocument<std::optional<TournamentConfig>> s_config("TournamentConfig1");
+const WorldValue<Event<const TournamentTier&>> s_onTryingToJoin;
+constexpr const char* OldRunKey = "tournamentLocalData";
+
+bool IsRandomCardBundle(const std::string& product)
+{
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    return product.starts_with(config.BigRandomCardPrefix) || product.starts_with(config.SmallRandomCardPrefix);
+}
+
+// Only the backend knows what such a bundle gives.
+bool HasDrawnCards(const CommerceProduct& product)
+{
+    if (product.type != CommerceMethods::BUNDLE) return false;
+    if (IsRandomCardBundle(product.name)) return true;
+    return product.bundleConfig && std::ranges::any_of(product.bundleConfig->bundleEntries, [](const auto& entry) {
+               return IsRandomCardBundle(entry.productName);
+           });
+}
+
+void Buy(const CommerceProduct& product, TournamentMethods::BundleReceiver bundleReceiver)
+{
+    if (product.prices.empty()) return Debug::LogError("the prize " + product.name + " has no price");
+    const std::string currency = product.prices.front().GetCurrencyId();
+    if (product.type == CommerceMethods::BUNDLE)
+        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(product, currency, std::move(bundleReceiver), false);
+    else
+        CommerceMethods::PurchaseProduct2(
+            product, currency, [](const auto&, const auto&) { Debug::Log("Purchase 2 response"); }, false);
+}
+
+TournamentMethods::BundleReceiver TellAnswer(const TournamentRewards& rewards,
+                                             const std::vector<TournamentMethods::Product>& bought,
+                                             const TournamentMethods::BundleReceiver& receiver)
+{
+    return [=](const auto& reply, const std::shared_ptr<Error>& error) {
+        Debug::Log("Purchase bundle response");
+        if (receiver)
+            receiver(reply ? TournamentMethods::PredictResponseProducts(rewards, bought, reply) : nullptr, error);
+    };
+}
+
+} // namespace
+
+void TournamentMethods::Init() { s_config.Init(); }
+
+std::optional<TournamentConfig> TournamentMethods::GetConfig() { return s_config.Read(); }
+
+std::shared_ptr<const TournamentConfig> TournamentMethods::GetTournamentConfig()
+{
+    const auto config = s_config.Share();
+    return *config ? std::shared_ptr<const TournamentConfig>(config, &**config) : nullptr;
+}
+
+TournamentMethods::Tournaments TournamentMethods::GetAllTournaments()
+{
+    Tournaments tournaments;
+    if (const auto config = GetTournamentConfig())
+        for (const Tournament& tournament : config->tournaments)
+            tournaments.emplace_back(config, &tournament);
+    return tournaments;
+}
+
+std::shared_ptr<TournamentData> TournamentMethods::GetCachedTournament()
+{
+    return Methods::Persistence()->Get<TournamentData>(OldRunKey);
+}
+
+void TournamentMethods::SaveTournamentData(const std::shared_ptr<TournamentData>& record)
+{
+    Methods::Persistence()->Put(OldRunKey, record);
+}
+
+Event<const TournamentTier&>& TournamentMethods::OnTryingToJoinTournament() { return *s_onTryingToJoin; }
+void TournamentMethods::TryingToJoinTier(const TournamentTier& tier) { (*s_onTryingToJoin)(tier); }
+
+void TournamentMethods::ResetTournament()
+{
+    TWUserState& state = UserMethods::PlayerState();
+    state.TournamentLosses = 0;
+    state.TournamentWins = 0;
+    state.TournamentBoosterUsages.clear();
+    state.ActiveTournamentTier.clear();
+    state.TournamentUUID = NewGuid();
+}
+
+void TournamentMethods::EnterTournament(const TournamentTier& tier)
+{
+    ResetTournament();
+    UserMethods::PlayerState().ActiveTournamentTier = tier.id;
+    UserMethods::UpdatePlayerState();
+    AnalyticsManager::TrackEnterTournament();
+}
+
+bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle)
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    const bool hasEntry = tier.rewardProducts && wins < std::ssize(*tier.rewardProducts);
+    const Product product = hasEntry ? CommerceMethods::GetProductWithName((*tier.rewardProducts)[wins]) : nullptr;
+    const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
+    const bool waits = ShouldWaitForResponse(rewards, true);
+    const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
+    if (product) {
+        CommerceMethods::LocalPredictionOfCurrency(*product);
+        Buy(*product, waits ? TellAnswer(rewards, bought, receiverBundle) : nullptr);
+    }
+    UpdateHighestWinTournament(tier, false);
+    ResetTournament();
+    UserMethods::UpdatePlayerState();
+    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(rewards, bought, nullptr), nullptr);
+    return product != nullptr;
+}
+
+bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
+                                                     BundleReceiver receiverBundle)
+{
+    const bool waits = ShouldWaitForResponse(productsToClaim, false);
+    std::vector<Product> bought;
+    for (TournamentReward& reward : productsToClaim) {
+        if (std::exchange(reward.m_claimed, true)) continue;
+        Product product = CommerceMethods::GetProductWithName(reward.m_parentProduct);
+        // A bundle gives all of its rewards at once.
+        if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
+    }
+    for (const Product& product : bought) {
+        CommerceMethods::LocalPredictionOfCurrency(*product);
+        CommerceMethods::LocalPredictionOfInventory(*product);
+        Buy(*product, waits ? TellAnswer(productsToClaim, bought, receiverBundle) : nullptr);
+    }
+    UpdateHighestWinTournament(tier, true);
+    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr), nullptr);
+    return true;
+}
+
+bool TournamentMethods::ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed)
+{
+    return std::ranges::any_of(rewards, [&](const TournamentReward& reward) {
+        if (reward.m_claimed && !ignoreClaimed) return false;
+        const Product parent = CommerceMethods::GetProductWithName(reward.m_parentProduct);
+        return parent && HasDrawnCards(*parent);
+    });
+}
+
+std::shared_ptr<CommerceConsumeBundleResponse>
+TournamentMethods::PredictResponseProducts(const TournamentRewards& productsToClaim,
+                                           const std::vector<Product>& bundlesToPurchase,
+                                           std::shared_ptr<CommerceConsumeBundleResponse> responseFromServer)
+{
+    const auto add = [](CommerceConsumeBundleResponse& response, const std::string& name, int32_t count) {
+        const Product product = CommerceMethods::GetProductWithName(name);
+        if (product) response.awardedProducts.push_back({std::make_shared<CommerceProduct>(*product), count});
+    };
+    if (responseFromServer) {
+        for (const TournamentReward& reward : productsToClaim)
+            if (reward.m_rewardType == RewardType::TileBack && !CommerceHelper::IsUserOwningProduct(reward.m_product))
+                add(*responseFromServer, reward.m_parentProduct, reward.m_totalAmount);
+        return responseFromServer;
+    }
+    auto prediction = std::make_shared<CommerceConsumeBundleResponse>();
+    for (const Product& product : bundlesToPurchase) {
+        if (product->type != CommerceMethods::BUNDLE)
+            add(*prediction, product->name, 1);
+        else if (product->bundleConfig)
+            for (const auto& entry : product->bundleConfig->bundleEntries)
+                add(*prediction, entry.productName, entry.amount);
+    }
+    return prediction;
+}
+
+void TournamentMethods::UpdateHighestWinTournament(const TournamentTier& tier, bool updateState)
+{
+    TWUserState& state = UserMethods::PlayerState();
+    std::vector<TournamentHighestWins> records = state.ConvertedTournamentHighestWins();
+    const std::string id = tier.GetPersistenceId();
+    const auto record = std::ranges::find(records, id, &TournamentHighestWins::tournamentId);
+    if (record == records.end())
+        records.push_back({state.TournamentWins, id}); // none at all counts too
+    else if (record->highestWin < state.TournamentWins)
+        record->highestWin = state.TournamentWins;
+    else
+        return;
+    state.SetTournamentHighestWins(records);
+    if (updateState) UserMethods::UpdatePlayerState();
+}
+
+bool TournamentMethods::IsBoosterLocked(const Booster& booster)
+{
+    const std::string& name = booster.boosterInternalName;
+    const std::vector<std::string>& usages = UserMethods::PlayerState().TournamentBoosterUsages;
+    return !BoosterLoader::Instance()->IsStartBooster(name) && std::ranges::find(usages, name) != usages.end();
+}
 
 void TournamentMethods::SetBoosterAsConsumed(const Booster& booster)
 {
     const std::string& name = booster.boosterInternalName;
-    std::vector<std::string>& usages = UserMethods::PlayerState().TournamentBoosterUsages;
-    if (BoosterLoader::Instance()->IsStartBooster(name) || std::ranges::find(usages, name) != usages.end()) return;
-    usages.push_back(name);
+    if (BoosterLoader::Instance()->IsStartBooster(name) || IsBoosterLocked(booster)) return;
+    UserMethods::PlayerState().TournamentBoosterUsages.push_back(name);
+    UserMethods::UpdatePlayerState();
+}
+
+TournamentMethods::Product TournamentMethods::GetProductForBooster(RarityLevel rarity)
+{
+    const std::vector<std::string>& recharges = CommerceMethods::CommerceConfig().TournamentBoosterRechargeIds;
+    const size_t index = rarity == RarityLevel::Rare ? 1 : rarity == RarityLevel::Epic ? 2 : 0;
+    return index < recharges.size() ? CommerceMethods::GetProductWithName(recharges[index]) : nullptr;
+}
+
+int32_t TournamentMethods::CostOfRecharge(RarityLevel rarity)
+{
+    const Product product = GetProductForBooster(rarity);
+    return product && !product->prices.empty() ? static_cast<int32_t>(product->prices.front().amount) : 0;
+}
+
+bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
+{
+    const Product product = GetProductForBooster(booster.rariry);
+    return product && !product->prices.empty() &&
+           CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), 1);
+}
+
+void TournamentMethods::BuyRechargeProduct(const Booster& booster)
+{
+    if (!CanAffordRechargePurchase(booster)) return;
+    const std::string& name = booster.boosterInternalName;
+    CommerceMethods::PurchaseProduct2(
+        *GetProductForBooster(booster.rariry), CommerceMethods::CoinsCurrencyID,
+        [name](const auto&, const auto&) { AnalyticsManager::TrackTournamentRechargeBooster(name); }, false);
+    std::erase(UserMethods::PlayerState().TournamentBoosterUsages, name);
     UserMethods::UpdatePlayerState();
 }

@@ -1,15 +1,68 @@
 #pragma once
 
+#include "connector/Commerce.h"
+#include "connector/Response.h"
+#include "platform/objects/Event.h"
 #include "platform/objects/WorldValue.h"
+#include "services/boosters/BoosterEnums.h"
+#include "services/tournaments/TournamentConfig.h"
+#include "services/tournaments/TournamentData.h"
+#include "services/tournaments/TournamentReward.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
 
 struct Booster;
 
-// The player's tournament.
+// The player's run in a tournament, which their document keeps: entering, claiming, and the cards that it uses up.
 class TournamentMethods {
 public:
+    using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
+    using BundleReceiver = OstrelConnector::RequestReceiver<OstrelConnector::CommerceConsumeBundleResponse>;
+    using Tournaments = std::vector<std::shared_ptr<const Tournament>>;
+
     // Of this run of the game.
     static inline const WorldValue<bool> m_previousTournamentGameWasWon;
 
-    // Cards beyond the start set can be played once in a tournament, until they are recharged.
+    // ---- the configuration ----
+
+    static void Init();
+    static std::optional<TournamentConfig> GetConfig();
+    static std::shared_ptr<const TournamentConfig> GetTournamentConfig(); // null while the server's settings have none
+    static Tournaments GetAllTournaments();
+
+    // What an earlier version of the game has left; null when there is none.
+    static std::shared_ptr<TournamentData> GetCachedTournament();
+    static void SaveTournamentData(const std::shared_ptr<TournamentData>& record);
+
+    // ---- a run ----
+
+    static void TryingToJoinTier(const TournamentTier& tier);
+    static Event<const TournamentTier&>& OnTryingToJoinTournament();
+    // The fee has been paid.
+    static void EnterTournament(const TournamentTier& tier);
+    static void ResetTournament(); // in memory only
+
+    // Ends the run with the ladder's prize. What is certain arrives before this returns, drawn cards with the backend's
+    // answer. False when there was no prize.
+    static bool ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle);
+    // The run goes on. Marks the rewards as claimed.
+    static bool ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
+                                             BundleReceiver receiverBundle);
+    static bool ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed);
+    static std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>
+    PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
+                            std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);
+    static void UpdateHighestWinTournament(const TournamentTier& tier, bool updateState);
+
+    // ---- the cards of a run ----
+
+    // Cards beyond the start set can be played once in a run, until they are recharged.
+    static bool IsBoosterLocked(const Booster& booster);
     static void SetBoosterAsConsumed(const Booster& booster);
+    static Product GetProductForBooster(RarityLevel rarity);
+    static int32_t CostOfRecharge(RarityLevel rarity);
+    static bool CanAffordRechargePurchase(const Booster& booster);
+    static void BuyRechargeProduct(const Booster& booster);
 };

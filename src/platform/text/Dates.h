@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Dates as people write them. Numbers are milliseconds since 1970, and written dates carry no time zone: whose clock
+// they mean is for the caller to know.
+
+// "2026-07-01T18:00:00", "2026-07-01 18:00:00", "07/01/2026 18:00:00", or the day alone. None for what is no such date.
+std::optional<int64_t> ReadDate(std::string_view text);
+
+int32_t YearOf(int64_t date);
+
+// "Mon", "mån": as it is shortened where the locale ("sv_SE") is spoken.
+std::string ShortWeekday(int64_t date, const std::string& locale);

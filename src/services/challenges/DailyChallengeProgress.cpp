@@ -1,0 +1,58 @@
+#include "services/challenges/DailyChallengeProgress.h"
+
+#include "connector/Times.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/CommonHelper.h"
+
+#include <charconv>
+
+namespace {
+
+// Takes the text up to the next colon.
+std::string_view TakePart(std::string_view& text)
+{
+    const std::string_view part = text.substr(0, text.find(':'));
+    text.remove_prefix(std::min(text.size(), part.size() + 1));
+    return part;
+}
+
+template <class T>
+T TakeNumber(std::string_view& text)
+{
+    const std::string_view part = TakePart(text);
+    T number = 0;
+    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
+    return error == std::errc() && end == part.data() + part.size() ? number : 0;
+}
+
+} // namespace
+
+DailyChallengeProgress::DailyChallengeProgress(std::string_view stored)
+{
+    const std::string_view name = TakePart(stored);
+    const auto timestampEnd = TakeNumber<int64_t>(stored);
+    const auto completedAmount = TakeNumber<int32_t>(stored);
+    *this = DailyChallengeProgress(std::string(name), timestampEnd, completedAmount, TakeNumber<int32_t>(stored));
+}
+
+DailyChallengeProgress::DailyChallengeProgress(std::string name, int64_t timestampEnd, int32_t completedAmount,
+                                               int32_t gamesPlayed)
+    : ActiveChallenge(std::move(name)),
+      DailyChallengeTimestampEnd(timestampEnd),
+      CompletedAmountOnChallenge(completedAmount),
+      GamesPlayed(gamesPlayed)
+{
+    if (const auto* controller = DailyChallengeController::Instance())
+        ChallengeConfig = controller->GetChallengeWithName(ActiveChallenge);
+}
+
+std::string DailyChallengeProgress::ParseToString() const
+{
+    return ActiveChallenge + ":" + std::to_string(DailyChallengeTimestampEnd) + ":" +
+           std::to_string(CompletedAmountOnChallenge) + ":" + std::to_string(GamesPlayed);
+}
+
+bool DailyChallengeProgress::IsCountDownFinished() const
+{
+    return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) > DailyChallengeTimestampEnd;
+}

@@ -1,0 +1,132 @@
+#include "connector/Times.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+std::vector<Item>* Inventory()
+{
+    const auto player = UserMethods::Player();
+    return player && player->inventory ? &*player->inventory : nullptr;
+}
+
+// A copy: what is done with an item may change the inventory.
+std::vector<Item> OwnedItemsOfKind(const std::string& prefix)
+{
+    std::vector<Item> items;
+    if (const auto* inventory = Inventory())
+        std::ranges::copy_if(*inventory, std::back_inserter(items),
+                             [&](const Item& item) { return item.count > 0 && item.name.starts_with(prefix); });
+    return items;
+}
+
+int64_t NowInTicks() { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
+
+} // namespace
+
+void CommerceMethods::LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume)
+{
+    std::vector<Item>* inventory = Inventory();
+    if (!inventory) return;
+    const auto owned = std::ranges::find(*inventory, product.name, &Item::name);
+    if (owned != inventory->end()) owned->count -= amountToConsume;
+}
+
+void CommerceMethods::LocalPredictionOfInventory(const CommerceProduct& productToAdd)
+{
+    if ((productToAdd.type == CONSUMABLE || productToAdd.type == ONETIME) && Inventory())
+        UserMethods::AddLocallyToInventory(productToAdd.name);
+}
+
+void CommerceMethods::SyncWalletAndInventory(const WalletAndInventoryUpdateResponse& wallet)
+{
+    if (const auto player = UserMethods::Player()) {
+        player->inventory = wallet.newInventory;
+        UserMethods::PersistPlayer(player);
+    }
+    if (wallet.newBalances) UpdateWalletsFromServer(*wallet.newBalances);
+}
+
+bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product)
+{
+    const std::string& prefix = CommerceConfig().BoosterPrefix;
+    const std::vector<Item>* inventory = Inventory();
+    if (!product.name.starts_with(prefix) || !inventory) return false;
+    if (CommerceHelper::IsUserOwningProduct(product.name)) return false;
+    const std::string booster = product.name.substr(prefix.size());
+    const auto& startBoosters = CommerceConfig().StartBoosters;
+    if (std::ranges::find(startBoosters, booster) != startBoosters.end()) return false;
+    std::vector<std::string>& unlocked = UserMethods::PlayerState().NewlyUnlockedBoosters;
+    if (std::ranges::find(unlocked, booster) != unlocked.end()) return false;
+    unlocked.push_back(booster);
+    UserMethods::UpdatePlayerState();
+    return true;
+}
+
+bool CommerceMethods::AddToPurchaseHistory(const CommerceProduct& product)
+{
+    if (!product.name.starts_with(CommerceConfig().BoosterPrefix)) return false;
+    std::vector<std::string>& latest = UserMethods::PlayerState().LastPurchasedBoosters;
+    latest.insert(latest.begin(), product.name);
+    const int32_t kept = std::max(0, GameConfigMethods::GetGameConfig().boosterGraylistSize);
+    latest.resize(std::min<size_t>(latest.size(), kept));
+    return true;
+}
+
+void CommerceMethods::PurchaseAddFree(const CommerceProduct& product)
+{
+    int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
+    if (end == -1) return;
+    const int32_t days = CommerceHelper::DaysProductIsRemovingAds(product);
+    const int64_t newEnd = days == -1 ? -1 : NowInTicks() + days * Times::TicksPerDay;
+    if (newEnd != -1 && newEnd <= end) return; // a period that runs is never shortened
+    end = newEnd;
+    UserMethods::UpdatePlayerState();
+}
+
+void CommerceMethods::CheckAdsFree()
+{
+    for (const Item& item : OwnedItemsOfKind(CommerceConfig().AdsFreeProductName)) {
+        const Product product = GetProductWithName(item.name);
+        if (!product || product->prices.empty()) continue;
+        PurchaseAddFree(*product);
+        ConsumeProduct(*product, item.count, product->prices.front().currency, nullptr);
+    }
+}
+
+bool CommerceMethods::IsUnlimitedEnergyProduct(const CommerceProduct& product)
+{
+    return product.name == CommerceConfig().UnlimitedEnergySmall || product.name == CommerceConfig().UnlimitedEnergyBig;
+}
+
+void CommerceMethods::PurchaseUnlimitedEnergy(const CommerceProduct& product)
+{
+    const int32_t hours = CommerceHelper::GetEnergyConfig(product.config).value_or(UnlimitedEnergyConfig()).time;
+    const int64_t end = NowInTicks() + hours * Times::TicksPerHour;
+    TWUserState& state = UserMethods::PlayerState();
+    if (state.UnlimitedEnergyTimestamp < end) {
+        state.UnlimitedEnergyTimestamp = end;
+        state.UnlimitedEnergyType = product.name == CommerceConfig().UnlimitedEnergySmall ? 1 : 2;
+        UserMethods::UpdatePlayerState();
+    }
+    EnergyMethods::OnEnergyChanged()();
+}
+
+void CommerceMethods::CheckAddEnergy()
+{
+    for (const Item& item : OwnedItemsOfKind(CommerceConfig().AddEnergyProductName)) {
+        const Product product = GetProductWithName(item.name);
+        if (!product || product->prices.empty()) continue;
+        EnergyMethods::RefillEnergyAmount(item.count, true);
+        ConsumeProduct(*product, item.count, product->prices.front().currency, nullptr);
+    }
+}

@@ -1,0 +1,210 @@
+#include "platform/log/Debug.h"
+#include "platform/objects/WorldValue.h"
+#include "services/Methods.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+struct State {
+    Event<const CommerceProduct&> onProductPurchased;
+    Event<> onRequestConsumeProduct;
+};
+const WorldValue<State> s_state;
+
+// The backend tells what the player owns; one that doesn't is helped out.
+void TakeInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
+{
+    const auto user = std::dynamic_pointer_cast<SessionUser>(reply.user);
+    const auto player = UserMethods::Player();
+    if (user && user->inventory && player) {
+        player->inventory = user->inventory;
+        UserMethods::PersistPlayer(player);
+    } else if (isItem) {
+        UserMethods::AddLocallyToInventory(product.name);
+    }
+}
+
+void TakeBundle(const CommerceConsumeBundleResponse& reply)
+{
+    bool hasChanged = false;
+    for (const ItemWithProduct& item : reply.awardedProducts)
+        if (item.product) hasChanged |= CommerceMethods::AddToNewlyUnlocked(*item.product);
+    for (const ItemWithProduct& item : reply.awardedProducts)
+        if (item.product) hasChanged |= CommerceMethods::AddToPurchaseHistory(*item.product);
+    CommerceMethods::SyncWalletAndInventory(reply);
+    if (hasChanged) UserMethods::UpdatePlayerState();
+}
+
+template <class TRequest>
+void QueueBundle(TRequest request, CommerceMethods::Receiver<CommerceConsumeBundleResponse> receiver)
+{
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+                                               if (reply) TakeBundle(*reply);
+                                               if (receiver) receiver(reply, error);
+                                           });
+}
+
+RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& product, std::string_view currency,
+                                                    bool ignoreWalletSync)
+{
+    RequestPurchaseAndConsumeBundleProduct request;
+    request.product = product;
+    request.currency = currency;
+    if (!ignoreWalletSync) request.currencies = CommerceMethods::GetCurrencyIdsToGet(product);
+    return request;
+}
+
+} // namespace
+
+Event<const CommerceProduct&>& CommerceMethods::OnProductPurchased() { return s_state->onProductPurchased; }
+Event<>& CommerceMethods::OnRequestConsumeProduct() { return s_state->onRequestConsumeProduct; }
+
+std::vector<int32_t> CommerceMethods::GetCurrencyIdsToGet(const CommerceProduct& product)
+{
+    std::vector<int32_t> currencies;
+    for (const CommercePrice& price : product.prices) {
+        currencies.push_back(price.currency);
+        if (product.walletAmount) currencies.push_back(product.walletAmount->currency);
+    }
+    return currencies;
+}
+
+void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::string_view currency,
+                                       Receiver<Purchase2Response> receiver, bool ignoreWalletSync)
+{
+    RequestPurchase2 request;
+    request.product = product;
+    request.currency = currency;
+    request.currencies = GetCurrencyIdsToGet(product);
+    Methods::QueueExecutor()->QueueRequest(
+        std::move(request), [=, receiver = std::move(receiver)](const std::shared_ptr<Purchase2Response>& reply,
+                                                                const std::shared_ptr<Error>& error) {
+            if (reply) {
+                if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
+                AddToNewlyUnlocked(product); // before it is owned
+                TakeInventory(*reply, product, product.type == ONETIME || product.type == CONSUMABLE);
+                if (IsUnlimitedEnergyProduct(product)) PurchaseUnlimitedEnergy(product);
+            }
+            if (receiver) receiver(reply, error);
+            if (!reply) return;
+            if (CommerceHelper::IsProductGivingAdsFree(product)) PurchaseAddFree(product);
+            s_state->onProductPurchased(product);
+        });
+}
+
+void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, std::string_view currency,
+                                              int32_t numberOfProducts, Receiver<Purchase2Response> receiver,
+                                              bool ignoreWalletSync)
+{
+    if (numberOfProducts <= 0) return; // 0 would mean one
+    RequestPurchase2 request;
+    request.product = product;
+    request.currency = currency;
+    request.currencies = {ReadJson<int32_t>(currency).value_or(0)};
+    if (product.walletAmount) request.currencies->push_back(product.walletAmount->currency);
+    request.numberOfProducts = numberOfProducts;
+    Methods::QueueExecutor()->QueueRequest(
+        std::move(request), [=, receiver = std::move(receiver)](const std::shared_ptr<Purchase2Response>& reply,
+                                                                const std::shared_ptr<Error>& error) {
+            if (reply) {
+                if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
+                AddToNewlyUnlocked(product);
+                TakeInventory(*reply, product, product.name.starts_with(CommerceConfig().BoosterPrefix));
+            }
+            if (receiver) receiver(reply, error);
+            if (reply && CommerceHelper::IsProductGivingAdsFree(product)) PurchaseAddFree(product);
+        });
+}
+
+void CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(const CommerceProduct& product, std::string_view currency,
+                                                             Receiver<CommerceConsumeBundleResponse> receiver,
+                                                             bool ignoreWalletSync)
+{
+    auto request = AskForBundle(product, currency, ignoreWalletSync);
+    request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters;
+    QueueBundle(std::move(request), std::move(receiver));
+}
+
+void CommerceMethods::PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
+                                                      Receiver<CommerceConsumeBundleResponse> receiver,
+                                                      bool ignoreWalletSync)
+{
+    QueueBundle(AskForBundle(product, currency, ignoreWalletSync), std::move(receiver));
+}
+
+void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
+                                           Receiver<CommerceConsumeBundleResponse> receiver)
+{
+    RequestConsumeBundleProduct request;
+    request.productName = product.name;
+    QueueBundle(std::move(request), std::move(receiver));
+}
+
+void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amountToConsume, int32_t currency,
+                                     Receiver<WalletAndInventoryUpdateResponse> receiver)
+{
+    if (product.sellPrices.empty() || amountToConsume <= 0) return;
+    RequestConsumeProduct request;
+    request.productName = product.name;
+    request.numberOfProducts = amountToConsume;
+    request.currency = currency;
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+                                               if (reply) SyncWalletAndInventory(*reply);
+                                               if (receiver) receiver(reply, error);
+                                           });
+}
+
+void CommerceMethods::ConsumeProductBatch(std::vector<RequestConsumeProduct> products,
+                                          Receiver<CommerceConsumeProductBatchResponse> receiver)
+{
+    RequestConsumeProductBatch request;
+    request.commerceRequests = products;
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+                                               if (reply) SyncWalletAndInventory(*reply);
+                                               if (receiver) receiver(reply, error);
+                                           });
+    for (const RequestConsumeProduct& sale : products)
+        if (const Product product = GetProductWithName(sale.productName)) {
+            LocalPredictionSellItem(*product, sale.numberOfProducts);
+            LocalPredictionOfCurrency(product->sellPrices, sale.numberOfProducts);
+        }
+}
+
+void CommerceMethods::AutoOpenBundles()
+{
+    const auto player = UserMethods::Player();
+    if (!player || !player->inventory) return;
+    const ::CommerceConfig& config = CommerceConfig();
+    const std::string* const prefixes[] = {
+        &config.SmallRandomCardPrefix,   &config.BigRandomCardPrefix,    &config.DailyQuestPrefix,
+        &config.DailyTutorialQuest,      &config.TournamenBundlesPrefix, &config.TournamentRareCardPrefix,
+        &config.DailyTutorialQuestFinal,
+    };
+    for (const Item& item : *player->inventory) {
+        if (std::ranges::none_of(prefixes, [&](const std::string* prefix) { return item.name.starts_with(*prefix); }))
+            continue;
+        const Product product = GetProductWithName(item.name);
+        if (product && product->type == BUNDLE) ConsumeBundleProduct(*product, nullptr);
+    }
+}
+
+void CommerceMethods::BuyStartBoostersIfNewUser()
+{
+    for (const std::string& name : CommerceConfig().StartBoosters) {
+        if (BoosterHelper::IsUserOwningBooster(name)) continue;
+        const Product product = GetBoosterProduct(name);
+        if (!product || product->prices.empty()) continue;
+        Debug::Log("Buy start boosters" + name);
+        PurchaseProduct2(*product, product->prices.front().GetCurrencyId(), nullptr, false);
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct BoosterPowerLevel {
+    std::string name;
+    int32_t power = 0; // the energy that the card costs
+    FIELDS(BoosterPowerLevel, name, power)
+};
+
+struct BoosterBarLevel {
+    int32_t unlockedAt = 0; // the player's level from which it holds
+    int32_t maxEnergyAmount = 0;
+    double minutesPerEnergyGain = 0;
+    int32_t energyUnitsPerEnergyGain = 0;
+    int32_t costForRefillAll = 0;
+    FIELDS(BoosterBarLevel, unlockedAt, maxEnergyAmount, minutesPerEnergyGain, energyUnitsPerEnergyGain,
+           costForRefillAll)
+};
+
+// The document "EnergyConfig1" of the server's settings.
+struct EnergyConfig {
+    std::optional<std::vector<BoosterPowerLevel>> powerLevel;
+    std::vector<BoosterBarLevel> energyBarLevels; // ascending
+    double minutesPerEnergyUnit = 0;
+    bool canOvershootEnergy = false; // rewards may fill the bar beyond its end
+    FIELDS(EnergyConfig, powerLevel, energyBarLevels, minutesPerEnergyUnit, canOvershootEnergy)
+};
+
+// What energy costs and brings at the player's level.
+class EnergyConfigMethods {
+public:
+    static void Init();
+    static const EnergyConfig& GetEnergyConfig();
+    static EnergyConfig GetConfig();
+
+    static bool CanOvershoot();
+    static int32_t GetPowerLevelForBooster(std::string_view boosterName); // 1 for one that isn't listed
+    static int32_t GetMaxEnergy();
+    static double MinutesPerEnergyGain();
+    static int32_t EnergyPerEnergyGain();
+    static int32_t PriceForRefillAll();
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "services/boosters/BoosterSelectionRules.h"
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+// The document "ProductConfigs" of the server's settings.
+struct ProductConfig {
+    OptionalText dailyQuestRewardProduct;
+    OptionalText longDailyQuestRewardProduct;
+    OptionalText shortDailyQuestRewardProduct;
+    std::vector<BoosterSelectionRules> boosterSelectionRules;
+    FIELDS(ProductConfig, dailyQuestRewardProduct, longDailyQuestRewardProduct, shortDailyQuestRewardProduct,
+           boosterSelectionRules)
+};
+
+class ProductConfigMethods {
+public:
+    static void Init();
+    static const ProductConfig& GetProductConfig();
+    static ProductConfig GetConfig();
+
+    static OptionalText GetDailyQuestRewardProductName();
+    static OptionalText GetLongDailyQuestRewardProductName();
+    // None for a pack that isn't listed.
+    static std::optional<BoosterSelectionRules> GetSelectionRulesForPack(std::string_view packName);
+};

@@ -1,0 +1,69 @@
+#include "services/challenges/DailyChallenge.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+
+#include <algorithm>
+
+std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
+{
+    if (!m_activeDailyChallenges.empty()) return &m_activeDailyChallenges;
+    if (!UserMethods::Player()) return nullptr;
+    if (!ActiveChallenges) ActiveChallenges.emplace();
+    if (const auto* controller = CommonHelper::IsTutorial() ? DailyChallengeController::Instance() : nullptr) {
+        if (const auto challenge = controller->GetNewChallenge(0)) {
+            m_activeDailyChallenges.emplace_back(challenge->name, 0, 0, 0);
+            DailyChallengesUpdated();
+            UserMethods::UpdatePlayerState();
+        }
+    } else if (!ActiveChallenges->empty()) {
+        for (const std::string& stored : *ActiveChallenges)
+            m_activeDailyChallenges.emplace_back(stored);
+    } else if (!ActiveChallenge.value_or("").empty()) { // as earlier versions kept the only one
+        m_activeDailyChallenges.emplace_back(*ActiveChallenge, DailyChallengeTimestampEnd, CompletedAmountOnChallenge,
+                                             0);
+        DailyChallengesUpdated();
+    }
+    return &m_activeDailyChallenges;
+}
+
+int32_t TWUserState::GetActiveChallengeCount() const
+{
+    const int32_t earlier = ActiveChallenge.value_or("").empty() ? 0 : 1;
+    return ActiveChallenges ? std::max(static_cast<int32_t>(ActiveChallenges->size()), earlier) : earlier;
+}
+
+void TWUserState::EnsureChallenge(int32_t index)
+{
+    GetActiveDailyChallenges();
+    if (std::ssize(m_activeDailyChallenges) <= index) m_activeDailyChallenges.resize(index + 1);
+}
+
+DailyChallengeProgress& TWUserState::GetDailyChallenge(int32_t index)
+{
+    EnsureChallenge(index);
+    return m_activeDailyChallenges[index];
+}
+
+void TWUserState::SetDailyChallenge(int32_t index, const std::shared_ptr<const DailyChallenge>& challenge)
+{
+    DailyChallengeProgress& progress = GetDailyChallenge(index);
+    progress.ChallengeConfig = challenge;
+    progress.ActiveChallenge = challenge ? challenge->name : "";
+    progress.DailyChallengeTimestampEnd = 0;
+    DailyChallengesUpdated();
+}
+
+void TWUserState::DailyChallengesUpdated()
+{
+    ActiveChallenges.emplace();
+    for (const DailyChallengeProgress& progress : m_activeDailyChallenges)
+        ActiveChallenges->push_back(progress.ParseToString());
+}
+
+void TWUserState::ResetChallenges()
+{
+    ActiveChallenges.reset();
+    if (!std::exchange(m_activeDailyChallenges, {}).empty()) GetActiveDailyChallenges();
+    DailyChallengesUpdated();
+}

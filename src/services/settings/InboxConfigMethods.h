@@ -1,0 +1,49 @@
+#pragma once
+
+#include "services/settings/LocalizedMessage.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class InboxMessageForUsers : int32_t { AllUsers = 0, OnlyNewUsers = 1, OnlyOldUsers = 2 };
+ENUMERATORS(InboxMessageForUsers, AllUsers, OnlyNewUsers, OnlyOldUsers)
+
+struct InboxMessageConfig {
+    OptionalText title;
+    OptionalText date;     // shown as it is written
+    int32_t platform = -1; // -1: all
+    // Of the game.
+    OptionalText version; // only this one
+    OptionalText minVersion;
+    OptionalText excludeVersion;
+    InboxMessageForUsers forUsers = InboxMessageForUsers::AllUsers;
+    OptionalText message;
+    bool useImage = false;
+    bool hideDate = false;
+    std::vector<LocalizedMessage> translations;
+    FIELDS(InboxMessageConfig, title, date, platform, version, minVersion, excludeVersion, forUsers, message, useImage,
+           hideDate, translations)
+};
+
+// The document "InboxConfig" of the server's settings.
+struct InboxConfig {
+    std::vector<InboxMessageConfig> messages;
+    FIELDS(InboxConfig, messages)
+};
+
+// What the makers tell the players.
+class InboxConfigMethods {
+public:
+    static void Init();
+    static InboxConfig GetConfig();
+    static std::vector<InboxMessageConfig> GetAllMessages();
+    static std::vector<InboxMessageConfig> GetAllValidMessageForPlayer();
+
+    static bool IsValidForVersion(const InboxMessageConfig& message);
+    // Below, at or above 0. "1.2" comes before "1.2.0".
+    static int CompareVersions(std::string_view a, std::string_view b);
+    // Keeps the version with which the game began on this device.
+    static void StoreRegisterVersionInbox();
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "services/settings/LocalizedMessage.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+enum class OneTimeGiftType : int32_t { Tileback = 0, Gems = 1, Gold = 2 };
+ENUMERATORS(OneTimeGiftType, Tileback, Gems, Gold)
+
+struct OneTimeGift {
+    int32_t platform = -1; // -1: all
+    OneTimeGiftType giftType = OneTimeGiftType::Tileback;
+    int32_t giftAmount = 0;
+    OptionalText giftProductKey; // the product that is given
+    OptionalText uniqueGiftKey;  // the preference that says that it was claimed
+    OptionalText startDate;      // both by the device's clock
+    OptionalText endDate;
+    std::vector<LocalizedMessage> translations;
+    FIELDS(OneTimeGift, platform, giftType, giftAmount, giftProductKey, uniqueGiftKey, startDate, endDate, translations)
+};
+
+// The document "OneTimeGiftConfig" of the server's settings.
+struct OneTimeGiftConfig {
+    std::vector<OneTimeGift> gifts;
+    FIELDS(OneTimeGiftConfig, gifts)
+};
+
+// Gifts that every player gets once.
+class OneTileGiftConfigMethods {
+public:
+    static void Init();
+    static OneTimeGiftConfig GetConfig();
+    static std::vector<OneTimeGift> GetAllGifts();
+    static std::vector<OneTimeGift> GetAllValidGiftsForPlayer(); // that can be given now
+};

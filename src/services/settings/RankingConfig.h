@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <limits>
+#include <string>
+#include <vector>
+
+struct RankingRewardConfig {
+    std::string rewardId;
+    int32_t rewardAmount = 0;
+    FIELDS(RankingRewardConfig, rewardId, rewardAmount)
+};
+
+struct RankingLeagueConfig {
+    std::string leagueName; // its text's key
+    int32_t leagueId = 0;
+    int32_t trophySpan = 0; // trophies that reach it
+    std::vector<RankingRewardConfig> rankingRewards;
+    FIELDS(RankingLeagueConfig, leagueName, leagueId, trophySpan, rankingRewards)
+};
+
+// How matches count for players from one number of trophies up to another.
+struct ELOModifier {
+    int32_t minTrophies = 0;
+    int32_t maxTrophies = 0; // the first one above the range
+    double lossMultiplier = 1;
+    double winsMultiplier = 1;
+    double kValue = 32; // most at stake in a match
+    int32_t minWonTrophies = 1;
+    FIELDS(ELOModifier, minTrophies, maxTrophies, lossMultiplier, winsMultiplier, kValue, minWonTrophies)
+};
+
+struct FixedRanking {
+    int32_t minTrophies = 0;
+    int32_t maxTrophies = 0;
+    int32_t wonAmount = 1;
+    int32_t lossAmount = 1;
+    int32_t drawAmount = 1;
+    FIELDS(FixedRanking, minTrophies, maxTrophies, wonAmount, lossAmount, drawAmount)
+};
+
+// The document "RankingConfig1" of the server's settings.
+struct RankingConfig {
+    bool useEloRanking = true;
+    int32_t eloMaxDiff = std::numeric_limits<int32_t>::max(); // the largest lead that counts
+    bool rankingHidden = false;
+    std::vector<RankingLeagueConfig> rankingLeagues;
+    std::vector<ELOModifier> eloModifiers;
+    std::vector<FixedRanking> fixedRanking;
+    FIELDS(RankingConfig, useEloRanking, eloMaxDiff, rankingHidden, rankingLeagues, eloModifiers, fixedRanking)
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What a product gives, as screens show it.
+enum class RewardType : int32_t {
+    Unknown = 0,
+    Coin = 1,
+    Gem = 2,
+    PremiumCard = 3,
+    CommonCard = 4,
+    TileBack = 5,
+    Bundle = 6,
+    RandomCard = 7,
+    UnlimitedEnergyBig = 8,
+    UnlimitedEnergySmall = 9,
+};
+ENUMERATORS(RewardType, Unknown, Coin, Gem, PremiumCard, CommonCard, TileBack, Bundle, RandomCard, UnlimitedEnergyBig,
+            UnlimitedEnergySmall)
+
+struct TournamentReward {
+    RewardType m_rewardType = RewardType::Unknown;
+    int32_t m_totalAmount = 0;
+    std::string m_product;
+    std::string m_parentProduct; // what is bought to give it: the same, or the bundle that holds it
+    bool m_claimed = false;
+};
+using TournamentRewards = std::vector<TournamentReward>;
+
+// What one more win adds.
+struct TournamentDeltaReward {
+    RewardType m_rewardType = RewardType::Unknown;
+    int32_t m_deltaReward = 0;
+};
