@@ -1,13 +1,14 @@
 # Turns a recipe into one call of sox: every partial of every note is a sine or a band of noise of its own.
+# `rise` shifts its notes, `bend` all of it, in semitones.
 
 function pitch(text,    name, place, octave) {
-    if (text !~ /^[A-G]/) return text + 0
+    if (text !~ /^[A-G]/) return text * 2 ^ (bend / 12)
     name = substr(text, 1, 1)
     place = index("C D EF G A B", name) - 1
     octave = substr(text, length(text), 1) + 0
     if (text ~ /#/) ++place
     if (text ~ /^.b/) --place
-    return 440 * 2 ^ ((octave * 12 + place - 57) / 12)
+    return 440 * 2 ^ ((octave * 12 + place - 57 + rise + bend) / 12)
 }
 
 function add(synth, effects, start, db) {
@@ -21,6 +22,12 @@ function add(synth, effects, start, db) {
 function tone(start, f, length_, db, attack) {
     if (f > 18000) return
     add(sprintf("%.4f sine %.2f", length_, f), sprintf("fade l %.4f %.4f %.4f", attack, length_, length_ - attack), start, db)
+}
+# A sine that is held, and let go at its end.
+function held(start, f, length_, db, attack) {
+    if (f > 18000) return
+    if (attack > length_ / 2) attack = length_ / 2
+    add(sprintf("%.4f sine %.2f", length_, f), sprintf("fade h %.4f %.4f %.4f", attack, length_, length_ * 0.45), start, db)
 }
 # One whose pitch falls or rises meanwhile.
 function slide(start, from, to, length_, db, attack) {
@@ -79,14 +86,14 @@ function play(voice, start, f, len, db,    i, at) {
     } else if (voice == "sand") {
         for (i = 0; i < 6; ++i) hiss(start + i * len / 8, f, f * 2, len / 4, db - i, len / 16)
     } else if (voice == "reed") {   # a pipe
-        tone(start, f, len, db, 0.03)
-        tone(start, f * 3, len, db - 13, 0.04)
-        tone(start, f * 5, len * 0.8, db - 20, 0.05)
+        held(start, f, len, db, 0.015)
+        held(start, f * 3, len, db - 13, 0.03)
+        held(start, f * 5, len * 0.8, db - 20, 0.045)
         hiss(start, f * 2, f * 5, len * 0.7, db - 27, 0.02)
     } else if (voice == "horn") {
-        for (i = 1; i <= 5; ++i) tone(start, f * i, len, db - i * 4 + 4, 0.06 + i * 0.02)
+        for (i = 1; i <= 5; ++i) held(start, f * i, len, db - i * 4 + 4, 0.005 + i * 0.015)
     } else if (voice == "string") {
-        add(sprintf("%.4f pluck %.2f", len, f), sprintf("fade t 0 %.4f %.4f", len, len * 0.6), start, db)
+        add(sprintf("%.4f pluck %.2f", len, f), sprintf("lowpass 2000 fade t 0 %.4f %.4f", len, len * 0.6), start, db)
     } else if (voice == "ember") {  # crackles, the same ones every time
         srand(f)
         for (i = 0; i < 7; ++i) {
@@ -99,9 +106,8 @@ function play(voice, start, f, len, db,    i, at) {
     }
 }
 
-BEGIN { level = -6; room = 0; lasts = 0 }
-/^#/ || NF == 0 || $1 == "loop" || $1 == "stops" { next }
-$1 == "level" { level = $2; next }
+/^#/ || NF == 0 || /^(level|stops|rises|varies)/ { next }
+$1 == "loop" { loops = 1; next }
 $1 == "room" { room = $2; next }
 $1 == "lasts" { lasts = $2; next }
 NF < 4 { print FILENAME ": expects VOICE START PITCH LENGTH: " $0 > "/dev/stderr"; exit 1 }
@@ -112,8 +118,14 @@ END {
     command = "sox -R" (count > 1 ? " -m" : "")
     for (i = 1; i <= count; ++i)
         command = command sprintf(" -v %.5f '|%s'", amplitude[i] / total, part[i])
-    command = command " -b 16 '" out "'"
-    if (room) command = command " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60"
-    if (lasts) command = command " pad 0 " lasts " trim 0 " lasts
-    print command " gain -n " level
+    echo = room ? " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60" : ""
+    if (loops) { # the second time around, over the end of the first
+        print command " '" out ".once.wav'"
+        print "sox -R -m '" out ".once.wav' '|sox " out ".once.wav -p pad " lasts "' -b 32 -e floating-point '" out "'" \
+            echo " pad 0 " lasts " trim " lasts " " lasts
+        print "rm '" out ".once.wav'"
+    } else {
+        if (lasts) echo = echo " pad 0 " lasts " fade t 0 " lasts " 0.05"
+        print command " -b 32 -e floating-point '" out "'" echo
+    }
 }

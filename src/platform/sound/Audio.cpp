@@ -11,6 +11,7 @@
 #include <map>
 #include <set>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -20,9 +21,28 @@ constexpr float HalfScreenWidth = 375;
 
 struct Sound {
     bool loops = false;
+    bool rises = false;             // else its versions take turns
     std::vector<std::string> stops; // events whose sounds it ends
+    std::vector<std::filesystem::path> versions;
+
+    size_t next = 0;
+    bool isPlaying = false; // of those that loop
+    double lastTime = -1;
     int64_t lastFrame = -1;
 };
+
+std::vector<std::filesystem::path> FindVersions(const std::string& event, bool hasSeveral)
+{
+    const std::filesystem::path folder = Resources::Folder() / "sounds";
+    std::vector<std::filesystem::path> versions;
+    if (!hasSeveral && std::filesystem::exists(folder / (event + ".wav"))) versions.push_back(folder / (event + ".wav"));
+    while (hasSeveral) {
+        auto file = folder / (event + "." + std::to_string(versions.size() + 1) + ".wav");
+        if (!std::filesystem::exists(file)) break;
+        versions.push_back(std::move(file));
+    }
+    return versions;
+}
 
 // sounds/index.txt: "TIME_RAN_OUT stops RUNNING_OUT_OF_TIME"
 std::map<std::string, Sound, std::less<>> ReadSounds()
@@ -38,11 +58,16 @@ std::map<std::string, Sound, std::less<>> ReadSounds()
         std::istringstream words(line);
         std::string word;
         words >> word;
-        Sound& sound = sounds[word];
+        const std::string event = word;
+        Sound& sound = sounds[event];
+        bool varies = false;
         while (words >> word) {
             if (word == "loop") sound.loops = true;
+            if (word == "rises") sound.rises = true;
+            if (word == "varies") varies = true;
             if (word == "stops" && words >> word) sound.stops.push_back(word);
         }
+        sound.versions = FindVersions(event, varies || sound.rises);
     }
     return sounds;
 }
@@ -68,6 +93,18 @@ float SideOf(const SceneObject* emitter)
     return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / HalfScreenWidth, -1.0f, 1.0f) : 0;
 }
 
+const std::filesystem::path& NextVersion(Sound& sound)
+{
+    constexpr double MelodyPause = 0.6; // a longer one begins the melody anew
+    const size_t count = sound.versions.size();
+    const double now = Time::UnscaledNow();
+    size_t version = sound.next % count;
+    if (sound.rises) version = now - sound.lastTime > MelodyPause ? 0 : std::min(sound.next, count - 1);
+    sound.next = version + 1;
+    sound.lastTime = now;
+    return sound.versions[version];
+}
+
 } // namespace
 
 namespace Audio {
@@ -90,11 +127,13 @@ void Post(std::string_view event, const SceneObject* emitter)
     // The same sound twice at once is only louder.
     if (!audio.output || sound.lastFrame == Time::FrameCount()) return;
     sound.lastFrame = Time::FrameCount();
-    for (const std::string& other : sound.stops)
+    for (const std::string& other : sound.stops) {
         audio.output->Stop(other);
-    if (sound.loops) audio.output->Stop(event);
-    const auto file = Resources::Folder() / "sounds" / (found->first + ".wav");
-    if (std::filesystem::exists(file)) audio.output->Play(event, file, sound.loops, SideOf(emitter));
+        if (const auto stopped = audio.sounds.find(other); stopped != audio.sounds.end())
+            stopped->second.isPlaying = false;
+    }
+    if (sound.versions.empty() || (sound.loops && std::exchange(sound.isPlaying, true))) return;
+    audio.output->Play(event, NextVersion(sound), sound.loops, SideOf(emitter));
 }
 
 bool IsMuted() { return s_audio->muted; }

@@ -22,6 +22,8 @@ public:
     ~MixerOutput() override
     {
         Mix_HaltChannel(-1);
+        Mix_HaltMusic();
+        Mix_FreeMusic(m_music);
         for (const auto& [file, chunk] : m_chunks)
             Mix_FreeChunk(chunk);
         Mix_CloseAudio();
@@ -30,6 +32,7 @@ public:
 
     void Play(std::string_view event, const std::filesystem::path& file, bool loops, float side) override
     {
+        if (IsMusic(event)) return PlayMusic(file);
         Mix_Chunk* chunk = Load(file);
         if (!chunk) return;
         const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
@@ -44,14 +47,35 @@ public:
     void Stop(std::string_view event) override
     {
         constexpr int FadeMilliseconds = 60;
+        constexpr int MusicFadeMilliseconds = 800;
+        if (IsMusic(event)) Mix_FadeOutMusic(MusicFadeMilliseconds);
         for (int channel = 0; channel < Channels; ++channel)
             if (m_events[static_cast<size_t>(channel)] == event) Mix_FadeOutChannel(channel, FadeMilliseconds);
     }
 
-    void SetMuted(bool muted) override { Mix_MasterVolume(muted ? 0 : MIX_MAX_VOLUME); }
-    void SetPaused(bool paused) override { paused ? Mix_Pause(-1) : Mix_Resume(-1); }
+    void SetMuted(bool muted) override
+    {
+        Mix_MasterVolume(muted ? 0 : MIX_MAX_VOLUME);
+        Mix_VolumeMusic(muted ? 0 : MIX_MAX_VOLUME);
+    }
+    void SetPaused(bool paused) override
+    {
+        paused ? Mix_Pause(-1) : Mix_Resume(-1);
+        paused ? Mix_PauseMusic() : Mix_ResumeMusic();
+    }
 
 private:
+    static bool IsMusic(std::string_view event) { return event.starts_with("MUSIC_"); }
+
+    // Read while it plays: it is too long to be loaded between two frames.
+    void PlayMusic(const std::filesystem::path& file)
+    {
+        Mix_HaltMusic(); // else the mixer waits until it has faded out
+        Mix_FreeMusic(m_music);
+        m_music = Mix_LoadMUS(file.c_str());
+        if (!m_music || Mix_PlayMusic(m_music, -1) != 0) Debug::LogError("can't play " + file.string() + ": " + Mix_GetError());
+    }
+
     Mix_Chunk* Load(const std::filesystem::path& file)
     {
         const auto [entry, isNew] = m_chunks.try_emplace(file.string(), nullptr);
@@ -63,6 +87,7 @@ private:
     }
 
     std::map<std::string, Mix_Chunk*> m_chunks;
+    Mix_Music* m_music = nullptr;
     std::vector<std::string> m_events; // which event each channel played last
 };
 

@@ -23,7 +23,8 @@ public:
     void Play(std::string_view event, const std::filesystem::path& file, bool loops, float side) override
     {
         EXPECT_TRUE(std::filesystem::exists(file));
-        calls.push_back(std::string(event) + (loops ? " loops" : "") + (side > 0 ? " right" : side < 0 ? " left" : ""));
+        EXPECT_TRUE(file.stem().string().starts_with(event));
+        calls.push_back(file.stem().string() + (loops ? " loops" : "") + (side > 0 ? " right" : side < 0 ? " left" : ""));
     }
     void Stop(std::string_view event) override { calls.push_back("stop " + std::string(event)); }
     void SetMuted(bool muted) override { calls.push_back(muted ? "muted" : "heard"); }
@@ -44,13 +45,41 @@ TEST(Audio, PlaysByNameAndStopsWhatARecipeSays)
     Audio::Post("TILE_LAND", &tile); // at once: heard as one
     Audio::Post("RUNNING_OUT_OF_TIME");
     world.Step();
+    Audio::Post("RUNNING_OUT_OF_TIME"); // goes on
     Audio::Post("AUDIO_MUTE");
     Audio::Post("STOP_RUNNING_OUT_OF_TIME");
     Audio::Post("AUDIO_UNMUTE");
-    EXPECT_EQ(output->calls, (Calls{"heard", "TILE_LAND right", "stop RUNNING_OUT_OF_TIME", "RUNNING_OUT_OF_TIME loops",
-                                    "muted", "stop RUNNING_OUT_OF_TIME", "heard"}));
+    world.Step();
+    Audio::Post("RUNNING_OUT_OF_TIME");
+    EXPECT_EQ(output->calls, (Calls{"heard", "TILE_LAND.1 right", "RUNNING_OUT_OF_TIME loops", "muted",
+                                    "stop RUNNING_OUT_OF_TIME", "heard", "RUNNING_OUT_OF_TIME loops"}));
     EXPECT_EQ(Audio::CountPosted("TILE_LAND"), 2);
     EXPECT_EQ(Audio::Posted().front().emitter, "tile");
+}
+
+TEST(Audio, MelodiesRiseAndOthersNeverSoundTheSameTwiceInARow)
+{
+    World world;
+    const auto output = std::make_shared<RecordingOutput>();
+    Audio::SetOutput(output);
+    const auto hear = [&](std::string_view event, int times, float pause) {
+        output->calls.clear();
+        for (int i = 0; i < times; ++i) {
+            Audio::Post(event);
+            world.Step(pause);
+        }
+        return output->calls;
+    };
+    const Calls tiles = hear("TILE_LAND", 10, 1);
+    EXPECT_EQ(std::ranges::adjacent_find(tiles), tiles.end());
+
+    Calls word = hear("TILE_BUMP_RARE", 8, 0.2f);
+    EXPECT_TRUE(std::ranges::is_sorted(word));
+    EXPECT_EQ(word.front(), "TILE_BUMP_RARE.1");
+    EXPECT_EQ(word[6], "TILE_BUMP_RARE.7");
+    EXPECT_EQ(word[7], "TILE_BUMP_RARE.7") << "a long word stays on the highest note";
+    world.Step(1);
+    EXPECT_EQ(hear("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1");
 }
 
 TEST(Audio, AMissingSoundIsLoggedOnce)
