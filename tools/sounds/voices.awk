@@ -1,4 +1,5 @@
-# Turns a recipe into one call of sox: every partial of every note is a sine or a band of noise of its own.
+# Turns a recipe into calls of sox that make FOLDER/raw.wav: every partial of every note is a sine or a band of noise of
+# its own. What begins within the same seconds is mixed first, so that long pieces don't mix hundreds of silences.
 # `rise` shifts its notes, `bend` all of it, in semitones.
 
 function pitch(text,    name, place, octave) {
@@ -11,11 +12,12 @@ function pitch(text,    name, place, octave) {
     return 440 * 2 ^ ((octave * 12 + place - 57 + rise + bend) / 12)
 }
 
-function add(synth, effects, start, db) {
-    ++count
-    part[count] = "sox -n -r 44100 -c 1 -p synth " synth " " effects " pad " sprintf("%.4f", start)
-    amplitude[count] = 10 ^ (db / 20)
-    total += amplitude[count]
+function add(synth, effects, start, db,    group) {
+    group = int(start / 4)
+    if (group > last) last = group
+    ++count[group]
+    parts[group] = parts[group] sprintf(" -v %.6f '|sox -n -r 44100 -c 1 -p synth %s %s pad %.4f'",
+                                        10 ^ (db / 20) / 64, synth, effects, start - group * 4)
 }
 
 # A sine that dies away.
@@ -106,7 +108,7 @@ function play(voice, start, f, len, db,    i, at) {
     }
 }
 
-/^#/ || NF == 0 || /^(level|stops|rises|varies)/ { next }
+/^#/ || NF == 0 || /^(level|event|stops|rises|varies)/ { next }
 $1 == "loop" { loops = 1; next }
 $1 == "room" { room = $2; next }
 $1 == "lasts" { lasts = $2; next }
@@ -114,18 +116,19 @@ NF < 4 { print FILENAME ": expects VOICE START PITCH LENGTH: " $0 > "/dev/stderr
 { play($1, $2 + 0, pitch($3), $4 + 0, NF > 4 ? $5 + 0 : 0) }
 
 END {
-    if (!count) exit
-    command = "sox -R" (count > 1 ? " -m" : "")
-    for (i = 1; i <= count; ++i)
-        command = command sprintf(" -v %.5f '|%s'", amplitude[i] / total, part[i])
-    echo = room ? " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60" : ""
-    if (loops) { # the second time around, over the end of the first
-        print command " '" out ".once.wav'"
-        print "sox -R -m '" out ".once.wav' '|sox " out ".once.wav -p pad " lasts "' -b 32 -e floating-point '" out "'" \
-            echo " pad 0 " lasts " trim " lasts " " lasts
-        print "rm '" out ".once.wav'"
-    } else {
-        if (lasts) echo = echo " pad 0 " lasts " fade t 0 " lasts " 0.05"
-        print command " -b 32 -e floating-point '" out "'" echo
+    raw = folder "/raw.wav"
+    lossless = " -b 32 -e floating-point "
+    for (group = 0; group <= last; ++group) {
+        if (!count[group]) continue
+        file = folder "/" group ".wav"
+        print "sox -R" (count[group] > 1 ? " -m" : "") parts[group] lossless file
+        groups = groups " '|sox " file " -p pad " group * 4 "'"
+        if (loops) groups = groups " '|sox " file " -p pad " group * 4 + lasts "'" # again, over the end of the first time
+        ++mixed
     }
+    if (!mixed) exit
+    echo = room ? " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60" : ""
+    if (loops) echo = echo " pad 0 " lasts " trim " lasts " " lasts
+    else if (lasts) echo = echo " pad 0 " lasts " fade t 0 " lasts " 0.05"
+    print "sox -R" (mixed > 1 || loops ? " -m -v 1" : "") groups lossless raw echo
 }

@@ -31,20 +31,7 @@ struct Sound {
     int64_t lastFrame = -1;
 };
 
-std::vector<std::filesystem::path> FindVersions(const std::string& event, bool hasSeveral)
-{
-    const std::filesystem::path folder = Resources::Folder() / "sounds";
-    std::vector<std::filesystem::path> versions;
-    if (!hasSeveral && std::filesystem::exists(folder / (event + ".wav"))) versions.push_back(folder / (event + ".wav"));
-    while (hasSeveral) {
-        auto file = folder / (event + "." + std::to_string(versions.size() + 1) + ".wav");
-        if (!std::filesystem::exists(file)) break;
-        versions.push_back(std::move(file));
-    }
-    return versions;
-}
-
-// sounds/index.txt: "TIME_RAN_OUT stops RUNNING_OUT_OF_TIME"
+// sounds/index.txt: "TIME_RAN_OUT TIME_RAN_OUT.wav stops RUNNING_OUT_OF_TIME"
 std::map<std::string, Sound, std::less<>> ReadSounds()
 {
     std::map<std::string, Sound, std::less<>> sounds;
@@ -58,16 +45,13 @@ std::map<std::string, Sound, std::less<>> ReadSounds()
         std::istringstream words(line);
         std::string word;
         words >> word;
-        const std::string event = word;
-        Sound& sound = sounds[event];
-        bool varies = false;
+        Sound& sound = sounds[word];
         while (words >> word) {
+            if (word.ends_with(".wav")) sound.versions.push_back(Resources::Folder() / "sounds" / word);
             if (word == "loop") sound.loops = true;
             if (word == "rises") sound.rises = true;
-            if (word == "varies") varies = true;
             if (word == "stops" && words >> word) sound.stops.push_back(word);
         }
-        sound.versions = FindVersions(event, varies || sound.rises);
     }
     return sounds;
 }
