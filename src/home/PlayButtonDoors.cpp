@@ -22,18 +22,33 @@ void PlayButtonDoors::OnWake()
 void PlayButtonDoors::OnEnable()
 {
     if (m_state == ButtonStates::Play) {
+        m_animation->Sample(m_doorsOpen, m_doorsOpen->length); // they may have been on their way
         m_animation->Play(m_greenReleased);
         StartSequence(LetPlay(m_greenReleased->length));
     } else if (m_state == ButtonStates::Init) {
-        StartSequence(OpenDoorsAfterDelay());
+        OpenLater();
     }
+}
+
+// Nobody has heard of a click whose doors didn't get to shut.
+void PlayButtonDoors::OnDisable()
+{
+    if (!std::exchange(m_isClosing, false)) return;
+    if (MenuScroller* pager = MenuScroller::Instance()) pager->SetInteractionEnabled(true);
+    m_state = ButtonStates::Init;
 }
 
 void PlayButtonDoors::ResetButton()
 {
     m_state = ButtonStates::Init;
     m_interactable = true;
-    StartSequence(OpenDoorsAfterDelay());
+    OpenLater();
+}
+
+void PlayButtonDoors::OpenLater()
+{
+    m_opening.Stop();
+    m_opening = StartSequence(OpenDoorsAfterDelay());
 }
 
 Sequence PlayButtonDoors::OpenDoorsAfterDelay()
@@ -95,6 +110,7 @@ void PlayButtonDoors::Click()
 Sequence PlayButtonDoors::CloseDoors()
 {
     MenuScroller* pager = MenuScroller::Instance();
+    m_isClosing = true;
     if (pager) pager->SetInteractionEnabled(false);
     Audio::Post("PLAY_BUTTON_DOORS_CLOSE");
     m_animation->Play(m_greenReleased);
@@ -102,6 +118,7 @@ Sequence PlayButtonDoors::CloseDoors()
     SetOrders(-3, -2);
     m_animation->Play(m_closeDoors);
     co_await Seconds(0.9f);
+    m_isClosing = false;
     if (pager) pager->SetInteractionEnabled(true);
     OnPlayClicked();
 }

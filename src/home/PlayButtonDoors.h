@@ -29,11 +29,13 @@ public:
 protected:
     void OnWake() override;
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Down();
     void Release();
     void Click();
+    void OpenLater();
     Sequence OpenDoorsAfterDelay();
     Sequence LetPlay(float delay);
     Sequence CloseDoors();
@@ -52,6 +54,8 @@ private:
     bool m_interactable = false;
     ButtonStates m_state = ButtonStates::Init;
     bool m_buttonDown = false;
+    bool m_isClosing = false;
+    RunningSequence m_opening;
     PUBLISH(PlayButtonDoors, Component, m_uiItem, m_animation, m_greenPressed, m_closeDoors, m_greenReleased,
             m_doorsOpen, m_greenButtonSortingOrder, m_greenButtonShadowSortingOrder, m_playButtonDoorsDelay)
 };

@@ -15,6 +15,6 @@ private:
     void Welcome();
 
     Ref<TutorialTiler> m_tiler;
-    Vector3 m_tilerPosition{-90, 430, 0};
+    Vector3 m_tilerPosition{-90, 348, 0};
     PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
 };

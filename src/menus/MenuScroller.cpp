@@ -30,25 +30,42 @@ const ViewController* CurrentView()
 void MenuScroller::SetPageWidth(float width)
 {
     m_pageWidth = width;
-    UpdateMaxContentSize();
+    PlacePages();
 }
 
 void MenuScroller::SetPageMargin(float margin)
 {
     m_pageMargin = margin;
-    UpdateMaxContentSize();
+    PlacePages();
 }
 
 void MenuScroller::OnWake()
 {
     Singleton::OnWake();
-    UpdateMaxContentSize();
-    for (int page = 0; page < PageCount(); ++page)
-        m_views[static_cast<size_t>(page)]->GetTransform().SetLocalPosition({Offset(page), 0, -1});
-    m_scrollPosition = -Offset(m_currentPage);
-    MoveContainer(m_scrollPosition);
+    for (const Ref<SceneObject>& page : m_views)
+        m_viewControllers.emplace_back(page->GetComponent<ViewController>());
+    PlacePages();
     ShowPage(m_currentPage, true);
     m_thresholdBeforeSwipe += Trembling;
+}
+
+void MenuScroller::PlacePages()
+{
+    m_maxContentSize = Offset(PageCount() - 1);
+    for (int page = 0; page < PageCount(); ++page)
+        m_views[static_cast<size_t>(page)]->GetTransform().SetLocalPosition({Offset(page), 0, -1});
+    const bool moved = IsScolling();
+    RestOnPage();
+    if (moved) HidePages();
+}
+
+void MenuScroller::RestOnPage()
+{
+    LetGo();
+    KillTweens(m_container->GetTransform());
+    m_isAnimating = m_isScrolling = false;
+    m_scrollPosition = -Offset(m_currentPage);
+    MoveContainer(m_scrollPosition);
 }
 
 void MenuScroller::OnEnable()
@@ -75,6 +92,7 @@ void MenuScroller::MoveContainer(float x) { m_container->GetTransform().SetLocal
 
 bool MenuScroller::IsLocked() const
 {
+    if (!m_isInteractionEnabled) return true;
     const ViewController* view = CurrentView();
     const auto* holder = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<PageHolder>();
     return (view && view->isPopup) || (holder && holder->IsHeld());
@@ -122,7 +140,7 @@ void MenuScroller::Release()
 {
     constexpr float Slow = 100;
 
-    if (!m_isScrolling || IsLocked()) return LetGo();
+    if (!m_isScrolling || IsLocked()) return StopScrolling();
     const float speed = m_touchBuffer.GetSpeed();
     m_scrollPosition = GetPosition();
     m_scrollVelocity = std::abs(speed);
@@ -131,10 +149,7 @@ void MenuScroller::Release()
     const int page = SnapPage();
     m_tabBar->ChangeTabScrolling(page, false);
     m_currentPage = page;
-    if (m_scrollVelocity < Slow) {
-        m_isScrolling = false;
-        AnimateViews(page);
-    }
+    if (m_scrollVelocity < Slow) AnimateViews(page);
 }
 
 void MenuScroller::LetGo()
@@ -143,10 +158,14 @@ void MenuScroller::LetGo()
     m_touchActive = false;
 }
 
+// Whatever takes the finger away leaves no page half-way.
 void MenuScroller::StopScrolling()
 {
+    const bool moved = m_touchActive;
     LetGo();
-    m_isScrolling = false;
+    if (!moved) return;
+    m_tabBar->ShowTab(m_currentPage, m_animationSpeed);
+    AnimateViews(m_currentPage);
 }
 
 // ---- the way to the page ----
@@ -167,6 +186,7 @@ int MenuScroller::SnapPage() const
 
 void MenuScroller::OnUpdate()
 {
+    if (!IsScolling()) MakeRoot(); // unless it is that already
     if (!m_isScrolling) return;
     UpdateVisiblePages();
     if (m_touchActive || m_scrollVelocityDirection == 0) return;
@@ -217,6 +237,8 @@ void MenuScroller::Settle()
 void MenuScroller::AnimateViews(int page)
 {
     if (m_isAnimating) return;
+    LetGo();
+    m_isScrolling = false;
     m_isAnimating = true;
     const auto [first, last] = std::minmax(m_currentPage, page);
     for (int passed = first; passed <= last; ++passed)
@@ -237,14 +259,11 @@ void MenuScroller::AnimateViewsAndTabBar(int page)
 
 void MenuScroller::SetPage(int page)
 {
-    KillTweens(m_container->GetTransform());
-    m_isAnimating = false;
     ShowPage(page, true);
     m_currentPage = page;
-    m_scrollPosition = -Offset(page);
-    MoveContainer(m_scrollPosition);
+    RestOnPage();
     HidePages();
-    m_tabBar->MoveSelectionImage(page, 0);
+    m_tabBar->ShowTab(page, 0);
 }
 
 // ---- what is there ----
@@ -253,8 +272,6 @@ void MenuScroller::ShowPage(int page, bool show) { m_views[static_cast<size_t>(p
 
 void MenuScroller::UpdateVisiblePages()
 {
-    constexpr float InSight = 0.9f; // of a page's width
-
     for (int page = std::max(0, m_currentPage - 1); page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)
         ShowPage(page, std::abs(Offset(page) + GetPosition()) < InSight * (m_pageWidth + m_pageMargin));
 }
@@ -263,8 +280,17 @@ void MenuScroller::HidePages()
 {
     for (int page = 0; page < PageCount(); ++page)
         if (page != m_currentPage) ShowPage(page, false);
+    MakeRoot();
+}
+
+// Only in the place of another page: what lies above the pages hides them until it has gone.
+void MenuScroller::MakeRoot()
+{
     NavigationManager* navigation = NavigationManager::Instance();
-    auto* view = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<ViewController>();
-    if (navigation && view && navigation->CurrentView() != view && !navigation->IsRunningViewAction())
+    if (!navigation || navigation->IsRunningViewAction()) return;
+    const ViewController* shown = navigation->CurrentView();
+    const Ref<ViewController>& view = m_viewControllers[static_cast<size_t>(m_currentPage)];
+    const bool isPage = std::ranges::any_of(m_viewControllers, [&](const auto& page) { return page == shown; });
+    if (isPage && view != shown)
         navigation->SetViewControllerAsRoot(*view);
 }

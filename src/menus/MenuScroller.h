@@ -14,6 +14,9 @@ class ViewController;
 // page's view is the root of the navigation.
 class MenuScroller : public Singleton<MenuScroller>, public PageSwiper {
 public:
+    // A page is there from this part of the way to the next one on.
+    static constexpr float InSight = 0.9f;
+
     float GetPageWidth() const { return m_pageWidth; }
     void SetPageWidth(float width);
     float GetPageMargin() const { return m_pageMargin; }
@@ -23,7 +26,7 @@ public:
 
     bool IsScolling() const { return m_isAnimating || m_isScrolling; }
     bool IsAnimating() const { return m_isAnimating; }
-    // Whether the tab bar may change the page.
+    // Whether a finger or the tab bar may change the page.
     bool IsInteractionEnabled() const { return m_isInteractionEnabled; }
     void SetInteractionEnabled(bool enabled) { m_isInteractionEnabled = enabled; }
 
@@ -42,7 +45,8 @@ protected:
 
 private:
     float Offset(int page) const { return static_cast<float>(page) * (m_pageWidth + m_pageMargin); }
-    void UpdateMaxContentSize() { m_maxContentSize = Offset(PageCount() - 1); }
+    void PlacePages();
+    void RestOnPage();
     float GetPosition() const;
     void MoveContainer(float x);
     bool IsLocked() const;
@@ -50,7 +54,7 @@ private:
     void Press();
     void Drag();
     void Release();
-    void OnModalWillShow(ViewController& popup) { LetGo(); }
+    void OnModalWillShow(ViewController& popup) { StopScrolling(); }
     void LetGo();
     Vector3 TouchPoint() const;
 
@@ -61,6 +65,7 @@ private:
     void UpdateVisiblePages();
     void ShowPage(int page, bool show);
     void HidePages();
+    void MakeRoot();
 
     float m_pageWidth = 600;
     float m_pageMargin = 10;
@@ -74,6 +79,7 @@ private:
     Ref<TabBar> m_tabBar;
     Ref<ClickableItem> backgroundUIItem;
 
+    std::vector<Ref<ViewController>> m_viewControllers; // of the pages
     float m_maxContentSize = 0;
     bool m_touchActive = false;
     Vector3 m_touchStartPosition{0, 0, 0};

@@ -49,12 +49,18 @@ void TabBar::ChangeTab(int page, bool animateView)
 {
     const ViewController* view = NavigationManager::Instance()->CurrentView();
     if (!m_menuScroller->IsInteractionEnabled() || (view && view->isPopup)) return;
+    if (animateView && m_menuScroller->IsAnimating()) return; // it would stay where it goes
+    ShowTab(page, m_animationSpeed);
+    if (animateView) m_menuScroller->AnimateViews(page);
+}
+
+void TabBar::ShowTab(int page, float duration)
+{
     m_buttons[static_cast<size_t>(m_currentTab)]->DeSelect();
     m_buttons[static_cast<size_t>(page)]->Select(m_selectedPadding);
-    MoveSelectionImage(page, m_animationSpeed);
-    RepositionButtons(page, m_animationSpeed);
+    MoveSelectionImage(page, duration);
+    RepositionButtons(page, duration);
     m_currentTab = page;
-    if (animateView) m_menuScroller->AnimateViews(page);
 }
 
 void TabBar::ScrollingStart() { m_tabBarSelectStart = m_selectImage->GetTransform().GetLocalPosition(); }
@@ -67,6 +73,7 @@ void TabBar::MoveSelectionImage(Vector3 motionDelta)
 // To where the button will have come to rest.
 void TabBar::MoveSelectionImage(int page, float duration)
 {
+    KillTweens(m_selectImage->GetTransform());
     const float x = m_buttons[static_cast<size_t>(page)]->GetOriginalPosition() + m_selectedPadding * 0.5f;
     MoveLocalTo(m_selectImage->GetTransform(), Axis::X, x, duration);
 }

@@ -17,6 +17,8 @@ public:
     void ChangeTabScrolling(int page, bool animateView) { ChangeTab(page, animateView); }
     // Not while the pages move.
     void ShowTabFromTabClick(int page, bool animateView);
+    // Where the pages are, whoever has moved them.
+    void ShowTab(int page, float duration);
 
     void ScrollingStart();
     void MoveSelectionImage(Vector3 motionDelta);

@@ -33,10 +33,13 @@ void TabBarButton::Show(float lift, float scale, float titleAlpha, float width)
     MoveLocalTo(m_icon->GetTransform(), Axis::Y, lift, m_duration);
     ScaleTo(m_icon->GetTransform(), scale, m_duration);
     AlphaTo(*m_title, titleAlpha, m_duration);
+    KillTweens(*m_icon);
+    ColorTo(*m_icon, titleAlpha > 0 ? m_selectedColor : m_restColor, m_duration);
     m_boxCollider->SetSize({width, m_height, 0});
 }
 
 void TabBarButton::Reposition(float addition, float duration)
 {
+    KillTweens(GetTransform());
     MoveLocalTo(GetTransform(), Axis::X, m_originalPos + addition, duration, Ease::InOutSine);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
 
 class BoxCollider;
 class ClickableItem;
@@ -36,9 +37,11 @@ private:
     float m_selectScale = 1.1f;
     float m_startScale = 1;
     float m_duration = 0.3f;
+    Color m_restColor; // of the icon
+    Color m_selectedColor;
     float m_height = 110;
     float m_originalWidth = 0;
     float m_originalPos = 0;
     PUBLISH(TabBarButton, Component, m_uiItem, m_tabBar, m_boxCollider, m_icon, m_title, m_lift, m_selectScale,
-            m_startScale, m_duration, m_height)
+            m_startScale, m_duration, m_restColor, m_selectedColor, m_height)
 };

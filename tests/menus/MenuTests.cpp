@@ -3,6 +3,7 @@
 #include "menus/TabBar.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Screen.h"
+#include "platform/objects/Random.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
 #include "services/player/UserMethods.h"
@@ -130,6 +131,65 @@ TEST_F(PagerTest, TheTabsMakeRoomForTheChosenOne)
     ExpectAtRest(0, "a");
 }
 
+// Swipes, taps on tabs, changes asked for and popups, whatever comes: the menus always come to rest on a page that is
+// there, with its tab, and can be left again.
+TEST(Menu, NothingStrandsIt)
+{
+    World world;
+    OpenMenu(world);
+    MenuScroller& pager = *MenuScroller::Instance();
+    NavigationManager& navigation = *NavigationManager::Instance();
+    const SceneObject& pages = *Scenes::Find("menu/pages");
+    ViewController& popup = *Scenes::Find("settings_view")->GetComponent<ViewController>();
+    const auto expectRest = [&](int step) {
+        world.Run(1);
+        if (navigation.CurrentView()->isPopup) Touch::PressBack();
+        world.Run(1.5);
+        const int page = pager.GetCurrentPage();
+        ASSERT_FALSE(pager.IsScolling()) << "step " << step;
+        ASSERT_EQ(navigation.CurrentView()->GetObject().GetName(), pages.GetChild(static_cast<size_t>(page)).GetName())
+            << "step " << step;
+        for (int other = 0; other < pager.PageCount(); ++other)
+            ASSERT_EQ(pages.GetChild(static_cast<size_t>(other)).IsActive(), other == page) << "step " << step;
+        ASSERT_NEAR(pages.GetChild(static_cast<size_t>(page)).GetTransform().GetPosition().x, 0, 0.01f);
+        const SceneObject& tabs = *Scenes::Find("menu/tabs");
+        ASSERT_NEAR(tabs.Find("marker")->GetTransform().GetPosition().x,
+                    tabs.GetChild(static_cast<size_t>(page) + 2).GetTransform().GetPosition().x, 0.1f)
+            << "step " << step;
+    };
+
+    constexpr std::array Windows{Vector2{750, 1334}, Vector2{1080, 2400}, Vector2{768, 1024},
+                                 Vector2{1920, 1080}, Vector2{600, 1334}, Vector2{2560, 1080}};
+    Random::Seed(7);
+    for (int step = 0; step < 500; ++step) {
+        if (step % 84 == 0) {
+            Screen::SetSize(Windows[static_cast<size_t>(step / 84)]);
+            world.Step();
+        }
+        const float way = Random::Range(-500.0f, 500.0f);
+        const int frames = Random::Range(1, 20), page = Random::Range(0, pager.PageCount());
+        const int popupAt = Random::Range(0, 3) == 0 ? Random::Range(0, frames) : -1;
+        switch (Random::Range(0, 4)) {
+        case 0:
+        case 1:
+            Touch::Press(0, -420);
+            for (int frame = 0; frame < frames; ++frame) {
+                Touch::Move(way * static_cast<float>(frame) / static_cast<float>(frames), -420);
+                if (frame == popupAt) navigation.Push(popup);
+                world.Step();
+            }
+            Touch::Release();
+            break;
+        case 2: TabBar::Instance()->ChangeTab(page, true); break;
+        case 3: pager.SetPage(page); break;
+        }
+        world.Run(Random::Range(0.0f, 0.5f));
+        if (step % 5 == 0) expectRest(step);
+        if (HasFatalFailure()) return;
+    }
+    expectRest(500);
+}
+
 TEST(Menu, IsReadableInEveryLanguage)
 {
     for (const Language language :
@@ -137,7 +197,7 @@ TEST(Menu, IsReadableInEveryLanguage)
         World world;
         LanguageSelection::SetAppLanguage(language);
         OpenMenu(world);
-        Touch::Tap(-318, 600);
+        Touch::Tap(-318, 440);
         world.Run(1);
         EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "settings_view");
         Screen::Save("settings_" + std::string(EnumeratorName(language)));
@@ -148,6 +208,7 @@ TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
 {
     World world;
     OpenMenu(world);
+    Screen::Save("menu_new_player");
     const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
     ASSERT_TRUE(doors->IsInteractable());
     RecordingDevice::Current().networkReachable = false;

@@ -27,6 +27,8 @@ public:
     bool IsFocus() const { return isSelected; }
     void SetFocus(bool focus = true);
 
+    void SetMaxCharacterLength(int characters) { maxCharacterLength = characters; }
+
     // Shown while there is no text; the label's own if empty.
     void SetEmptyDisplayText(std::string_view value);
     void ShowDisplayText();

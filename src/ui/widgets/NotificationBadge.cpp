@@ -11,7 +11,7 @@ REGISTER_COMPONENT(NotificationBadge)
 void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider,
                                   std::string_view text)
 {
-    m_badgeTemplate = &badge;
+    m_badgeTemplate = const_cast<SceneObject*>(&badge);
     m_uiItem = uiItem;
     m_collider = collider;
     ShowBadge(text, true);

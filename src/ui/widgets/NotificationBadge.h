@@ -23,7 +23,7 @@ protected:
 private:
     void RemoveBadge();
 
-    Ref<const SceneObject> m_badgeTemplate;
+    Ref<SceneObject> m_badgeTemplate; // only copied
     Ref<ClickableItem> m_uiItem;
     Ref<BoxCollider> m_collider; // the badge sits in its upper right corner
     bool m_destroyWhenHidden = true;

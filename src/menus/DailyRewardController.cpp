@@ -1,0 +1,101 @@
+#include "menus/DailyRewardController.h"
+
+#include "menus/DailyRewardItem.h"
+#include "menus/DailyRewardView.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "services/challenges/DailyChallenge.h"
+#include "services/challenges/DailyChallengeProgress.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/ProductConfigMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(DailyRewardController)
+
+void DailyRewardController::OnWake()
+{
+    Singleton::OnWake();
+    m_viewController->OnWillHide.Add(this, [this] { m_rewardView->Hide(); });
+    m_viewController->OnHidden.Add(this, [this] { m_rewardView->ClearRewards(); });
+}
+
+void DailyRewardController::Show(const SceneObject& rewardBox)
+{
+    m_viewController->m_shadeDismissal = false; // until the box is open
+    NavigationManager::Instance()->Push(*m_viewController);
+    m_rewardView->AnimateRewardBoxShow(rewardBox);
+}
+
+void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
+{
+    Claim(GetChallengeProduct(progress, 0), std::move(whenClaimed));
+}
+
+void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed)
+{
+    const auto others = CommerceMethods::GetAllDailyQuestProducts();
+    Claim(product || others.empty() ? product : others.front(), std::move(whenClaimed));
+}
+
+DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(const DailyChallengeProgress& progress,
+                                                                             int challengeId)
+{
+    const auto& challenge = progress.ChallengeConfig;
+    if (challenge && challenge->GetObjective().GetQuest() == DailyChallenge::Quest::TutorialGame)
+        return CommerceMethods::GetDailyChallengeTutorialProduct();
+    const OptionalText name = challengeId == 0 ? ProductConfigMethods::GetDailyQuestRewardProductName()
+                                               : ProductConfigMethods::GetLongDailyQuestRewardProductName();
+    if (name) {
+        Debug::Log("Trying to find quest reward product: '" + *name + "'");
+        if (auto product = CommerceMethods::GetProductWithName(*name)) return product;
+    }
+    const auto products = CommerceMethods::GetAllDailyQuestProducts();
+    return products.empty() ? nullptr : products.front();
+}
+
+void DailyRewardController::Claim(const ProductRef& product, std::function<void()> whenClaimed)
+{
+    if (!product || product->prices.empty()) return FailedToGetRewardProducts();
+    const auto receive = [this, whenClaimed = std::move(whenClaimed)](
+                             const std::shared_ptr<CommerceConsumeBundleResponse>& answer, const auto& error) {
+        if (error || !answer || answer->awardedProducts.empty()) return FailedToGetRewardProducts();
+        if (whenClaimed) whenClaimed();
+        UserMethods::UpdatePlayerState();
+        GotRewardProducts(*answer);
+    };
+    CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(),
+                                                     WhileAlive(this, receive), false);
+}
+
+void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleResponse& answer)
+{
+    m_rewardView->AnimateRewardBoxOpen();
+    for (const ItemWithProduct& item : answer.awardedProducts) {
+        if (!item.product) continue;
+        if (item.product->name == CommerceMethods::CommerceConfig().AddEnergyProductName) {
+            CommerceMethods::CheckAddEnergy();
+            m_rewardView->AddReward(DailyRewardType::Energy, item.count);
+        } else if (item.product->walletAmount) {
+            const CommercePrice& won = *item.product->walletAmount;
+            const auto amount = static_cast<int>(won.amount * std::max(1, item.count));
+            if (won.currency == 1) m_rewardView->AddReward(DailyRewardType::Coins, amount);
+            if (won.currency == 10) m_rewardView->AddReward(DailyRewardType::Gems, amount);
+        }
+    }
+    m_rewardView->Show();
+}
+
+// The popup may still be on its way.
+void DailyRewardController::FailedToGetRewardProducts()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([this, &navigation] {
+        if (navigation.HasViewControllerInStack(*m_viewController)) navigation.Pop(*m_viewController);
+        Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
+    });
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+#include <functional>
+#include <memory>
+
+class DailyRewardView;
+class SceneObject;
+class ViewController;
+struct DailyChallengeProgress;
+namespace OstrelConnector {
+struct CommerceConsumeBundleResponse;
+struct CommerceProduct;
+} // namespace OstrelConnector
+
+// Claims what a daily challenge or invited friends have brought, in a popup that shows it: `Show`, then a claim.
+class DailyRewardController : public Singleton<DailyRewardController> {
+public:
+    using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
+
+    // The box flies in from the one that was tapped, and shakes until the claim is answered.
+    void Show(const SceneObject& rewardBox);
+    // `whenClaimed` comes with the reward. Until then the challenge must stay as it is: a claim that fails can be
+    // repeated.
+    void ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed);
+    // Without a product, the first one of the daily challenges.
+    void ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed = {});
+    // What the challenge in that slot brings; null without one.
+    static ProductRef GetChallengeProduct(const DailyChallengeProgress& progress, int challengeId);
+
+protected:
+    void OnWake() override;
+
+private:
+    void Claim(const ProductRef& product, std::function<void()> whenClaimed);
+    void GotRewardProducts(const OstrelConnector::CommerceConsumeBundleResponse& answer);
+    void FailedToGetRewardProducts();
+
+    Ref<ViewController> m_viewController;
+    Ref<DailyRewardView> m_rewardView;
+    PUBLISH(DailyRewardController, Singleton<DailyRewardController>, m_viewController, m_rewardView)
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class TextMesh;
+
+enum class DailyRewardType { Gems = 0, Coins = 1, Card = 2, Energy = 3 };
+
+// One thing that came out of the box: "40 COINS".
+class DailyRewardItem : public Component {
+public:
+    void Set(DailyRewardType type, int amount);
+    DailyRewardType GetRewardType() const { return m_type; }
+    int GetAmount() const { return m_amount; }
+
+private:
+    Ref<TextMesh> m_amountText;
+    int m_amount = 0;
+    DailyRewardType m_type = DailyRewardType::Gems;
+    PUBLISH(DailyRewardItem, Component, m_amountText)
+};

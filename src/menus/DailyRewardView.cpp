@@ -1,0 +1,122 @@
+#include "menus/DailyRewardView.h"
+
+#include "menus/DailyRewardItem.h"
+#include "menus/EnergyBar.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+REGISTER_COMPONENT(DailyRewardView)
+
+using SceneObjectExtensions::CustomActivate;
+
+void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
+{
+    Transform& box = m_rewardBox->GetTransform();
+    KillTweens(m_rewardBox->GetObject());
+    m_rewardBox->SetSprite("daily_reward_icon_closed");
+    m_opened->SetActive(false);
+    const Vector3 from = rewardBox.GetTransform().GetPosition();
+    box.SetLocalRotation(Quaternion(1, 0, 0, 0));
+    box.SetPosition({from.x, from.y, box.GetPosition().z});
+    box.SetLocalScale(rewardBox.GetTransform().GetLocalScale());
+    Audio::Post("SHOW_DAILY_REWARD_BOX");
+    ScaleTo(box, 1, 0.5f);
+    m_waitingForServer = true;
+    MoveLocalTo(box, {0, 0, 0}, 0.5f).OnComplete(this, [this] { StartSequence(Shake()); });
+}
+
+Sequence DailyRewardView::Shake()
+{
+    Transform& box = m_rewardBox->GetTransform();
+    co_await Seconds(0.25);
+    while (m_waitingForServer) {
+        ShakePosition(box, 0.5f, 20, {.randomness = 0});
+        ShakeRotation(box, 0.5f, {0, 0, 20});
+        co_await Seconds(0.75);
+    }
+}
+
+void DailyRewardView::AnimateRewardBoxOpen()
+{
+    Audio::Post("OPEN_DAILY_REWARD_BOX");
+    m_waitingForServer = false;
+    Transform& box = m_rewardBox->GetTransform();
+    ScaleTo(box, Axis::X, 1.5f, 0.1f).OnComplete(this, [this, &box] {
+        m_rewardBox->SetSprite("daily_reward_icon");
+        m_opened->SetActive(true);
+        ScaleTo(box, Axis::X, 1, 1, Ease::OutElastic);
+    });
+    ScaleTo(box, Axis::Y, 1.5f, 0.1f).SetDelay(0.1f).OnComplete(this, [&box] {
+        ScaleTo(box, Axis::Y, 1, 1, Ease::OutElastic);
+    });
+}
+
+void DailyRewardView::AddReward(DailyRewardType type, int amount)
+{
+    if (type == DailyRewardType::Card) return; // flies nowhere
+    const SceneObject& kind = type == DailyRewardType::Gems    ? *m_gemTemplate
+                              : type == DailyRewardType::Coins ? *m_coinTemplate
+                                                               : *m_energyTemplate;
+    SceneObject& reward = SceneObject::Instantiate(kind, &m_rewardContainer->GetObject());
+    reward.SetActive(false);
+    m_rewards.emplace_back(reward.GetComponent<DailyRewardItem>());
+    m_rewards.back()->Set(type, amount);
+}
+
+void DailyRewardView::Show()
+{
+    constexpr float Fan = 0.6f * std::numbers::pi_v<float>;
+    constexpr float UntilItMayClose = 1;
+
+    const size_t count = m_rewards.size();
+    for (size_t i = 0; i < count; ++i) {
+        const float part = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f : 0;
+        const float delay = static_cast<float>(i) * m_instanceDelay;
+        SceneObject& reward = m_rewards[i]->GetObject();
+        CustomActivate(reward, true, delay);
+        MoveLocalTo(reward.GetTransform(), Vector3(std::sin(part * Fan), std::cos(part * Fan), 0) * m_radius, 0.2f,
+                    Ease::InOutSine)
+            .SetDelay(delay);
+    }
+    CallLater(UntilItMayClose, [this] { GetComponent<ViewController>()->m_shadeDismissal = true; });
+}
+
+void DailyRewardView::Hide()
+{
+    constexpr int Most = 15;
+
+    m_waitingForServer = false;
+    ScaleTo(m_rewardBox->GetTransform(), 0, 0.25f);
+    TopBar* bar = TopBar::Instance();
+    for (const Ref<DailyRewardItem>& reward : m_rewards) {
+        Audio::Post("DAILY_REWARD_BOX_POP_REWARD");
+        ScaleTo(reward->GetTransform(), 0, 0.2f);
+        if (!bar) continue;
+        const Vector3 from = reward->GetTransform().GetPosition();
+        const int amount = std::min(reward->GetAmount(), Most);
+        if (reward->GetRewardType() != DailyRewardType::Energy) {
+            const bool isCoin = reward->GetRewardType() == DailyRewardType::Coins;
+            bar->AnimateCurrencyToTopBar(from, isCoin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem, amount);
+            continue;
+        }
+        EnergyBar& energy = bar->GetEnergyBar();
+        energy.AnimateEnergyParticles(from, energy.GetBoltTransform().GetPosition(), amount, 2);
+        energy.UpdateCurrentEnergy(0, 0.4f, -1);
+    }
+}
+
+void DailyRewardView::ClearRewards()
+{
+    for (const Ref<DailyRewardItem>& reward : m_rewards)
+        if (reward) reward->GetObject().Destroy();
+    m_rewards.clear();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <vector>
+
+class DailyRewardItem;
+class SceneObject;
+class Sprite;
+class Transform;
+enum class DailyRewardType;
+
+// The box of the reward popup, and what fans out of it.
+class DailyRewardView : public Component {
+public:
+    // From where another one lies, and then it shakes.
+    void AnimateRewardBoxShow(const SceneObject& rewardBox);
+    void AnimateRewardBoxOpen();
+    void AddReward(DailyRewardType type, int amount);
+    void Show();
+    // Everything flies to the bars on top.
+    void Hide();
+    void ClearRewards();
+
+private:
+    Sequence Shake();
+
+    Ref<SceneObject> m_gemTemplate;
+    Ref<SceneObject> m_coinTemplate;
+    Ref<SceneObject> m_energyTemplate;
+    Ref<Sprite> m_rewardBox;
+    Ref<SceneObject> m_opened; // what is seen of an open box only
+    Ref<Transform> m_rewardContainer;
+    float m_radius = 100;
+    float m_instanceDelay = 0.2f; // seconds from one to the next
+    std::vector<Ref<DailyRewardItem>> m_rewards;
+    bool m_waitingForServer = false; // the box shakes
+    PUBLISH(DailyRewardView, Component, m_gemTemplate, m_coinTemplate, m_energyTemplate, m_rewardBox, m_opened,
+            m_rewardContainer, m_radius, m_instanceDelay)
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+
+class TextMesh;
+namespace OstrelConnector {
+struct CommerceWallet;
+}
+
+// The player's dust, on screens that sell or spend it.
+class DustBalance : public Component {
+public:
+    // Leaves the text as it is until the wallet is there.
+    void UpdateDust();
+    // Runs there in five steps within half a second.
+    void UpdateScore(TextMesh& text, int64_t score);
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnWalletRefreshed(const OstrelConnector::CommerceWallet& wallet, bool animate) { UpdateDust(); }
+
+    Ref<TextMesh> m_balanceText;
+    PUBLISH(DustBalance, Component, m_balanceText)
+};

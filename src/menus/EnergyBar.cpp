@@ -1,0 +1,253 @@
+#include "menus/EnergyBar.h"
+
+#include "connector/Times.h"
+#include "menus/FlyingIcons.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/activators/AnimationActivator.h"
+#include "ui/display/TWUtils.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/tooltips/ShowToolTip.h"
+
+#include <algorithm>
+#include <string>
+
+REGISTER_COMPONENT(EnergyBar)
+
+namespace {
+
+constexpr float Narrowest = 38;
+constexpr float Height = 34;
+
+std::string Text(std::string_view key, std::string_view first = "", std::string_view second = "")
+{
+    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first, second});
+}
+
+float PartOfFull(int energy)
+{
+    return std::clamp(static_cast<float>(energy) / static_cast<float>(EnergyConfigMethods::GetMaxEnergy()), 0.0f, 1.0f);
+}
+
+} // namespace
+
+void EnergyBar::OnEnable()
+{
+    m_clockVisible = m_clockActivater->GetObject().IsActive();
+    EnergyMethods::OnEnergyChanged().Add(this, &EnergyBar::OnEnergyChanged);
+    StartSequence(AnimateTimeRefillGlow());
+}
+
+void EnergyBar::OnDisable() { EnergyMethods::OnEnergyChanged().Remove(this, &EnergyBar::OnEnergyChanged); }
+
+void EnergyBar::OnEnergyChanged()
+{
+    if (UserMethods::PlayerState().HasUserUnlimitedEnergy() != m_unlimitedEnergyVisible) Setup();
+    UpdateCurrentEnergy(0, 0.4f, -1);
+}
+
+void EnergyBar::Setup()
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    m_unlimitedEnergyVisible = state.HasUserUnlimitedEnergy();
+    m_unlimitedEnergyBar->SetActive(m_unlimitedEnergyVisible);
+    m_energySlicedBar->GetObject().SetActive(!m_unlimitedEnergyVisible);
+    m_energyIndicator->GetObject().SetActive(!m_unlimitedEnergyVisible);
+    m_updateTimer = 0;
+    if (m_unlimitedEnergyVisible) {
+        m_icon->SetSprite(state.UnlimitedEnergyType == 1 ? m_unlimitedEnergySmallIcon : m_unlimitedEnergyBigIcon);
+        m_icon->GetTransform().SetLocalScale(0.4f);
+        m_clockActivater->GetObject().SetActive(false);
+        m_energyUsedEnergyParticleSystem->Stop();
+        return;
+    }
+    m_icon->SetSprite(m_energyIcon);
+    m_icon->GetTransform().SetLocalScale(1);
+    SetPercentFilled(PartOfFull(state.currentEnergy));
+    SetAnimatedFill(m_percentFilled);
+    ShowEnergy(state.currentEnergy);
+}
+
+void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost)
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    if (state.HasUserUnlimitedEnergy()) return;
+    const int energy = state.currentEnergy;
+    const int after = energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
+    const int shown = m_countBoosters ? energy : after;
+    const float fill = PartOfFull(shown);
+    ShowEnergy(shown);
+    m_barTweener.Kill();
+    m_barTweener2.Kill();
+    m_barTweener2 = TweenValue(
+                        *this, [this] { return m_percentFilled; }, fill, duration,
+                        [this](float part) { SetPercentFilled(part); }, Ease::InOutCubic)
+                        .SetDelay(delay);
+    m_barTweener = TweenValue(
+                       *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(after) : fill,
+                       duration, [this](float part) { SetAnimatedFill(part); }, Ease::InOutCubic)
+                       .SetDelay(delay);
+}
+
+void EnergyBar::ShowEnergy(int energy)
+{
+    m_energyIndicator->SetText(std::to_string(energy) + "/" + std::to_string(EnergyConfigMethods::GetMaxEnergy()));
+}
+
+void EnergyBar::SetPercentFilled(float part)
+{
+    m_percentFilled = std::min(1.0f, part);
+    m_energySlicedBar->SetDimensions({std::max(Narrowest, m_maxOnBar * m_percentFilled), Height});
+}
+
+void EnergyBar::SetAnimatedFill(float part)
+{
+    m_animatedFill = std::min(1.0f, part);
+    m_energySlicedBar->GetMaterial().SetFloat("_XLimit", m_maxOnBar * m_animatedFill);
+}
+
+// ---- what time brings ----
+
+void EnergyBar::OnUpdate()
+{
+    if (!m_unlimitedEnergyVisible) {
+        PlaceSparks();
+        SetClockVisible(m_percentFilled < 1 && !m_boosterViewVisible);
+    }
+    m_updateTimer -= Time::Delta();
+    if (m_updateTimer > 0) return;
+    if (m_unlimitedEnergyVisible)
+        UpdateUnlimited();
+    else
+        UpdateRefill();
+}
+
+void EnergyBar::UpdateUnlimited()
+{
+    using namespace Times;
+
+    m_updateTimer = 1;
+    const int64_t left = UserMethods::PlayerState().UnlimitedEnergyEnds();
+    if (left <= 0) return Setup();
+    const int64_t hours = left / MillisecondsPerHour, minutes = left / MillisecondsPerMinute % 60;
+    const int64_t seconds = left / MillisecondsPerSecond % 60;
+    const std::string time = hours >= 1 ? std::to_string(hours) + "h " + std::to_string(minutes) + "min"
+                                        : std::to_string(minutes) + "min " + std::to_string(seconds) + "sec";
+    m_tooltip->SetContentText("tooltip.energy_text", Text("ui.shop_unlimited_energy_tooltip.text", time));
+}
+
+void EnergyBar::UpdateRefill()
+{
+    using namespace Times;
+    constexpr float Often = 1, Seldom = 10;
+
+    m_updateTimer = Often;
+    if (!m_countBoosters || EnergyMethods::IsEnergyFull())
+        return m_tooltip->SetContentText("tooltip.energy_text", Text("ui.shop_energy_full.title"));
+
+    const int64_t left = std::max<int64_t>(0, EnergyMethods::TimeUntilEnergyFullTimestamp() / TicksPerMillisecond);
+    const int64_t hours = left / MillisecondsPerHour, minutes = left / MillisecondsPerMinute % 60;
+    std::string time;
+    if (hours >= 1)
+        time = Text("ui.countdown.hours.format", std::to_string(hours), std::to_string(minutes + 1));
+    else if (minutes >= 1)
+        time = Text("ui.countdown.minutes.format", std::to_string(minutes + 1));
+    else
+        time = Text("ui.countdown.seconds.format", std::to_string(left / MillisecondsPerSecond + 1));
+    if (hours + minutes > 0) m_updateTimer = Seldom;
+    m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", time));
+
+    EnergyMethods::TryRegenerateEnergy();
+    UpdateCurrentEnergy(0.4f, 0.6f, -1);
+}
+
+// Over the part that the hand will cost.
+void EnergyBar::PlaceSparks()
+{
+    constexpr float RateOfFullBar = 100;
+
+    if (m_prevAnimatedFill == m_animatedFill && m_prevPercentFilled == m_percentFilled) return;
+    m_prevAnimatedFill = m_animatedFill;
+    m_prevPercentFilled = m_percentFilled;
+    const float part = std::max(0.0f, m_percentFilled - m_animatedFill);
+    m_energyUsed->SetDimensions({part * m_maxOnBar, Height});
+    m_energyUsed->GetTransform().SetLocalPosition({m_animatedFill * m_maxOnBar, 0, 0});
+    m_energyUsedEnergyParticleSystem->SetSurface(m_energyUsed.Get());
+    m_energyUsedEnergyParticleSystem->SetRate(part * RateOfFullBar);
+    if (part > 0 && !m_energyUsedEnergyParticleSystem->IsPlaying()) m_energyUsedEnergyParticleSystem->Play();
+}
+
+void EnergyBar::SetClockVisible(bool visible)
+{
+    if (m_clockVisible == visible) return;
+    m_clockVisible = visible;
+    if (visible)
+        m_clockActivater->GetObject().SetActive(true);
+    else
+        m_clockActivater->Hide({});
+}
+
+// A light that runs along it while energy comes back.
+Sequence EnergyBar::AnimateTimeRefillGlow()
+{
+    SlicedSprite& bar = *m_energySlicedBar;
+    while (true) {
+        co_await Seconds(2.5);
+        bar.GetMaterial().SetFloat("_GlowXPosition", m_fromXPos);
+        bar.GetMaterial().SetFloat("_GlowWidth", m_fromGlowWidth);
+        bar.GetMaterial().SetColor("_GlowColor", m_fromGlowColor);
+        if (m_percentFilled >= 1 || m_boosterViewVisible) continue;
+        MaterialFloatTo(bar, "_GlowXPosition", m_maxOnBar * m_percentFilled + m_toXPos, 2.4f);
+        MaterialFloatTo(bar, "_GlowWidth", m_toGlowWidth, 2, Ease::OutCubic);
+        MaterialColorTo(bar, "_GlowColor", m_toGlowColor, 2, Ease::OutCubic);
+    }
+}
+
+// The shader measures from the left end, wherever the bar is.
+void EnergyBar::OnLateUpdate()
+{
+    const Transform& bar = m_energySlicedBar->GetTransform();
+    m_energySlicedBar->GetMaterial().SetVector("_Place", Vector2(bar.GetPosition().x, bar.GetScale().x));
+}
+
+// ---- on the move ----
+
+void EnergyBar::AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration)
+{
+    Audio::Post("CARD_SWAPED");
+    FlyingIcons{.icon = *m_energyTemplate, .amount = amount, .duration = baseDuration, .variation = 0.4f}.Fly(
+        GetObject(), fromPosition, toPosition);
+}
+
+void EnergyBar::FadeToPopup()
+{
+    TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
+    MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic);
+    ScaleTo(*m_moveTransform, 1.2f, 0.5f, Ease::InCubic);
+}
+
+void EnergyBar::FadeToPopup(Vector3 position)
+{
+    TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
+    MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
+    ScaleTo(*m_moveTransform, 1.2f, 0.5f, Ease::InCubic);
+}
+
+void EnergyBar::FadeToDefault() { StartSequence(DelayedFadeToDefault()); }
+
+Sequence EnergyBar::DelayedFadeToDefault()
+{
+    MoveLocalTo(*m_moveTransform, {0, 0, 0}, 0.5f);
+    ScaleTo(*m_moveTransform, 1, 0.5f, Ease::OutCubic);
+    co_await Seconds(0.5);
+    TWUtils::ChangeObjectsToDefaultLayer(m_moveTransform->GetObject());
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+#include <functional>
+
+class ClickableItem;
+class TextMesh;
+class ViewController;
+
+// Not built yet: says what the player has too little of, and leads to the shop. Set it up, then push the view
+// `ViewNames::OutOfCurrencyPopup`.
+class OutOfCurrencyPopup : public Singleton<OutOfCurrencyPopup> {
+public:
+    using OutOfCoinsCallback = std::function<void()>;
+
+    // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: the button only closes it, and calls back once the
+    // navigation is idle.
+    void SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
+    // The same with a text about dust.
+    void SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
+    void GoToStore();
+
+private:
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_description;
+    Ref<ClickableItem> m_closeButton;
+    Ref<ViewController> m_viewController;
+    int m_missingCurency = 0;
+    bool m_navigateManually = false;
+    OutOfCoinsCallback m_callback;
+    PUBLISH(OutOfCurrencyPopup, Singleton<OutOfCurrencyPopup>, m_title, m_description, m_closeButton, m_viewController)
+};

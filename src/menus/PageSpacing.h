@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/fitting/screen/ScreenFitter.h"
+
+class MenuScroller;
+
+// Keeps the menus' pages so far apart that none comes or goes in plain sight, however wide the window is.
+class PageSpacing : public ScreenFitter {
+protected:
+    void Fit() override;
+
+private:
+    Ref<MenuScroller> m_pager;
+    PUBLISH(PageSpacing, ScreenFitter, m_pager)
+};

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
+#include "ui/scrolling/ScreenBar.h"
+
+#include <cstdint>
+#include <map>
+#include <string_view>
+
+class EnergyBar;
+class SceneObject;
+class SlicedSprite;
+class TextMesh;
+class Transform;
+class ViewController;
+struct TarnwickUser;
+namespace OstrelConnector {
+struct CommerceWallet;
+}
+
+// What the player has, along the upper edge of the menus: level, coins, gems and energy. It outlives the pages, so
+// whatever must count to its end after they have gone belongs here.
+class TopBar : public Singleton<TopBar>, public ScreenBar {
+public:
+    void UpdateTopBar();
+    // Fills the experience from nothing.
+    void UpdateLevelBar();
+
+    // A burst of coins or gems from a place in the world into the bar, whose balance then counts to what the wallet
+    // holds. Changes no wallet.
+    void AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount);
+    // In five steps within half a second.
+    void UpdateScore(TextMesh& text, int64_t score);
+
+    EnergyBar& GetEnergyBar() const { return *m_energyBar; }
+    Vector3 GetPositionOfEnergyBar() const;
+    float GetHeightOfBackground() const override;
+
+    // Above the shade of popups, below it, or among what is seen in perspective.
+    void ChangeObjectsToPopupLayer(float delay);
+    void ChangeObjectsToDefaultLayer(float delay);
+    void ChangeObjectsToPerspectiveLayer(float delay);
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnLogin(TarnwickUser& user);
+    void OnCoinsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
+    void OnGemsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
+    void ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
+    void ShowGrowth(SceneObject& light);
+    Sequence TakeIn(bool isCoin, float delay);
+    Sequence ChangeLayer(std::string_view layer, float delay);
+    void OnPopupWillShow(ViewController& popup);
+    void OnPopupHidden(ViewController& popup);
+
+    Ref<SceneObject> m_progressBars; // all that is seen of it
+    Ref<TextMesh> m_coinText;
+    Ref<TextMesh> m_gemText;
+    Ref<SceneObject> m_coinsAnimation; // lit while the balance has grown
+    Ref<SceneObject> m_gemsAnimation;
+    Ref<TextMesh> m_levelIndicator;
+    Ref<SlicedSprite> m_levelSlicedBar;
+    Ref<SceneObject> m_coinTemplate; // flies into the bar
+    Ref<SceneObject> m_gemTemplate;
+    Ref<Transform> m_coinTarget;
+    Ref<Transform> m_gemTarget;
+    float m_durationAnim = 1.5f;       // seconds for a flight as long as the screen is high
+    float m_durationVariation = 0.25f; // by which part each one's time may differ
+    float m_minimumOnBar = 35;
+    float m_maxOnBar = 180;
+    Ref<SlicedSprite> m_background;
+    Ref<EnergyBar> m_energyBar;
+    std::map<const TextMesh*, RunningSequence> m_counts; // one for each text
+    PUBLISH(TopBar, Singleton<TopBar>, m_progressBars, m_coinText, m_gemText, m_coinsAnimation, m_gemsAnimation,
+            m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,
+            m_durationAnim, m_durationVariation, m_minimumOnBar, m_maxOnBar, m_background, m_energyBar)
+};

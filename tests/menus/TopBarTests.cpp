@@ -1,0 +1,111 @@
+#include "menus/DailyRewardItem.h"
+#include "menus/EnergyBar.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/Touch.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Plural.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct TopBarTest : testing::Test {
+    World world;
+    TopBar* bar = nullptr;
+
+    TopBarTest()
+    {
+        Scenes::Load("Main");
+        world.Run(1);
+        Touch::Tap(0, -240); // a new player accepts the terms
+        world.Run(3);
+        bar = TopBar::Instance();
+    }
+    static void SetWallet(int32_t currency, int64_t amount)
+    {
+        auto wallet = std::make_shared<CommerceWallet>();
+        wallet->currency = currency;
+        wallet->amount = amount;
+        CommerceMethods::UpdateWalletsFromServer({wallet});
+    }
+    std::string Text(std::string_view path) const { return bar->GetObject().Find(path)->GetComponent<TextMesh>()->GetText(); }
+};
+
+} // namespace
+
+TEST_F(TopBarTest, CountsWhatWasSpentAtOnceAndWhatWasWonWhenItHasFlownIn)
+{
+    SetWallet(1, 100);
+    bar->UpdateTopBar();
+    EXPECT_EQ(Text("bars/coins/amount"), "100");
+    SetWallet(1, 37);
+    std::vector<std::string> shown;
+    for (int frame = 0; frame < 60; ++frame) {
+        const std::string text = Text("bars/coins/amount");
+        if (shown.empty() || shown.back() != text) shown.push_back(text);
+        world.Step();
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"88", "76", "64", "52", "40", "37"}));
+
+    SetWallet(1, 6'000'000'000);
+    world.Run(1);
+    EXPECT_EQ(Text("bars/coins/amount"), "37");
+    const size_t before = Scenes::FindComponents<Renderer>().size();
+    bar->AnimateCurrencyToTopBar({0, -300, 0}, CommerceCurrencyTypes::Coin, 1000);
+    EXPECT_LE(Scenes::FindComponents<Renderer>().size(), before + 80) << "a coin and its sparks";
+    world.Run(3);
+    EXPECT_EQ(Text("bars/coins/amount"), "6000000000");
+    EXPECT_EQ(Audio::CountPosted("CURRENCY_COIN_INCREASE"), 1);
+    world.Run(2);
+    EXPECT_EQ(Scenes::FindComponents<Renderer>().size(), before + 1) << "only its light is left";
+}
+
+TEST_F(TopBarTest, IsLiftedByPopupsThatShowIt)
+{
+    const SceneObject& bars = *bar->GetObject().Find("bars");
+    auto& reward = *Scenes::Find("daily_reward_popup")->GetComponent<ViewController>();
+    NavigationManager::Instance()->Push(reward);
+    world.Run(1);
+    EXPECT_EQ(bars.GetLayer(), "_MainPopup");
+    NavigationManager::Instance()->Pop();
+    world.Run(1);
+    EXPECT_EQ(bars.GetLayer(), "Default");
+}
+
+TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
+{
+    EnergyBar& energy = bar->GetEnergyBar();
+    TWUserState& state = UserMethods::PlayerState();
+    state.currentEnergy = 12;
+    state.UnlimitedEnergyTimestamp = 0;
+    energy.Setup();
+    world.Step(); // looks by itself, and then not for ten seconds
+    energy.SetBoosterViewVisible(true);
+    energy.UpdateCurrentEnergy(0, 0.4f, 5);
+    world.Run(0.5);
+    EXPECT_EQ(Text("bars/energy/move/amount"), "12/20");
+    EXPECT_NEAR(energy.GetPercentFilled(), 0.6f, 0.001f);
+    EXPECT_NEAR(energy.GetAnimatedFill(), 0.35f, 0.001f);
+
+    energy.m_countBoosters = false;
+    energy.UpdateCurrentEnergy(0, 0, 15);
+    world.Run(0.1);
+    EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
+    EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38);
+}
+
+TEST(Plural, NamesOneAndMany)
+{
+    EXPECT_EQ(FillPlural("{0:coin;coins}", 1), "1 coin");
+    EXPECT_EQ(FillPlural("{0:coin;coins}", 0), "0 coins");
+    EXPECT_EQ(FillPlural("Ends in {0:day;days}, {0}", 3), "Ends in 3 days, 3");
+    EXPECT_EQ(FillPlural("Ends {1:day}", 3), "Ends {1:day}");
+}
