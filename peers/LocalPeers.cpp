@@ -56,7 +56,7 @@ std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& 
         OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& parameters) {
             return std::make_shared<InProcessConnection>(servers, parameters);
         };
-        return "http://localhost";
+        return std::string(BackendExecutor::Address);
     }
     if (!m_server) {
         m_server = std::make_unique<BackendServer>(m_backend, "127.0.0.1", 0);

@@ -2,6 +2,7 @@
 
 #include "connector/ConnectorSettings.h"
 #include "connector/Request.h"
+#include "peers/backend/Pictures.h"
 #include "peers/backend/Players.h"
 
 #include <cstdint>
@@ -70,6 +71,7 @@ public:
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
+    Pictures& GetPictures() { return m_pictures; }
     // Where the players meet. They share the lock.
     RealtimeServers& GetRealtimeServers() { return *m_realtimeServers; }
 
@@ -86,6 +88,7 @@ private:
     const std::string m_key;
     std::mutex m_lock;
     Players m_players;
+    Pictures m_pictures;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;
     std::map<std::string, Endpoint, std::less<>> m_endpoints;
 };

@@ -10,6 +10,9 @@ public:
 
     std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
                                                            Headers headers) override;
+    void Send(HttpRequest request, HttpClient::Done done) override;
+
+    static constexpr std::string_view Address = "http://localhost";
 
 private:
     const std::shared_ptr<Backend> m_backend;

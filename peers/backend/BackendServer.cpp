@@ -30,6 +30,18 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         response.status = reply.status;
         response.set_content(reply.body, "application/octet-stream");
     });
+    server.Get("/pictures/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
+        const std::lock_guard guard(backend->Lock());
+        const HttpReply reply = backend->GetPictures().Get(request.path, request.get_header_value("If-None-Match"));
+        response.status = reply.status;
+        response.set_header("ETag", std::string(reply.Header("ETag")));
+        if (reply.status == 200) response.set_content(reply.body, "image/jpeg");
+    });
+    server.Post("/pictures/upload", [backend](const httplib::Request& request, httplib::Response& response) {
+        const std::lock_guard guard(backend->Lock());
+        response.status = backend->GetPictures().Post(request.get_file_value("upload").content,
+                                                      request.get_file_value("file").content);
+    });
     m_port = port != 0 ? port : server.bind_to_any_port(address);
     if (m_port <= 0 || (port != 0 && !server.bind_to_port(address, port)))
         throw std::runtime_error("can't listen at " + address + ":" + std::to_string(port));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/net/HttpClient.h"
+
 #include <memory>
 #include <string>
 #include <string_view>
@@ -28,6 +30,11 @@ public:
     virtual ~HttpExecutor() = default;
     // Posts the bytes and returns at once.
     virtual std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) = 0;
+    // What travels beside the queue, such as pictures.
+    virtual void Send(HttpRequest request, HttpClient::Done done)
+    {
+        HttpClient::Current().Send(std::move(request), std::move(done));
+    }
 };
 
 class HttpExecutorFactory {

@@ -1,8 +1,11 @@
 #include "home/MainView.h"
 
+#include "home/ComingSoon.h"
 #include "home/PlayButtonDoors.h"
 #include "matchscreen/screens/PreGameView.h"
 #include "platform/device/Device.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
@@ -10,10 +13,14 @@
 #include "services/analytics/AnalyticsManager.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
+#include "services/settings/RankingConfigMethods.h"
+#include "social/accounts/UploadProfileImage.h"
 #include "ui/alerts/Alert.h"
 #include "ui/fitting/texts/SpriteAlignToText.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
 
 REGISTER_COMPONENT(MainView)
 
@@ -25,25 +32,77 @@ bool MainView::IsLookingForOpponent() const
 void MainView::OnStart()
 {
     m_playButton->OnPlayClicked.Add(this, &MainView::OnPlayClicked);
-    m_settingsButton->OnClick.Add(this, [this] { NavigationManager::Instance()->Push(*m_settingsView); });
+    m_settingsButton->OnClick.Add(this, [this] { Open(m_settingsView); });
+    m_inboxButton->OnClick.Add(this, [this] { Open(m_inboxView); });
+    m_challengesButton->OnClick.Add(this, [this] { Open(m_challengesView); });
+    m_statsButton->OnClick.Add(this, [this] { Open(m_statsView); });
+    m_profileButton->OnClick.Add(this, [this] { Open(m_profileView); });
+    m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
+    UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(true); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
     if (UserMethods::Player()) {
         ShowPlayer(true);
         UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     }
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);
+    for (const Ref<Transform>& part : transformsToOffset)
+        m_authoredHeights.push_back(part->GetLocalPosition().y);
+    Screen::OnResized().Add(this, &MainView::Layout);
+    Layout();
 }
+
+void MainView::Layout()
+{
+    const Vector3 place = m_alignTransform->GetPosition();
+    m_alignTransform->SetPosition(
+        {place.x, m_alignTopContentTo->GetPosition().y + m_alignTopContentOffset, place.z});
+    m_backgroundToExpand->SetDimensions(
+        {m_backgroundToExpand->GetDimensions().x,
+         m_topContentAnchor->GetPosition().y - m_backgroundToExpand->GetTransform().GetPosition().y});
+    const float way = m_alignTransform->GetLocalPosition().y;
+    for (size_t i = 0; i < std::min(transformsToOffset.size(), offsetAlpha.size()); ++i) {
+        Transform& part = *transformsToOffset[i];
+        const Vector3 position = part.GetLocalPosition();
+        part.SetLocalPosition({position.x, m_authoredHeights[i] - way * offsetAlpha[i], position.z});
+    }
+}
+
+// ---- what opens from here ----
+
+void MainView::Open(const Ref<ViewController>& view)
+{
+    if (view)
+        NavigationManager::Instance()->Push(*view);
+    else
+        ShowComingSoon();
+}
+
+void MainView::OpenRanking()
+{
+    if (RankingConfigMethods::RankingHidden())
+        ShowComingSoon();
+    else
+        Open(m_rankView);
+}
+
+// ---- who the player is ----
 
 void MainView::OnEnable()
 {
     Audio::Post("MUSIC_MENU");
     UserMethods::OnLogin().Add(this, &MainView::OnLogin);
+    if (!UserMethods::Player()) return;
     ShowPlayer(false);
+    RankingConfigMethods::UpdateStoredRankChange();
 }
 
 void MainView::OnDisable() { UserMethods::OnLogin().Remove(this, &MainView::OnLogin); }
 
-void MainView::OnLogin(TarnwickUser& user) { ShowPlayer(true); }
+void MainView::OnLogin(TarnwickUser&)
+{
+    RankingConfigMethods::UpdateStoredRankChange();
+    ShowPlayer(true);
+}
 
 void MainView::ShowPlayer(bool withPicture)
 {
@@ -52,7 +111,7 @@ void MainView::ShowPlayer(bool withPicture)
     std::string name = player->GetUsernameTruncated();
     if (player->userNameDigitTag) name += " " + m_nameTagColorCode + player->GetTag(); // with a name of their own
     m_name->SetText(name);
-    m_levelText->SetText(std::to_string(player->GetLevel()));
+    if (m_levelText) m_levelText->SetText(std::to_string(player->GetLevel()));
     if (m_alignLevel) m_alignLevel->Align();
     if (withPicture) m_profileImage->SetProfileImage(player, true);
 }

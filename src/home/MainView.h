@@ -2,13 +2,15 @@
 
 #include "menus/PageHolder.h"
 #include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
 
 #include <string>
+#include <vector>
 
 class ClickableItem;
 class PlayButtonDoors;
-class PreGameView;
 class ProfileImage;
+class SlicedSprite;
 class SpriteAlignToText;
 class TextMesh;
 class ViewController;
@@ -31,15 +33,42 @@ private:
     void OnLogin(TarnwickUser& user);
     void ShowPlayer(bool withPicture);
 
+    void Open(const Ref<ViewController>& view);
+    void OpenRanking();
+    void Layout();
+
     Ref<PlayButtonDoors> m_playButton;
     Ref<ClickableItem> m_settingsButton;
+    Ref<ClickableItem> m_inboxButton;
+    Ref<ClickableItem> m_challengesButton;
+    Ref<ClickableItem> m_achievementButton; // the leagues
+    Ref<ClickableItem> m_statsButton;
+    Ref<ClickableItem> m_profileButton;
     Ref<TextMesh> m_name;
-    Ref<TextMesh> m_levelText;
+    Ref<TextMesh> m_levelText;           // may be missing: the top bar tells it, too
     Ref<SpriteAlignToText> m_alignLevel; // may be missing
     Ref<ProfileImage> m_profileImage;
     Ref<ViewController> m_preGameView;
     Ref<ViewController> m_settingsView;
+    Ref<ViewController> m_inboxView; // these may be missing
+    Ref<ViewController> m_challengesView;
+    Ref<ViewController> m_rankView;
+    Ref<ViewController> m_statsView;
+    Ref<ViewController> m_profileView;
     std::string m_nameTagColorCode = "^C6EC2D2FF";
-    PUBLISH(MainView, Component, m_playButton, m_settingsButton, m_name, m_levelText, m_alignLevel, m_profileImage,
-            m_preGameView, m_settingsView, m_nameTagColorCode)
+
+    // The upper part keeps to the top bar, on every screen.
+    Ref<Transform> m_alignTransform;
+    Ref<Transform> m_alignTopContentTo;
+    float m_alignTopContentOffset = 50;
+    Ref<SlicedSprite> m_backgroundToExpand; // up to …
+    Ref<Transform> m_topContentAnchor;      // … this
+    std::vector<Ref<Transform>> transformsToOffset;
+    std::vector<float> offsetAlpha; // of the upper part's way, which each of these goes down
+    std::vector<float> m_authoredHeights;
+    PUBLISH(MainView, Component, m_playButton, m_settingsButton, m_inboxButton, m_challengesButton, m_achievementButton,
+            m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel, m_profileImage, m_preGameView,
+            m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView, m_profileView, m_nameTagColorCode,
+            m_alignTransform, m_alignTopContentTo, m_alignTopContentOffset, m_backgroundToExpand, m_topContentAnchor,
+            transformsToOffset, offsetAlpha)
 };

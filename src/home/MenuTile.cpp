@@ -1,9 +1,13 @@
 #include "home/MenuTile.h"
 
+#include "home/SetTileLetterToUsername.h"
+#include "home/TileBackPicker.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/text/Text.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/touch/ClickableItem.h"
 #include "profile/TilebackLoader.h"
 #include "services/player/UserMethods.h"
+#include "ui/navigation/NavigationManager.h"
 
 #include <utility>
 
@@ -11,16 +15,34 @@ REGISTER_COMPONENT(MenuTile)
 
 void MenuTile::OnStart()
 {
+    m_tileBackButton->OnClick.Add(this, &MenuTile::OpenPicker);
+    TileBackPicker::OnTileBackChanged().Add(this, &MenuTile::Refresh);
     UserMethods::OnLogin().Add(this, &MenuTile::OnLogin);
     UserMethods::OnUsernameChanged().Add(this, &MenuTile::OnLogin);
 }
 
+void MenuTile::OnEnable()
+{
+    Refresh();
+    StartSequence(Spin());
+}
+
 void MenuTile::Refresh()
 {
-    const auto player = UserMethods::Player();
-    if (!player) return;
-    const std::string name = player->GetUsernameTruncated();
-    m_letter->SetText(ToUpperCase(name.substr(0, NextCharacter(name, 0))));
+    if (!UserMethods::Player()) return;
+    m_letter->SetText(SetTileLetterToUsername::GetInitial());
     const int32_t chosen = UserMethods::PlayerState().TileBackId;
     if (std::exchange(m_currentTileBackId, chosen) != chosen) m_tileBackLoader->LoadTileBack(chosen);
+}
+
+void MenuTile::OpenPicker() { NavigationManager::Instance()->Push(*m_tileBackPickerPopup); }
+
+// While the picker holds the tile, it turns it itself.
+Sequence MenuTile::Spin()
+{
+    while (true) {
+        co_await Seconds(m_delayBetweenSpins);
+        if (!NavigationManager::Instance()->HasViewControllerInStack(*m_tileBackPickerPopup))
+            co_await m_animation->Play(m_animationName);
+    }
 }

@@ -2,14 +2,31 @@
 
 #include "platform/objects/Component.h"
 
+class ClickableItem;
+class LayoutController;
+class LinkDevicePopup;
+class SceneObject;
 class TextMesh;
 
-// The settings tell who plays, and on which version: what a player's letter to the makers needs.
+// The settings: switches, help, the way to another device, and who plays on which version: what a player's letter to the
+// makers needs.
 class SettingsPopup : public Component {
 protected:
+    void OnStart() override;
     void OnEnable() override;
 
 private:
+    void ShowZelCenter();
+    void ShowLinkDevice();
+
     Ref<TextMesh> m_versionLabel;
-    PUBLISH(SettingsPopup, Component, m_versionLabel)
+    Ref<ClickableItem> m_helpButton;
+    Ref<ClickableItem> m_linkDeviceButton;
+    Ref<SceneObject> m_interactionBlocker; // while the help centre is open
+    Ref<SceneObject> m_settingsContent;
+    Ref<LinkDevicePopup> m_linkDevice;
+    Ref<SceneObject> m_vibrations; // its row, gone on devices that can't
+    Ref<LayoutController> m_rows;
+    PUBLISH(SettingsPopup, Component, m_versionLabel, m_helpButton, m_linkDeviceButton, m_interactionBlocker,
+            m_settingsContent, m_linkDevice, m_vibrations, m_rows)
 };

@@ -2,29 +2,155 @@
 
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/drawing/Texture.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "services/player/TarnwickUser.h"
-
-#include <string>
+#include "platform/objects/WhileAlive.h"
+#include "profile/PortraitCover.h"
+#include "profile/RankingController.h"
+#include "profile/RemoteImageCache.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/RankingConfigMethods.h"
 
 REGISTER_COMPONENT(ProfileImage)
 
+void ProfileImage::OnWake()
+{
+    if (m_frameCenterBanner) m_bannerMoveYLength = m_frameCenterBanner->GetTransform().GetLocalPosition().y;
+}
+
+void ProfileImage::OnStart()
+{
+    if (m_forceLocalPlayer) SetProfileImageLocalUser();
+}
+
 void ProfileImage::SetProfileImage(const std::shared_ptr<TarnwickUser>& user, bool checkForUpdatedPicture)
 {
-    if (user && m_trophyCount) m_trophyCount->SetText(std::to_string(user->GetPublicReadWriteUserState().trophies));
+    if (!SetLeague(user)) return;
+    SetPicture(*user, [&](const std::string& url, auto callback) {
+        return RemoteImageCache::Instance()->GetImage(url, std::move(callback), checkForUpdatedPicture);
+    });
+}
+
+void ProfileImage::SetProfileImageDontUpdateIfCached(const std::shared_ptr<TarnwickUser>& user)
+{
+    if (!SetLeague(user)) return;
+    SetPicture(*user, [](const std::string& url, auto callback) {
+        return RemoteImageCache::Instance()->GetImageCheckUpdatesIfNoCache(url, std::move(callback));
+    });
+}
+
+void ProfileImage::SetProfileImageLocalUser()
+{
+    const auto player = UserMethods::Player();
+    if (player && !player->username.value_or("").empty()) SetProfileImage(player, true);
+}
+
+void ProfileImage::SetLocalProfileImageOnly()
+{
+    if (const auto player = UserMethods::Player())
+        SetPicture(*player, [](const std::string& url, const auto&) {
+            return RemoteImageCache::Instance()->GetImage(url, nullptr, false);
+        });
+}
+
+// ---- the picture ----
+
+// What was there stays until a picture comes.
+void ProfileImage::SetPicture(
+    const TarnwickUser& user,
+    const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)
+{
+    RemoteImageCache* cache = RemoteImageCache::Instance();
+    if (!cache) return;
+    const bool hasOwn = user.avatarId2 == 1;
+    m_shownUrl = hasOwn ? user.applicationAvatarUrl.value_or("") : "";
+    if (m_shownUrl.empty()) return SetImageFromTexture(cache->GetVillageImage(user.userId));
+    SetImageFromTexture(find(m_shownUrl, WhileAlive(this, [this, url = m_shownUrl](const Picture& picture) {
+                                 if (url == m_shownUrl) SetImageFromTexture(picture);
+                             })));
+}
+
+void ProfileImage::SetDefaultImage()
+{
+    m_shownUrl.clear();
+    if (const RemoteImageCache* cache = RemoteImageCache::Instance()) SetImageFromTexture(cache->GetDefaultImage());
+}
+
+void ProfileImage::SetImageFromTexture(const Picture& texture)
+{
+    if (m_meshRenderer && texture && texture->GetWidth() > 0 && texture->GetHeight() > 0)
+        m_meshRenderer->GetMaterial().SetMainTexture(texture);
 }
 
 void ProfileImage::Show()
 {
     m_meshRenderer->SetEnabled(true);
     m_frame->SetEnabled(true);
+    if (m_tutorialProfileImage) m_tutorialProfileImage->GetComponent<PortraitCover>()->ToggleActivation(false);
+}
+
+// ---- the league ----
+
+bool ProfileImage::SetLeague(const std::shared_ptr<TarnwickUser>& user)
+{
+    if (!user) return false;
+    const int32_t trophies = user->GetPublicReadWriteUserState().trophies;
+    const bool isNew = trophies == 0 && m_forceChangeOpponentIfZero;
+    SetRankingFrame(isNew ? UserMethods::PublicPlayerState().trophies : trophies);
+    return true;
+}
+
+void ProfileImage::SetRankingFrame(int32_t trophies)
+{
+    const RankingController* leagues = RankingController::Instance();
+    if (!leagues) return;
+    if (RankingConfigMethods::RankingHidden()) {
+        m_frame->SetSprite(leagues->GetRankingFrameName(0, m_smallFrame));
+        return HideBanner();
+    }
+    const int league = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
+    m_frame->SetSprite(leagues->GetRankingFrameName(league, m_smallFrame));
+    if (m_frameCenterBanner) {
+        const auto show = [](Sprite& banner, const std::string& name) {
+            banner.GetObject().SetActive(!name.empty());
+            if (!name.empty()) banner.SetSprite(name);
+        };
+        show(*m_frameCenterBanner, trophies < 1 ? "" : leagues->GetFrameBanner1Name(league));
+        show(*m_frameLeftBanner, leagues->GetFrameBanner2Name(league));
+        show(*m_frameRightBanner, leagues->GetFrameBanner2Name(league));
+    }
+    SetTrophyText(std::to_string(trophies));
+    AnimateInBanner();
+}
+
+void ProfileImage::SetTrophyText(std::string_view text)
+{
+    if (m_trophyCount) m_trophyCount->SetText(text);
+}
+
+void ProfileImage::AnimateInBanner()
+{
+    if (!m_frameCenterBanner) return;
+    const auto drop = [](Sprite& banner, Vector3 from, float to, float delay) {
+        KillTweens(banner.GetTransform());
+        banner.GetTransform().SetLocalPosition(from);
+        MoveLocalTo(banner.GetTransform(), Axis::Y, to, 0.25f, Ease::OutBack).SetDelay(delay);
+    };
+    drop(*m_frameCenterBanner, {0, -40, 0}, m_bannerMoveYLength, 1.5f);
+    drop(*m_frameLeftBanner, {-90, 70, 0}, 10, 1.7f);
+    drop(*m_frameRightBanner, {90, 70, 0}, 10, 1.7f);
 }
 
 void ProfileImage::AnimateOutBanner()
 {
     if (!m_frameCenterBanner) return;
-    MoveLocalTo(m_frameCenterBanner->GetTransform(), Axis::Y, 0, 0.25f, Ease::InBack).OnComplete(this, [this] {
-        m_frameCenterBanner->GetObject().SetActive(false);
-    });
+    MoveLocalTo(m_frameCenterBanner->GetTransform(), Axis::Y, 0, 0.25f, Ease::InBack)
+        .OnComplete(this, &ProfileImage::HideBanner);
+}
+
+void ProfileImage::HideBanner()
+{
+    for (const Ref<Sprite>& banner : {m_frameCenterBanner, m_frameLeftBanner, m_frameRightBanner})
+        if (banner) banner->GetObject().SetActive(false);
 }

@@ -13,6 +13,12 @@ struct TilebackData {
     std::string productName; // that grants it; empty: everybody has it
     std::string sprite;
 
+    // In the player's language.
+    std::string GetTileBackNameKey() const;
+    std::string GetTileBackDescription() const;
+    // Everybody's, or the player's by now.
+    bool IsOwned() const;
+
     static constexpr std::string_view AssetPrefix = "tileback";
     static std::shared_ptr<const TilebackData> Load(std::string_view name);
     FIELDS(TilebackData, nameKey, id, productName, sprite)

@@ -2,6 +2,8 @@
 
 #include "platform/drawing/Sprite.h"
 #include "platform/files/AuthoredRecord.h"
+#include "services/commerce/CommerceHelper.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
 
@@ -10,6 +12,24 @@ REGISTER_COMPONENT(TilebackManager)
 std::shared_ptr<const TilebackData> TilebackData::Load(std::string_view name)
 {
     return LoadAuthored<TilebackData>("tilebacks/" + std::string(name) + ".json");
+}
+
+std::string TilebackData::GetTileBackNameKey() const
+{
+    return LanguageProvider::GetNamedTextImmediate("tileback." + nameKey + ".name");
+}
+
+std::string TilebackData::GetTileBackDescription() const
+{
+    return LanguageProvider::GetNamedTextImmediate("tileback." + nameKey + ".description");
+}
+
+bool TilebackData::IsOwned() const { return productName.empty() || CommerceHelper::IsUserOwningProduct(productName); }
+
+int TilebackManager::CountOwned() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        m_tileBacks, [](const auto& tileBack) { return !tileBack->productName.empty() && tileBack->IsOwned(); }));
 }
 
 void TilebackManager::LoadTileBackForTile(Sprite& tile, int32_t id) const

@@ -15,6 +15,9 @@ public:
     // In the order in which they are offered.
     const std::vector<TilebackRef>& GetAllTileBacks() const { return m_tileBacks; }
 
+    // How many of those that a product grants.
+    int CountOwned() const;
+
     // An unknown id shows the default one.
     void LoadTileBackForTile(Sprite& tile, int32_t id) const;
     // Null, and no change, when no tile back has that product.

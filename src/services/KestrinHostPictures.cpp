@@ -6,6 +6,17 @@
 
 using namespace OstrelConnector;
 
+namespace {
+
+// The backend names its own places without a host.
+std::string FullAddress(const QueueExecutor& queue, const std::string& url)
+{
+    if (!url.starts_with('/')) return url;
+    return queue.ApiUrl.substr(0, queue.ApiUrl.rfind("/api/")) + url;
+}
+
+} // namespace
+
 void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageUpload> receiver)
 {
     const std::vector<std::byte> jpeg = picture.EncodeJpeg();
@@ -14,13 +25,15 @@ void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageU
                                                         const std::shared_ptr<UserImageUpload>& place,
                                                         const std::shared_ptr<Error>& error) {
         if (!place) return receiver(nullptr, error);
-        const auto complete = [this, place, receiver](const HttpReply&) {
+        const auto complete = [this, place, receiver](const HttpReply& reply) {
+            if (!reply.error.empty() || reply.status >= 400)
+                return receiver(nullptr, std::make_shared<Error>("The picture could not be sent"));
             m_queue->QueueRequest(RequestUserImageUploadComplete(),
                                   [place, receiver](const auto&, const auto& error) { receiver(place, error); });
         };
-        HttpClient::Current().Send(
-            ImageUploadUtils::CreateProfileImageUpload(place->url.value_or(""), place->postParameters, bytes),
-            WhileAlive(this, complete));
+        m_queue->Executor->Send(ImageUploadUtils::CreateProfileImageUpload(
+                                    FullAddress(*m_queue, place->url.value_or("")), place->postParameters, bytes),
+                                WhileAlive(this, complete));
     });
 }
 
@@ -38,5 +51,6 @@ void KestrinHost::DownloadImage(const std::string& url, const std::string& cache
             Debug::Log("---- NO change in profileimage for reference " + url);
         callback(result);
     };
-    HttpClient::Current().Send(ImageUploadUtils::CreateImageGet(url, cacheKey), WhileAlive(this, receive));
+    m_queue->Executor->Send(ImageUploadUtils::CreateImageGet(FullAddress(*m_queue, url), cacheKey),
+                            WhileAlive(this, receive));
 }

@@ -197,7 +197,8 @@ TEST(Menu, IsReadableInEveryLanguage)
         World world;
         LanguageSelection::SetAppLanguage(language);
         OpenMenu(world);
-        Touch::Tap(-318, 440);
+        const Vector3 settings = Scenes::Find("menu/pages/home/upper/settings")->GetTransform().GetPosition();
+        Touch::Tap(settings.x, settings.y);
         world.Run(1);
         EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "settings_view");
         Screen::Save("settings_" + std::string(EnumeratorName(language)));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "profile/PortraitCover.h"
 
 #include <string>
 #include <vector>
@@ -9,10 +10,10 @@ class Renderer;
 class Sprite;
 
 // The guide's portrait, in place of the opponent's picture in the tutorial and the matches after it.
-class TutorialProfileImage : public Component {
+class TutorialProfileImage : public Component, public PortraitCover {
 public:
     // Shows it when the guide is the opponent, or in any case; else it goes.
-    void ToggleActivation(bool forceShow);
+    void ToggleActivation(bool forceShow) override;
     void HideNormalImage();
     // Frames that don't exist are passed over.
     void ShowImageFrame(int index);

@@ -131,7 +131,8 @@ std::shared_ptr<Texture> Texture::Read(const std::filesystem::path& file)
 
 std::shared_ptr<const Texture> Texture::Load(std::string_view name)
 {
-    const auto file = Resources::Load("textures/" + std::string(name) + ".png");
+    auto file = Resources::Load("textures/" + std::string(name) + ".png");
+    if (!file) file = Resources::Load("pictures/" + std::string(name) + ".png");
     return file ? Decode(file->Bytes()) : nullptr;
 }
 

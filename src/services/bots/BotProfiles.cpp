@@ -24,8 +24,11 @@ const BotProfile& BotProfiles::GetRandomProfile() const
     int64_t index = 0;
     if (preferences.Has(LastProfile)) {
         const int32_t step = Random::Range(1, std::max(2, count / 3));
-        const int64_t last = preferences.Get(LastProfile, int64_t{0});
-        index = (std::clamp<int64_t>(last, 0, count - 1) + step) % count; // the list may have been longer
+        const int64_t last = std::clamp<int64_t>(preferences.Get(LastProfile, int64_t{0}), 0, count - 1);
+        index = (last + step) % count; // the list may have been longer
+        const auto face = [this](int64_t bot) { return m_botProfiles[static_cast<size_t>(bot)].avatarUrl; };
+        while (!face(last).empty() && face(index) == face(last) && index != last)
+            index = (index + 1) % count;
         Debug::LogWarning("BOT INDEX " + std::to_string(index));
     } else {
         index = Random::Range(0, count);

@@ -26,7 +26,7 @@ struct BotProfiles {
     static constexpr std::string_view AssetPrefix = "bot_profiles";
     static std::shared_ptr<const BotProfiles> Load(std::string_view name);
 
-    // Never the same one twice in a row on a device.
+    // Neither the same one nor the same face twice in a row on a device.
     const BotProfile& GetRandomProfile() const;
     // Null for an unknown name.
     const BotProfile* GetProfileWithName(std::string_view botName) const;

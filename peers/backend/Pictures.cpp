@@ -1,0 +1,100 @@
+#include "peers/backend/Pictures.h"
+
+#include "connector/UserRequests.h"
+#include "peers/backend/Backend.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/drawing/Texture.h"
+#include "platform/files/Resources.h"
+
+#include <algorithm>
+#include <span>
+
+using namespace OstrelConnector;
+
+namespace {
+
+constexpr size_t LargestPicture = 512 << 10;
+
+// Names of files that ship with the game: nothing else may be asked for.
+bool IsVillageFace(std::string_view name)
+{
+    return name.starts_with("portrait_") &&
+           std::ranges::all_of(name, [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); });
+}
+
+} // namespace
+
+Pictures::Pictures(Database& database) : m_database(database)
+{
+    m_database.Run("CREATE TABLE IF NOT EXISTS uploads (upload TEXT PRIMARY KEY, player INTEGER NOT NULL, picture TEXT)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS pictures (player INTEGER PRIMARY KEY, picture TEXT NOT NULL, "
+                   "tag TEXT NOT NULL)");
+}
+
+std::string Pictures::Invite(int64_t userId)
+{
+    std::string upload = ToHex(Crypto::RandomBytes(16));
+    m_database.Run("DELETE FROM uploads WHERE player = ?", {userId});
+    m_database.Run("INSERT INTO uploads (upload, player) VALUES (?, ?)", {upload, userId});
+    return upload;
+}
+
+int Pictures::Post(const std::string& upload, const std::string& picture)
+{
+    if (picture.size() > LargestPicture) return 413;
+    if (!Texture::Decode(std::as_bytes(std::span(picture)))) return 400;
+    const auto rows = m_database.Run(
+        "UPDATE uploads SET picture = ? WHERE upload = ? AND picture IS NULL RETURNING player", {picture, upload});
+    return rows.empty() ? 403 : 204;
+}
+
+std::string Pictures::Accept(int64_t userId)
+{
+    const auto rows =
+        m_database.Run("DELETE FROM uploads WHERE player = ? AND picture IS NOT NULL RETURNING picture", {userId});
+    if (rows.empty()) return "";
+    const std::string picture = rows[0].Text(0);
+    m_database.Run("INSERT OR REPLACE INTO pictures (player, picture, tag) VALUES (?, ?, ?)",
+                   {userId, picture, '"' + ToHex(Crypto::Sha1(picture)).substr(0, 16) + '"'});
+    return std::string(Path) + std::to_string(userId);
+}
+
+HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
+{
+    const std::string name(path.substr(std::min(path.size(), Path.size())));
+    std::string picture, tag;
+    if (IsVillageFace(name)) {
+        const auto file = Resources::Load("pictures/" + name + ".png");
+        if (!file) return {.status = 404};
+        picture = file->Text();
+        tag = "\"village\"";
+    } else {
+        const auto rows = m_database.Run("SELECT picture, tag FROM pictures WHERE player = ?",
+                                         {ReadJson<int64_t>(name).value_or(0)});
+        if (rows.empty()) return {.status = 404};
+        picture = rows[0].Text(0);
+        tag = rows[0].Text(1);
+    }
+    if (tag == knownTag) return {.status = 304, .headers = {{"ETag", tag}}};
+    return {.status = 200, .body = std::move(picture), .headers = {{"ETag", tag}}};
+}
+
+void AddPictureEndpoints(Backend& backend)
+{
+    backend.Answer<RequestUserImageUpload>([&backend](const RequestUserImageUpload&, BackendCall& call) {
+        UserImageUpload place;
+        place.uploadId = backend.GetPictures().Invite(call.userId);
+        place.url = std::string(Pictures::Path) + "upload";
+        place.postParameters = {{"upload", place.uploadId}};
+        return place;
+    });
+    backend.Answer<RequestUserImageUploadComplete>([&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
+        const std::string address = backend.GetPictures().Accept(call.userId);
+        if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+        const auto user = call.players.ReadOwn(call.userId);
+        user->applicationAvatarUrl = address;
+        call.players.Update(call.userId, *user);
+        return Response();
+    });
+}

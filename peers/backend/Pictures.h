@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/net/HttpClient.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+class Backend;
+class Database;
+
+// The players' pictures: taken beside the requests, as a form, and handed out to everybody. Addresses have no host, so
+// they stay right when the backend moves. The faces of the village, which bots wear, are served the same way.
+class Pictures {
+public:
+    static constexpr std::string_view Path = "/pictures/";
+
+    explicit Pictures(Database& database);
+
+    // Where the player may post a picture, and the permission to do so, once.
+    std::string Invite(int64_t userId);
+    // What was posted last becomes the player's picture. Returns its address; empty when nothing has come.
+    std::string Accept(int64_t userId);
+
+    // The form's fields are "upload", with the permission, and "file". The status of the answer.
+    int Post(const std::string& upload, const std::string& picture);
+    // `knownTag`: of the copy that the caller has.
+    HttpReply Get(std::string_view path, std::string_view knownTag);
+
+private:
+    Database& m_database;
+};
+
+void AddPictureEndpoints(Backend& backend);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class TextMesh;
+class ViewController;
+
+// Who the player is, and the ways to their account: picture and tile back have components of their own beside it.
+class ProfileView : public Component {
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    Ref<TextMesh> m_name;
+    Ref<TextMesh> m_tag;
+    Ref<ClickableItem> m_passwordButton;
+    Ref<ClickableItem> m_loginButton;
+    Ref<ViewController> m_passwordView;
+    Ref<ViewController> m_loginView;
+    PUBLISH(ProfileView, Component, m_name, m_tag, m_passwordButton, m_loginButton, m_passwordView, m_loginView)
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+// Its text shows the first letter of the player's name.
+class SetTileLetterToUsername : public Component {
+public:
+    static std::string GetInitial();
+
+protected:
+    void OnStart() override;
+
+private:
+    PUBLISH(SetTileLetterToUsername, Component)
+};

@@ -1,0 +1,115 @@
+#include "home/TileBackPickerPopup.h"
+
+#include "collection/CollectionTileBack.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/BoxCollider.h"
+#include "profile/TilebackLoader.h"
+#include "profile/TilebackManager.h"
+#include "services/player/UserMethods.h"
+#include "ui/display/TWUtils.h"
+#include "ui/layout/FixedLayout.h"
+#include "ui/navigation/ViewController.h"
+
+REGISTER_COMPONENT(TileBackPickerPopup)
+
+namespace {
+
+constexpr float Closer = 4; // times its size
+const Vector3 FrontFacing(-12, 180, 0);
+const Vector3 TiltedFacing(-20, 220, 0);
+
+} // namespace
+
+void TileBackPickerPopup::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &TileBackPickerPopup::OnWillShow);
+    m_viewController->OnWillHide.Add(this, &TileBackPickerPopup::OnWillHide);
+    m_menuTileBoxCollider = m_selectedTileBack->GetComponentInParent<BoxCollider>();
+    for (const Ref<CollectionTileBack>& cell : m_allTiles)
+        cell->OnSelected.Add(this, &TileBackPickerPopup::TileBackSelected);
+}
+
+void TileBackPickerPopup::OnWillShow()
+{
+    Transform& tile = m_selectedTileBack->GetTransform();
+    if (m_isHeld) PutBack(); // it was on its way
+    if (auto* clips = m_selectedTileBack->GetComponentInParent<ClipPlayer>()) clips->Stop();
+    m_menuTileBoxCollider->SetEnabled(false);
+    m_tileMenuOriginalPosition = tile.GetLocalPosition();
+    m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // it may have been turning
+    m_tileMenuOriginalScale = tile.GetLocalScale();
+    m_isHeld = true;
+
+    const Vector3 target = m_tileHighlightPosition->GetPosition();
+    tile.SetPosition({Vector2(tile.GetPosition()), target.z});
+    TWUtils::ChangeObjectsToMainPopupLayer(*m_selectedTileBack);
+    MoveTo(tile, target, 1, Ease::InOutCubic);
+    ScaleTo(tile, Closer, 1, Ease::InOutCubic);
+    TweenSequence(tile)
+        .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
+        .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 1.6f}));
+    TweenValue(*this, m_idleAnimationStrength, 1, 1, [this](float strength) { m_idleAnimationStrength = strength; });
+    SetUpCells();
+}
+
+void TileBackPickerPopup::SetUpCells()
+{
+    const auto& tileBacks = TilebackManager::Instance()->GetAllTileBacks();
+    for (size_t i = 0; i < m_allTiles.size(); ++i) {
+        m_allTiles[i]->GetObject().SetActive(i < tileBacks.size());
+        if (i < tileBacks.size()) m_allTiles[i]->UpdateWithTileBackData(tileBacks[i], tileBacks[i]->IsOwned());
+    }
+    m_fixedLayout->RepositionChildren();
+}
+
+// The tile shrinks, and comes back as the new one.
+void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
+{
+    Transform& tile = m_selectedTileBack->GetTransform();
+    KillTweens(tile);
+    tile.SetPosition(m_tileHighlightPosition->GetPosition());
+    UserMethods::PlayerState().TileBackId = cell.GetTileBackData()->id;
+    UserMethods::UpdatePlayerState();
+    ScaleTo(tile, 0, 0.2f, Ease::InOutCubic).OnComplete(this, [this, &tile] {
+        ShowChoice();
+        ScaleTo(tile, Closer, 1).SetEase(Ease::OutElastic, {1, 0.25f});
+        tile.SetLocalEulerAngles({Random::Range(-30.0f, 30.0f), 180 + Random::Range(-20.0f, 20.0f), 0});
+        RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 0.6f});
+    });
+}
+
+void TileBackPickerPopup::ShowChoice()
+{
+    m_selectedTileBack->GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(
+        UserMethods::PlayerState().TileBackId);
+}
+
+void TileBackPickerPopup::OnWillHide()
+{
+    Transform& tile = m_selectedTileBack->GetTransform();
+    KillTweens(tile);
+    ShowChoice();
+    RotateLocalTo(tile, m_tileMenuOriginalRotation, 1, Ease::InOutCubic);
+    ScaleTo(tile, m_tileMenuOriginalScale, 1, Ease::InOutCubic);
+    MoveLocalTo(tile, Axis::X, m_tileMenuOriginalPosition.x, 1.1f, Ease::InOutCubic);
+    MoveLocalTo(tile, Axis::Y, m_tileMenuOriginalPosition.y, 1.1f, Ease::InOutCubic)
+        .OnComplete(this, &TileBackPickerPopup::PutBack);
+    TweenValue(*this, m_idleAnimationStrength, 0, 1, [this](float strength) { m_idleAnimationStrength = strength; });
+    Audio::Post("CLICK_ON_TILE_BACK_MENU_CLOSE");
+}
+
+void TileBackPickerPopup::PutBack()
+{
+    Transform& tile = m_selectedTileBack->GetTransform();
+    KillTweens(tile);
+    tile.SetLocalPosition(m_tileMenuOriginalPosition);
+    tile.SetLocalRotation(m_tileMenuOriginalRotation);
+    tile.SetLocalScale(m_tileMenuOriginalScale);
+    TWUtils::ChangeObjectsToDefaultLayer(*m_selectedTileBack);
+    m_menuTileBoxCollider->SetEnabled(true);
+    m_isHeld = false;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <vector>
+
+class BoxCollider;
+class CollectionTileBack;
+class FixedLayout;
+class SceneObject;
+class Transform;
+class ViewController;
+
+// Offers all tile backs, below the tile of the home page, which comes closer and shows the choice.
+class TileBackPickerPopup : public Component {
+public:
+    // How much the tile moves by itself: 1 while the popup is open.
+    float GetIdleAnimationStrength() const { return m_idleAnimationStrength; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnWillShow();
+    void OnWillHide();
+    void SetUpCells();
+    void TileBackSelected(CollectionTileBack& cell);
+    void ShowChoice();
+    void PutBack();
+
+    Ref<ViewController> m_viewController;
+    Ref<SceneObject> m_selectedTileBack; // the home page's tile
+    std::vector<Ref<CollectionTileBack>> m_allTiles;
+    Ref<Transform> m_tileHighlightPosition;
+    Ref<FixedLayout> m_fixedLayout;
+
+    Ref<BoxCollider> m_menuTileBoxCollider;
+    Vector3 m_tileMenuOriginalPosition{0, 0, 0};
+    Quaternion m_tileMenuOriginalRotation{1, 0, 0, 0};
+    Vector3 m_tileMenuOriginalScale{1, 1, 1};
+    bool m_isHeld = false; // the tile
+    float m_idleAnimationStrength = 0;
+    PUBLISH(TileBackPickerPopup, Component, m_viewController, m_selectedTileBack, m_allTiles, m_tileHighlightPosition,
+            m_fixedLayout)
+};

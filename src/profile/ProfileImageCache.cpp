@@ -1,0 +1,67 @@
+#include "profile/ProfileImageCache.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/drawing/Texture.h"
+#include "platform/log/Debug.h"
+
+REGISTER_COMPONENT(ProfileImageCache)
+
+void LoadedProfileImage::LoadFromData(std::span<const std::byte> bytes) { m_texture = Texture::Decode(bytes); }
+
+void LoadedProfileImage::RemoveUser()
+{
+    if (--m_references < 0)
+        Debug::LogError("[ProfileImageCache] registered users of a texture is negative- check reg/unreg are "
+                        "symmetrical!");
+}
+
+ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(const std::string& uniqueReference,
+                                                                             std::span<const std::byte> data)
+{
+    Entry& kept = m_loadedProfileImages[uniqueReference];
+    if (!kept) {
+        kept = std::make_shared<LoadedProfileImage>();
+        kept->LoadFromData(data);
+    }
+    const Entry entry = kept;
+    entry->AddUser();
+    DoRemovals();
+    return entry;
+}
+
+ProfileImageCache::Entry ProfileImageCache::UpdateProfileImage(const std::string& uniqueReference,
+                                                               std::shared_ptr<const Texture> texture)
+{
+    Entry& kept = m_loadedProfileImages[uniqueReference];
+    if (!kept) kept = std::make_shared<LoadedProfileImage>();
+    const Entry entry = kept;
+    entry->AddUser();
+    DoRemovals();
+    entry->LoadFromTexture(std::move(texture));
+    return entry;
+}
+
+void ProfileImageCache::DoRemovals()
+{
+    if (std::ssize(m_loadedProfileImages) < m_targetImagesLoaded) return;
+    std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
+}
+
+bool ProfileImageCache::IsUserProfileAlreadyLoaded(const std::string& uniqueReference) const
+{
+    return m_loadedProfileImages.contains(uniqueReference);
+}
+
+void ProfileImageCache::RemoveProfileImage(const std::string& uniqueReference)
+{
+    m_loadedProfileImages.erase(uniqueReference);
+}
+
+void ProfileImageCache::OnUpdate()
+{
+    if (!m_debug || !m_debugText) return;
+    std::string lines;
+    for (const auto& [reference, entry] : m_loadedProfileImages)
+        lines += reference + " " + std::to_string(entry->GetUserCount()) + "\n";
+    m_debugText->SetText(lines);
+}

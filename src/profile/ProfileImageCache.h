@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/objects/Singleton.h"
+
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+
+class TextMesh;
+class Texture;
+
+// A picture that several may show, and how many do.
+class LoadedProfileImage {
+public:
+    void LoadFromData(std::span<const std::byte> bytes);
+    void LoadFromTexture(std::shared_ptr<const Texture> texture) { m_texture = std::move(texture); }
+    void AddUser() { ++m_references; }
+    void RemoveUser();
+    int GetUserCount() const { return m_references; }
+    const std::shared_ptr<const Texture>& GetTexture() const { return m_texture; }
+    void DestroyTexture() { m_texture = nullptr; }
+
+private:
+    int m_references = 0;
+    std::shared_ptr<const Texture> m_texture;
+};
+
+// Pictures by the names of their players. Once there are many, those that nobody uses any more are let go.
+class ProfileImageCache : public Singleton<ProfileImageCache> {
+public:
+    using Entry = std::shared_ptr<LoadedProfileImage>;
+
+    // Each of these counts the caller as a user, who calls `UnregisterLoadedProfileImage` at the end.
+    Entry TryRegisterForLoadedProfileImage(const std::string& uniqueReference, std::span<const std::byte> data);
+    Entry UpdateProfileImage(const std::string& uniqueReference, std::shared_ptr<const Texture> texture);
+
+    void UnregisterLoadedProfileImage(const Entry& entry) { entry->RemoveUser(); }
+    bool IsUserProfileAlreadyLoaded(const std::string& uniqueReference) const;
+    void RemoveProfileImage(const std::string& uniqueReference);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void DoRemovals();
+
+    int m_targetImagesLoaded = 10;
+    bool m_debug = false;
+    Ref<TextMesh> m_debugText; // lists them all when `m_debug` is set; may be missing
+    std::map<std::string, Entry> m_loadedProfileImages;
+    PUBLISH(ProfileImageCache, Singleton<ProfileImageCache>, m_targetImagesLoaded, m_debug, m_debugText)
+};

@@ -1,0 +1,251 @@
+#include "social/accounts/LinkDevicePopup.h"
+
+#include "connector/Times.h"
+#include "connector/Utils.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/KestrinHost.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(LinkDevicePopup)
+
+using OstrelConnector::ServerError;
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+size_t CodeLength() { return static_cast<size_t>(std::max(1, GameConfigMethods::GetGameConfig().linkDeviceCodeLength)); }
+
+std::string WithoutSpaces(std::string code)
+{
+    std::erase(code, ' ');
+    return code.substr(0, CodeLength());
+}
+
+std::string NameWithTag(const TarnwickUser& user)
+{
+    return user.GetUsernameTruncated() + (user.userNameDigitTag ? user.GetTag() : "");
+}
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+void LinkDevicePopup::OnStart()
+{
+    m_oldDeviceButton->OnClick.Add(this, &LinkDevicePopup::OnGiveCodeClicked);
+    m_newDeviceButton->OnClick.Add(this, &LinkDevicePopup::OnEnterCodeClicked);
+    m_confirmCodeClicked->OnClick.Add(this, &LinkDevicePopup::OnConfirmCodeClicked);
+    m_enterCodeInput->OnTextChange.Add(this, &LinkDevicePopup::OnTextChangeInputCode);
+    m_enterCodeInput->OnTextFinishedEditing.Add(this, [this](TextInputTW&) { OnConfirmCodeClicked(); });
+    m_yesClicked->OnClick.Add(this, &LinkDevicePopup::OnYesClicked);
+    m_noClicked->OnClick.Add(this, &LinkDevicePopup::OnNoClicked);
+    m_onSucessOKClicked->OnClick.Add(this, &LinkDevicePopup::ReInitSceneAndLogin);
+    m_backButtonuUItem->OnClick.Add(this, &LinkDevicePopup::OnClickBack);
+    m_settingsView->OnWillHide.Add(this, &LinkDevicePopup::OnWillHide);
+}
+
+// ---- pages ----
+
+void LinkDevicePopup::OnShow()
+{
+    for (const Page& page : {m_linkDeviceGiveCode, m_linkDeviceEnterCode, m_linkDeviceCodeExpired,
+                             m_linkDeviceWarningDialog, m_linkDeviceSucessDialog, m_linkDevice})
+        page->SetActive(false);
+    GetObject().SetActive(true);
+    CustomActivate(*m_linkDevice, true);
+    m_titlePopup->SetText(ToUpperCase(Text("linkdevice.header.title")));
+    m_errorCode->GetObject().SetActive(false);
+    m_backButtonuUItem->GetObject().SetActive(true);
+}
+
+void LinkDevicePopup::Turn(const Page& from, const Page& to, std::function<void()> whenShown)
+{
+    CustomActivate(*from, false, {}, [to, whenShown = std::move(whenShown)] {
+        CustomActivate(*to, true);
+        if (whenShown) whenShown();
+    });
+}
+
+void LinkDevicePopup::OnClickBack()
+{
+    if (m_linkDevice->IsActive()) {
+        CustomActivate(*m_linkDevice, false, {}, [this] {
+            m_titlePopup->SetText(ToUpperCase(Text("ui.settings.title")));
+            GetObject().SetActive(false);
+            CustomActivate(*m_settingsContent, true);
+        });
+        return;
+    }
+    for (const Page& page : {m_linkDeviceGiveCode, m_linkDeviceEnterCode, m_linkDeviceCodeExpired})
+        if (page->IsActive()) return Turn(page, m_linkDevice);
+}
+
+// ---- the old device ----
+
+void LinkDevicePopup::OnGiveCodeClicked()
+{
+    m_codeText->SetText("");
+    m_timeStamp->SetText("");
+    m_spinner->SetActive(true);
+    Turn(m_linkDevice, m_linkDeviceGiveCode);
+    UserMethods::RequestLinkDeviceCode(WhileAlive(this, [this](const auto& answer, const auto&) {
+        m_spinner->SetActive(false);
+        linkCode = answer;
+        if (!linkCode) return m_timeStamp->SetText(Text("ui.login_view.unknown_error"));
+        m_codeText->SetText(ParseToken(linkCode->token.value_or("")));
+        m_countdown.Stop();
+        m_countdown = StartSequence(Tick());
+    }));
+}
+
+std::string LinkDevicePopup::ParseToken(std::string token)
+{
+    if (token.size() % 3 == 0 && token.size() > 7) {
+        token.insert(3, " ");
+        token.insert(7, " ");
+    } else if (token.size() % 2 == 0 && token.size() > 4) {
+        token.insert(4, " ");
+    }
+    return ToUpperCase(token);
+}
+
+int64_t LinkDevicePopup::GetRemainingTimeSpan() const
+{
+    return linkCode->expiration - CommonHelper::GetCurrentServerTime();
+}
+
+Sequence LinkDevicePopup::Tick()
+{
+    while (GetRemainingTimeSpan() >= Times::MillisecondsPerSecond) {
+        const int64_t seconds = GetRemainingTimeSpan() / Times::MillisecondsPerSecond;
+        const int64_t minutes = seconds / 60 % 60;
+        const std::string time = (minutes > 0 ? std::to_string(minutes) + "min " : "") + std::to_string(seconds % 60);
+        m_timeStamp->SetText(FillText(Text("linkdevice.give_code.valid"), {time + "sec"}));
+        co_await Seconds(1);
+    }
+    if (m_linkDeviceGiveCode->IsActive()) Turn(m_linkDeviceGiveCode, m_linkDeviceCodeExpired);
+}
+
+// ---- the new device ----
+
+int LinkDevicePopup::GetTokenLength()
+{
+    const int length = static_cast<int>(CodeLength());
+    return length + (length % 3 == 0 ? 2 : length % 2 == 0 ? 1 : 0);
+}
+
+void LinkDevicePopup::OnEnterCodeClicked()
+{
+    m_alreadySent = false;
+    m_enterCodeInput->SetMaxCharacterLength(GetTokenLength());
+    m_enterCodeInput->SetText("");
+    m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
+    m_errorCode->GetObject().SetActive(false);
+    m_spinnerLogin->SetActive(false);
+    ShowComplete(false);
+    Turn(m_linkDevice, m_linkDeviceEnterCode);
+}
+
+void LinkDevicePopup::ShowComplete(bool complete)
+{
+    m_notCorrectCodeButton->SetActive(!complete);
+    m_confirmCodeButton->SetActive(complete);
+    m_inputFrame->SetColor(complete ? m_accept : m_default);
+}
+
+void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
+{
+    std::string code = ToUpperCase(WithoutSpaces(input.GetText()));
+    ShowComplete(code.size() == CodeLength());
+    if (CodeLength() % 3 == 0) {
+        if (code.size() > 3) code.insert(3, " ");
+        if (code.size() > 7) code.insert(7, " ");
+    }
+    input.SetText(code);
+}
+
+void LinkDevicePopup::OnConfirmCodeClicked()
+{
+    if (m_alreadySent || !m_linkDeviceEnterCode->IsActive()) return;
+    std::string code = WithoutSpaces(m_enterCodeInput->GetText());
+    if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
+
+    m_alreadySent = true;
+    m_errorCode->GetObject().SetActive(false);
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
+    if (!m_originalUser) m_originalUser = UserMethods::Player();
+    m_spinnerLogin->SetActive(true);
+    UserMethods::LoginWithCode(
+        code, WhileAlive(this, [this](const auto& user, const auto& error) { OnCodeAnswered(user, error); }));
+}
+
+// Whatever came, who has played here so far goes on until the player says yes.
+void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
+                                     const std::shared_ptr<OstrelConnector::Error>& error)
+{
+    UserMethods::PersistPlayer(m_originalUser);
+    m_spinnerLogin->SetActive(false);
+    m_alreadySent = false;
+    m_newUser = user;
+    if (!user) {
+        const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
+        return ShowError(isUnknown ? "linkdevice.error.invalid_token" : "ui.login_view.unknown_error");
+    }
+    m_newUsername->SetText(NameWithTag(*user));
+    m_backButtonuUItem->GetObject().SetActive(false);
+    Turn(m_linkDeviceEnterCode, m_linkDeviceWarningDialog);
+}
+
+void LinkDevicePopup::ShowError(std::string_view key)
+{
+    m_errorCode->SetText(Text(key));
+    m_errorCode->GetObject().SetActive(true);
+}
+
+void LinkDevicePopup::OnYesClicked()
+{
+    if (!m_newUser) return;
+    UserMethods::LogOut(true);
+    GameConfigMethods::ForgetReceived();
+    UserMethods::PersistPlayer(m_newUser);
+    m_sucessUsername->SetText(NameWithTag(*m_newUser));
+    Turn(m_linkDeviceWarningDialog, m_linkDeviceSucessDialog);
+}
+
+void LinkDevicePopup::OnNoClicked()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (!navigation.IsRunningViewAction()) navigation.Pop();
+}
+
+void LinkDevicePopup::ReInitSceneAndLogin()
+{
+    GameConfigMethods::ForgetReceived();
+    Scenes::Load("Splash");
+    UserMethods::m_hasLinkedDevice = true;
+    KestrinHost::Instance()->ReInit();
+}
+
+void LinkDevicePopup::OnWillHide()
+{
+    if (!m_newUser && !m_originalUser) return; // no code was entered
+    if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin();
+    m_newUser = m_originalUser = nullptr;
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
+}

@@ -1,0 +1,72 @@
+#include "social/accounts/SelectUsernamePopup.h"
+
+#include "platform/objects/WhileAlive.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/UserMethods.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+
+REGISTER_COMPONENT(SelectUsernamePopup)
+
+void SelectUsernamePopup::OnStart()
+{
+    Singleton::OnStart();
+    m_inputField->SetMaxCharacterLength(m_maxUsernameLength);
+    m_uiItem->OnClick.Add(this, &SelectUsernamePopup::UserNameSelected);
+    m_inputField->OnTextChange.Add(this, &SelectUsernamePopup::OnTextChange);
+    m_inputField->OnTextFinishedEditing.Add(this, &SelectUsernamePopup::OnTextChange);
+}
+
+void SelectUsernamePopup::ShowSelectUserName() { NavigationManager::Instance()->Push(*m_viewController); }
+
+std::string SelectUsernamePopup::Allowed(std::string_view text)
+{
+    constexpr std::string_view Others = "ÅÖÄåöä+?!,:.-";
+
+    std::string allowed;
+    for (size_t place = 0; place < text.size();) {
+        const size_t next = NextCharacter(text, place);
+        const std::string_view character = text.substr(place, next - place);
+        if (std::isalnum(static_cast<unsigned char>(character[0])) || Others.find(character) != Others.npos)
+            allowed += character;
+        place = next;
+    }
+    return allowed;
+}
+
+void SelectUsernamePopup::OnTextChange(TextInputTW& input)
+{
+    if (std::string allowed = Allowed(input.GetText()); allowed != input.GetText()) input.SetText(allowed);
+}
+
+bool SelectUsernamePopup::UsernameAllowed(std::string_view text) const
+{
+    const size_t length = CountCharacters(text);
+    return length >= 1 && length <= static_cast<size_t>(m_maxUsernameLength);
+}
+
+void SelectUsernamePopup::UserNameSelected()
+{
+    const auto player = UserMethods::Player();
+    const std::string name = Allowed(m_inputField->GetText());
+    if (!player || !UsernameAllowed(name)) return;
+    const auto renamed = std::make_shared<TarnwickUser>(*player); // until the backend agrees, the old name holds
+    renamed->userNameForTag = name;
+    UserMethods::UpdateUsername(renamed, WhileAlive(this, [this](const auto&, const auto&) { UsernameUpdated(); }));
+    PopIfShown();
+}
+
+void SelectUsernamePopup::UsernameUpdated()
+{
+    PopIfShown();
+    m_viewController->m_shadeDismissal = true;
+    AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_20_Select_Username);
+}
+
+void SelectUsernamePopup::PopIfShown()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.CurrentView() == m_viewController.Get()) navigation.Pop();
+}

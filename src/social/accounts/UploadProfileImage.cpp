@@ -1,0 +1,173 @@
+#include "social/accounts/UploadProfileImage.h"
+
+#include "connector/UserRequests.h"
+#include "platform/device/Device.h"
+#include "platform/drawing/Texture.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/objects/WorldValue.h"
+#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/TaskPool.h"
+#include "platform/touch/ClickableItem.h"
+#include "profile/ProfileImage.h"
+#include "profile/RemoteImageCache.h"
+#include "services/KestrinHost.h"
+#include "services/player/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_COMPONENT(UploadProfileImage)
+
+namespace {
+
+constexpr std::string_view Permission = "android.permission.WRITE_EXTERNAL_STORAGE";
+constexpr int Size = 256;
+
+const WorldValue<Event<>> s_onPlayerChangedProfilePicture;
+
+Pixel Blend(Pixel a, Pixel b, float part)
+{
+    const auto mix = [part](uint8_t from, uint8_t to) {
+        return static_cast<uint8_t>(std::lround(Lerp(static_cast<float>(from), static_cast<float>(to), part)));
+    };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+}
+
+Pixel Sample(const Texture& source, float x, float y)
+{
+    const int left = static_cast<int>(x), low = static_cast<int>(y);
+    const int right = static_cast<int>(std::ceil(x)), high = static_cast<int>(std::ceil(y));
+    const float up = y - static_cast<float>(low);
+    return Blend(Blend(source.GetPixel(left, low), source.GetPixel(left, high), up),
+                 Blend(source.GetPixel(right, low), source.GetPixel(right, high), up), x - static_cast<float>(left));
+}
+
+} // namespace
+
+Event<>& UploadProfileImage::OnPlayerChangedProfilePicture() { return *s_onPlayerChangedProfilePicture; }
+
+void UploadProfileImage::OnStart() { m_changeProfileImage->OnClick.Add(this, &UploadProfileImage::ChangeProfileImage); }
+
+void UploadProfileImage::OnEnable() { m_profileImage->SetProfileImage(UserMethods::Player(), true); }
+
+// ---- choosing ----
+
+void UploadProfileImage::ChangeProfileImage()
+{
+    if (!m_buttonDisplay->IsInteractable()) return;
+    if (!Device::Current().HasPermission(Permission))
+        return Device::Current().RequestPermission(
+            Permission, WhileAlive(this, [this](bool granted) { AndroidWritePermissionResult(granted); }));
+    SetBusy(true);
+    Device::Current().PickPicture(WhileAlive(this, [this](const PickedPicture& picked) { OnPicked(picked); }));
+}
+
+void UploadProfileImage::AndroidWritePermissionResult(bool granted)
+{
+    if (!granted || !Device::Current().HasPermission(Permission)) return;
+    Debug::Log("Got read/write permission");
+    ChangeProfileImage();
+}
+
+void UploadProfileImage::OnPicked(const PickedPicture& picked)
+{
+    if (picked.outcome == PickedPicture::Outcome::Chosen) return ImagePickerChoseImage(picked.file, picked.orientation);
+    Debug::Log(picked.outcome == PickedPicture::Outcome::Cancelled ? "User cancelled picking image"
+                                                                   : "Problem selecting image: " + picked.error);
+    SetBusy(false);
+}
+
+// Large photos take a while to read.
+void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int orientation)
+{
+    Debug::Log("Selected image: " + imagePath);
+    const auto show = WhileAlive(this, [this](const std::shared_ptr<Texture>& picture) {
+        if (picture)
+            TextureLoaded(*picture);
+        else
+            TextureLoadFailed("Image could not be found");
+    });
+    TaskPool::Current().Run([imagePath, orientation, show, mainThread = MainThreadQueue::Current()] {
+        const auto photo = Texture::Read(imagePath);
+        mainThread->Post([show, picture = photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr] {
+            show(picture);
+        });
+    });
+}
+
+std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& source, int orientation, int targetWidth,
+                                                             int targetHeight)
+{
+    const auto width = static_cast<float>(source.GetWidth()), height = static_cast<float>(source.GetHeight());
+    const float ratio = static_cast<float>(targetWidth) / static_cast<float>(targetHeight);
+    const bool isWider = width / height > ratio;
+    const float scale = isWider ? static_cast<float>(targetHeight) / height : static_cast<float>(targetWidth) / width;
+    const float left = isWider ? std::floor((width - ratio * height) / 2) : 0;
+    const float low = isWider ? 0 : std::floor((height - width / ratio) / 2);
+
+    const bool isTurned = orientation == 2 || orientation == 3 || orientation == 6 || orientation == 7;
+    const int right = targetWidth - 1, top = targetHeight - 1;
+    auto picture = isTurned ? std::make_shared<Texture>(targetHeight, targetWidth)
+                            : std::make_shared<Texture>(targetWidth, targetHeight);
+    for (int y = 0; y < targetHeight; ++y)
+        for (int x = 0; x < targetWidth; ++x) {
+            const Pixel pixel = Sample(source, std::min(left + static_cast<float>(x) / scale, width - 1),
+                                       std::min(low + static_cast<float>(y) / scale, height - 1));
+            switch (orientation) {
+            case 1: picture->SetPixel(right - x, top - y, pixel); break;
+            case 2: picture->SetPixel(y, right - x, pixel); break;
+            case 3: picture->SetPixel(top - y, x, pixel); break;
+            case 4: picture->SetPixel(right - x, y, pixel); break;
+            case 5: picture->SetPixel(x, top - y, pixel); break;
+            case 6: picture->SetPixel(y, x, pixel); break;
+            case 7: picture->SetPixel(top - y, right - x, pixel); break;
+            default: picture->SetPixel(x, y, pixel);
+            }
+        }
+    picture->Apply();
+    return picture;
+}
+
+// ---- sending ----
+
+void UploadProfileImage::TextureLoaded(const Texture& texture)
+{
+    KestrinHost::Instance()->UploadImage(texture, WhileAlive(this, [this](const auto&, const auto& error) {
+        if (error) return TextureLoadFailed(error->Message);
+        const auto player = UserMethods::Player();
+        player->avatarId2 = 1;
+        UserMethods::UpdateUser(player, WhileAlive(this, [this](const auto&, const auto& error) {
+                                    if (error) return TextureLoadFailed(error->Message);
+                                    OnUploaded();
+                                }));
+    }));
+}
+
+// The address may be the same as before, so the old picture must go.
+void UploadProfileImage::OnUploaded()
+{
+    SetBusy(false);
+    const auto player = UserMethods::Player();
+    RemoteImageCache::Instance()->RemoveImage(player->applicationAvatarUrl.value_or(""));
+    m_profileImage->SetProfileImage(player, true);
+    OnPlayerChangedProfilePicture()();
+}
+
+void UploadProfileImage::TextureLoadFailed(std::string_view error)
+{
+    SetBusy(false);
+    Alert::Instance()->ShowSimpleError(LanguageProvider::GetNamedTextImmediate("ui.alert.error_loading_texture"), error,
+                                       true);
+}
+
+void UploadProfileImage::SetBusy(bool busy)
+{
+    m_buttonDisplay->SetInteractable(!busy);
+    SceneObjectExtensions::CustomActivate(*m_spinner, busy);
+}

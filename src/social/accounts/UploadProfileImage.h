@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+class ButtonStateDisplay;
+class ClickableItem;
+class ProfileImage;
+class SceneObject;
+class Texture;
+struct PickedPicture;
+
+// Lets players put a photo in the place of their picture.
+class UploadProfileImage : public Component {
+public:
+    static Event<>& OnPlayerChangedProfilePicture();
+
+    void ChangeProfileImage();
+
+    // The middle of the picture, upright. `orientation` as `PickedPicture` has it; a quarter turn swaps width and
+    // height.
+    static std::shared_ptr<Texture> ResampleAndCrop(const Texture& source, int orientation, int targetWidth,
+                                                    int targetHeight);
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    void AndroidWritePermissionResult(bool granted);
+    void OnPicked(const PickedPicture& picked);
+    void ImagePickerChoseImage(const std::string& imagePath, int orientation);
+    void TextureLoaded(const Texture& texture);
+    void OnUploaded();
+    void TextureLoadFailed(std::string_view error);
+    void SetBusy(bool busy);
+
+    Ref<ClickableItem> m_changeProfileImage;
+    Ref<ProfileImage> m_profileImage;
+    Ref<ButtonStateDisplay> m_buttonDisplay;
+    Ref<SceneObject> m_spinner;
+    PUBLISH(UploadProfileImage, Component, m_changeProfileImage, m_profileImage, m_buttonDisplay, m_spinner)
+};

@@ -1,0 +1,168 @@
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/Texture.h"
+#include "profile/ProfileImage.h"
+#include "services/settings/GameConfigMethods.h"
+#include "social/accounts/LinkDevicePopup.h"
+#include "social/accounts/SelectUsernamePopup.h"
+#include "social/accounts/UploadProfileImage.h"
+#include "tests/support/MenuOfTest.h"
+
+namespace {
+
+std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
+{
+    const World::Scope scope(menu.world);
+    return LocalPeers::Current().GetBackend();
+}
+
+} // namespace
+
+TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
+{
+    MenuOfTest menu;
+    SelectUsernamePopup::Instance()->ShowSelectUserName();
+    menu.world.Run(0.7);
+    menu.Type("username_popup/name", "An n_a #é");
+    EXPECT_EQ(MenuOfTest::Find("username_popup/name").GetComponent<TextInputTW>()->GetText(), "Anna");
+    Screen::Save("choose_name");
+    menu.Tap("username_popup/confirm", 1);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(MenuOfTest::Text("menu/pages/home/plank/name"), "ANNA ^C6EC2D2FF#0001");
+
+    const std::filesystem::path photo = menu.world.DataFolder() / "photo.png";
+    ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
+    RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
+    menu.Tap("menu/pages/home/lantern");
+    menu.Tap("profile_view/portrait/camera", 1);
+    EXPECT_EQ(menu.View(), "profile_view");
+    Screen::Save("profile");
+    EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
+    for (const char* portrait : {"profile_view/portrait/picture", "menu/pages/home/lantern/portrait"}) {
+        const auto picture =
+            MenuOfTest::Find(portrait).GetComponent<ProfileImage>()->GetPicture()->GetSharedMaterial().GetMainTexture();
+        EXPECT_EQ(picture->GetWidth(), 256) << portrait;
+        EXPECT_NEAR(picture->GetPixel(100, 100).r, 200, 3) << portrait;
+    }
+
+    RecordingDevice::Current().picture.file = "/nowhere";
+    menu.Tap("profile_view/portrait/camera", 1);
+    EXPECT_EQ(menu.View(), "alert");
+    EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
+}
+
+TEST(Accounts, AnotherDeviceTakesOverWithACode)
+{
+    MenuOfTest old("phone");
+    UserMethods::PlayerState().GamesWon = 12;
+    UserMethods::UpdatePlayerState();
+    old.Tap("menu/pages/home/upper/settings");
+    Screen::Save("settings");
+    old.Tap("settings_view/content/rows/ways/link");
+    Screen::Save("link_device");
+    old.Tap("settings_view/link/main/old", 1);
+    Screen::Save("link_device_code");
+    const std::string code = MenuOfTest::Text("settings_view/link/give/code");
+    EXPECT_EQ(code.size(), 11u) << code;
+    const int64_t player = UserMethods::Player()->userId;
+
+    MenuOfTest tablet("tablet", BackendOf(old));
+    const int64_t before = UserMethods::Player()->userId;
+    EXPECT_NE(before, player);
+    const auto openEntry = [&] {
+        tablet.Tap("menu/pages/home/upper/settings");
+        tablet.Tap("settings_view/content/rows/ways/link");
+        tablet.Tap("settings_view/link/main/new");
+    };
+    openEntry();
+    tablet.Type("settings_view/link/enter/code", "abcdefghi");
+    tablet.Tap("settings_view/link/enter/confirm", 1);
+    EXPECT_TRUE(MenuOfTest::Find("settings_view/link/enter/error").IsActive());
+    Screen::Save("link_device_wrong");
+    tablet.Tap("settings_view/close", 1);
+    EXPECT_EQ(tablet.View(), "home");
+    EXPECT_EQ(UserMethods::Player()->userId, before) << "a wrong code changes nothing";
+
+    openEntry();
+    tablet.Type("settings_view/link/enter/code", code);
+    tablet.Tap("settings_view/link/enter/confirm", 1);
+    EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
+    Screen::Save("link_device_found");
+    tablet.Tap("settings_view/link/warning/yes");
+    Screen::Save("link_device_done");
+    tablet.Tap("settings_view/link/success/ok", 8);
+    EXPECT_EQ(Scenes::GetCurrent(), "Main");
+    EXPECT_EQ(UserMethods::Player()->userId, player);
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+    EXPECT_TRUE(UserMethods::PlayerState().HasLinkedDevice);
+}
+
+TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
+{
+    MenuOfTest phone("phone");
+    auto named = std::make_shared<TarnwickUser>(*UserMethods::Player());
+    named->userNameForTag = "Anna";
+    UserMethods::UpdateUsername(named, nullptr);
+    phone.Tap("menu/pages/home/lantern");
+    phone.Tap("profile_view/password");
+    phone.Type("password_popup/password", "secret");
+    phone.Type("password_popup/again", "secres");
+    phone.Tap("password_popup/confirm");
+    Screen::Save("password");
+    EXPECT_TRUE(MenuOfTest::Find("password_popup/error").IsActive());
+    Keyboard::Press(EditKey::Backspace);
+    phone.Tap("password_popup/again", 0.1);
+    Keyboard::Press(EditKey::Backspace);
+    Keyboard::Type("t");
+    phone.Tap("password_popup/confirm", 1);
+    EXPECT_EQ(phone.View(), "profile_view");
+    EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword);
+
+    MenuOfTest tablet("tablet", BackendOf(phone));
+    const int64_t before = UserMethods::Player()->userId;
+    tablet.Tap("menu/pages/home/lantern");
+    tablet.Tap("profile_view/login");
+    const auto logIn = [&](std::string_view name, std::string_view tag, std::string_view password) {
+        for (const auto& [field, text] : {std::pair("username", name), std::pair("tag", tag), std::pair("password", password)}) {
+            const std::string path = "login_popup/" + std::string(field);
+            MenuOfTest::Find(path).GetComponent<TextInputTW>()->SetText("");
+            tablet.Type(path, text);
+        }
+        tablet.Tap("login_popup/confirm", 1);
+    };
+    logIn("Nobody", "0001", "secret");
+    EXPECT_EQ(MenuOfTest::Text("login_popup/error"), "We can't find anybody by that name. Is the number right?");
+    Screen::Save("login");
+    EXPECT_EQ(UserMethods::Player()->userId, before);
+    EXPECT_TRUE(UserMethods::LoggedIn());
+}
+
+TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
+{
+    // Columns of their own colour, and the lowest row dark.
+    Texture photo(8, 4);
+    for (int x = 0; x < 8; ++x)
+        for (int y = 0; y < 4; ++y)
+            photo.SetPixel(x, y, {static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255});
+    struct Case {
+        int orientation;
+        Pixel lowerLeft, lowerRight;
+    };
+    const auto at = [](int x, int y) { return Pixel{static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255}; };
+    // The middle four columns are 2 to 5.
+    const Case cases[] = {{0, at(2, 0), at(5, 0)}, {1, at(5, 3), at(2, 3)}, {2, at(5, 0), at(5, 3)},
+                          {3, at(2, 3), at(2, 0)}, {4, at(5, 0), at(2, 0)}, {5, at(2, 3), at(5, 3)},
+                          {6, at(2, 0), at(2, 3)}, {7, at(5, 3), at(5, 0)}};
+    for (const Case& test : cases) {
+        const auto cut = UploadProfileImage::ResampleAndCrop(photo, test.orientation, 4, 4);
+        EXPECT_EQ(cut->GetPixel(0, 0), test.lowerLeft) << test.orientation;
+        EXPECT_EQ(cut->GetPixel(3, 0), test.lowerRight) << test.orientation;
+    }
+    EXPECT_EQ(UploadProfileImage::ResampleAndCrop(photo, 2, 4, 2)->GetWidth(), 2);
+}
+
+TEST(Accounts, CodesAreReadInGroups)
+{
+    EXPECT_EQ(LinkDevicePopup::ParseToken("abcdefghi"), "ABC DEF GHI");
+    EXPECT_EQ(LinkDevicePopup::ParseToken("abcdefgh"), "ABCD EFGH");
+    EXPECT_EQ(LinkDevicePopup::ParseToken("abcde"), "ABCDE");
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "peers/LocalPeers.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/Template.h"
+#include "platform/objects/World.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/Keyboard.h"
+#include "platform/touch/Touch.h"
+#include "services/player/UserMethods.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+
+// The menus in a world of their own, with a player who has just accepted the terms. Several may share a backend.
+class MenuOfTest {
+public:
+    explicit MenuOfTest(const std::string& device = "phone", std::shared_ptr<Backend> backend = nullptr)
+    {
+        if (backend) LocalPeers::Join(std::move(backend));
+        RecordingDevice::Current().id = device;
+        Scenes::Load("Main");
+        world.Run(1);
+        Touch::Tap(0, -240);
+        world.Run(3);
+        EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        EXPECT_TRUE(UserMethods::LoggedIn());
+    }
+
+    static SceneObject& Find(std::string_view path)
+    {
+        SceneObject* object = Scenes::Find(path);
+        if (!object) throw std::runtime_error("there is no " + std::string(path));
+        return *object;
+    }
+    void Tap(std::string_view path, double seconds = 0.7)
+    {
+        const Vector3 middle = Find(path).GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Tap(middle.x, middle.y);
+        world.Run(seconds);
+    }
+    void Type(std::string_view path, std::string_view text)
+    {
+        Tap(path, 0.1);
+        Keyboard::Type(text);
+        world.Run(0.1);
+    }
+    static std::string Text(std::string_view path) { return Find(path).GetComponent<TextMesh>()->GetText(); }
+    static std::string_view View() { return NavigationManager::Instance()->CurrentView()->GetObject().GetName(); }
+
+    World world;
+};
