@@ -28,7 +28,8 @@ int64_t MachineClock()
 Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
-      m_players(m_options.database), m_pictures(m_players.GetDatabase()),
+      m_players(m_options.database),
+      m_pictures(m_players.GetDatabase()),
       m_realtimeServers(
           std::make_unique<RealtimeServers>(m_lock, RoomRules(), MatchRules(), GiveMatchRewards(m_players)))
 {

@@ -27,7 +27,8 @@ bool IsVillageFace(std::string_view name)
 
 Pictures::Pictures(Database& database) : m_database(database)
 {
-    m_database.Run("CREATE TABLE IF NOT EXISTS uploads (upload TEXT PRIMARY KEY, player INTEGER NOT NULL, picture TEXT)");
+    m_database.Run(
+        "CREATE TABLE IF NOT EXISTS uploads (upload TEXT PRIMARY KEY, player INTEGER NOT NULL, picture TEXT)");
     m_database.Run("CREATE TABLE IF NOT EXISTS pictures (player INTEGER PRIMARY KEY, picture TEXT NOT NULL, "
                    "tag TEXT NOT NULL)");
 }
@@ -70,8 +71,8 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
         picture = file->Text();
         tag = "\"village\"";
     } else {
-        const auto rows = m_database.Run("SELECT picture, tag FROM pictures WHERE player = ?",
-                                         {ReadJson<int64_t>(name).value_or(0)});
+        const auto rows =
+            m_database.Run("SELECT picture, tag FROM pictures WHERE player = ?", {ReadJson<int64_t>(name).value_or(0)});
         if (rows.empty()) return {.status = 404};
         picture = rows[0].Text(0);
         tag = rows[0].Text(1);
@@ -89,12 +90,13 @@ void AddPictureEndpoints(Backend& backend)
         place.postParameters = {{"upload", place.uploadId}};
         return place;
     });
-    backend.Answer<RequestUserImageUploadComplete>([&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
-        const std::string address = backend.GetPictures().Accept(call.userId);
-        if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
-        const auto user = call.players.ReadOwn(call.userId);
-        user->applicationAvatarUrl = address;
-        call.players.Update(call.userId, *user);
-        return Response();
-    });
+    backend.Answer<RequestUserImageUploadComplete>(
+        [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
+            const std::string address = backend.GetPictures().Accept(call.userId);
+            if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+            const auto user = call.players.ReadOwn(call.userId);
+            user->applicationAvatarUrl = address;
+            call.players.Update(call.userId, *user);
+            return Response();
+        });
 }

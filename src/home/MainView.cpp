@@ -54,8 +54,7 @@ void MainView::OnStart()
 void MainView::Layout()
 {
     const Vector3 place = m_alignTransform->GetPosition();
-    m_alignTransform->SetPosition(
-        {place.x, m_alignTopContentTo->GetPosition().y + m_alignTopContentOffset, place.z});
+    m_alignTransform->SetPosition({place.x, m_alignTopContentTo->GetPosition().y + m_alignTopContentOffset, place.z});
     m_backgroundToExpand->SetDimensions(
         {m_backgroundToExpand->GetDimensions().x,
          m_topContentAnchor->GetPosition().y - m_backgroundToExpand->GetTransform().GetPosition().y});

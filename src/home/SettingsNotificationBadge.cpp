@@ -20,7 +20,7 @@ void SettingsNotificationBadge::OnProductPurchased(const CommerceProduct& produc
 
 void SettingsNotificationBadge::UpdateTilebackNotification()
 {
-    const int64_t added = TilebackManager::Instance()->CountOwned() -
-                          Preferences::Current().Get("viewedTilebackCount", int64_t{0});
+    const int64_t added =
+        TilebackManager::Instance()->CountOwned() - Preferences::Current().Get("viewedTilebackCount", int64_t{0});
     if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), false);
 }

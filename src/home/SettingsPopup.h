@@ -8,8 +8,8 @@ class LinkDevicePopup;
 class SceneObject;
 class TextMesh;
 
-// The settings: switches, help, the way to another device, and who plays on which version: what a player's letter to the
-// makers needs.
+// The settings: switches, help, the way to another device, and who plays on which version: what a player's letter to
+// the makers needs.
 class SettingsPopup : public Component {
 protected:
     void OnStart() override;

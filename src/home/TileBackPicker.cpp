@@ -52,8 +52,7 @@ void TileBackPicker::OnEnable()
     filteredTilebacks.clear();
     for (const auto& tileBack : TilebackManager::Instance()->GetAllTileBacks())
         if (all || tileBack->IsOwned()) filteredTilebacks.push_back(tileBack);
-    const auto chosen =
-        std::ranges::find(filteredTilebacks, UserMethods::PlayerState().TileBackId, &TilebackData::id);
+    const auto chosen = std::ranges::find(filteredTilebacks, UserMethods::PlayerState().TileBackId, &TilebackData::id);
     m_currentTileBackIndex =
         chosen == filteredTilebacks.end() ? 0 : static_cast<int>(chosen - filteredTilebacks.begin());
     SetTileData();

@@ -3,7 +3,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
-#include "ui/texts/Plural.h"
 
 #include <stdexcept>
 
@@ -14,10 +13,14 @@ namespace {
 std::string_view FormatKey(DailyRewardType type)
 {
     switch (type) {
-    case DailyRewardType::Gems: return "ui.store.gem.format";
-    case DailyRewardType::Coins: return "ui.store.coin.format";
-    case DailyRewardType::Card: return "ui.store.card.format";
-    case DailyRewardType::Energy: return "ui.store.energy.format";
+    case DailyRewardType::Gems:
+        return "ui.store.gem.format";
+    case DailyRewardType::Coins:
+        return "ui.store.coin.format";
+    case DailyRewardType::Card:
+        return "ui.store.card.format";
+    case DailyRewardType::Energy:
+        return "ui.store.energy.format";
     }
     throw std::out_of_range("There is no such kind of reward");
 }
@@ -28,5 +31,6 @@ void DailyRewardItem::Set(DailyRewardType type, int amount)
 {
     m_type = type;
     m_amount = amount;
-    m_amountText->SetText(ToUpperCase(FillPlural(LanguageProvider::GetNamedTextImmediate(FormatKey(type)), amount)));
+    m_amountText->SetText(
+        ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate(FormatKey(type)), {std::to_string(amount)})));
 }

@@ -105,7 +105,8 @@ void DailyRewardView::Hide()
         const int amount = std::min(reward->GetAmount(), Most);
         if (reward->GetRewardType() != DailyRewardType::Energy) {
             const bool isCoin = reward->GetRewardType() == DailyRewardType::Coins;
-            bar->AnimateCurrencyToTopBar(from, isCoin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem, amount);
+            bar->AnimateCurrencyToTopBar(from, isCoin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem,
+                                         amount);
             continue;
         }
         EnergyBar& energy = bar->GetEnergyBar();

@@ -82,7 +82,8 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
     const TWUserState& state = UserMethods::PlayerState();
     if (state.HasUserUnlimitedEnergy()) return;
     const int energy = state.currentEnergy;
-    const int after = energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
+    const int after =
+        energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
     const int shown = m_countBoosters ? energy : after;
     const float fill = PartOfFull(shown);
     ShowEnergy(shown);

@@ -75,8 +75,8 @@ private:
     Ref<ShowToolTip> m_tooltip;
     Ref<SceneObject> m_energyTemplate; // a bolt that flies
     float m_maxOnBar = 600;
-    float m_fromXPos = -20; // of the light that runs along the fill
-    float m_toXPos = 60;    // beyond its end
+    float m_fromXPos = -20;         // of the light that runs along the fill
+    float m_toXPos = 60;            // beyond its end
     float m_fromGlowWidth = 0.003f; // the smaller, the wider
     float m_toGlowWidth = 0.0002f;
     Color m_fromGlowColor = Color::Hex(0x000000);

@@ -14,8 +14,8 @@
 namespace {
 
 constexpr int Most = 40;
-constexpr float Spread = 25;   // around the place where they begin
-constexpr float Detour = 75;   // half-way, to either side
+constexpr float Spread = 25;    // around the place where they begin
+constexpr float Detour = 75;    // half-way, to either side
 constexpr float Nearest = -900; // above all popups
 
 void Land(SceneObject& icon)
@@ -36,7 +36,8 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
         const Vector2 start = Vector2(from) + Vector2(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread));
         const Vector2 way = target - start;
         const float length = glm::length(way);
-        const Vector2 aside = length > 0 ? Vector2(-way.y, way.x) / length * Random::Range(-Detour, Detour) : Vector2(0);
+        const Vector2 aside =
+            length > 0 ? Vector2(-way.y, way.x) / length * Random::Range(-Detour, Detour) : Vector2(0);
 
         SceneObject& flying = SceneObject::Instantiate(icon, Vector3(start, Nearest), &parent);
         TWUtils::ChangeObjectsToMainPopupLayer(flying);

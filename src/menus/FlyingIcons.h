@@ -8,7 +8,7 @@ class SceneObject;
 struct FlyingIcons {
     const SceneObject& icon; // one of them, with sparks below it
     int amount = 0;
-    float duration = 1;     // seconds for a way as long as the screen is high
+    float duration = 1;      // seconds for a way as long as the screen is high
     float variation = 0.25f; // by which part each one's time may differ
     bool whirl = false;
 

@@ -291,6 +291,5 @@ void MenuScroller::MakeRoot()
     const ViewController* shown = navigation->CurrentView();
     const Ref<ViewController>& view = m_viewControllers[static_cast<size_t>(m_currentPage)];
     const bool isPage = std::ranges::any_of(m_viewControllers, [&](const auto& page) { return page == shown; });
-    if (isPage && view != shown)
-        navigation->SetViewControllerAsRoot(*view);
+    if (isPage && view != shown) navigation->SetViewControllerAsRoot(*view);
 }

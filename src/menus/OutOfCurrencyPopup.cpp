@@ -19,7 +19,4 @@ void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, 
     SetupView(currency, navigateManually, std::move(callback));
 }
 
-void OutOfCurrencyPopup::GoToStore()
-{
-    ShopDoor::Open(m_missingCurency == 1 ? ShopSection::Coins : ShopSection::Gems);
-}
+void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(m_missingCurency == 1 ? ShopSection::Coins : ShopSection::Gems); }

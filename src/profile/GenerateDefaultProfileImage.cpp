@@ -16,11 +16,11 @@ REGISTER_COMPONENT(GenerateDefaultProfileImage)
 
 namespace {
 
-constexpr float LineHeight = 1.2f;    // of the font size
+constexpr float LineHeight = 1.2f;     // of the font size
 constexpr float CapitalsHalf = 0.365f; // from the baseline to the middle of a capital
 
-// How much of a place the letter covers. The font's picture tells the distance to its outline: a half on it, and a texel
-// is a sixteenth of the range.
+// How much of a place the letter covers. The font's picture tells the distance to its outline: a half on it, and a
+// texel is a sixteenth of the range.
 float CoverAt(const Font& font, Vector2 uv, float texels)
 {
     const Vector2 place(uv.x * static_cast<float>(font.PictureWidth()) - 0.5f,
@@ -31,8 +31,8 @@ float CoverAt(const Font& font, Vector2 uv, float texels)
         return static_cast<float>(font.Picture()[row * font.PictureWidth() + column]) / 255;
     };
     const float x = std::floor(place.x), y = std::floor(place.y);
-    const float distance = Lerp(Lerp(at(x, y), at(x + 1, y), place.x - x), Lerp(at(x, y + 1), at(x + 1, y + 1), place.x - x),
-                                place.y - y);
+    const float distance =
+        Lerp(Lerp(at(x, y), at(x + 1, y), place.x - x), Lerp(at(x, y + 1), at(x + 1, y + 1), place.x - x), place.y - y);
     return std::clamp((distance - 0.5f) * 16 / texels + 0.5f, 0.0f, 1.0f);
 }
 
@@ -130,10 +130,9 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
             const Vector2 place = (Vector2(static_cast<float>(x), static_cast<float>(y)) + 0.5f) / size;
             const Vector2 part = (place - low) / (high - low);
             if (std::min(part.x, part.y) < 0 || std::max(part.x, part.y) > 1) continue;
-            const float cover = CoverAt(font,
-                                        {Lerp(letter.uvLeft, letter.uvRight, part.x),
-                                         Lerp(letter.uvBottom, letter.uvTop, part.y)},
-                                        texels);
+            const float cover = CoverAt(
+                font, {Lerp(letter.uvLeft, letter.uvRight, part.x), Lerp(letter.uvBottom, letter.uvTop, part.y)},
+                texels);
             if (cover > 0) picture->SetPixel(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(cover)});
         }
     picture->Apply();

@@ -137,8 +137,8 @@ void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, 
         return;
     }
     const auto cached = m_memCache.find(key);
-    const auto receive = [this, url, key, callback = std::move(callback)](
-                             const OstrelConnector::UserImageGetResult& result) {
+    const auto receive = [this, url, key,
+                          callback = std::move(callback)](const OstrelConnector::UserImageGetResult& result) {
         using enum OstrelConnector::UserImageGetResult::ResultStatus;
         m_requestedKeys.erase(key);
         if (result.Status != FOUND) return;

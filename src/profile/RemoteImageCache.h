@@ -53,7 +53,7 @@ private:
     std::vector<std::string> m_villageImages; // names
     std::map<std::string, Picture> m_loadedVillageImages;
     std::map<std::string, CachedTexture> m_memCache;
-    std::deque<std::string> m_cacheQueue; // the oldest first
+    std::deque<std::string> m_cacheQueue;  // the oldest first
     std::set<std::string> m_requestedKeys; // on their way
     PUBLISH(RemoteImageCache, Singleton<RemoteImageCache>, MemoryCacheSize, FileCacheSize, m_defaultProfileImage,
             m_villageImages)

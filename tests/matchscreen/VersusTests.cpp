@@ -1,5 +1,5 @@
 #include "match/popups/PopupManager.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/Renderer.h"
 #include "tests/support/HudOfTest.h"
 
 TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
@@ -16,9 +16,9 @@ TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
     PopupManager::Instance()->ShowVsPopup();
     match.world.Run(2.6);
     EXPECT_EQ(match.TextAt("popups/versus/own/node/name"), "RUNA");
-    EXPECT_FALSE(panel("player")->GetComponent<Sprite>()->IsEnabled());
+    EXPECT_FALSE(panel("player")->GetComponent<Renderer>()->IsEnabled());
     Screen::Save("versus");
-    EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Sprite>()->IsEnabled(); }, 3));
+    EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Renderer>()->IsEnabled(); }, 3));
     for (const std::string side : {"player", "opponent"}) {
         const Vector3 there = panel(side)->GetTransform().GetPosition();
         const Vector3 here = portrait(side == "player" ? "own_portrait" : "other_portrait");

@@ -158,8 +158,8 @@ TEST(Menu, NothingStrandsIt)
             << "step " << step;
     };
 
-    constexpr std::array Windows{Vector2{750, 1334}, Vector2{1080, 2400}, Vector2{768, 1024},
-                                 Vector2{1920, 1080}, Vector2{600, 1334}, Vector2{2560, 1080}};
+    constexpr std::array Windows{Vector2{750, 1334},  Vector2{1080, 2400}, Vector2{768, 1024},
+                                 Vector2{1920, 1080}, Vector2{600, 1334},  Vector2{2560, 1080}};
     Random::Seed(7);
     for (int step = 0; step < 500; ++step) {
         if (step % 84 == 0) {
@@ -180,8 +180,12 @@ TEST(Menu, NothingStrandsIt)
             }
             Touch::Release();
             break;
-        case 2: TabBar::Instance()->ChangeTab(page, true); break;
-        case 3: pager.SetPage(page); break;
+        case 2:
+            TabBar::Instance()->ChangeTab(page, true);
+            break;
+        case 3:
+            pager.SetPage(page);
+            break;
         }
         world.Run(Random::Range(0.0f, 0.5f));
         if (step % 5 == 0) expectRest(step);

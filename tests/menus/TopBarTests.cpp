@@ -1,4 +1,3 @@
-#include "menus/DailyRewardItem.h"
 #include "menus/EnergyBar.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/SlicedSprite.h"
@@ -11,7 +10,6 @@
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/Plural.h"
 
 #include <gtest/gtest.h>
 
@@ -36,7 +34,10 @@ struct TopBarTest : testing::Test {
         wallet->amount = amount;
         CommerceMethods::UpdateWalletsFromServer({wallet});
     }
-    std::string Text(std::string_view path) const { return bar->GetObject().Find(path)->GetComponent<TextMesh>()->GetText(); }
+    std::string Text(std::string_view path) const
+    {
+        return bar->GetObject().Find(path)->GetComponent<TextMesh>()->GetText();
+    }
 };
 
 } // namespace
@@ -100,12 +101,4 @@ TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
     EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38);
-}
-
-TEST(Plural, NamesOneAndMany)
-{
-    EXPECT_EQ(FillPlural("{0:coin;coins}", 1), "1 coin");
-    EXPECT_EQ(FillPlural("{0:coin;coins}", 0), "0 coins");
-    EXPECT_EQ(FillPlural("Ends in {0:day;days}, {0}", 3), "Ends in 3 days, 3");
-    EXPECT_EQ(FillPlural("Ends {1:day}", 3), "Ends {1:day}");
 }

@@ -122,7 +122,8 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     tablet.Tap("menu/pages/home/lantern");
     tablet.Tap("profile_view/login");
     const auto logIn = [&](std::string_view name, std::string_view tag, std::string_view password) {
-        for (const auto& [field, text] : {std::pair("username", name), std::pair("tag", tag), std::pair("password", password)}) {
+        for (const auto& [field, text] :
+             {std::pair("username", name), std::pair("tag", tag), std::pair("password", password)}) {
             const std::string path = "login_popup/" + std::string(field);
             MenuOfTest::Find(path).GetComponent<TextInputTW>()->SetText("");
             tablet.Type(path, text);
@@ -147,7 +148,9 @@ TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
         int orientation;
         Pixel lowerLeft, lowerRight;
     };
-    const auto at = [](int x, int y) { return Pixel{static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255}; };
+    const auto at = [](int x, int y) {
+        return Pixel{static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255};
+    };
     // The middle four columns are 2 to 5.
     const Case cases[] = {{0, at(2, 0), at(5, 0)}, {1, at(5, 3), at(2, 3)}, {2, at(5, 0), at(5, 3)},
                           {3, at(2, 3), at(2, 0)}, {4, at(5, 0), at(2, 0)}, {5, at(2, 3), at(5, 3)},

@@ -54,7 +54,8 @@ void ChangePasswordPopup::ConfirmClicked()
     SetWaiting(true);
     previousPassword = player->password;
     player->password = OstrelConnector::Encryption::Encode(m_password->GetText());
-    UserMethods::UpdateUser(player, WhileAlive(this, [this](const auto& user, const auto&) { UpdateDone(user != nullptr); }));
+    UserMethods::UpdateUser(player,
+                            WhileAlive(this, [this](const auto& user, const auto&) { UpdateDone(user != nullptr); }));
 }
 
 void ChangePasswordPopup::UpdateDone(bool succeeded)

@@ -28,7 +28,10 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-size_t CodeLength() { return static_cast<size_t>(std::max(1, GameConfigMethods::GetGameConfig().linkDeviceCodeLength)); }
+size_t CodeLength()
+{
+    return static_cast<size_t>(std::max(1, GameConfigMethods::GetGameConfig().linkDeviceCodeLength));
+}
 
 std::string WithoutSpaces(std::string code)
 {

@@ -17,7 +17,8 @@ class TextMesh;
 class ViewController;
 struct TarnwickUser;
 
-// Brings the player's account to another device: the old one gives a code, the new one takes it. A page of the settings.
+// Brings the player's account to another device: the old one gives a code, the new one takes it. A page of the
+// settings.
 class LinkDevicePopup : public Component {
 public:
     void OnShow();
@@ -44,7 +45,8 @@ private:
     void OnTextChangeInputCode(TextInputTW& input);
     void ShowComplete(bool complete);
     void OnConfirmCodeClicked();
-    void OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user, const std::shared_ptr<OstrelConnector::Error>& error);
+    void OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
+                        const std::shared_ptr<OstrelConnector::Error>& error);
     void ShowError(std::string_view key);
 
     void OnYesClicked();

@@ -95,9 +95,8 @@ void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int
     });
     TaskPool::Current().Run([imagePath, orientation, show, mainThread = MainThreadQueue::Current()] {
         const auto photo = Texture::Read(imagePath);
-        mainThread->Post([show, picture = photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr] {
-            show(picture);
-        });
+        mainThread->Post(
+            [show, picture = photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr] { show(picture); });
     });
 }
 
@@ -120,14 +119,29 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
             const Pixel pixel = Sample(source, std::min(left + static_cast<float>(x) / scale, width - 1),
                                        std::min(low + static_cast<float>(y) / scale, height - 1));
             switch (orientation) {
-            case 1: picture->SetPixel(right - x, top - y, pixel); break;
-            case 2: picture->SetPixel(y, right - x, pixel); break;
-            case 3: picture->SetPixel(top - y, x, pixel); break;
-            case 4: picture->SetPixel(right - x, y, pixel); break;
-            case 5: picture->SetPixel(x, top - y, pixel); break;
-            case 6: picture->SetPixel(y, x, pixel); break;
-            case 7: picture->SetPixel(top - y, right - x, pixel); break;
-            default: picture->SetPixel(x, y, pixel);
+            case 1:
+                picture->SetPixel(right - x, top - y, pixel);
+                break;
+            case 2:
+                picture->SetPixel(y, right - x, pixel);
+                break;
+            case 3:
+                picture->SetPixel(top - y, x, pixel);
+                break;
+            case 4:
+                picture->SetPixel(right - x, y, pixel);
+                break;
+            case 5:
+                picture->SetPixel(x, top - y, pixel);
+                break;
+            case 6:
+                picture->SetPixel(y, x, pixel);
+                break;
+            case 7:
+                picture->SetPixel(top - y, right - x, pixel);
+                break;
+            default:
+                picture->SetPixel(x, y, pixel);
             }
         }
     picture->Apply();
@@ -139,14 +153,15 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
     KestrinHost::Instance()->UploadImage(texture, WhileAlive(this, [this](const auto&, const auto& error) {
-        if (error) return TextureLoadFailed(error->Message);
-        const auto player = UserMethods::Player();
-        player->avatarId2 = 1;
-        UserMethods::UpdateUser(player, WhileAlive(this, [this](const auto&, const auto& error) {
-                                    if (error) return TextureLoadFailed(error->Message);
-                                    OnUploaded();
-                                }));
-    }));
+                                             if (error) return TextureLoadFailed(error->Message);
+                                             const auto player = UserMethods::Player();
+                                             player->avatarId2 = 1;
+                                             UserMethods::UpdateUser(
+                                                 player, WhileAlive(this, [this](const auto&, const auto& error) {
+                                                     if (error) return TextureLoadFailed(error->Message);
+                                                     OnUploaded();
+                                                 }));
+                                         }));
 }
 
 // The address may be the same as before, so the old picture must go.
