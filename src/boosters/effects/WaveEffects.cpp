@@ -1,0 +1,86 @@
+#include "boosters/effects/WaveEffects.h"
+
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+
+REGISTER_COMPONENT(ShockWaveEffect)
+REGISTER_COMPONENT(FrostWaveEffect)
+
+// ---- ring ----
+
+void ShockWaveEffect::OnStart()
+{
+    if (instanceType == EffectInstanceCount::OneForEachTarget && !targets.empty() && targets[0])
+        GetTransform().SetPosition(targets[0]->GetTransform().GetPosition());
+    Material& ring = m_shockWaveMesh->GetMaterial();
+    ring.SetFloat("_WaveWidth", m_waveBackWidth);
+    ring.SetFloat("_WaveWidth2", m_waveFrontWidth);
+    ring.SetColor("_Color1", m_waveInnerColor);
+    ring.SetColor("_Color2", m_waveOuterColor);
+    StartSequence(Grow());
+}
+
+Sequence ShockWaveEffect::Grow()
+{
+    Material& ring = m_shockWaveMesh->GetMaterial();
+    for (float time = 0; time < m_duration; co_await NextFrame()) {
+        time += Time::Delta();
+        const float done = time / m_duration;
+        const float left = m_dissolveOverTime.At(done);
+        ring.SetFloat("_DistanceOffset", m_shockwaveProgression.At(done) * m_targetSize);
+        ring.SetFloat("_DissolveValue", 0.5f * left + 0.5f);
+        ring.SetFloat("_Opacity", 0.5f * left);
+    }
+    DestroyWithDelay(0.1f);
+}
+
+// ---- frost ----
+
+void FrostWaveEffect::OnStart()
+{
+    for (const auto& [ring, behind] : {std::pair{m_shockWave, 430.0f}, {m_afterGlowShockWave, 1600.0f}}) {
+        Material& material = ring->GetMaterial();
+        material.SetVector("_ShockWaveCenter", Vector4(0, -650, 0, 0));
+        material.SetFloat("_DistanceOffset", 0);
+        material.SetFloat("_WaveWidth", behind);
+        material.SetFloat("_WaveWidth2", 25);
+    }
+    Execute();
+}
+
+void FrostWaveEffect::Execute()
+{
+    StartSequence(Spread());
+    StartSequence(Melt());
+    StartSequence(Snow());
+}
+
+Sequence FrostWaveEffect::Spread()
+{
+    for (float time = 0; time < m_shockwaveProgression.GetLastTime(); co_await NextFrame()) {
+        time += Time::Delta();
+        const float distance = 2000 * m_shockwaveProgression.At(time);
+        m_shockWave->GetMaterial().SetFloat("_DistanceOffset", distance);
+        m_afterGlowShockWave->GetMaterial().SetFloat("_DistanceOffset", distance - 4);
+    }
+}
+
+Sequence FrostWaveEffect::Melt()
+{
+    Material& glow = m_afterGlowShockWave->GetMaterial();
+    glow.SetFloat("_WaveWidth", 5000);
+    for (float time = 0; time < m_fadeOutProgression.GetLastTime(); co_await NextFrame()) {
+        time += Time::Delta();
+        glow.SetFloat("_WaveWidth", 5000 * m_fadeOutProgression.At(time));
+        glow.SetFloat("_GlimmerAnimation", time);
+    }
+    DestroyWithDelay(4); // the last flakes
+}
+
+Sequence FrostWaveEffect::Snow()
+{
+    co_await Seconds(0.5f);
+    m_snowSystem->Play();
+    m_mistSystem->Play();
+}

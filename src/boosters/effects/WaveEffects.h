@@ -1,0 +1,52 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+#include "platform/motion/Curve.h"
+
+class ParticleSystem;
+class Renderer;
+
+// Light that runs over the board.
+
+// A ring that grows and fades, around its target if it has one of its own.
+class ShockWaveEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Grow();
+
+    Ref<Renderer> m_shockWaveMesh;
+    float m_duration = 0.6f;
+    float m_targetSize = 1; // of the mesh, when the progression is 1
+    Curve m_shockwaveProgression;
+    float m_waveFrontWidth = 0.05f, m_waveBackWidth = 0.2f;
+    Color m_waveInnerColor, m_waveOuterColor;
+    Curve m_dissolveOverTime; // 1: whole, 0: gone
+    PUBLISH(ShockWaveEffect, BaseEffect, m_shockWaveMesh, m_duration, m_targetSize, m_shockwaveProgression,
+            m_waveFrontWidth, m_waveBackWidth, m_waveInnerColor, m_waveOuterColor, m_dissolveOverTime)
+    PROPERTIES(ShockWaveEffect, ("duration", m_duration), ("targetSize", m_targetSize),
+               ("shockwaveProgression", m_shockwaveProgression), ("waveFrontWidth", m_waveFrontWidth),
+               ("waveBackWidth", m_waveBackWidth), ("waveInnerColor", m_waveInnerColor),
+               ("waveOuterColor", m_waveOuterColor), ("DissolveOverTime", m_dissolveOverTime))
+};
+
+// Frost spreads from the player's side over the whole screen, and melts.
+class FrostWaveEffect : public BaseEffect {
+public:
+    void Execute() override;
+
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Spread();
+    Sequence Melt();
+    Sequence Snow();
+
+    Ref<Renderer> m_shockWave, m_afterGlowShockWave;
+    Ref<ParticleSystem> m_snowSystem, m_mistSystem;
+    Curve m_shockwaveProgression, m_fadeOutProgression; // over seconds, until their last keys
+    PUBLISH(FrostWaveEffect, BaseEffect, m_shockWave, m_afterGlowShockWave, m_snowSystem, m_mistSystem,
+            m_shockwaveProgression, m_fadeOutProgression)
+};
