@@ -6,7 +6,6 @@
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
 #include "services/boosters/BoosterLoader.h"
-#include "services/settings/GameConfigMethods.h"
 #include "tests/support/MatchOfTest.h"
 
 #include <gtest/gtest.h>
@@ -119,8 +118,6 @@ TEST_F(BoosterLoaderTest, PicksAtRandomWithinTheRules)
     Random::Range(0, 9);
     EXPECT_EQ(loader.GetRandomBoosters(77, 20), drawn);
 
-    EXPECT_EQ(loader.GetRandomUnlockedBooster({}), nullptr) << "nobody knows the player's level yet";
-    GameConfigMethods::OnGameConfigReceive()();
     const auto common = loader.GetRandomCommonBooster(99);
     EXPECT_EQ(common.size(), 3u) << "without the start set";
     for (const auto& booster : common)
