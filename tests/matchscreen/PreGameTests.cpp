@@ -47,6 +47,8 @@ TEST(PreGameView, AMatchOnThisDeviceBeginsAfterAMoment)
 {
     PreGame game;
     UserMethods::PlayerState().currentEnergy = 50;
+    for (const char* card : {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"}) // with fewer it is free
+        UserMethods::AddLocallyToInventory(card);
     BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)[0] = "meteor";
     game.view->SetRunLocally(true);
     Screen::DrawOffscreen();
