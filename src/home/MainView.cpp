@@ -4,7 +4,6 @@
 #include "home/PlayButtonDoors.h"
 #include "matchscreen/screens/PreGameView.h"
 #include "platform/device/Device.h"
-#include "platform/drawing/Screen.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
@@ -47,14 +46,20 @@ void MainView::OnStart()
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);
     for (const Ref<Transform>& part : transformsToOffset)
         m_authoredHeights.push_back(part->GetLocalPosition().y);
-    Screen::OnResized().Add(this, &MainView::Layout);
     Layout();
+}
+
+// The top bar moves when the window gets another shape.
+void MainView::OnUpdate()
+{
+    if (m_alignTopContentTo->GetPosition().y != m_layoutHeight) Layout();
 }
 
 void MainView::Layout()
 {
+    m_layoutHeight = m_alignTopContentTo->GetPosition().y;
     const Vector3 place = m_alignTransform->GetPosition();
-    m_alignTransform->SetPosition({place.x, m_alignTopContentTo->GetPosition().y + m_alignTopContentOffset, place.z});
+    m_alignTransform->SetPosition({place.x, m_layoutHeight + m_alignTopContentOffset, place.z});
     m_backgroundToExpand->SetDimensions(
         {m_backgroundToExpand->GetDimensions().x,
          m_topContentAnchor->GetPosition().y - m_backgroundToExpand->GetTransform().GetPosition().y});

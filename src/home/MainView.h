@@ -26,6 +26,7 @@ protected:
     void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnUpdate() override;
 
 private:
     void OnPlayClicked();
@@ -66,6 +67,7 @@ private:
     std::vector<Ref<Transform>> transformsToOffset;
     std::vector<float> offsetAlpha; // of the upper part's way, which each of these goes down
     std::vector<float> m_authoredHeights;
+    float m_layoutHeight = 0; // of the top bar's edge
     PUBLISH(MainView, Component, m_playButton, m_settingsButton, m_inboxButton, m_challengesButton, m_achievementButton,
             m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel, m_profileImage, m_preGameView,
             m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView, m_profileView, m_nameTagColorCode,

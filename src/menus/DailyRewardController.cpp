@@ -1,5 +1,6 @@
 #include "menus/DailyRewardController.h"
 
+#include "effects/screen/FullScreenBlur2.h"
 #include "menus/DailyRewardItem.h"
 #include "menus/DailyRewardView.h"
 #include "platform/log/Debug.h"
@@ -20,7 +21,14 @@ REGISTER_COMPONENT(DailyRewardController)
 void DailyRewardController::OnWake()
 {
     Singleton::OnWake();
-    m_viewController->OnWillHide.Add(this, [this] { m_rewardView->Hide(); });
+    m_viewController->OnShown.Add(this, [this] {
+        m_blur->GetObject().SetActive(true);
+        m_blur->CaptureAndBlurBackground(false);
+    });
+    m_viewController->OnWillHide.Add(this, [this] {
+        m_rewardView->Hide();
+        m_blur->AnimateOut({});
+    });
     m_viewController->OnHidden.Add(this, [this] { m_rewardView->ClearRewards(); });
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 
 class DailyRewardView;
+class FullScreenBlur2;
 class SceneObject;
 class ViewController;
 struct DailyChallengeProgress;
@@ -39,5 +40,6 @@ private:
 
     Ref<ViewController> m_viewController;
     Ref<DailyRewardView> m_rewardView;
-    PUBLISH(DailyRewardController, Singleton<DailyRewardController>, m_viewController, m_rewardView)
+    Ref<FullScreenBlur2> m_blur;
+    PUBLISH(DailyRewardController, Singleton<DailyRewardController>, m_viewController, m_rewardView, m_blur)
 };

@@ -24,6 +24,7 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
     KillTweens(m_rewardBox->GetObject());
     m_rewardBox->SetSprite("daily_reward_icon_closed");
     m_opened->SetActive(false);
+    CustomActivate(*m_surroundings, true);
     const Vector3 from = rewardBox.GetTransform().GetPosition();
     box.SetLocalRotation(Quaternion(1, 0, 0, 0));
     box.SetPosition({from.x, from.y, box.GetPosition().z});
@@ -95,6 +96,8 @@ void DailyRewardView::Hide()
     constexpr int Most = 15;
 
     m_waitingForServer = false;
+    m_opened->SetActive(false);
+    CustomActivate(*m_surroundings, false);
     ScaleTo(m_rewardBox->GetTransform(), 0, 0.25f);
     TopBar* bar = TopBar::Instance();
     for (const Ref<DailyRewardItem>& reward : m_rewards) {

@@ -29,12 +29,13 @@ private:
     Ref<SceneObject> m_coinTemplate;
     Ref<SceneObject> m_energyTemplate;
     Ref<Sprite> m_rewardBox;
-    Ref<SceneObject> m_opened; // what is seen of an open box only
+    Ref<SceneObject> m_surroundings; // title and light
+    Ref<SceneObject> m_opened;       // what is seen of an open box only
     Ref<Transform> m_rewardContainer;
     float m_radius = 100;
     float m_instanceDelay = 0.2f; // seconds from one to the next
     std::vector<Ref<DailyRewardItem>> m_rewards;
     bool m_waitingForServer = false; // the box shakes
-    PUBLISH(DailyRewardView, Component, m_gemTemplate, m_coinTemplate, m_energyTemplate, m_rewardBox, m_opened,
-            m_rewardContainer, m_radius, m_instanceDelay)
+    PUBLISH(DailyRewardView, Component, m_gemTemplate, m_coinTemplate, m_energyTemplate, m_rewardBox, m_surroundings,
+            m_opened, m_rewardContainer, m_radius, m_instanceDelay)
 };

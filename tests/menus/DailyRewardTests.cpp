@@ -1,0 +1,89 @@
+#include "connector/CommerceRequests.h"
+#include "menus/DailyRewardController.h"
+#include "menus/DailyRewardItem.h"
+#include "platform/drawing/Screen.h"
+#include "tests/support/MenuOfTest.h"
+
+using namespace OstrelConnector;
+
+namespace {
+
+std::shared_ptr<CommerceProduct> Product(const std::string& name, int32_t currency = 0, int64_t amount = 0)
+{
+    auto product = std::make_shared<CommerceProduct>();
+    product->name = name;
+    product->prices = {{.currency = 1, .amount = 0}};
+    if (currency != 0) product->walletAmount = {.currency = currency, .amount = amount};
+    return product;
+}
+
+struct DailyRewardTest : testing::Test {
+    MenuOfTest menu;
+    DailyRewardController& rewards = *DailyRewardController::Instance();
+    int claimed = 0;
+
+    // What the backend gives, or its refusal when that is nothing.
+    void Claim(std::vector<ItemWithProduct> awarded)
+    {
+        LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
+            [awarded = std::move(awarded)](const auto&, BackendCall&) {
+                if (awarded.empty()) throw BackendError("not yours");
+                CommerceConsumeBundleResponse response;
+                response.awardedProducts = awarded;
+                return response;
+            });
+        rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
+        rewards.ClaimInviteFriends(Product("InviteFriendsReward_1"), [this] { ++claimed; });
+    }
+    static std::vector<DailyRewardItem*> Items()
+    {
+        return MenuOfTest::Find("daily_reward_popup/rewards").GetComponentsInChildren<DailyRewardItem>(true);
+    }
+};
+
+} // namespace
+
+TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
+{
+    Screen::DrawOffscreen();
+    Claim({{Product("coins", 1, 40), 1}, {Product("gems", 10, 8), 1}, {Product("AddEnergy"), 5}});
+    menu.world.Run(0.4);
+    Touch::Tap(0, -600);
+    menu.world.Run(1.3);
+    EXPECT_EQ(menu.View(), "daily_reward_popup") << "the shade doesn't close it before it is open";
+    Screen::Save("daily_reward");
+    EXPECT_EQ(claimed, 1);
+    const auto items = Items();
+    ASSERT_EQ(items.size(), 3u);
+    for (size_t i = 0; i < 3; ++i) {
+        const Vector3 place = items[i]->GetTransform().GetLocalPosition();
+        EXPECT_NEAR(std::atan2(place.x, place.y) * 180 / 3.14159f, -54 + 54 * static_cast<float>(i), 0.1f);
+    }
+    EXPECT_EQ(items[1]->GetComponentInChildren<TextMesh>()->GetText(), "8 GEMS");
+    menu.world.Run(1);
+    Touch::Tap(0, -600);
+    menu.world.Run(0.3);
+    Screen::Save("daily_reward_flies");
+    menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_TRUE(Items().empty());
+}
+
+TEST_F(DailyRewardTest, OneThingLiesInTheMiddle)
+{
+    Claim({{Product("gems", 10, 1), 1}});
+    menu.world.Run(2);
+    EXPECT_NEAR(Items().at(0)->GetTransform().GetLocalPosition().x, 0, 0.01f);
+    EXPECT_EQ(Items().at(0)->GetComponentInChildren<TextMesh>()->GetText(), "1 GEM");
+}
+
+TEST_F(DailyRewardTest, AClaimThatFailsTakesNothingAndLeavesTheMenu)
+{
+    Claim({});
+    menu.world.Run(2);
+    EXPECT_EQ(menu.View(), "alert");
+    EXPECT_EQ(claimed, 0);
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "home");
+}

@@ -1,0 +1,63 @@
+#include "menus/TabBar.h"
+#include "platform/drawing/Screen.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "tests/support/MenuOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+
+namespace {
+
+// A player of some months.
+void PlayFor(MenuOfTest& menu)
+{
+    const auto player = UserMethods::Player();
+    player->userNameForTag = "Rowan";
+    player->userNameDigitTag = "0042";
+    player->publicClientReadState =
+        WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 300});
+    UserMethods::PublicPlayerState().trophies = 1462;
+    TWUserState& state = UserMethods::PlayerState();
+    state.TutorialPlayed = true;
+    state.currentEnergy = 18;
+    state.lastEnergyGivenTimestamp = 0;
+    state.TileBackId = 2;
+    for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
+        auto wallet = std::make_shared<CommerceWallet>();
+        wallet->currency = currency;
+        wallet->amount = amount;
+        CommerceMethods::UpdateWalletsFromServer({wallet});
+    }
+    Scenes::Load("Main");
+    menu.world.Run(5);
+}
+
+} // namespace
+
+TEST(MenuScreens, KeepTheirShapeInEveryWindow)
+{
+    MenuOfTest menu;
+    PlayFor(menu);
+    Screen::Save("menu_home");
+    menu.Tap("menu/pages/home/tile", 3.5);
+    Screen::Save("tile_backs");
+    menu.Tap("tile_back_popup/cells/2", 2);
+    Touch::PressBack();
+    menu.world.Run(1.5);
+    for (const int page : {0, 1, 3, 4}) {
+        TabBar::Instance()->ChangeTab(page, true);
+        menu.world.Run(1);
+        Screen::Save("menu_page_" + std::to_string(page));
+    }
+    TabBar::Instance()->ChangeTab(2, true);
+    menu.world.Run(1);
+    for (const auto& [name, size] :
+         {std::pair("tall", Vector2(1080, 2400)), std::pair("wide", Vector2(1920, 1080)),
+          std::pair("narrow", Vector2(600, 1334)), std::pair("tablet", Vector2(1536, 2048))}) {
+        Screen::SetSize(size);
+        menu.world.Run(0.5);
+        Screen::Save("menu_" + std::string(name));
+        const Vector3 settings = MenuOfTest::Find("menu/pages/home/upper/settings").GetTransform().GetPosition();
+        const Vector3 edge = MenuOfTest::Find("menu/top/edge").GetTransform().GetPosition();
+        EXPECT_NEAR(edge.y - settings.y, 84, 0.1f) << name;
+    }
+}
