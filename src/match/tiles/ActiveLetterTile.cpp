@@ -197,12 +197,15 @@ void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
     const bool wasInHand = IsInHand();
     OnDragLetterStart();
     if (!square) return;
-    Audio::Post("TILE_LAND", &GetObject());
     square->SetContainedTileWithoutPlacement(this, true);
-    if (wasInHand)
-        m_waitingToLand = CallLater(OpponentLiftTime, [this] { Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard); });
-    else
+    const auto land = [this] {
+        Audio::Post("TILE_LAND", &GetObject());
         Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard);
+    };
+    if (wasInHand)
+        m_waitingToLand = CallLater(OpponentLiftTime, land);
+    else
+        land();
 }
 
 void ActiveLetterTile::ReturnOpponentTileToHand()
