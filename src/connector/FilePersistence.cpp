@@ -3,6 +3,7 @@
 #include "connector/ConnectorSettings.h"
 #include "connector/Encryption.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/World.h"
 
 #include <utility>
 
@@ -39,6 +40,7 @@ const IPersistence::Object* MemoryPersistence::GetObject(std::string_view key,
 
 FilePersistence::FilePersistence(std::string_view basePath, std::string sharedKey)
     : m_folder(basePath.ends_with('/') ? basePath.substr(0, basePath.size() - 1) : basePath),
+      m_writer(m_folder, World::HasCurrent() && World::Current().Options().inRealTime),
       m_sharedKey(std::move(sharedKey)),
       m_fileIv(Encryption::StringToByteArray(ConnectorSettings::Current().fileIv))
 {
@@ -46,8 +48,16 @@ FilePersistence::FilePersistence(std::string_view basePath, std::string sharedKe
 
 bool FilePersistence::Remove(std::string_view key)
 {
-    m_folder.Delete(key);
+    m_writer.Delete(key);
     return MemoryPersistence::Remove(key);
+}
+
+std::vector<std::string> FilePersistence::Keys() const
+{
+    std::vector<std::string> keys = m_folder.List();
+    for (std::string& key : MemoryPersistence::Keys())
+        if (!m_folder.Has(key)) keys.push_back(std::move(key)); // not written yet
+    return keys;
 }
 
 bool FilePersistence::Contains(std::string_view key) const
@@ -57,9 +67,7 @@ bool FilePersistence::Contains(std::string_view key) const
 
 bool FilePersistence::PutObject(std::string_view key, Object object)
 {
-    // Saves come in the middle of play and must not hold it up. Only a power cut can take the last seconds.
-    const bool written =
-        m_folder.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv), DataFolder::Flush::Later);
+    const bool written = m_writer.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv));
     if (!written) Debug::LogWarning("can't store " + std::string(key));
     MemoryPersistence::PutObject(key, std::move(object));
     return written;

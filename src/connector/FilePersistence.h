@@ -2,6 +2,7 @@
 
 #include "connector/IPersistence.h"
 #include "platform/files/DataFolder.h"
+#include "platform/files/FileWriter.h"
 
 #include <map>
 
@@ -31,7 +32,10 @@ public:
     // Whether the object was in memory.
     bool Remove(std::string_view key) override;
     bool Contains(std::string_view key) const override;
-    std::vector<std::string> Keys() const override { return m_folder.List(); }
+    std::vector<std::string> Keys() const override;
+    bool IsStuck() const override { return m_writer.IsStuck(); }
+    bool IsBusy() const override { return m_writer.IsBusy(); }
+    void TryAgain() override { m_writer.TryAgain(); }
 
 protected:
     bool PutObject(std::string_view key, Object object) override;
@@ -39,6 +43,7 @@ protected:
 
 private:
     const DataFolder m_folder;
+    FileWriter m_writer;
     const std::string m_sharedKey;
     const std::string m_fileIv;
 };

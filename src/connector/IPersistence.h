@@ -22,13 +22,13 @@ public:
     // memory is of another type.
     template <class T>
     std::shared_ptr<T> Get(std::string_view key, std::shared_ptr<T> fallback = nullptr);
-    // False when it is kept for this run only.
+    // False while the disk takes nothing: it is kept in memory then, and written as soon as there is room.
     template <class T>
     bool Put(std::string_view key, std::shared_ptr<T> value)
     {
         return PutObject(key, Wrap(std::move(value)));
     }
-    // Throws instead. The object is kept for this run all the same.
+    // Throws instead. The object is kept all the same.
     template <class T>
     void PutWithException(std::string_view key, std::shared_ptr<T> value)
     {
@@ -37,6 +37,12 @@ public:
     virtual bool Remove(std::string_view key) = 0;
     virtual bool Contains(std::string_view key) const = 0;
     virtual std::vector<std::string> Keys() const = 0;
+
+    // Whether the disk refuses what was put.
+    virtual bool IsStuck() const { return false; }
+    // Whether something is still on its way to the disk.
+    virtual bool IsBusy() const { return false; }
+    virtual void TryAgain() {}
 
 protected:
     struct Object {

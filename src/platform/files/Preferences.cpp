@@ -10,7 +10,9 @@ namespace {
 constexpr std::string_view FileName = "preferences.json";
 
 struct WorldPreferences : Preferences {
-    WorldPreferences() : Preferences(DataFolder(World::Current().DataFolder())) {}
+    WorldPreferences() : Preferences(DataFolder(World::Current().DataFolder()), World::Current().Options().inRealTime)
+    {
+    }
 };
 const WorldValue<WorldPreferences> s_preferences;
 
@@ -18,9 +20,9 @@ const WorldValue<WorldPreferences> s_preferences;
 
 Preferences& Preferences::Current() { return *s_preferences; }
 
-Preferences::Preferences(DataFolder folder) : m_folder(std::move(folder))
+Preferences::Preferences(const DataFolder& folder, bool savesInBackground) : m_writer(folder, savesInBackground)
 {
-    const std::optional<std::string> text = m_folder.Read(FileName);
+    const std::optional<std::string> text = folder.Read(FileName);
     if (!text) return;
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(*text, &error);
@@ -73,10 +75,8 @@ void Preferences::Save()
             json.Integer(std::get<int64_t>(value));
     }
     json.EndObject();
-    if (m_folder.Write(FileName, json.Result()))
-        m_changed = false;
-    else
-        Debug::LogError("the preferences can't be written");
+    m_writer.Write(FileName, json.Take());
+    m_changed = false;
 }
 
 void Preferences::Change(std::string_view key, Value value)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/files/DataFolder.h"
+#include "platform/files/FileWriter.h"
 
 #include <cstdint>
 #include <map>
@@ -14,7 +14,7 @@ public:
     // The current world's.
     static Preferences& Current();
 
-    explicit Preferences(DataFolder folder);
+    explicit Preferences(const DataFolder& folder, bool savesInBackground = false);
     ~Preferences() { Save(); }
     Preferences(const Preferences&) = delete;
     Preferences& operator=(const Preferences&) = delete;
@@ -33,7 +33,7 @@ private:
     using Value = std::variant<int64_t, std::string>;
     void Change(std::string_view key, Value value);
 
-    DataFolder m_folder;
+    FileWriter m_writer;
     std::map<std::string, Value, std::less<>> m_values;
     bool m_changed = false;
 };

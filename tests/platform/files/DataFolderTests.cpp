@@ -62,6 +62,37 @@ TEST_F(DataFolderTest, AWriteThatIsKilledLeavesTheOldFileOrTheNewOne)
     EXPECT_EQ(folder.List(), std::vector<std::string>{"file"});
 }
 
+TEST_F(DataFolderTest, AWriterKeepsWhatTheDiskRefuses)
+{
+    for (const bool hasThread : {false, true}) {
+        const std::filesystem::path path = m_path / (hasThread ? "with thread" : "without");
+        const DataFolder folder(path);
+        {
+            FileWriter writer(folder, hasThread);
+            const auto settles = [&](bool stuck) {
+                for (int i = 0; i < 2000 && (writer.IsBusy() || writer.IsStuck() != stuck); ++i)
+                    usleep(1000);
+                return !writer.IsBusy() && writer.IsStuck() == stuck;
+            };
+            writer.Write("a", "old");
+            ASSERT_TRUE(settles(false));
+            std::filesystem::remove_all(path / ".unfinished"); // no file can be begun
+            writer.Write("a", "older");
+            writer.Write("a", "new");
+            writer.Write("b", "gone");
+            ASSERT_TRUE(settles(true));
+            EXPECT_EQ(folder.Read("a"), "old");
+            EXPECT_TRUE(writer.Delete("b"));
+            std::filesystem::create_directory(path / ".unfinished");
+            writer.TryAgain();
+            ASSERT_TRUE(settles(false));
+            EXPECT_EQ(folder.Read("a"), "new");
+            writer.Write("c", "last");
+        }
+        EXPECT_EQ(folder.List(), (std::vector<std::string>{"a", "c"}));
+    }
+}
+
 TEST_F(DataFolderTest, PreferencesComeBack)
 {
     {
