@@ -66,12 +66,13 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(m_database);
 
 void Database::Together(const std::function<void()>& changes)
 {
+    if (!sqlite3_get_autocommit(m_database)) return changes(); // part of what already happens together
     Run("BEGIN IMMEDIATE");
     try {
         changes();
         Run("COMMIT");
     } catch (...) {
-        Run("ROLLBACK");
+        if (!sqlite3_get_autocommit(m_database)) Run("ROLLBACK"); // a full disk has done it already
         throw;
     }
 }

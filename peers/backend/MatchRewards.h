@@ -2,7 +2,14 @@
 
 #include "peers/realtime/Room.h"
 
+#include <cstdint>
+#include <string>
+
 class Players;
 
 // What the game's configuration gives for a match: experience, which goes into the player's public document, and coins.
 MatchReward GiveMatchRewards(Players& players);
+
+// The introduction matches run on the player's device alone, which counts them in the player's own document. Each is
+// worth a win, once.
+void RewardIntroMatches(Players& players, int64_t userId, const std::string& privateDocument);

@@ -75,6 +75,8 @@ public:
     int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
+    // One of the first matches after the tutorial, which teach more than they ask.
+    bool IsIntroMatch() const;
     OstrelRTP::GameType GetGameType() const;
     Language GetCurrentLanguage() const { return m_language; }
     // Of the state's language.

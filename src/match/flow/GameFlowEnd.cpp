@@ -43,6 +43,11 @@ void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription&
 
 } // namespace
 
+bool GameFlow::IsIntroMatch() const
+{
+    return m_isGameAgainstAI && !CommonHelper::IsTutorial() && CommonHelper::IntroMatchCount() > 0;
+}
+
 void GameFlow::OnEndStateUpdate(const EndState& endState)
 {
     m_endState = std::make_shared<EndState>(endState);
@@ -95,15 +100,13 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     EndStateForPlayer& local = isFirst ? result->m_player1EndState : result->m_player2EndState;
     EndStateForPlayer& opponent = isFirst ? result->m_player2EndState : result->m_player1EndState;
 
+    const int32_t localScore = GetLocalPlayer().GetScore(), opponentScore = GetOpponentPlayer().GetScore();
     const PlayerGameStatusProto localStatus = m_gameState.GetLocalPlayerStatus();
     if (IsOut(localStatus)) {
         local.m_status = localStatus == PlayerGameStatusProto::Left ? EndStatus::Left : EndStatus::Resigned;
         opponent.m_status = EndStatus::Won;
-        return result;
-    }
-
-    const int32_t localScore = GetLocalPlayer().GetScore(), opponentScore = GetOpponentPlayer().GetScore();
-    if (IsOut(m_gameState.GetOpponentPlayerStatus())) {
+        if (!IsIntroMatch()) return result;
+    } else if (IsOut(m_gameState.GetOpponentPlayerStatus())) {
         local.m_status = EndStatus::Won;
         opponent.m_status = EndStatus::Resigned;
     } else if (localScore == opponentScore) {
@@ -116,7 +119,9 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const auto player = UserMethods::Player();
     const int32_t experience = player ? player->GetExperience() : 0;
-    const int32_t gained = local.m_status == EndStatus::Lost ? config.edeltaXPIfLostGame : config.edeltaXPIfWonGame;
+    // The backend takes both introduction matches for won.
+    const bool hasLost = local.m_status == EndStatus::Lost && !IsIntroMatch();
+    const int32_t gained = hasLost ? config.edeltaXPIfLostGame : config.edeltaXPIfWonGame;
     const TWPublicUserState before{experience}, after{experience + gained};
     local.m_prevPublicClientUserState = std::make_shared<TWPublicUserState>(before);
     local.m_newPublicClientUserState = std::make_shared<TWPublicUserState>(after);

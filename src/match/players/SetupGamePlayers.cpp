@@ -21,6 +21,7 @@ std::array<Ref<GamePlayer>, 2> SetupGamePlayers::GetGamePlayersForGame()
         SetGamePlayersForGame(*m_localPlayer);
     } else {
         Preferences::Current().Set("rankedGame", "true");
+        Preferences::Current().Save();
         CreateLocalGameAgainstAI();
     }
     ActivateNeededPlayers();
@@ -29,7 +30,8 @@ std::array<Ref<GamePlayer>, 2> SetupGamePlayers::GetGamePlayersForGame()
 
 void SetupGamePlayers::SetGamePlayersForGame(GamePlayer& localPlayer)
 {
-    const bool isBot = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetOpponentId() == OstrelRTP::RoomServerInfoModel::BotOpponentId;
+    const bool isBot = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetOpponentId() ==
+                       OstrelRTP::RoomServerInfoModel::BotOpponentId;
     m_playersInOrder = {localPlayer, isBot ? m_aiPlayer : m_opponentPlayer};
     const auto player = UserMethods::Player();
     if (!player || GameFlow::Instance()->GetGameState().player1Id != player->userId)

@@ -187,7 +187,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
 void GameOverPopup::ShowRewards()
 {
     const Status own = LocalState().m_status;
-    const bool onlyTrophies = own == Status::Resigned || own == Status::Left;
+    const bool onlyTrophies = (own == Status::Resigned || own == Status::Left) && !GameFlow::Instance()->IsIntroMatch();
     if (onlyTrophies || m_isTutorial)
         m_rewardHeader->SetActive(false);
     else

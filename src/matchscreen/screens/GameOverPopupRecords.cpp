@@ -31,17 +31,19 @@ void GameOverPopup::KeepRecords()
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
     if (match.IsGameAgainstAI()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
+    Preferences::Current().Save(); // what leaving the match would have cost is settled
 }
 
 void GameOverPopup::CountIntroMatch()
 {
     TWUserState& progress = UserMethods::PlayerState();
-    const bool isIntroMatch =
-        !m_isTutorial && GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IntroMatchCount() > 0;
+    const bool isIntroMatch = !m_isTutorial && GameFlow::Instance()->IsIntroMatch();
     if (m_isTutorial) {
         progress.TutorialPlayed = true;
         progress.IntroGamesCount = IntroMatches;
         progress.StoreLocked = true;
+        Preferences::Current().Set("rankedGame", "false"); // nothing was at stake
+        Preferences::Current().Set("rankingIfLoss", 0);
     }
     if (isIntroMatch) --progress.IntroGamesCount;
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(true);
@@ -73,7 +75,6 @@ void GameOverPopup::CountTournamentMatch() const
     const bool won = IsVictory();
     TournamentMethods::m_previousTournamentGameWasWon = won;
     Preferences::Current().Set("tournamentGame", "false");
-    Preferences::Current().Save();
     TWUserState& progress = UserMethods::PlayerState();
     ++(won ? progress.TournamentWins : progress.TournamentLosses);
 }

@@ -160,6 +160,7 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
     }
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
     preferences.Set("rankedGame", "true");
+    preferences.Save();
     co_await Seconds(loadAfterDimDelay);
     m_boardLoad->Activate();
 }

@@ -103,6 +103,7 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
     const int32_t afterLeaving =
         RankingConfigMethods::GetNewThropieRating(own, theirs != 0 ? theirs : own, PlayerEndGameStatusProto::Left);
     Preferences::Current().Set("rankingIfLoss", afterLeaving - own);
+    Preferences::Current().Save();
 }
 
 void PreGameView::HandleError(const RtpLifeCycleHandler& lifeCycle)

@@ -50,7 +50,7 @@ void OpponentToolTip::FillIn()
         const int32_t trophies = opponent ? opponent->GetPublicReadWriteUserState().trophies : 0;
         m_level->SetText(std::to_string(trophies != 0 ? trophies : UserMethods::PublicPlayerState().trophies));
     }
-    if (KestrinHost::IsProductionBuild() || !match.IsGameAgainstAI()) return;
+    if (KestrinHost::IsProduction() || !match.IsGameAgainstAI()) return;
     m_debugBotBehaviourName->GetObject().SetActive(true);
     m_debugBotBehaviourName->SetText(
         ToUpperCase("debug: " + AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetName()));
