@@ -12,6 +12,7 @@
 #include "services/commerce/ProductConfigMethods.h"
 #include "services/commerce/ShopConfigMethods.h"
 #include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
 #include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "services/settings/InboxConfigMethods.h"
@@ -26,6 +27,7 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* AppVersion = "1.0.0";
+constexpr float ConnectAgainAfter = 2; // seconds
 
 } // namespace
 
@@ -53,37 +55,36 @@ ClientPushHandler* Methods::ClientPushHandler()
     return host ? &host->ClientPushHandler() : nullptr;
 }
 
-bool KestrinHost::IsProductionBuild()
-{
-    const KestrinHost* host = Instance();
-    return host && host->IsProduction();
-}
-
-void KestrinHost::SetProduction(bool production)
-{
-    m_production = production;
-    Debug::SetProduction(production);
-}
-
 void KestrinHost::OnWake()
 {
-    SetProduction(m_production);
     Debug::Log("Kestrin initiating...");
     const ConnectorSettings& settings = ConnectorSettings::Current();
     const std::string key = Encryption::StringToByteArray(settings.sharedKey);
-    std::shared_ptr<HttpExecutor> executor;
-    const std::string apiUrl = ChooseBackend(executor) + "/api/";
     m_persistence = PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(), key);
     m_queue =
-        std::make_unique<OstrelConnector::QueueExecutor>(apiUrl, settings.applicationKey, m_persistence, executor, key);
+        std::make_unique<OstrelConnector::QueueExecutor>("", settings.applicationKey, m_persistence, nullptr, key);
     m_queue->Version = AppVersion;
     m_queue->Locale = Device::Current().GetLocale();
-    m_queue->Platform = "android";
+    m_queue->Platform = GetPlatform();
     m_queue->UserAgent = std::string("Tarnwick/Android/") + AppVersion;
-    m_queue->IsNetworkReachable = [] { return Device::Current().IsNetworkReachable(); };
+    m_queue->IsNetworkReachable = [this] { return m_queue->Executor && Device::Current().IsNetworkReachable(); };
     m_cache = std::make_unique<OstrelCache>(m_persistence);
     m_pushHandler = std::make_unique<OstrelConnector::ClientPushHandler>();
+    Connect();
     Singleton::OnWake();
+}
+
+// The backend that the game brings needs room on the disk, and may have to wait for it.
+void KestrinHost::Connect()
+{
+    try {
+        std::shared_ptr<HttpExecutor> executor;
+        m_queue->ApiUrl = ChooseBackend(executor) + "/api/";
+        m_queue->Executor = std::move(executor);
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+        CallLater(ConnectAgainAfter, [this] { Connect(); });
+    }
 }
 
 void KestrinHost::OnStart()
@@ -107,6 +108,11 @@ void KestrinHost::OnStart()
     TournamentMethods::Init();
 }
 
+std::string KestrinHost::GetPlatform()
+{
+    return BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon ? "amazon" : "android";
+}
+
 void KestrinHost::ReInit() { UserMethods::Init(); }
 
 void KestrinHost::OnLogin()
@@ -121,7 +127,7 @@ std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) 
 {
     const ConnectorSettings& settings = ConnectorSettings::Current();
     std::string url = World::Current().Options().serverAddress;
-    if (url.empty()) url = m_production ? settings.productionUrl : settings.stagingUrl;
+    if (url.empty()) url = IsProduction() ? settings.productionUrl : settings.stagingUrl;
     if (url.empty() && HttpExecutorFactory::Local) return HttpExecutorFactory::Local(executor);
     if (url.ends_with('/')) url.pop_back();
     executor = HttpExecutorFactory::Create();

@@ -3,6 +3,7 @@
 #include "connector/ClientPushHandler.h"
 #include "connector/OstrelCache.h"
 #include "connector/QueueExecutor.h"
+#include "platform/log/Debug.h"
 #include "platform/objects/Singleton.h"
 
 #include <functional>
@@ -25,15 +26,16 @@ public:
     OstrelConnector::OstrelCache& Cache() const { return *m_cache; }
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
-    bool IsProduction() const { return m_production; }
-    // Production builds log nothing.
-    void SetProduction(bool production);
-    // False while there is no host.
-    static bool IsProductionBuild();
+    // As the build was made, unless the player has asked for a game that tells what it does.
+    static bool IsProduction() { return !Debug::ShowLogs(); }
+    // The backend stays the one that was chosen when the host woke.
+    static void SetProduction(bool production) { Debug::SetProduction(production); }
 
     bool IsOfficeBuild() const { return m_officeBuild; }
 
-    int32_t GetApplicationId() const { return m_production ? m_applicationIdProduction : m_applicationIdStaging; }
+    int32_t GetApplicationId() const { return IsProduction() ? m_applicationIdProduction : m_applicationIdStaging; }
+    // What requests call the store that the build is for.
+    static std::string GetPlatform();
     const std::string& GetLinkToAppStore() const { return m_linkToAppstore; }
     const std::string& GetLinkToGooglePlay() const { return m_linkToGoogleplayStore; }
     const std::string& GetLinkToAmazonAppStore() const { return m_linkToAmazonAppStore; }
@@ -57,17 +59,17 @@ protected:
     void OnUpdate() override;
 
 private:
-    bool m_production = false;
     int32_t m_applicationIdStaging = 17;
     int32_t m_applicationIdProduction = 15;
     std::string m_linkToAppstore;
     std::string m_linkToGoogleplayStore;
     std::string m_linkToAmazonAppStore;
     bool m_officeBuild = false;
-    PUBLISH(KestrinHost, Singleton<KestrinHost>, m_production, m_applicationIdStaging, m_applicationIdProduction,
-            m_linkToAppstore, m_linkToGoogleplayStore, m_linkToAmazonAppStore, m_officeBuild)
+    PUBLISH(KestrinHost, Singleton<KestrinHost>, m_applicationIdStaging, m_applicationIdProduction, m_linkToAppstore,
+            m_linkToGoogleplayStore, m_linkToAmazonAppStore, m_officeBuild)
 
     void OnLogin();
+    void Connect();
     std::string ChooseBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
 
     std::shared_ptr<OstrelConnector::IPersistence> m_persistence;

@@ -16,8 +16,8 @@ public:
     // Fills {0}, {1}, … of the format.
     static void LogFormat(std::string_view format, std::initializer_list<std::string_view> arguments);
 
+    // The one place that knows whether this is a production build.
     static bool ShowLogs();
-    // Set by the build, then by the services host once it knows which backend it talks to.
     static void SetProduction(bool production);
     static bool IsDebugBuild();
 };

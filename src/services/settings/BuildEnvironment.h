@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/json/Record.h"
+#include "platform/log/Debug.h"
 
 #include <cstdint>
 #include <memory>
@@ -12,8 +13,8 @@ public:
     // The store that an Android build is sold in.
     enum class AndroidPlatform : int32_t { Google = 0, Amazon = 1, Samsung = 2 };
 
-    bool m_IsProduction = false;
-    bool m_DebugEnabled = false;
+    bool m_IsProduction = !Debug::ShowLogs(); // unless the file says otherwise
+    bool m_DebugEnabled = Debug::ShowLogs();
     std::string m_DownloadableURL;
     std::string m_SupportEmail;
     AndroidPlatform m_AndroidPlatform = AndroidPlatform::Google;
