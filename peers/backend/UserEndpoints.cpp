@@ -3,16 +3,19 @@
 #include "connector/PrivacyRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
+#include "peers/backend/MatchRewards.h"
 #include "services/player/TarnwickUserRequests.h"
 
 using namespace OstrelConnector;
 
 namespace {
 
+constexpr std::string_view PrivateDocument = "private_client_read_write_type";
+
 // Clients write these two; the third, with the experience, is the backend's.
 bool IsClientDocument(const std::string& type)
 {
-    return type == "private_client_read_write_type" || type == "public_client_read_write_type";
+    return type == PrivateDocument || type == "public_client_read_write_type";
 }
 
 std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
@@ -20,6 +23,21 @@ std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
     const std::string device = user ? user->deviceId.value_or("") : "";
     if (device.empty()) throw BackendError(ServerError::USER_NOT_FOUND, "no device");
     return device;
+}
+
+// One account a request, however often it comes.
+std::shared_ptr<TarnwickUser> Register(const RequestAutoRegister& request, BackendCall& call)
+{
+    constexpr const char* RegisteredBy = "registered_by";
+
+    const std::string device = DeviceOf(request.user);
+    int64_t id = call.players.FindByDevice(device);
+    if (id == 0 || request.GetRequestId().empty() ||
+        call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
+        id = call.players.Create(device);
+        call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
+    }
+    return call.players.LogIn(id);
 }
 
 // By name and password, or as the stored player of a device: known by the password, an earlier session or the device.
@@ -87,9 +105,7 @@ void AddUserEndpoints(Backend& backend)
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND, "no player on this device");
         return user;
     });
-    backend.Answer<RequestAutoRegister>([](const RequestAutoRegister& request, BackendCall& call) {
-        return call.players.LogIn(call.players.Create(DeviceOf(request.user)));
-    });
+    backend.Answer<RequestAutoRegister>(Register);
     backend.Answer<RequestLogin>(LogIn);
     backend.Answer<RequestGenerateAccountToken>([](const RequestGenerateAccountToken&, BackendCall& call) {
         const Players::AccountToken made = call.players.MakeAccountToken(call.userId, call.now);
@@ -125,6 +141,8 @@ void AddUserEndpoints(Backend& backend)
         if (!IsClientDocument(request.userStateType) || !JsonValue::Parse(request.userStateData.value_or("")))
             throw BackendError(ServerError::INTERNAL_ERROR, "no such document");
         call.players.WriteDocument(call.userId, request.userStateType, *request.userStateData);
+        if (request.userStateType == PrivateDocument)
+            RewardIntroMatches(call.players, call.userId, *request.userStateData);
         return UserStateResponse();
     });
     // Every request carries the presence; this one has nothing else to say.

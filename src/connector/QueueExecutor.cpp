@@ -50,6 +50,7 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     const auto raw = std::make_shared<RawRequest>(Ostrel::SerializeRequest(request));
     raw->LimitedRetries = limitedRetries;
     raw->RetryLimit = retryLimit;
+    Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
     QueueRaw(
         raw,
@@ -84,12 +85,13 @@ void QueueExecutor::Pump()
     // Writes the stored requests itself when it has to, once for what was added and what was answered.
     if (!Stop && m_wait <= 0 && m_currentJob && m_currentJob->DoneMethod()) return EndCurrentJob();
 
-    WriteStoredRequests(); // before anything is sent
+    WriteStoredRequests(); // on the disk before anything is sent
     if (Stop) return;
     if (m_wait > 0) {
         m_wait -= Time::UnscaledDelta();
         return;
     }
+    if (Persistence && Persistence->IsBusy()) return;
     if (!m_currentJob && !m_jobs.empty() && IsNetworkReachable()) StartNextJob();
 }
 
@@ -119,14 +121,15 @@ void QueueExecutor::EndCurrentJob()
 std::optional<QueueJob::QueueJobStartMethodReturn>
 QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
-    // The user may have changed since it was queued. It waits for a login then, and is never sent as another's: it may
-    // hold the player's documents.
+    // The user may have changed since it was queued.
     if (request->RequiresLogin && IsLoggedOut()) {
-        if (request->GetUserId() == 0) request->SetUserId(m_lastUserId);
         m_waitingForLogin.push_back({request, receiver});
         return {};
     }
-    if (BelongsToAnother(*request)) return {};
+    if (BelongsToAnother(*request)) {
+        Refuse(receiver);
+        return {};
+    }
 
     request->SetUserId(UserId);
     request->SetText("session", Session);
@@ -256,7 +259,7 @@ void QueueExecutor::SetupOnLoginProcessor()
     ListenToRequests<RequestLogin, RequestFacebookLogin, RequestRegister>(
         [this](std::type_index, const std::shared_ptr<Response>& reply) {
             const auto user = std::dynamic_pointer_cast<SessionUser>(reply);
-            UserId = m_lastUserId = user->userId;
+            UserId = user->userId;
             Session = user->session;
             QueuePersistedRequests();
             QueueWaitingForLogin();
@@ -276,16 +279,34 @@ void QueueExecutor::QueueWaitingForLogin()
 {
     if (IsLoggedOut()) return;
     for (WaitingForLoginRequest& waiting : std::exchange(m_waitingForLogin, {})) {
-        if (BelongsToAnother(*waiting.Request)) continue;
+        Claim(*waiting.Request);
+        if (BelongsToAnother(*waiting.Request)) {
+            Refuse(waiting.ReceiveDelegate);
+            continue;
+        }
         if (waiting.Request->Persisted) PersistRequest(waiting.Request);
         QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), false);
     }
 }
 
+// A request belongs to whoever is logged in when it is queued or, if nobody is, to the next player.
+void QueueExecutor::Claim(RawRequest& request) const
+{
+    if (IsOwned(request) && !IsLoggedOut() && request.GetUserId() == 0) request.SetUserId(UserId);
+}
+
+// It may hold the player's documents, and is never sent in the name of another. What is stored goes out when its player
+// logs in again.
+void QueueExecutor::Refuse(const InternalRequestReceiver& receiver)
+{
+    if (receiver)
+        receiver(
+            {}, std::make_shared<ConnectorError>("another player has logged in", ConnectorErrorReason::ConnectionLost));
+}
+
 bool QueueExecutor::BelongsToAnother(const RawRequest& request) const
 {
-    const bool isOwned = request.Persisted || request.RequiresLogin;
-    return isOwned && request.GetUserId() != 0 && request.GetUserId() != UserId;
+    return IsOwned(request) && request.GetUserId() != 0 && request.GetUserId() != UserId;
 }
 
 bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const

@@ -141,7 +141,10 @@ private:
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();
     void QueueWaitingForLogin();
+    static bool IsOwned(const RawRequest& request) { return request.Persisted || request.RequiresLogin; }
+    void Claim(RawRequest& request) const;
     bool BelongsToAnother(const RawRequest& request) const;
+    static void Refuse(const InternalRequestReceiver& receiver);
     bool IsQueued(const std::shared_ptr<RawRequest>& request) const;
 
     static std::string StorageKey(int64_t userId) { return PersistedRequestPrefixKey + std::to_string(userId); }
@@ -157,7 +160,6 @@ private:
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
     double m_wait = 0; // seconds
     int m_waitExponent = 0;
-    int64_t m_lastUserId = 0; // who is logged in or, after a log-out, was
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
     std::map<int64_t, std::shared_ptr<PersistedRequests>> m_unwritten; // changed lists of stored requests, by user

@@ -121,11 +121,15 @@ struct RequestUserImageUploadComplete : Request<Response> {
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 
-    // A new document when there is none.
+    // Null when there is none. Throws for one that can't be read: it isn't empty.
     template <class T>
-    T GetUserState() const
+    std::shared_ptr<T> GetUserState() const
     {
-        return ReadJson<T>(userStateData.value_or("null")).value_or(T());
+        if (userStateData.value_or("").empty()) return nullptr;
+        std::string error;
+        auto document = ReadJson<std::shared_ptr<T>>(*userStateData, &error);
+        if (!document) throw JsonError({}, error);
+        return *document;
     }
     VIRTUAL_FIELDS(UserStateResponse, Response, userStateData)
 };

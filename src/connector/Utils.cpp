@@ -2,6 +2,7 @@
 
 #include "platform/objects/Time.h"
 
+#include <algorithm>
 #include <ctime>
 
 namespace OstrelConnector {
@@ -21,6 +22,14 @@ bool Utils::IsServerError(const std::shared_ptr<Error>& error, std::string_view 
 {
     const auto* serverError = dynamic_cast<const ServerError*>(error.get());
     return serverError && serverError->ServerMessage == message;
+}
+
+bool Utils::IsRefusalOfPlayer(const std::shared_ptr<Error>& error)
+{
+    constexpr std::string_view Refusals[] = {ServerError::USER_NOT_FOUND, ServerError::ENTITY_NOT_FOUND,
+                                             ServerError::WRONG_PASSWORD, ServerError::UNKOWN_USERNAME,
+                                             ServerError::WRONG_USER};
+    return std::ranges::any_of(Refusals, [&](std::string_view message) { return IsServerError(error, message); });
 }
 
 } // namespace OstrelConnector

@@ -18,6 +18,9 @@ public:
 
     static bool IsServerError(const std::shared_ptr<Error>& error, std::string_view message);
 
+    // Whether the backend has judged the player. Whatever else goes wrong must cost them nothing.
+    static bool IsRefusalOfPlayer(const std::shared_ptr<Error>& error);
+
     // The wire form of a map of texts, in the map's order.
     template <class Map>
     static std::vector<KeyValue> ToKeyValueArray(const Map& map)

@@ -3,6 +3,7 @@
 #include "connector/PrivacyRequests.h"
 #include "connector/QueueExecutor.h"
 #include "connector/Settings.h"
+#include "connector/Utils.h"
 #include "platform/files/Preferences.h"
 
 REGISTER_COMPONENT(ZelCenterTool::PrivacyManager)
@@ -15,6 +16,7 @@ namespace {
 
 // Of the preference and of the backend's setting.
 constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
+constexpr float TellAgainAfter = 5; // seconds
 
 } // namespace
 
@@ -48,9 +50,18 @@ void PrivacyManager::UpdateTermsOfServiceState(const Settings& settings)
 void PrivacyManager::AcceptTermsOfService()
 {
     SetHasAcceptedTermsOfService(true);
-    _queueExecutor->QueueRequest(AcceptTermsRequest(), [](const auto&, const std::shared_ptr<Error>& error) {
-        SetHasAcceptedTermsOfService(!error);
-    });
+    TellBackend();
+}
+
+void PrivacyManager::TellBackend()
+{
+    const auto receive = [manager = Ref<PrivacyManager>(this)](const auto&, const std::shared_ptr<Error>& error) {
+        if (!error || Utils::IsRefusalOfPlayer(error)) return SetHasAcceptedTermsOfService(!error);
+        const auto* failure = dynamic_cast<const ConnectorError*>(error.get());
+        const bool hasPlayerGone = failure && failure->Reason == ConnectorErrorReason::ConnectionLost;
+        if (manager && !hasPlayerGone) manager->CallLater(TellAgainAfter, [manager] { manager->TellBackend(); });
+    };
+    _queueExecutor->QueueRequest(AcceptTermsRequest(), receive);
 }
 
 } // namespace ZelCenterTool

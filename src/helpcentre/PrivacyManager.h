@@ -23,6 +23,7 @@ public:
 
 private:
     static void SetHasAcceptedTermsOfService(bool accepted);
+    void TellBackend();
     void UpdateTermsOfServiceState(const OstrelConnector::Settings& settings);
 
     OstrelConnector::QueueExecutor* _queueExecutor = nullptr;

@@ -6,17 +6,23 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/PlayerHand.h"
 #include "matchscreen/popups/Settings.h"
+#include "peers/LocalPeers.h"
 #include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
 #include "platform/touch/Touch.h"
+#include "services/Methods.h"
 #include "services/player/UserMethods.h"
+#include "tests/connector/ConnectorClient.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
+#include <set>
 
 namespace {
 
@@ -34,6 +40,14 @@ void StartUntilPlayable(World& world, bool isNew)
     ASSERT_TRUE(world.RunUntil([&] { return doors->IsInteractable(); }, 10));
     world.Run(3);
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+}
+
+void LeaveResult(World& world)
+{
+    Touch::Tap(0, 300);
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+    world.Run(4);
+    EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
 }
 
 } // namespace
@@ -66,14 +80,65 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
         world.Run(12);
         for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>())
             EXPECT_NE(tile->GetObject().GetLayer(), "_MaskedUI") << "above the result";
-        Touch::Tap(0, 300);
-        ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
-        world.Run(4);
-        EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
+        LeaveResult(world);
+        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false") << "a tutorial costs no trophies";
+
+        // Both introduction matches are worth a win, even when they are given up.
+        for (const int32_t experience : {30, 60}) {
+            Touch::Tap(0, -44);
+            ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
+            world.Run(14);
+            GameFlow::Instance()->GetGameState().SendPlayerResignedState();
+            GameFlow::Instance()->GameOver();
+            world.Run(12);
+            EXPECT_EQ(UserMethods::Player()->GetExperience(), experience);
+            LeaveResult(world);
+        }
     }
     World world({.dataFolder = folder});
     StartUntilPlayable(world, false);
     EXPECT_EQ(UserMethods::Player()->userId, player);
+    EXPECT_EQ(UserMethods::Player()->GetExperience(), 60);
+    EXPECT_EQ(UserMethods::Player()->GetLevel(), 2);
     Screen::Save("menu");
     std::filesystem::remove_all(folder);
+}
+
+TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
+{
+    using Fault = std::function<void(const Wire&, Wire::Answer&)>;
+    const auto says = [](int status, const char* json) -> Fault {
+        return [=](const Wire& wire, Wire::Answer& answer) { wire.Say(answer, status, json); };
+    };
+    const std::pair<const char*, Fault> faults[] = {
+        {"unplugged", [](const Wire&, Wire::Answer& answer) { answer.failed = true; }},
+        {"bad gateway", [](const Wire&, Wire::Answer& answer) { answer.status = 502; }},
+        {"garbage", [](const Wire&, Wire::Answer& answer) { answer.body = "<html>"; }},
+        {"nothing", says(200, "null")},
+        {"internal error", says(500, R"({"message":"internal error"})")},
+        {"unheard of", says(500, R"({"message":"closed for maintenance"})")},
+    };
+    for (const auto& [name, spoil] : faults) {
+        SCOPED_TRACE(name);
+        World world;
+        Scenes::Load("Splash");
+        world.Step(0);
+        const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
+        std::set<std::string> spoilt;
+        wire->tamper = [&](Wire::Answer& answer) {
+            if (spoilt.insert(wire->sent.back()).second) spoil(*wire, answer);
+        };
+        Methods::QueueExecutor()->Executor = wire;
+        ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 20));
+        world.Run(0.5);
+        Touch::Tap(0, -240);
+        world.Run(0.5);
+        ASSERT_TRUE(world.RunUntil([] { return IsIn("Main") || ZelCenterTool::ZelCenter::IsOpen(); }, 90));
+        ASSERT_TRUE(IsIn("Main")) << "the terms are accepted once";
+        world.Run(7);
+        EXPECT_GE(spoilt.size(), 7u);
+        EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
+        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().Read(2), nullptr) << "one player, one account";
+        EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
+    }
 }

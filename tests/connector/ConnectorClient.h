@@ -63,6 +63,18 @@ public:
         return answer;
     }
 
+    // As the backend would send it in place of its answer.
+    void Say(Answer& answer, int status, const std::string& json) const
+    {
+        answer.status = status;
+        answer.body = Seal(Encryption::CompressWithGzip(json));
+    }
+    std::string Seal(const std::string& packed) const
+    {
+        return Encryption::Encrypt(packed, Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey),
+                                   Encryption::StringToByteArray(lastHeaders[2].second));
+    }
+
     std::vector<std::string> sent;
     Headers lastHeaders;
     std::string lastBody;

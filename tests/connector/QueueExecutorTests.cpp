@@ -133,15 +133,21 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
 
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
 {
+    std::vector<std::string> told;
+    const auto listen = [&](const char* name) {
+        return [&told, name](const auto& reply, const auto&) { told.push_back(name + std::string(reply ? "+" : "-")); };
+    };
+    queue->QueueRequest(RequestUpdateOnlinePresence(), listen("anybody's"));
     LogIn("phone");
-    queue->QueueRequest(RequestPurchase("mine"));
-    queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", 1));
+    queue->QueueRequest(RequestPurchase("mine"), listen("mine"));
+    queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", 1), listen("document"));
     LogOut();
     Pump(4);
     EXPECT_TRUE(purchases.empty());
     LogIn("other phone");
     Pump(6);
     EXPECT_TRUE(purchases.empty());
+    EXPECT_EQ(told, (Sent{"anybody's-", "mine-", "document-"}));
     EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));
@@ -156,12 +162,8 @@ TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
 
 TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
 {
-    const std::string key = Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey);
     const auto sealed = [&](const std::string& packed) {
-        return [&, packed](Wire::Answer& answer) {
-            const auto iv = Encryption::StringToByteArray(wire->lastHeaders[2].second);
-            answer.body = Encryption::Encrypt(packed, key, iv);
-        };
+        return [&, packed](Wire::Answer& answer) { answer.body = wire->Seal(packed); };
     };
     const std::string bomb = Encryption::CompressWithGzip(std::string(Encryption::UnpackedLimit + 1, ' '));
     const std::pair<const char*, std::function<void(Wire::Answer&)>> cases[] = {
@@ -174,11 +176,7 @@ TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
         {"no JSON", sealed(Encryption::CompressWithGzip(R"({"session":"nobody's business)"))},
         {"deep", sealed(Encryption::CompressWithGzip(std::string(100'000, '[')))},
         {"another shape", sealed(Encryption::CompressWithGzip("[1]"))},
-        {"an error of another shape",
-         [&](Wire::Answer& answer) {
-             answer.status = 500;
-             sealed(Encryption::CompressWithGzip("[1]"))(answer);
-         }},
+        {"an error of another shape", [&](Wire::Answer& answer) { wire->Say(answer, 500, "[1]"); }},
     };
     Log::Capture log;
     for (const auto& [name, tamper] : cases) {

@@ -108,6 +108,6 @@ TEST_F(BackendTest, AnswersManyThreadsAtOnce)
         });
     for (std::thread& thread : threads)
         thread.join();
-    EXPECT_EQ(shared.GetPlayers().FindByName("auto40"), 40);
-    EXPECT_EQ(shared.GetPlayers().FindByName("auto41"), 0);
+    EXPECT_EQ(shared.GetPlayers().FindByName("auto1"), 1);
+    EXPECT_EQ(shared.GetPlayers().FindByName("auto2"), 0) << "it was one request, sent again and again";
 }

@@ -137,12 +137,7 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
 TEST(Login, AnAnswerWithoutAUserIsNoLogin)
 {
     Phone phone;
-    phone.wire->tamper = [&](Wire::Answer& answer) {
-        const std::string key = Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey);
-        const std::string iv = Encryption::StringToByteArray(phone.wire->lastHeaders[2].second);
-        answer.status = 200;
-        answer.body = Encryption::Encrypt(Encryption::CompressWithGzip("null"), key, iv);
-    };
+    phone.wire->tamper = [&](Wire::Answer& answer) { phone.wire->Say(answer, 200, "null"); };
     phone.world.Run(1);
     UserMethods::LoginWithUsername("Anna", "secret", nullptr);
     phone.world.Run(7);
@@ -172,6 +167,24 @@ TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, given.keepsOwn ? 2 : 1);
         EXPECT_EQ(phone.ReadDocument(1).GamesWon, given.keepsOwn ? 2 : 1);
         EXPECT_EQ(UserMethods::PlayerState().Version, given.keepsOwn ? given.version : given.backendsVersion);
+    }
+}
+
+TEST(Login, WhatTheBackendHasLostTheDeviceStillHas)
+{
+    for (const char* left : {"", "null", "{}", R"({"GamesWon":)", "[1]", R"({"GamesWon":"many"})"}) {
+        SCOPED_TRACE(left);
+        Phone phone;
+        const int64_t userId = phone.Register({});
+        phone.backend->GetPlayers().WriteDocument(userId, PrivateType, left);
+        UserMethods::PlayerState() = {.Version = 7, .Owner = userId, .GamesWon = 12};
+        UserMethods::PublicPlayerState() = {.Version = 3, .Owner = userId, .trophies = 250};
+        ASSERT_TRUE(phone.LogsIn());
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+        EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 250);
+        UserMethods::UpdatePlayerState();
+        phone.world.Run(1);
+        EXPECT_EQ(phone.ReadDocument(userId).GamesWon, 12);
     }
 }
 

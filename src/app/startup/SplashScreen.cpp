@@ -73,7 +73,10 @@ void SplashScreen::OnGameConfigReceive()
 {
     GameConfigMethods::OnGameConfigReceive().Remove(this, &SplashScreen::OnGameConfigReceive);
     LoadMainScene();
-    if (TermsWrapper::HasBeenAccepted()) asyncLoadMainScene->Activate();
+    if (TermsWrapper::HasBeenAccepted())
+        asyncLoadMainScene->Activate();
+    else
+        ShowTermsOfService();
 }
 
 void SplashScreen::ShowTermsOfService()

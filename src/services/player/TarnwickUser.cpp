@@ -46,7 +46,7 @@ std::string TarnwickUser::GetUsernameTruncated() const
 int32_t TarnwickUser::GetExperience() const
 {
     // The debug menu may lend the player some.
-    if (!KestrinHost::IsProductionBuild() && Preferences::Current().Get("allowXpModifications", 0) == 1)
+    if (!KestrinHost::IsProduction() && Preferences::Current().Get("allowXpModifications", 0) == 1)
         return static_cast<int32_t>(Preferences::Current().Get("experience", 0));
     return GetPublicUserState().userExperience;
 }

@@ -86,21 +86,43 @@ struct Synchronisation {
     }
 };
 
+// The backend's document; null when it has none, or without a reply. One that can't be read is an error.
 template <class T>
-bool IsBackendsCopyNewer(const T& own, const T& backends)
+std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::shared_ptr<Error>& error)
 {
-    return own.Owner == -1 || backends.Version >= own.Version || own.Owner != backends.Owner;
+    try {
+        return reply ? reply->GetUserState<T>() : nullptr;
+    } catch (const JsonError& exception) {
+        error = std::make_shared<ConnectorError>(std::string("it can't be read: ") + exception.what(),
+                                                 ConnectorErrorReason::DeserializationError);
+        return nullptr;
+    }
+}
+
+// Whether the player goes on with what this device holds: with the newer copy, and with any when the backend has lost
+// its own.
+template <class T>
+bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
+{
+    const bool keepsOwn = backends && backends->Owner != -1
+                              ? own.Owner == backends->Owner && own.Version > backends->Version
+                              : own.Owner == userId;
+    Debug::Log(keepsOwn ? "This client's player state was newer than the one on the server, updating the server"
+                        : "This client's player state was older or the same version, updating the client");
+    return keepsOwn;
 }
 
 // Reads a document until the local one is the player's: in place of one that can't be read, a new or another's document
 // would be taken for their progress, and overwrite it.
 template <class T>
 void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*own)(),
-          void (*merge)(Synchronisation&, const std::shared_ptr<UserStateResponse>&))
+          void (*merge)(Synchronisation&, std::shared_ptr<T>))
 {
     Methods::QueueExecutor()->QueueRequest(
-        RequestReadUserState2(type), [=](const auto& reply, const std::shared_ptr<Error>& error) {
-            if (!error) return merge(*login, reply);
+        RequestReadUserState2(type), [=](const auto& reply, std::shared_ptr<Error> error) {
+            if (login->IsOver()) return;
+            auto backends = Parse<T>(reply, error);
+            if (!error) return merge(*login, std::move(backends));
             Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
             if (own().Owner == login->user->userId) return login->Count();
             KestrinHost::Instance()->CallLater(ReadAgainAfter, [=] {
@@ -109,31 +131,25 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
         });
 }
 
-void MergePrivate(Synchronisation& login, const std::shared_ptr<UserStateResponse>& reply)
+void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
 {
     const int32_t layout = TWUserState::GetPlayerStateVersion();
-    if (!reply) {
-        Store(PrivateKey, s_state->playerState = std::make_shared<TWUserState>());
-    } else {
-        auto backends = std::make_shared<TWUserState>(reply->GetUserState<TWUserState>());
-        if (backends->HighestUserStateVersionPlayedWith > layout) {
-            if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Count();
-            s_state->onPlayerStateForceUpgrade();
-            Methods::QueueExecutor()->Stop = true;
-            return;
-        }
-        TWUserState& own = UserMethods::PlayerState();
-        backends->HighestUserStateVersionPlayedWith = std::max(backends->HighestUserStateVersionPlayedWith, layout);
-        if (IsBackendsCopyNewer(own, *backends)) {
-            Debug::Log("This client's player state was older or the same version, updating the client");
-            Store(PrivateKey, s_state->playerState = std::move(backends));
-        } else {
-            own.HighestUserStateVersionPlayedWith = backends->HighestUserStateVersionPlayedWith;
-            Debug::Log("This client's player state was newer than the one on the server, updating the server");
-            Send(PrivateType, own);
-        }
+    const int32_t backendsLayout = backends ? backends->HighestUserStateVersionPlayedWith : 0;
+    if (backendsLayout > layout) {
+        if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Count();
+        s_state->onPlayerStateForceUpgrade();
+        Methods::QueueExecutor()->Stop = true;
+        return;
     }
+    const bool keepsOwn = HoldsAgainst(UserMethods::PlayerState(), backends.get(), login.user->userId);
+    if (!keepsOwn) s_state->playerState = backends ? std::move(backends) : std::make_shared<TWUserState>();
     TWUserState& state = UserMethods::PlayerState();
+    state.HighestUserStateVersionPlayedWith = std::max(state.HighestUserStateVersionPlayedWith, layout);
+    if (keepsOwn)
+        Send(PrivateType, state);
+    else
+        Store(PrivateKey, s_state->playerState);
+
     if (state.Owner == -1) {
         state.Owner = login.user->userId;
         UserMethods::UpdatePlayerState();
@@ -145,19 +161,13 @@ void MergePrivate(Synchronisation& login, const std::shared_ptr<UserStateRespons
     login.Count();
 }
 
-void MergePublic(Synchronisation& login, const std::shared_ptr<UserStateResponse>& reply)
+void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserState> backends)
 {
-    if (!reply) {
-        Store(PublicKey, s_state->publicPlayerState = std::make_shared<TWPublicReadWriteUserState>());
+    if (HoldsAgainst(UserMethods::PublicPlayerState(), backends.get(), login.user->userId)) {
+        Send(PublicType, UserMethods::PublicPlayerState());
     } else {
-        auto backends = std::make_shared<TWPublicReadWriteUserState>(reply->GetUserState<TWPublicReadWriteUserState>());
-        if (IsBackendsCopyNewer(UserMethods::PublicPlayerState(), *backends)) {
-            Debug::Log("This client's public player state was older or the same version, updating the client");
-            Store(PublicKey, s_state->publicPlayerState = std::move(backends));
-        } else {
-            Debug::Log("This client's player state was newer than the one on the server, updating the server");
-            Send(PublicType, UserMethods::PublicPlayerState());
-        }
+        s_state->publicPlayerState = backends ? std::move(backends) : std::make_shared<TWPublicReadWriteUserState>();
+        Store(PublicKey, s_state->publicPlayerState);
     }
     TWPublicReadWriteUserState& state = UserMethods::PublicPlayerState();
     if (state.Owner == -1) {
@@ -181,17 +191,13 @@ void UserMethods::GetPlayerState(StateReceiver receiver)
     Methods::QueueExecutor()->QueueRequest(
         RequestReadUserState2(PrivateType),
         [receiver = std::move(receiver)](const std::shared_ptr<UserStateResponse>& reply,
-                                         const std::shared_ptr<Error>& error) {
+                                         std::shared_ptr<Error> error) {
+            auto backends = Parse<TWUserState>(reply, error);
             if (error) Debug::LogWarning("could not get playerstate: " + error->Message);
-            if (reply) {
-                auto backends = std::make_shared<TWUserState>(reply->GetUserState<TWUserState>());
-                const bool isNewer = IsBackendsCopyNewer(PlayerState(), *backends);
-                Debug::Log(
-                    isNewer ? "This client's player state was older or the same version, updating the client"
-                            : "This client's player state was newer than the one on the server, updating the server");
-                if (isNewer) s_state->playerState = std::move(backends);
-            }
-            if (receiver) receiver(reply, error);
+            const auto player = Player();
+            if (backends && player && !HoldsAgainst(PlayerState(), backends.get(), player->userId))
+                s_state->playerState = std::move(backends);
+            if (receiver) receiver(error ? nullptr : reply, error);
         });
 }
 

@@ -18,8 +18,9 @@ constexpr const char* PlayerKey = "player";
 constexpr float TryAgainAfter = 5; // seconds
 
 struct State {
-    int road = 0;              // which one: an earlier one's second try doesn't count
-    bool hasRestarted = false; // after a refused login
+    int road = 0;                  // which one: an earlier one's second try doesn't count
+    bool hasRestarted = false;     // after a refused login
+    bool hasAcceptedTerms = false; // for the account that is to be registered
     Event<TarnwickUser&> onLogin;
     Event<> onLogout;
     Event<TarnwickUser&> onUsernameChanged;
@@ -50,9 +51,6 @@ std::shared_ptr<TarnwickUser> Keep(const std::shared_ptr<SessionUser>& reply)
     UserMethods::PersistPlayer(user);
     return user;
 }
-
-// Whether the backend has judged the player. What a broken one answers must not cost players their account.
-bool IsRefusal(const std::shared_ptr<Error>& error) { return std::dynamic_pointer_cast<ServerError>(error) != nullptr; }
 
 void LogFailure(const std::shared_ptr<Error>& error)
 {
@@ -94,18 +92,22 @@ void LoginWithStoredUser()
                 return UserMethods::SyncPlayerStateWithServer(Keep(reply));
             }
             LogFailure(error);
-            if (!IsRefusal(error)) return TryAgainLater();
+            if (!Utils::IsRefusalOfPlayer(error)) return TryAgainLater();
             Methods::Persistence()->Remove(PlayerKey);
-            if (!std::exchange(s_state->hasRestarted, true)) ExecuteLoginSteps();
+            if (std::exchange(s_state->hasRestarted, true)) return TryAgainLater();
+            ExecuteLoginSteps();
         });
 }
 
 void ShowTermsToNewPlayer()
 {
+    if (s_state->hasAcceptedTerms) return UserMethods::RequestAutoRegisterUser();
     ZelCenterTool::TermsWrapper* terms = ZelCenterTool::ZelCenter::TermsOfService();
     if (!terms) return Debug::LogWarning("Nobody can accept the terms of service here: no new player is registered");
     terms->OpenForNewPlayer([](bool accepted) {
-        if (accepted) UserMethods::RequestAutoRegisterUser();
+        if (!accepted) return;
+        s_state->hasAcceptedTerms = true;
+        UserMethods::RequestAutoRegisterUser();
     });
 }
 
@@ -122,7 +124,7 @@ void LoginWithDevice()
                 return LoginWithStoredUser();
             }
             // An account that can't be read now may be there all the same: a new one would take its place.
-            if (!IsRefusal(error) || Utils::IsServerError(error, ServerError::INTERNAL_ERROR)) return TryAgainLater();
+            if (!Utils::IsRefusalOfPlayer(error)) return TryAgainLater();
             ShowTermsToNewPlayer();
         });
 }
@@ -162,9 +164,12 @@ void UserMethods::RequestAutoRegisterUser()
     RequestAutoRegister request;
     request.user = ThisDevice();
     Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
-        if (!reply && !IsRefusal(error)) return TryAgainLater();
-        if (!reply) return;
+        if (!reply) {
+            LogFailure(error);
+            return TryAgainLater(); // which looks first whether the account has come into being
+        }
         Debug::Log("Auto Register user");
+        s_state->hasAcceptedTerms = false;
         Keep(reply);
         LoginWithStoredUser();
     });

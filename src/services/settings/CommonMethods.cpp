@@ -4,6 +4,7 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
+#include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/player/UserMethods.h"
 
@@ -16,6 +17,7 @@ using OstrelConnector::Settings;
 namespace {
 
 constexpr const char* Key = "client_settings";
+constexpr float ReadAgainAfter = 5; // seconds
 
 struct State {
     std::shared_ptr<Settings> settings;
@@ -58,7 +60,12 @@ void CommonMethods::ReadClientSettings()
     OstrelConnector::RequestSettings request;
     request.user = UserMethods::Player();
     Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
-        if (!settings) return;
+        if (!settings) { // the splash waits for them
+            KestrinHost::Instance()->CallLater(ReadAgainAfter, [] {
+                if (UserMethods::LoggedIn()) ReadClientSettings();
+            });
+            return;
+        }
         Take(settings);
         Methods::Persistence()->Put(Key, settings);
     });
