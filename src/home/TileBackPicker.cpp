@@ -25,7 +25,7 @@ const WorldValue<Event<>> s_onTileBackChanged;
 // For who develops the game: offers them all.
 bool AreAllOffered()
 {
-    return !KestrinHost::IsProductionBuild() && Preferences::Current().Get("allTileBacks", int64_t{0}) == 1;
+    return !KestrinHost::IsProduction() && Preferences::Current().Get("allTileBacks", int64_t{0}) == 1;
 }
 
 } // namespace
