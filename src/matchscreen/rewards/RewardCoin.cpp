@@ -34,8 +34,8 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
         m_resetTimeInUtc = state.resetTimeInUtc;
         WriteTimeLeft();
     } else {
-        m_coinRewardText->SetText("+" + std::to_string(state.m_gainedCoins) + " " +
-                                  ToUpperCase(LanguageProvider::GetNamedTextImmediate("tooltip.coins_title")));
+        m_coinRewardText->SetText(ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate("ui.store.coin.format"),
+                                                       {"+" + std::to_string(state.m_gainedCoins)})));
         CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins);
     }
     return true;

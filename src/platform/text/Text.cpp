@@ -24,7 +24,8 @@ std::optional<std::string> FillPlace(std::string_view place, std::initializer_li
 
     const size_t middle = place.find(';');
     if (place[0] != ':' || middle == std::string_view::npos) return std::nullopt;
-    return argument + " " + std::string(argument == "1" ? place.substr(1, middle - 1) : place.substr(middle + 1));
+    const bool isOne = argument == "1" || argument == "+1" || argument == "-1";
+    return argument + " " + std::string(isOne ? place.substr(1, middle - 1) : place.substr(middle + 1));
 }
 
 } // namespace

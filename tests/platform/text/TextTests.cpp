@@ -8,6 +8,7 @@ TEST(Text, UpperCaseAndFormats)
     EXPECT_EQ(FillText("{1} of {0}, {2} {x}{", {"5", "2"}), "2 of 5, {2} {x}{");
     constexpr std::string_view Plural = "{1}: {0:day;days}";
     EXPECT_EQ(FillText(Plural, {"1", "Ends in"}), "Ends in: 1 day");
+    EXPECT_EQ(FillText(Plural, {"-1", "Lost"}), "Lost: -1 day");
     EXPECT_EQ(FillText(Plural, {"0", "Ends in"}), "Ends in: 0 days");
     EXPECT_EQ(FillText("{0:day} {1:day;days} {:a;b} {0", {"1"}), "{0:day} {1:day;days} {:a;b} {0");
 }
