@@ -19,14 +19,16 @@ TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
     EXPECT_EQ(languages.files["en"], R"({"alert":[{"key":"alert.ok","value":"It's\nOK"}],)"
                                      R"("match":[{"key":"match.turn","value":"Your turn"}]})");
 
-    write("sv/match.json", R"({"alert.ok": "OK"})");
     write("en/cut.json", "{");
+    write("en/menu.json", R"({"menu.left": "{1} of {0:day;days}"})");
+    write("sv/match.json", R"({"alert.ok": "OK"})");
+    write("sv/menu.json", R"({"menu.left": "{0:dag;dagar}"})");
     const std::vector<std::string> faults = LanguageFiles(folder).faults;
-    ASSERT_EQ(faults.size(), 3u);
-    EXPECT_TRUE(faults[0].starts_with("en/cut.json: ") || faults[1].starts_with("en/cut.json: "));
-    EXPECT_TRUE(faults[0] == "sv/match.json: \"alert.ok\" stands in alert.json too" ||
-                faults[1] == "sv/match.json: \"alert.ok\" stands in alert.json too");
-    EXPECT_EQ(faults[2], "sv/match.json lacks the text \"match.turn\"");
+    ASSERT_EQ(faults.size(), 4u);
+    EXPECT_TRUE(faults[0].starts_with("en/cut.json: "));
+    EXPECT_EQ(faults[1], "sv/match.json lacks the text \"match.turn\"");
+    EXPECT_EQ(faults[2], "sv/match.json: \"alert.ok\" stands in alert.json too");
+    EXPECT_EQ(faults[3], "sv/menu.json: \"menu.left\" lacks the {1} that other languages have");
     std::filesystem::remove_all(folder);
 }
 

@@ -17,25 +17,45 @@
 // file a language that the game reads: {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
 struct LanguageFiles {
     std::map<std::string, std::string> files; // JSON by language
-    // Keys that a language lacks, keys that stand twice, files that aren't JSON, texts that break the rules.
+    // Keys or places to fill that a language lacks, keys that stand twice, files that aren't JSON, texts that break the
+    // rules.
     std::vector<std::string> faults;
 
     explicit LanguageFiles(const std::filesystem::path& folder) : m_rules(Read(folder / "rules.json"))
     {
-        std::map<std::string, std::map<std::string, std::string>> rooms; // of each language: the file of each key
+        std::map<std::string, Texts> languages;
         for (const auto& language : std::filesystem::directory_iterator(folder))
-            if (language.is_directory()) Join(language.path(), rooms[language.path().filename()]);
+            if (language.is_directory()) Join(language.path(), languages[language.path().filename()]);
 
-        std::map<std::string, std::string> all;
-        for (const auto& [language, keys] : rooms)
-            all.insert(keys.begin(), keys.end());
-        for (const auto& [language, keys] : rooms)
-            for (const auto& [key, room] : all)
-                if (!keys.contains(key)) faults.push_back(language + "/" + room + " lacks the text \"" + key + "\"");
+        for (const auto& [language, texts] : languages)
+            for (const auto& [other, otherTexts] : languages)
+                if (language != other) Compare(language, texts, otherTexts);
+        std::ranges::sort(faults);
+        faults.erase(std::ranges::unique(faults).begin(), faults.end());
     }
 
 private:
-    void Join(const std::filesystem::path& folder, std::map<std::string, std::string>& rooms)
+    struct Text {
+        std::string room, text;
+    };
+    using Texts = std::map<std::string, Text>; // by key
+
+    void Compare(const std::string& language, const Texts& texts, const Texts& others)
+    {
+        for (const auto& [key, other] : others) {
+            const auto own = texts.find(key);
+            if (own == texts.end()) {
+                faults.push_back(language + "/" + other.room + " lacks the text \"" + key + "\"");
+                continue;
+            }
+            for (const char* place : {"{0", "{1", "{2", "{3"})
+                if (other.text.find(place) != std::string::npos && own->second.text.find(place) == std::string::npos)
+                    faults.push_back(language + "/" + own->second.room + ": \"" + key + "\" lacks the " + place +
+                                     "} that other languages have");
+        }
+    }
+
+    void Join(const std::filesystem::path& folder, Texts& all)
     {
         std::set<std::filesystem::path> sorted;
         for (const auto& file : std::filesystem::directory_iterator(folder))
@@ -51,8 +71,9 @@ private:
             for (size_t i = 0; i < texts.Size(); ++i) {
                 const std::string key(texts.Name(i));
                 const std::string text = Clean(texts[i].AsText());
-                if (const auto [other, isNew] = rooms.emplace(key, room); !isNew)
-                    faults.push_back(language + "/" + room + ": \"" + key + "\" stands in " + other->second + " too");
+                if (const auto [other, isNew] = all.emplace(key, Text{room, text}); !isNew)
+                    faults.push_back(language + "/" + room + ": \"" + key + "\" stands in " + other->second.room +
+                                     " too");
                 if (!texts[i].IsText()) faults.push_back(language + "/" + room + ": \"" + key + "\" is no text");
                 for (const std::string& fault : m_rules.FaultsOf(language, key, text))
                     faults.push_back(language + "/" + room + ": \"" + key + "\" " + fault);
@@ -71,18 +92,18 @@ private:
         if (!stream) return {};
         std::string error;
         auto json = JsonValue::Parse(std::string(std::istreambuf_iterator(stream), {}), &error);
-        if (!json) faults.push_back(file.parent_path().filename().string() + "/" + file.filename().string() + ": " + error);
+        if (!json)
+            faults.push_back(file.parent_path().filename().string() + "/" + file.filename().string() + ": " + error);
         return json.value_or(JsonValue());
     }
 
-    // Real line ends and straight apostrophes, whatever the author's editor made of them, and spaces that keep a sign or
-    // a quotation mark beside its word.
+    // Real line ends and straight apostrophes, whatever the author's editor made of them, and spaces that keep a sign
+    // or a quotation mark beside its word.
     static std::string Clean(std::string_view text)
     {
         constexpr std::pair<std::string_view, std::string_view> Replacements[] = {
-            {"\\n", "\n"}, {"\u2018", "'"}, {"\u2019", "'"},
-            {" !", "\u202F!"}, {" ?", "\u202F?"}, {" :", "\u202F:"}, {" ;", "\u202F;"}, {" …", "\u202F…"},
-            {"« ", "«\u202F"}, {" »", "\u202F»"}};
+            {"\\n", "\n"},     {"\u2018", "'"},   {"\u2019", "'"},   {" !", "\u202F!"}, {" ?", "\u202F?"},
+            {" :", "\u202F:"}, {" ;", "\u202F;"}, {" …", "\u202F…"}, {"« ", "«\u202F"}, {" »", "\u202F»"}};
         std::string clean(text);
         for (const auto& [from, to] : Replacements)
             for (size_t at = 0; (at = clean.find(from, at)) != std::string::npos; at += to.size())

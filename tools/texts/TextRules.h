@@ -26,7 +26,8 @@ public:
         const JsonValue replaced = m_rules["replaced"][language];
         for (size_t i = 0; i < replaced.Size(); ++i)
             if (const std::string word = Find(replaced.Name(i), text); !word.empty())
-                faults.push_back("says \"" + word + "\": the game's word is \"" + std::string(replaced[i].AsText()) + "\"");
+                faults.push_back("says \"" + word + "\": the game's word is \"" + std::string(replaced[i].AsText()) +
+                                 "\"");
 
         if (const JsonValue place = PlaceOf(key); place.Exists()) {
             const int64_t length = LongestLine(FillText(text, {"10", "10", "10", "10"}));

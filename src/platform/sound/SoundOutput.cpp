@@ -73,7 +73,8 @@ private:
         Mix_HaltMusic(); // else the mixer waits until it has faded out
         Mix_FreeMusic(m_music);
         m_music = Mix_LoadMUS(file.c_str());
-        if (!m_music || Mix_PlayMusic(m_music, -1) != 0) Debug::LogError("can't play " + file.string() + ": " + Mix_GetError());
+        if (!m_music || Mix_PlayMusic(m_music, -1) != 0)
+            Debug::LogError("can't play " + file.string() + ": " + Mix_GetError());
     }
 
     Mix_Chunk* Load(const std::filesystem::path& file)

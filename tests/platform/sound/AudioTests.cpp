@@ -24,7 +24,10 @@ public:
     {
         EXPECT_TRUE(std::filesystem::exists(file));
         EXPECT_TRUE(file.stem().string().starts_with(event));
-        calls.push_back(file.stem().string() + (loops ? " loops" : "") + (side > 0 ? " right" : side < 0 ? " left" : ""));
+        calls.push_back(file.stem().string() + (loops ? " loops" : "") +
+                        (side > 0   ? " right"
+                         : side < 0 ? " left"
+                                    : ""));
     }
     void Stop(std::string_view event) override { calls.push_back("stop " + std::string(event)); }
     void SetMuted(bool muted) override { calls.push_back(muted ? "muted" : "heard"); }
