@@ -9,9 +9,11 @@
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/EndClicks.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 REGISTER_COMPONENT(MenuScroller)
 
@@ -124,10 +126,9 @@ void MenuScroller::Drag()
     if (IsLocked()) return;
     const Vector3 way = TouchPoint() - m_touchStartPosition;
     const float across = std::abs(way.x), along = std::abs(way.y);
-    if (m_isScrolling || (across > m_thresholdBeforeSwipe && across > along))
-        m_isScrolling = m_touchActive = true;
-    else if (!m_touchActive)
-        return;
+    if (!m_isScrolling && (across <= m_thresholdBeforeSwipe || across <= along)) return;
+    m_isScrolling = true;
+    if (!std::exchange(m_touchActive, true)) EndClicks(*m_views[static_cast<size_t>(m_currentPage)]);
     m_touchBuffer.Add(TouchPoint().x);
     float x = m_childStartPosition + way.x;
     m_tabBar->MoveSelectionImage(Vector3(-way.x * MarkerPart, 0, 0));

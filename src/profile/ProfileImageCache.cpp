@@ -18,33 +18,29 @@ void LoadedProfileImage::RemoveUser()
 ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(const std::string& uniqueReference,
                                                                              std::span<const std::byte> data)
 {
-    Entry& kept = m_loadedProfileImages[uniqueReference];
-    if (!kept) {
-        kept = std::make_shared<LoadedProfileImage>();
-        kept->LoadFromData(data);
-    }
-    const Entry entry = kept;
-    entry->AddUser();
-    DoRemovals();
+    const bool isNew = !IsUserProfileAlreadyLoaded(uniqueReference);
+    const Entry entry = Use(uniqueReference);
+    if (isNew) entry->LoadFromData(data);
     return entry;
 }
 
 ProfileImageCache::Entry ProfileImageCache::UpdateProfileImage(const std::string& uniqueReference,
                                                                std::shared_ptr<const Texture> texture)
 {
-    Entry& kept = m_loadedProfileImages[uniqueReference];
-    if (!kept) kept = std::make_shared<LoadedProfileImage>();
-    const Entry entry = kept;
-    entry->AddUser();
-    DoRemovals();
+    const Entry entry = Use(uniqueReference);
     entry->LoadFromTexture(std::move(texture));
     return entry;
 }
 
-void ProfileImageCache::DoRemovals()
+ProfileImageCache::Entry ProfileImageCache::Use(const std::string& uniqueReference)
 {
-    if (std::ssize(m_loadedProfileImages) < m_targetImagesLoaded) return;
-    std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
+    Entry entry = m_loadedProfileImages[uniqueReference];
+    if (!entry) entry = std::make_shared<LoadedProfileImage>();
+    entry->AddUser();
+    m_loadedProfileImages.erase(uniqueReference); // it doesn't count among the others
+    if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
+        std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
+    return m_loadedProfileImages[uniqueReference] = entry;
 }
 
 bool ProfileImageCache::IsUserProfileAlreadyLoaded(const std::string& uniqueReference) const

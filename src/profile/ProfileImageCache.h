@@ -43,7 +43,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    void DoRemovals();
+    Entry Use(const std::string& uniqueReference);
 
     int m_targetImagesLoaded = 10;
     bool m_debug = false;

@@ -2,6 +2,7 @@
 #include "menus/MenuScroller.h"
 #include "menus/TabBar.h"
 #include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Random.h"
 #include "platform/sound/Audio.h"
@@ -9,6 +10,7 @@
 #include "services/player/UserMethods.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageSelection.h"
 
 namespace {
@@ -224,6 +226,76 @@ TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "alert");
     EXPECT_TRUE(doors->IsInteractable());
     EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2);
+}
+
+TEST(Menu, PlayWorksAgainWhenTheHomePageGoesWhileTheDoorsShut)
+{
+    World world;
+    OpenMenu(world);
+    const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
+    SceneObject& home = *Scenes::Find("menu/pages/home");
+    Touch::Tap(0, -44);
+    world.Run(0.5);
+    home.SetActive(false);
+    world.Run(0.5);
+    EXPECT_TRUE(MenuScroller::Instance()->IsInteractionEnabled());
+    home.SetActive(true);
+    world.Run(3);
+    EXPECT_EQ(doors->GetButtonState(), PlayButtonDoors::ButtonStates::Play);
+    EXPECT_TRUE(doors->IsInteractable());
+
+    const int opened = Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN");
+    NavigationManager::Instance()->Push(*Scenes::Find("settings_view")->GetComponent<ViewController>());
+    world.Run(1);
+    Touch::PressBack();
+    world.Run(0.6);
+    EXPECT_TRUE(doors->IsInteractable());
+    world.Run(3);
+    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), opened) << "the settings have nothing to do with the doors";
+}
+
+TEST(Menu, AButtonUnderAFingerThatTurnsThePageIsntPressed)
+{
+    World world;
+    OpenMenu(world);
+    Touch::Press(0, -44);
+    for (int frame = 1; frame <= 6; ++frame) {
+        Touch::Move(static_cast<float>(frame) * -50, -44);
+        world.Step();
+    }
+    Touch::Release();
+    world.Run(2);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 3);
+    EXPECT_EQ(Scenes::FindComponent<PlayButtonDoors>(true)->GetButtonState(), PlayButtonDoors::ButtonStates::Play);
+}
+
+TEST(Menu, AListOnAPageFillsItAndLetsThePageTurn)
+{
+    World world;
+    OpenMenu(world);
+    MenuScroller::Instance()->SetPage(3);
+    SceneObject& list = SceneObject::Instantiate("page_list", Scenes::Find("menu/pages/friends"));
+    auto& scroll = *list.GetComponent<ScrollRectWithBounce>();
+    scroll.SetContentLength(3000);
+    Screen::SetSize({1080, 2400});
+    world.Run(0.2);
+    const float height = Camera::Main()->GetExtents().Height();
+    EXPECT_NEAR(scroll.GetVisibleAreaLength(), height - 143 - 114, 0.1f);
+    EXPECT_NEAR(list.GetTransform().GetPosition().y, height / 2 - 143, 0.1f);
+    const auto drag = [&](float x, float y) {
+        Touch::Press(0, 0);
+        for (int frame = 1; frame <= 8; ++frame) {
+            Touch::Move(x * static_cast<float>(frame) / 8, y * static_cast<float>(frame) / 8);
+            world.Step();
+        }
+        Touch::Release();
+        world.Run(2);
+    };
+    drag(20, 300);
+    EXPECT_GT(list.Find("content")->GetTransform().GetLocalPosition().y, 200);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 3);
+    drag(300, 20);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 2);
 }
 
 TEST(Menu, APlayerWhoCancelsTheSearchMayPlayAgain)

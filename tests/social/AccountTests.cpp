@@ -83,7 +83,11 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     EXPECT_EQ(UserMethods::Player()->userId, before) << "a wrong code changes nothing";
 
     openEntry();
+    RecordingDevice::Current().networkReachable = false;
     tablet.Type("settings_view/link/enter/code", code);
+    tablet.Tap("settings_view/link/enter/confirm");
+    EXPECT_EQ(MenuOfTest::Text("settings_view/link/enter/error"), "That didn't work. Please try again in a moment.");
+    RecordingDevice::Current().networkReachable = true;
     tablet.Tap("settings_view/link/enter/confirm", 1);
     EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
     Screen::Save("link_device_found");

@@ -16,6 +16,7 @@ namespace {
 
 constexpr const char* PlayerKey = "player";
 constexpr float TryAgainAfter = 5; // seconds
+constexpr bool PlayerWaits = true; // for the answer, before a screen: after three tries there is none
 
 struct State {
     int road = 0;                  // which one: an earlier one's second try doesn't count
@@ -183,34 +184,38 @@ void UserMethods::LoginWithUsername(const std::string& username, const std::stri
     request.user->password = Encryption::Encode(password);
     request.updateDevice = true;
     Methods::QueueExecutor()->QueueRequest(
-        request, [hash = request.user->password, receiver = std::move(receiver)](
-                     const std::shared_ptr<SessionUser>& reply, const std::shared_ptr<Error>& error) {
+        request,
+        [hash = request.user->password, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
+                                                                        const std::shared_ptr<Error>& error) {
             if (!reply) return Refuse(error, receiver);
             Debug::Log("Login Success");
             reply->password = hash;
             const auto user = Keep(reply);
             if (receiver) receiver(user, nullptr);
             SyncPlayerStateWithServer(user);
-        });
+        },
+        PlayerWaits);
 }
 
 void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
 {
     RequestReadUserWithAccountToken request;
     request.token = token;
-    Methods::QueueExecutor()->QueueRequest(request,
-                                           [receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
-                                                                            const std::shared_ptr<Error>& error) {
-                                               if (!reply) return Refuse(error, receiver);
-                                               Debug::Log("Login Success");
-                                               const auto user = Keep(reply);
-                                               if (receiver) receiver(user, nullptr);
-                                           });
+    Methods::QueueExecutor()->QueueRequest(
+        request,
+        [receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
+                                         const std::shared_ptr<Error>& error) {
+            if (!reply) return Refuse(error, receiver);
+            Debug::Log("Login Success");
+            const auto user = Keep(reply);
+            if (receiver) receiver(user, nullptr);
+        },
+        PlayerWaits);
 }
 
 void UserMethods::RequestLinkDeviceCode(RequestReceiver<AccountTokenResponse> receiver)
 {
-    Methods::QueueExecutor()->QueueRequest(RequestGenerateAccountToken(), std::move(receiver));
+    Methods::QueueExecutor()->QueueRequest(RequestGenerateAccountToken(), std::move(receiver), PlayerWaits);
 }
 
 void UserMethods::LogOut(bool clearCache)

@@ -1,6 +1,7 @@
 #include "social/accounts/ChangePasswordPopup.h"
 
 #include "connector/Encryption.h"
+#include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
@@ -51,6 +52,7 @@ void ChangePasswordPopup::ConfirmClicked()
     if (!player || !m_confrmButtonState->IsInteractable()) return;
     if (!ValidatePasswordLength()) return ShowError("ui.change_password.wrong_lenth");
     if (!ValidatePasswordMatching()) return ShowError("ui.change_password.not_matching");
+    if (!Device::Current().IsNetworkReachable()) return ShowError("ui.change_password.error.description");
     SetWaiting(true);
     previousPassword = player->password;
     player->password = OstrelConnector::Encryption::Encode(m_password->GetText());

@@ -2,6 +2,7 @@
 
 #include "connector/Times.h"
 #include "connector/Utils.h"
+#include "platform/device/Device.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -106,6 +107,10 @@ void LinkDevicePopup::OnGiveCodeClicked()
     m_timeStamp->SetText("");
     m_spinner->SetActive(true);
     Turn(m_linkDevice, m_linkDeviceGiveCode);
+    if (!Device::Current().IsNetworkReachable()) {
+        m_spinner->SetActive(false);
+        return m_timeStamp->SetText(Text("ui.login_view.unknown_error"));
+    }
     UserMethods::RequestLinkDeviceCode(WhileAlive(this, [this](const auto& answer, const auto&) {
         m_spinner->SetActive(false);
         linkCode = answer;
@@ -188,6 +193,7 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     std::string code = WithoutSpaces(m_enterCodeInput->GetText());
     if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    if (!Device::Current().IsNetworkReachable()) return ShowError("ui.login_view.unknown_error");
 
     m_alreadySent = true;
     m_errorCode->GetObject().SetActive(false);
@@ -205,6 +211,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     UserMethods::PersistPlayer(m_originalUser);
     m_spinnerLogin->SetActive(false);
     m_alreadySent = false;
+    if (!GetObject().IsActive()) return OnWillHide(); // the settings have closed meanwhile
     m_newUser = user;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
@@ -247,7 +254,7 @@ void LinkDevicePopup::ReInitSceneAndLogin()
 
 void LinkDevicePopup::OnWillHide()
 {
-    if (!m_newUser && !m_originalUser) return; // no code was entered
+    if (!m_originalUser || m_alreadySent) return; // no code was entered, or the answer is on its way
     if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin();
     m_newUser = m_originalUser = nullptr;
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();

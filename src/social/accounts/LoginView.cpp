@@ -1,6 +1,7 @@
 #include "social/accounts/LoginView.h"
 
 #include "connector/Utils.h"
+#include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
@@ -51,6 +52,7 @@ void LoginView::ConfirmClicked()
         return ShowError(m_username->GetText().empty()        ? "ui.login_view.validate_username"
                          : CountCharacters(tag) < ShortestTag ? "ui.login_view.validate_user_tag"
                                                               : "ui.login_view.validate_password");
+    if (!Device::Current().IsNetworkReachable()) return ShowError("ui.login_view.unknown_error");
     std::string name = m_username->GetText();
     std::erase(name, ' ');
     SetWaiting(true);

@@ -1,6 +1,7 @@
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
 #include "platform/log/Debug.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/Scenes.h"
@@ -33,6 +34,12 @@ void ScrollRectWithBounce::OnStart()
     if (NavigationManager* navigation = NavigationManager::Instance())
         navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::ShowModal);
     if (!m_fullScreenScroll) return;
+    Screen::OnResized().Add(this, &ScrollRectWithBounce::MeasureScreen);
+    MeasureScreen();
+}
+
+void ScrollRectWithBounce::MeasureScreen()
+{
     m_visibleAreaLength = Camera::Main()->GetExtents().Height() - m_fullScreenPadding;
     for (const ScreenBar* bar : Scenes::FindComponents<ScreenBar>(true))
         m_visibleAreaLength -= bar->GetHeightOfBackground();

@@ -45,6 +45,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    void MeasureScreen();
     void BackgroundButtonDown();
     void BackgroundOverUpdate();
     void BackgroundButtonRelease();

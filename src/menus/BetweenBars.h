@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/fitting/screen/ScreenFitter.h"
+
+class BoxCollider;
+class Mask;
+class ScrollRectWithBounce;
+
+// Lets a list fill its page from the top bar to the tab bar, in every window.
+class BetweenBars : public ScreenFitter {
+protected:
+    void Fit() override;
+
+private:
+    Ref<ScrollRectWithBounce> m_list;
+    Ref<Mask> m_mask;
+    Ref<BoxCollider> m_area;
+    float m_head = 0; // what stays free above it
+    PUBLISH(BetweenBars, ScreenFitter, m_list, m_mask, m_area, m_head)
+};

@@ -1,0 +1,24 @@
+#include "platform/files/Preferences.h"
+#include "services/settings/GameConfigMethods.h"
+#include "tests/support/MenuOfTest.h"
+
+TEST(HideUIElement, ShowsWhatALevelUnlocks)
+{
+    MenuOfTest menu;
+    const SceneObject& stats = MenuOfTest::Find("menu/pages/home/upper/statistics");
+    const Transform& settings = MenuOfTest::Find("menu/pages/home/upper/settings").GetTransform();
+    EXPECT_FALSE(stats.IsActive());
+    EXPECT_NEAR(settings.GetPosition().y, 60, 0.1f) << "out of the guide's way";
+    EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 0);
+
+    UserMethods::PlayerState().TutorialPlayed = true;
+    for (int i = 0; i < 3; ++i) { // enabling it again forgets nothing
+        SceneObject& home = MenuOfTest::Find("menu/pages/home");
+        home.SetActive(false);
+        home.SetActive(true);
+    }
+    menu.world.Run(1);
+    EXPECT_TRUE(stats.IsActive());
+    EXPECT_NEAR(settings.GetPosition().y, 440, 0.1f);
+    EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 1);
+}

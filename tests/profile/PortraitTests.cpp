@@ -1,0 +1,150 @@
+#include "connector/ImageUploadUtils.h"
+#include "peers/backend/BackendServer.h"
+#include "platform/drawing/Texture.h"
+#include "profile/GenerateDefaultProfileImage.h"
+#include "profile/ProfileImageCache.h"
+#include "profile/RemoteImageCache.h"
+#include "services/bots/BotProfiles.h"
+#include "tests/support/MenuOfTest.h"
+
+#include <httplib.h>
+
+#include <filesystem>
+
+namespace {
+
+int64_t FilesIn(const std::filesystem::path& folder)
+{
+    const std::filesystem::directory_iterator files(folder);
+    return std::count_if(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".png"; });
+}
+
+// A picture of that shade for the player with that id.
+void Upload(Backend& backend, int64_t player, uint8_t shade)
+{
+    const std::vector<std::byte> bytes = Texture(4, 4, {shade, 0, 0, 255}).EncodePng();
+    Pictures& pictures = backend.GetPictures();
+    const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    EXPECT_EQ(pictures.Post(pictures.Invite(player), picture), 204);
+    EXPECT_EQ(pictures.Accept(player), "/pictures/" + std::to_string(player));
+}
+
+struct PortraitTest : testing::Test {
+    MenuOfTest menu;
+    Backend& backend = *LocalPeers::Current().GetBackend();
+    RemoteImageCache& cache = *RemoteImageCache::Instance();
+    std::filesystem::path folder = menu.world.DataFolder() / "ImgCache";
+
+    static std::string Address(int player) { return "/pictures/" + std::to_string(player); }
+};
+
+} // namespace
+
+TEST_F(PortraitTest, PicturesAreFetchedOnceAndAgainOnlyWhenTheyAreNew)
+{
+    Upload(backend, 100, 10);
+    int first = 0, second = 0;
+    const auto count = [](int& calls) { return [&calls](const RemoteImageCache::Picture&) { ++calls; }; };
+    EXPECT_EQ(cache.GetImage(Address(100), count(first), true), nullptr);
+    EXPECT_EQ(cache.GetImageCheckUpdatesIfNoCache(Address(100), count(second)), nullptr);
+    menu.world.Run(0.1);
+    EXPECT_EQ(first + second, 2);
+    EXPECT_EQ(FilesIn(folder), 1);
+
+    EXPECT_NE(cache.GetImage(Address(100), count(first), true), nullptr);
+    menu.world.Run(0.1);
+    EXPECT_EQ(first, 1) << "not modified";
+    Upload(backend, 100, 20);
+    cache.GetImage(Address(100), count(first), true);
+    menu.world.Run(0.1);
+    EXPECT_EQ(first, 2);
+    EXPECT_EQ(FilesIn(folder), 1);
+    EXPECT_EQ(cache.GetImage(Address(100), nullptr, false)->GetPixel(0, 0).r, 20);
+    cache.RemoveImage(Address(100));
+    EXPECT_EQ(cache.GetImage(Address(100), nullptr, false), nullptr);
+}
+
+TEST_F(PortraitTest, TheOldestLeaveTheMemoryButNotTheScreen)
+{
+    RemoteImageCache::Picture shown;
+    for (int player = 100; player < 151; ++player) {
+        Upload(backend, player, static_cast<uint8_t>(player));
+        cache.GetImage(Address(player), [&](const auto& picture) { shown = shown ? shown : picture; }, true);
+        menu.world.Run(0.05);
+        if (player == 110) EXPECT_EQ(shown.use_count(), 1) << "the cache holds ten others by now";
+    }
+    EXPECT_EQ(shown->GetPixel(0, 0).r, 100);
+    EXPECT_EQ(FilesIn(folder), 0) << "the 51st empties the folder";
+    EXPECT_NE(cache.GetImage(Address(150), nullptr, false), nullptr);
+}
+
+TEST_F(PortraitTest, WhatTheServerSaysCantLeaveTheFolder)
+{
+    const std::string name = RemoteImageCache::EncodeURL("http://a/b c", "\"../../x\"");
+    EXPECT_EQ(name, "http:__a_bccachedKey_222e2e2f2e2e2f7822");
+    EXPECT_LT(RemoteImageCache::EncodeURL(std::string(500, 'a'), std::string(500, 'b')).size(), 100u);
+}
+
+TEST_F(PortraitTest, TwoBotsInARowNeverShareAFace)
+{
+    const auto profiles = BotProfiles::Load("players");
+    std::string last;
+    std::set<std::string> faces;
+    for (int i = 0; i < 500; ++i) {
+        const std::string face = profiles->GetRandomProfile().avatarUrl;
+        ASSERT_NE(face, last);
+        faces.insert(last = face);
+    }
+    EXPECT_EQ(faces.size(), 12u);
+    for (const std::string& face : faces)
+        EXPECT_EQ(backend.GetPictures().Get(face, "").status, 200) << face;
+}
+
+TEST_F(PortraitTest, PicturesAreServedOverHttp)
+{
+    BackendServer server(LocalPeers::Current().GetBackend(), "127.0.0.1", 0);
+    httplib::Client client("127.0.0.1", server.GetPort());
+    const auto fox = client.Get("/pictures/portrait_fox");
+    EXPECT_EQ(fox->status, 200);
+    EXPECT_EQ(client.Get("/pictures/portrait_fox", {{"If-None-Match", fox->get_header_value("ETag")}})->status, 304);
+    for (const char* path :
+         {"/pictures/999", "/pictures/portrait_..%2f..%2fart%2fatlas", "/pictures/", "/pictures/upload"})
+        EXPECT_EQ(client.Get(path)->status, 404) << path;
+    const auto post = [&](const std::string& upload, const std::string& file) {
+        return client
+            .Post("/pictures/upload",
+                  httplib::MultipartFormDataItems{{"upload", upload, "", ""}, {"file", file, "a.jpg", "image/jpeg"}})
+            ->status;
+    };
+    EXPECT_EQ(post("guess", fox->body), 403);
+    EXPECT_EQ(post(backend.GetPictures().Invite(1), "no picture"), 400);
+}
+
+TEST_F(PortraitTest, ManyShareAPictureAndUnusedOnesGo)
+{
+    ProfileImageCache& shared = *ProfileImageCache::Instance();
+    const auto texture = std::make_shared<Texture>(2, 2);
+    const auto ann = shared.UpdateProfileImage("ann", texture);
+    EXPECT_EQ(shared.UpdateProfileImage("ann", texture)->GetUserCount(), 2);
+    for (int i = 0; i < 9; ++i)
+        shared.UnregisterLoadedProfileImage(shared.UpdateProfileImage(std::to_string(i), texture));
+    EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("0"));
+    shared.UpdateProfileImage("bob", texture);
+    EXPECT_FALSE(shared.IsUserProfileAlreadyLoaded("0"));
+    EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("ann"));
+}
+
+TEST_F(PortraitTest, ALetterStandsForWhoHasNoPicture)
+{
+    const GenerateDefaultProfileImage& letters = *GenerateDefaultProfileImage::Instance();
+    EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98);
+    const auto picture = letters.Generate("Åsa");
+    int covered = 0;
+    for (const Pixel& pixel : picture->Pixels())
+        covered += pixel.a > 128;
+    EXPECT_GT(covered, 256 * 256 / 20);
+    EXPECT_LT(covered, 256 * 256 / 2);
+    EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "always the same";
+    std::filesystem::create_directories("build/screens");
+    picture->WritePng("build/screens/letter.png");
+}
