@@ -82,7 +82,6 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
 
 void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleResponse& answer)
 {
-    m_rewardView->AnimateRewardBoxOpen();
     for (const ItemWithProduct& item : answer.awardedProducts) {
         if (!item.product) continue;
         if (item.product->name == CommerceMethods::CommerceConfig().AddEnergyProductName) {
@@ -95,7 +94,7 @@ void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleRespons
             if (won.currency == 10) m_rewardView->AddReward(DailyRewardType::Gems, amount);
         }
     }
-    m_rewardView->Show();
+    m_rewardView->OpenOnceLanded();
 }
 
 // The popup may still be on its way.

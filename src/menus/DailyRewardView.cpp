@@ -6,6 +6,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/ViewController.h"
@@ -17,6 +18,12 @@
 REGISTER_COMPONENT(DailyRewardView)
 
 using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float FlightTime = 0.5f; // of the box, until it lies in the middle
+
+} // namespace
 
 void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
 {
@@ -30,9 +37,10 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
     box.SetPosition({from.x, from.y, box.GetPosition().z});
     box.SetLocalScale(rewardBox.GetTransform().GetLocalScale());
     Audio::Post("SHOW_DAILY_REWARD_BOX");
-    ScaleTo(box, 1, 0.5f);
+    ScaleTo(box, 1, FlightTime);
     m_waitingForServer = true;
-    MoveLocalTo(box, {0, 0, 0}, 0.5f).OnComplete(this, [this] { StartSequence(Shake()); });
+    m_landsAt = Time::Now() + FlightTime;
+    MoveLocalTo(box, {0, 0, 0}, FlightTime).OnComplete(this, [this] { StartSequence(Shake()); });
 }
 
 Sequence DailyRewardView::Shake()
@@ -44,6 +52,14 @@ Sequence DailyRewardView::Shake()
         ShakeRotation(box, 0.5f, {0, 0, 20});
         co_await Seconds(0.75);
     }
+}
+
+void DailyRewardView::OpenOnceLanded()
+{
+    CallLater(std::max(0.0f, static_cast<float>(m_landsAt - Time::Now())), [this] {
+        AnimateRewardBoxOpen();
+        Show();
+    });
 }
 
 void DailyRewardView::AnimateRewardBoxOpen()

@@ -15,15 +15,17 @@ class DailyRewardView : public Component {
 public:
     // From where another one lies, and then it shakes.
     void AnimateRewardBoxShow(const SceneObject& rewardBox);
-    void AnimateRewardBoxOpen();
     void AddReward(DailyRewardType type, int amount);
-    void Show();
+    // The answer may be here before the box.
+    void OpenOnceLanded();
     // Everything flies to the bars on top.
     void Hide();
     void ClearRewards();
 
 private:
     Sequence Shake();
+    void AnimateRewardBoxOpen();
+    void Show();
 
     Ref<SceneObject> m_gemTemplate;
     Ref<SceneObject> m_coinTemplate;
@@ -36,6 +38,7 @@ private:
     float m_instanceDelay = 0.2f; // seconds from one to the next
     std::vector<Ref<DailyRewardItem>> m_rewards;
     bool m_waitingForServer = false; // the box shakes
+    double m_landsAt = 0;
     PUBLISH(DailyRewardView, Component, m_gemTemplate, m_coinTemplate, m_energyTemplate, m_rewardBox, m_surroundings,
             m_opened, m_rewardContainer, m_radius, m_instanceDelay)
 };
