@@ -7,6 +7,8 @@
 #include "platform/objects/WorldValue.h"
 #include "realtime/states/StateContext.h"
 
+#include <random>
+
 namespace {
 
 const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
@@ -17,7 +19,10 @@ std::shared_ptr<Backend> MakeBackend()
     Backend::Options options;
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
-    if (!world.Options().inRealTime) options.clock = &Time::UtcNow;
+    if (!world.Options().inRealTime) { // the same every time
+        options.clock = &Time::UtcNow;
+        options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
+    }
     return std::make_shared<Backend>(std::move(options));
 }
 

@@ -4,6 +4,7 @@
 #include "connector/Request.h"
 #include "peers/backend/Pictures.h"
 #include "peers/backend/Players.h"
+#include "peers/realtime/Chance.h"
 
 #include <cstdint>
 #include <functional>
@@ -39,7 +40,8 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
+        std::function<int64_t()> clock;                     // milliseconds since 1970; the machine's if empty
+        std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
     };
     struct Reply {
         int status = 0;

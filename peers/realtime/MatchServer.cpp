@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <map>
-#include <random>
 
 using OstrelRTP::ConnectionParameters;
 using OstrelRTP::Message;
@@ -165,7 +164,7 @@ void MatchServer::Pair(int64_t now)
 
 void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
 {
-    const int seat = static_cast<int>(std::random_device()() % 2); // who begins is left to chance
+    const int seat = static_cast<int>(m_rules.chance() % 2);
     std::array<MatchPlayer, 2> players;
     players[seat] = seeker.player;
     if (opponent) players[1 - seat] = opponent->player;

@@ -3,6 +3,7 @@
 #include "peers/realtime/Room.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -12,8 +13,9 @@ class RoomServer;
 class Tickets;
 
 struct MatchRules {
-    int64_t botAfter = 10'000;    // milliseconds of waiting for somebody to play against
-    int64_t forgetAfter = 60'000; // without a connection
+    int64_t botAfter = 10'000;                          // milliseconds of waiting for somebody to play against
+    int64_t forgetAfter = 60'000;                       // without a connection
+    std::function<uint32_t()> chance = DrawFromMachine; // decides who begins
 };
 
 // One player who has asked another for a match.

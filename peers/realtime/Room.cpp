@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <random>
 
 using OstrelRTP::Message;
 using OstrelRTP::MessageType;
@@ -90,7 +89,7 @@ Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& 
 
     m_gameState.CurrentTurnIndex = 1;
     m_gameState.MaxTurns = m_rules.maxTurns;
-    m_gameState.TileBagSeed = static_cast<int32_t>(std::random_device()());
+    m_gameState.TileBagSeed = static_cast<int32_t>(m_rules.chance());
     m_gameState.Player1Id = m_players[0].userId;
     m_gameState.Player2Id = m_players[1].userId;
     m_gameState.Player1Status = PlayerGameStatusProto::Active;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "peers/realtime/Chance.h"
 #include "peers/realtime/ServedClient.h"
 #include "realtime/connection/ConnectionParameters.h"
 #include "realtime/schema/end_state_generated.h"
@@ -31,6 +32,7 @@ struct RoomRules {
     int64_t leftAfter = 90'000;        // without a connection
     int64_t openAfterEnd = 10'000;     // the clients still show the last turn
     int64_t closedRoomStays = 600'000; // for clients that come back late
+    std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
 };
 
 // What a player gets for a match. Empty texts are absent.

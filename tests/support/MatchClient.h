@@ -13,6 +13,7 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/objects/Scenes.h"
+#include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "realtime/room/IRoomHandler.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
@@ -21,6 +22,7 @@
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -49,6 +51,7 @@ public:
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
             const auto made = std::make_shared<Connection>(servers, server);
             made->isOffline = m_isOffline;
+            made->getDelay = getDelay;
             m_connection = made;
             return made;
         };
@@ -61,20 +64,27 @@ public:
     }
     void Step(double seconds)
     {
-        Do([&] { world.Step(seconds); });
+        Do([&] {
+            if (const auto connection = m_connection.lock()) connection->Carry();
+            world.Step(seconds);
+        });
     }
 
     // Loses the connection with this action: what it sends arrives, the answer doesn't.
     void GoOffline(const std::function<void()>& last = [] {})
     {
+        m_isOffline = true;
         const auto connection = m_connection.lock();
+        if (!connection) return Do(last);
         const auto hears = connection->Exchange(std::make_shared<Deaf>());
         Do(last);
         connection->Exchange(hears);
-        m_isOffline = true;
         Do([&] { connection->Break(); });
     }
     void ComeBack() { m_isOffline = false; }
+    bool IsOffline() const { return m_isOffline; }
+    // Milliseconds that a message of the next connections is on its way; none: it arrives within the call.
+    std::function<int64_t()> getDelay;
 
     // ---- before the match ----
 
@@ -174,11 +184,56 @@ private:
         void ReceivedMessage(OstrelRTP::Message) override {}
         void OnStateChange(OstrelRTP::ConnectionState) override {}
     };
+    // What is on its way, in its order, and is lost with the connection.
+    struct Line {
+        void Add(std::function<void()> arrive, int64_t delay)
+        {
+            const int64_t earliest = messages.empty() ? 0 : messages.back().first;
+            messages.emplace_back(std::max(earliest, Time::Milliseconds() + delay), std::move(arrive));
+        }
+        void Carry()
+        {
+            while (!messages.empty() && messages.front().first <= Time::Milliseconds()) {
+                const auto arrive = std::move(messages.front().second);
+                messages.pop_front();
+                arrive();
+            }
+        }
+        std::deque<std::pair<int64_t, std::function<void()>>> messages;
+    };
     struct Connection : InProcessConnection {
+        // What the room says comes late.
+        struct Late : OstrelRTP::MessageHandler {
+            Late(std::shared_ptr<MessageHandler> next, Connection& line) : next(std::move(next)), line(line) {}
+            void ReceivedMessage(OstrelRTP::Message message) override
+            {
+                line.incoming.Add([this, message] { next->ReceivedMessage(message); }, line.getDelay());
+            }
+            void OnStateChange(OstrelRTP::ConnectionState state) override
+            {
+                if (state != OstrelRTP::ConnectionState::Connected) line.incoming.messages.clear();
+                next->OnStateChange(state);
+            }
+            std::shared_ptr<MessageHandler> next;
+            Connection& line;
+        };
+
         using InProcessConnection::InProcessConnection;
         void Connect() override
         {
-            if (!isOffline) InProcessConnection::Connect();
+            if (isOffline) return;
+            if (getDelay) m_messageHandler = std::make_shared<Late>(std::move(m_messageHandler), *this);
+            InProcessConnection::Connect();
+        }
+        void SendMessage(OstrelRTP::Message message) override
+        {
+            if (!getDelay) return InProcessConnection::SendMessage(std::move(message));
+            outgoing.Add([this, message] { InProcessConnection::SendMessage(message); }, getDelay());
+        }
+        void Carry()
+        {
+            outgoing.Carry();
+            incoming.Carry();
         }
         std::shared_ptr<OstrelRTP::MessageHandler> Exchange(std::shared_ptr<OstrelRTP::MessageHandler> handler)
         {
@@ -186,6 +241,8 @@ private:
         }
         void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
         bool isOffline = false;
+        std::function<int64_t()> getDelay;
+        Line outgoing, incoming;
     };
 
     static std::string Describe(const Tile& tile)
