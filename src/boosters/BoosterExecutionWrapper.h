@@ -14,4 +14,6 @@ struct BoosterExecutionWrapper {
     std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when its turn comes; an action may add some
     bool executedByLocalPlayer = false;
     bool executedByBot = false; // of this device
+    bool isCancelled = false;   // the turn ends: whoever still chooses has chosen
+    bool isGivenUp = false;     // it ended before anything happened, so the card is as good as new
 };

@@ -117,6 +117,7 @@ void BoosterExecutor::ExecuteBoosterQueue()
     m_boosterExecuting = true;
     m_boosterBeingExecuted = std::move(m_boosterQueue.front());
     m_boosterQueue.pop_front();
+    BeginsExecutingBooster(*m_boosterBeingExecuted);
     CreateExecutionSteps(*m_boosterBeingExecuted);
     StartSequence(ExecuteBoosterSteps(m_boosterBeingExecuted));
 }
@@ -145,21 +146,32 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     const std::shared_ptr<ExecutableBooster> record = wrapper->executableBooster;
     const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
     TargetList recordedTargets;
-    for (size_t i = 0; i < wrapper->steps.size(); ++i) { // an action may add steps
+    bool hasActed = false;
+    m_isActing = true;
+    for (size_t i = 0; i < wrapper->steps.size() && !wrapper->isGivenUp; ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
+        if (wrapper->isCancelled) step->CancelExecuteStep();
+        wrapper->isGivenUp = !hasActed && ComesTooLate(*wrapper, true);
+        if (wrapper->isGivenUp) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
             // Effects go on after the run, and keep their step.
             const auto run = StartSequence([step, state] { return step->ExecuteStepSequence(state); });
             if (step->m_waitForCompletion) co_await run;
         }
-        if (step->ChoosesTargets()) recordedTargets = state->targetList;
+        if (step->ChoosesTargets()) {
+            recordedTargets = state->targetList;
+            wrapper->isGivenUp = !hasActed && ComesTooLate(*wrapper, !recordedTargets.empty());
+            if (wrapper->isGivenUp) break;
+        }
+        hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
+    m_isActing = false;
     StartSequence(ShowBoardAfter(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
-    co_await Seconds(record->GetBooster()->animationDuration);
+    if (!wrapper->isGivenUp) co_await Seconds(record->GetBooster()->animationDuration);
     m_boosterExecuting = false;
     ExecuteBoosterQueue();
 }
@@ -171,19 +183,36 @@ Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionSta
         square->ShowWhatIsThere();
 }
 
+bool BoosterExecutor::ComesTooLate(const BoosterExecutionWrapper& wrapper, bool hasChosen)
+{
+    if (!wrapper.executedByLocalPlayer || wrapper.boosterEvent->eventType != BoosterEventType::OnActivete) return false;
+    return (wrapper.isCancelled && !hasChosen) || !GameFlow::Instance()->IsTurnOpenInRoom();
+}
+
+// What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
 Sequence BoosterExecutor::CancelAllExecutingBoosters()
 {
-    // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
-    std::shared_ptr<BoosterExecutionWrapper> cancelled;
     while (m_boosterExecuting) {
-        if (cancelled != m_boosterBeingExecuted) {
-            cancelled = m_boosterBeingExecuted;
-            for (size_t i = 0; i < cancelled->steps.size(); ++i)
-                cancelled->steps[i]->CancelExecuteStep();
-        }
+        CancelCurrentBooster();
         co_await NextFrame();
     }
     co_await NextFrame();
+}
+
+Sequence BoosterExecutor::CancelAllChoices()
+{
+    while (!HasActed()) {
+        CancelCurrentBooster();
+        co_await NextFrame();
+    }
+}
+
+void BoosterExecutor::CancelCurrentBooster()
+{
+    BoosterExecutionWrapper& booster = *m_boosterBeingExecuted;
+    if (std::exchange(booster.isCancelled, true)) return;
+    for (size_t i = 0; i < booster.steps.size(); ++i)
+        booster.steps[i]->CancelExecuteStep();
 }
 
 // ---- whether a card can be played ----

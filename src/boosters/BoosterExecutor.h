@@ -14,6 +14,7 @@ enum class BoosterEventType : int32_t;
 // Plays boosters, one event after the other, the same way on both devices.
 class BoosterExecutor : public BoosterQueue {
 public:
+    Event<BoosterExecutionWrapper&> BeginsExecutingBooster;
     // The steps have run; the booster's animation goes on.
     Event<BoosterExecutionWrapper&> FinishedExecutingBoosterSteps;
 
@@ -25,6 +26,8 @@ public:
     void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
     bool IsBoosterExecuting() const override { return m_boosterExecuting; }
     Sequence CancelAllExecutingBoosters() override;
+    Sequence CancelAllChoices() override;
+    bool HasActed() const override { return !m_isActing && m_boosterQueue.empty(); }
     // Whether every stage would find its targets. Changes nothing.
     bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
 
@@ -34,11 +37,15 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
+    // Whether the player's turn has ended before the booster could do anything.
+    static bool ComesTooLate(const BoosterExecutionWrapper& wrapper, bool hasChosen);
+    void CancelCurrentBooster();
     // Effects bring in what the actions have changed on the board. After the last of them nothing stays unseen.
     Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const;
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
     bool m_boosterExecuting = false;
+    bool m_isActing = false; // its steps run; afterwards there is only something to see
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted;
     PUBLISH(BoosterExecutor, BoosterQueue)

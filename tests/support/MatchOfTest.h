@@ -78,6 +78,7 @@ public:
 
     void BeginTurn(int index)
     {
+        flow.GetGameState().m_currentTurnIndex = index;
         flow.*Inside::turn = Turn(index, index % 2 == 0 ? LocalId : OpponentId);
         flow.OnTurnBegin(*flow.GetCurrentTurn());
     }

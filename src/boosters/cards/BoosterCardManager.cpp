@@ -39,6 +39,13 @@ int32_t DrawSeed()
 
 bool Contains(const std::vector<int32_t>& ids, int32_t id) { return std::ranges::find(ids, id) != ids.end(); }
 
+// Each of them counts as a run of its own.
+bool HasTurnEvents(const Booster& booster)
+{
+    return std::ranges::any_of(booster.boosterEvents,
+                               [](const auto& event) { return event.eventType != BoosterEventType::OnActivete; });
+}
+
 std::shared_ptr<ExecutableBooster> FindRecord(const BoosterCardManager::Records& records, int32_t id)
 {
     const auto found = std::ranges::find(records, id, [](const auto& record) { return record->m_id; });
@@ -75,6 +82,7 @@ void BoosterCardManager::OnStart()
     }
     StartSequence(ArrangeCardsInitial(4.5f));
 
+    m_boosterExecutor->BeginsExecutingBooster.Add(this, &BoosterCardManager::BeginsExecutingBooster);
     if (m_isLocalPlayer)
         m_boosterExecutor->FinishedExecutingBoosterSteps.Add(this, &BoosterCardManager::FinishedExecutingBooster);
     else
@@ -122,11 +130,32 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
     m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
 }
 
+// Of several cards that this device learns of at once, one may bring another or make it playable again.
+void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
+{
+    const auto& record = wrapper.executableBooster;
+    if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_runsToCome == 0 ||
+        wrapper.boosterEvent->eventType != BoosterEventType::OnActivete)
+        return;
+    --m_runsToCome;
+    BoosterCard* card = FindCard(record->m_id);
+    wrapper.isGivenUp = !card;
+    if (!card || card->IsActivated()) return;
+    card->SetExecutableBooster(record);
+    card->SetBoosterAsActivated();
+    if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
+}
+
 // Hears of every run, of whichever player and event.
 void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     if (!wrapper.executedByLocalPlayer) return;
     ExecutableBooster& played = *wrapper.executableBooster;
+    if (wrapper.isGivenUp) {
+        std::erase(m_currentTurnActivatedBoosters, wrapper.executableBooster);
+        if (BoosterCard* card = FindCard(played.m_id)) card->SetBoosterNotActivated();
+        return;
+    }
     played.m_activated = true;
     if (const auto record = GetExecutableBoosterWithId(played.m_id)) {
         record->m_activated = true;
@@ -172,6 +201,7 @@ void BoosterCardManager::RunEvents(BoosterEventType eventType)
 void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 {
     if (state.m_action != GameActionProto::ActivatedBooster || state.m_sender != GetPlayer().GetUserId()) return;
+    if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return; // it will tell when it has
     if (state.IsPlayer1(GetPlayer().GetUserId()))
         VerifyBoosterState(state.m_player1Boosters, state.m_boosterExecutionOrder1);
     else
@@ -181,48 +211,54 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
 {
     if (PlayWhatIsNew(records, order) == 0) GiveBackWhatWasntPlayed(records, order);
-    m_executionOrder = order;
 }
 
 // A card that was given back may be played again, and then comes again in the order.
 int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order)
 {
-    int started = 0;
-    std::vector<int32_t> known = m_executionOrder;
+    std::vector<int32_t> known = m_executionOrder, playedNow;
+    Records toPlay;
     for (const int32_t id : order) {
         const auto earlier = std::ranges::find(known, id);
         if (earlier != known.end()) {
             known.erase(earlier);
             continue;
         }
-        const auto record = FindRecord(records, id);
+        const auto received = FindRecord(records, id);
+        if (!received) continue;
+        const auto record = std::make_shared<ExecutableBooster>(*received); // its run may change it
         BoosterCard* card = FindCard(id);
-        if (!record || !card || card->IsActivated()) continue;
-        card->SetExecutableBooster(record);
-        card->SetBoosterAsActivated();
-        if (m_isLocalPlayer)
-            card->PlayActivationEffect(0);
-        else
-            StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(started)));
-        ExecuteBooster(record, false);
-        ++started;
+        if (card && !card->IsActivated()) {
+            card->SetExecutableBooster(record);
+            card->SetBoosterAsActivated();
+            if (m_isLocalPlayer)
+                card->PlayActivationEffect(0);
+            else
+                StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(toPlay.size())));
+        } else if (card && (!Contains(playedNow, id) || HasTurnEvents(*card->GetBooster()))) {
+            continue;
+        }
+        playedNow.push_back(id);
+        toPlay.push_back(record);
     }
-    return started;
+    m_executionOrder = order;
+    m_runsToCome += toPlay.size();
+    for (const auto& record : toPlay)
+        ExecuteBooster(record, false);
+    return static_cast<int>(toPlay.size());
 }
 
 void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order)
 {
-    for (const int32_t id : order) {
-        const auto record = FindRecord(records, id);
-        if (!record || record->m_activated || !Contains(m_executionOrder, id)) continue;
-        if (BoosterCard* card = FindCard(id))
-            card->SetBoosterNotActivated();
-        else
-            Debug::LogError("Could not find card");
+    for (const Ref<BoosterCard>& card : m_boosterCards) {
+        const auto record = FindRecord(records, card->GetExecutableBooster()->m_id);
+        const bool wasPlayed = record && record->m_activated && !order.empty();
+        if (card->IsActivated() && !wasPlayed) card->SetBoosterNotActivated();
+        if (!card->IsActivated() && wasPlayed) {
+            card->SetBoosterAsActivated();
+            card->FlipFace(m_isLocalPlayer, 0.4f);
+        }
     }
-    if (!order.empty()) return;
-    for (const Ref<BoosterCard>& card : m_boosterCards)
-        if (card->IsActivated()) card->SetBoosterNotActivated();
 }
 
 // ---- a bot's cards ----
@@ -334,19 +370,30 @@ std::shared_ptr<ExecutableBooster> BoosterCardManager::GetExecutableBoosterWithI
     return FindRecord(GetHandOfExecutableBoosters(), id);
 }
 
-BoosterCardManager::Cards BoosterCardManager::GetPlayed(bool discardedToo) const
+BoosterCardManager::Cards BoosterCardManager::GetPlayed(std::span<const int32_t> order, bool discardedToo) const
 {
     Cards played;
-    for (const int32_t id : m_executionOrder) {
+    for (const int32_t id : order) {
         BoosterCard* card = discardedToo ? FindCard(id) : FindInHand(id);
         if (card && card->IsActivated()) played.emplace_back(card);
     }
     return played;
 }
 
-BoosterCardManager::Cards BoosterCardManager::GetActivatedBoosters() const { return GetPlayed(false); }
+BoosterCardManager::Cards BoosterCardManager::GetActivatedBoosters() const
+{
+    return GetPlayed(m_executionOrder, false);
+}
 
-BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const { return GetPlayed(true); }
+BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const
+{
+    return GetPlayed(m_executionOrder, true);
+}
+
+BoosterCardManager::Cards BoosterCardManager::GetBoostersPlayedSoFar() const
+{
+    return GetPlayed(std::span(m_executionOrder).first(m_executionOrder.size() - m_runsToCome), true);
+}
 
 BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const
 {

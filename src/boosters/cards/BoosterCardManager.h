@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 class BoosterCard;
@@ -54,6 +55,8 @@ public:
     Cards GetActivatedBoosters() const;
     Cards GetAllActivatedBoosters() const;
     Cards GetNotActivatedBoosters() const;
+    // Without those whose turn is still to come on this device.
+    Cards GetBoostersPlayedSoFar() const;
     // Null when there is none.
     BoosterCard* GetBoosterCardWithId(int32_t id) const;
     std::shared_ptr<ExecutableBooster> GetExecutableBoosterWithId(int32_t id) const;
@@ -79,6 +82,7 @@ private:
     void ActivateBooster(BoosterCard& card);
     void CancelBooster(BoosterCard& card);
     void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot);
+    void BeginsExecutingBooster(BoosterExecutionWrapper& wrapper);
     void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
     void OnGameStateUpdate(const GameState& state);
     int PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order);
@@ -94,7 +98,7 @@ private:
     BoosterCard* FindInHand(int32_t id) const;
     BoosterCard* FindInHand(const Booster& booster) const;
     BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked
-    Cards GetPlayed(bool discardedToo) const;
+    Cards GetPlayed(std::span<const int32_t> order, bool discardedToo) const;
 
     Sequence ArrangeCardsInitial(float delay);
     void CardActivationComplete(BoosterCard& card);
@@ -109,6 +113,7 @@ private:
 
     Cards m_boosterCards;
     Cards m_discardedBoosterCards;
+    size_t m_runsToCome = 0;                // the last of the execution order, which wait in the queue
     Records m_currentTurnActivatedBoosters; // their turn events are still to come
     int32_t m_latestBoosterId = -1;
     std::vector<Definition> m_startBoosters;

@@ -2,6 +2,7 @@
 
 #include "match/clock/TimeModifierDisplay.h"
 #include "match/clock/TurnTimer.h"
+#include "match/flow/GameFlow.h"
 #include "platform/objects/SceneObject.h"
 
 #include <algorithm>
@@ -41,7 +42,8 @@ void TimerTurnModifier::ShowTime()
 
 void TimerTurnModifier::Act()
 {
-    if (m_timer) m_timer->RemoveTimeWithDelay(static_cast<float>(m_time), 1);
+    const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // with its clock
+    if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(m_time), 1);
     if (m_timeModifierDisplay) {
         const int trails = std::abs(m_time) / 10 + 1;
         m_timeModifierDisplay->StartSequence(

@@ -74,8 +74,8 @@ Sequence BoosterActionStepSuggestWord::ExecuteStepSequence(std::shared_ptr<Boost
     WordSolutionFinder::Instance()->FindSolutions(
         GameFlow::Instance()->GetGameBoard(),
         [answer](std::vector<FoundSolution> found) { *answer = std::move(found); }, hand);
-    co_await Until([&] { return answer->has_value(); });
-    OnFoundSolutions(std::move(**answer));
+    co_await Until([&] { return answer->has_value() || m_isCancelled; });
+    if (!m_isCancelled) OnFoundSolutions(std::move(**answer));
     if (m_selectedSolution) {
         LayMove(*state, *m_selectedSolution);
         state->targetList.emplace_back(m_selectedSolution);

@@ -12,10 +12,12 @@ public:
     // Shows the tiles from which the word will be made.
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
+    void CancelExecuteStep() override { m_isCancelled = true; }
     bool ChoosesTargets() const override { return true; }
 
 private:
     void OnFoundSolutions(std::vector<FoundSolution> solutions);
 
     std::shared_ptr<const FoundSolution> m_selectedSolution;
+    bool m_isCancelled = false;
 };

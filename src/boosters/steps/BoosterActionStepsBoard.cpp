@@ -119,8 +119,10 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
 
     Random::Seed(state.m_seed);
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    // A tile laid out on one device may not have come to the other yet: its square keeps its place among the others.
     std::vector<Ref<BoardSquare>> candidates = board.FindAllEmptyBasicBoardTiles();
     std::ranges::copy(board.FindPlayedSquares(false), std::back_inserter(candidates));
+    std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });
     std::vector<Ref<BoardSquare>> free; // in rows and columns that have got none yet
     std::vector<Ref<BoardSquare>> chosen;
     for (const TemplateSquare& bonus : bonuses) {

@@ -7,7 +7,6 @@
 #include "match/players/GamePlayer.h"
 #include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTile.h"
-#include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
@@ -16,10 +15,14 @@
 
 namespace {
 
-// The slots can differ between the devices.
+// Of the hand, wherever its player has them just now: one device can't see what is under a finger on the other, nor the
+// order of the slots.
 std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
 {
-    auto tiles = player.GetPlayerHand().GetAllActiveLetterTiles();
+    std::vector<Ref<ActiveLetterTile>> tiles;
+    GameFlow::Instance()->GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
+        if (&tile.GetOwner() == &player && !tile.IsLockedOnBoard()) tiles.emplace_back(tile);
+    });
     std::ranges::sort(tiles, {}, [](const auto& tile) { return tile->GetTile()->m_id; });
     return tiles;
 }
@@ -67,11 +70,11 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     AddCandidates(lists, OpponentBoosters, [&] { return otherCards.GetAllBoosterCards(); });
     AddCandidates(lists, UsedPlayerBoosters, [&] {
         // The device that plays the card counts it as used only after its run.
-        auto used = cards.GetAllActivatedBoosters();
+        auto used = cards.GetBoostersPlayedSoFar();
         std::erase_if(used, [&](const auto& card) { return card->GetExecutableBooster()->m_id == m_booster->m_id; });
         return used;
     });
-    AddCandidates(lists, UsedOpponentBoosters, [&] { return otherCards.GetAllActivatedBoosters(); });
+    AddCandidates(lists, UsedOpponentBoosters, [&] { return otherCards.GetBoostersPlayedSoFar(); });
     AddCandidates(lists, NotUsedPlayerBoosters, [&] { return cards.GetNotActivatedBoosters(); });
     AddCandidates(lists, NotUsedOpponentBoosters, [&] { return otherCards.GetNotActivatedBoosters(); });
     AddCandidates(lists, BoosterExecuting,

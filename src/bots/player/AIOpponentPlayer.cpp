@@ -169,7 +169,6 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
     GameFlow& match = *GameFlow::Instance();
     const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
     if (!move.IsValid()) co_return;
-    m_isTurnFinished = true;
     match.SubmitLocalPlayer(GetUserId(), false, &move);
 }
 

@@ -50,6 +50,9 @@ void GameFlow::OnWake()
     EnterRoom();
     m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
     m_roomHandler->AddStateListener(EndState::GetEndStateId(), this, &GameFlow::OnEndStateUpdate);
+    // The match may have ended while this scene was loading.
+    if (const auto end = m_roomHandler->GetCurrentState<EndState>(EndState::GetEndStateId()))
+        m_endState = std::make_shared<EndState>(*end);
     SetUpLanguage();
 }
 
@@ -112,24 +115,22 @@ void GameFlow::OnStart()
 
 Sequence GameFlow::StartFirstGame()
 {
+    m_isChangingTurns = true; // what the room says meanwhile waits
     PopupManager::Instance()->ShowVsPopup();
     co_await Seconds(VersusIntroTime);
-    // Who comes back to a match may have been put into its middle by a state of the room already.
-    if (!m_currentTurn)
-        for (const Ref<GamePlayer>& player : m_playersInOrder)
-            player->DrawInitialHand();
+    for (const Ref<GamePlayer>& player : m_playersInOrder)
+        player->DrawInitialHand();
     co_await Seconds(DealTime);
     OnGameWillStart();
 
     ++UserMethods::PlayerState().GamesPlayed;
     AnalyticsManager::TrackStartGame(GetGameId());
-    if (m_currentTurn) co_return;
+    if (m_gameOver) co_return;
     const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
-    if (!isFresh) co_return co_await UpdateTurns(m_gameState);
-    // A quick opponent may have played before this device shows the first turn: the room's answer waits for it.
-    m_isChangingTurns = true;
+    if (!isFresh) co_return co_await ChangeTurns(m_gameState);
     co_await StartTurn(m_gameState);
     m_isChangingTurns = false;
+    PlayBoostersOfOpponent();
 }
 
 bool GameFlow::IsLocalPlayersTurn() const

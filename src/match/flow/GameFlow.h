@@ -51,6 +51,10 @@ public:
     // Null before the first turn.
     const Turn* GetCurrentTurn() const { return m_currentTurn ? &*m_currentTurn : nullptr; }
     bool IsLocalPlayersTurn() const;
+    // Whether the table shows that turn: the opponent may be ahead.
+    bool HasBegun(int32_t turnIndex) const;
+    // Whether the room still waits for the end of the current turn: what happens in it counts.
+    bool IsTurnOpenInRoom() const;
     // The latest of the room.
     GameState& GetGameState() { return m_gameState; }
     // Null until the match has its result.
@@ -88,8 +92,9 @@ public:
     // As the latest state has them.
     MatchFigures GetFigures() const;
 
-    // The player has done with this turn: stops the clock and sends the move to the room, whose answer ends the turn.
-    // Without a move it is what lies on the board, if that is a word. Counts once a turn.
+    // The player has done with this turn: nobody may act any more, and once the cards have acted the move goes to the
+    // room, whose answer ends the turn. Without a move it is what lies on the board, if that is a word. Counts once a
+    // turn.
     void SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult = nullptr);
     // Ends the match, whatever is still going on, and shows the result. Counts once.
     void GameOver();
@@ -125,25 +130,38 @@ private:
     // ---- GameFlowTurns.cpp ----
 
     Sequence StartTurn(GameState state);
+    void CloseTurn();
+    Sequence SubmitAfterBoosters(Turn turn);
+    void Submit(const MoveResult* moveResult);
     Sequence EndTurn(Turn turn);
-    // The room has moved on by more than this device's turn.
-    Sequence EndDoubleTurns(Turn previousTurn, Turn turnToEnd, GameState state);
-    Sequence EndMissedTurn(Turn turn, int32_t newScore);
+    Sequence EndMissedTurn(Turn turn, GameState state);
     Sequence CancelBoosters();
     void ShowActivity() const;
     void RememberWord(const MoveResult& move) const;
 
     // ---- GameFlowStates.cpp: what the room says ----
 
-    void OnGameStateUpdate(const GameState& received);
+    // As it came: what its boosters aim at is looked up on the table when the state's time has come.
+    struct ReceivedState : GameState {
+        void FromBytes(std::span<const uint8_t> bytes) override;
+        std::vector<uint8_t> m_bytes;
+    };
+    void OnGameStateUpdate(const ReceivedState& received);
+    Sequence UpdateTurns(std::vector<uint8_t> state);
+    // From the turn before the state's to the begin of the state's.
+    Sequence ChangeTurns(GameState state);
     void CompleteFromDevice(GameState& state) const;
     void TrackSubmit(const GameState& state);
-    Sequence UpdateTurns(GameState state);
+    void PlayBoostersOfOpponent();
 
     // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
 
     void VerifyPlacedTiles(const GameState& state);
     void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile);
+    GamePlayer& OwnerOf(const Tile& record) const;
+    // Whether the tile is the one that the record means, and not only has its id.
+    bool IsTile(const ActiveLetterTile& tile, const Tile& record) const;
+    static void TakeOverScore(ActiveLetterTile& tile, const Tile& record);
     void PlaceOrCreateTile(BoardSquare& square, const Tile& record);
     // What the state has on the board is there for good; the last move may still have to be shown.
     void LockPlacedTiles(const GameState& state, bool lastMoveToo);
@@ -152,6 +170,7 @@ private:
     void VerifyHand(const std::vector<std::shared_ptr<Tile>>& serverHand, GamePlayer& player);
     void VerifyScore(const GameState& state);
     void VerifyBoosterState(const GameState& state);
+    void VerifyBoosterState(const GameState& state, const GamePlayer& player);
     void VerifyTileBagCount(const GameState& state);
     void VerifyTileBag(const GameState& state);
     ActiveLetterTile& CreateTileInHand(const Tile& record);
@@ -167,8 +186,7 @@ private:
     Language m_language = Language::en;
     std::string m_localGameUUID;
     bool m_isGameAgainstAI = false;
-    bool m_isChangingTurns = false;
-    bool m_submitSent = false; // in this turn
+    bool m_isChangingTurns = false; // the room's next state waits
     bool m_gameOver = false;
     bool m_timeRanOutTracking = false;
     std::optional<MoveResult> m_timeRanOutMoveTracking;

@@ -59,7 +59,11 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
 
 void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
 {
-    if (lifeCycle.GetProcessState() == ProcessState::Ended) return GameOver();
+    if (lifeCycle.GetProcessState() == ProcessState::Ended) {
+        const bool isLastTurnToCome = IsGameOver() && !m_gameState.IsAbandoned();
+        if (!isLastTurnToCome) GameOver();
+        return;
+    }
     const auto error = lifeCycle.GetStateErrorDescription();
     if (!error) return;
     // Whoever can't come back has left.

@@ -40,10 +40,12 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
         if (tile && !truth.m_filled) {
             Debug::LogWarning("There is a tile there but there should not be " + std::to_string(tile->GetTile()->m_id));
             ReturnOrDiscardTile(state, *tile);
-        } else if (tile && tile->GetTile()->m_id != truth.m_filledWith->m_id) {
+        } else if (tile && !IsTile(*tile, *truth.m_filledWith)) {
             Debug::LogWarning("There is a tile there but the wrong one");
             ReturnOrDiscardTile(state, *tile);
             PlaceOrCreateTile(*square, *truth.m_filledWith);
+        } else if (tile) {
+            TakeOverScore(*tile, *truth.m_filledWith);
         } else if (!tile && truth.m_filled) {
             Debug::LogWarning("There is no tile but there should be one ");
             PlaceOrCreateTile(*square, *truth.m_filledWith);
@@ -70,11 +72,33 @@ void GameFlow::ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& til
     }
 }
 
+GamePlayer& GameFlow::OwnerOf(const Tile& record) const
+{
+    GamePlayer* owner = GetGamePlayerWithId(record.m_owner);
+    return owner ? *owner : GetOpponentPlayer();
+}
+
+bool GameFlow::IsTile(const ActiveLetterTile& tile, const Tile& record) const
+{
+    return tile.GetTile()->m_id == record.m_id && tile.GetTile()->m_letter == record.m_letter &&
+           &tile.GetOwner() == &OwnerOf(record);
+}
+
+// Boosters change it, and may have found other tiles here than on the device of who played them.
+void GameFlow::TakeOverScore(ActiveLetterTile& tile, const Tile& record)
+{
+    if (tile.GetScore() == record.m_score) return;
+    Debug::LogWarning("Tile data was not the correct");
+    tile.GetTile()->m_score = record.m_score;
+    tile.Refresh();
+}
+
 void GameFlow::PlaceOrCreateTile(BoardSquare& square, const Tile& record)
 {
     ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record.m_id);
-    if (tile && tile->GetTile()->m_letter == record.m_letter) {
+    if (tile && IsTile(*tile, record)) {
         Debug::Log("found tile move to position");
+        TakeOverScore(*tile, record);
     } else {
         Debug::LogWarning("Did not find the tile creating new one");
         if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
@@ -85,10 +109,9 @@ void GameFlow::PlaceOrCreateTile(BoardSquare& square, const Tile& record)
 
 ActiveLetterTile& GameFlow::CreateTileInHand(const Tile& record)
 {
-    GamePlayer* owner = GetGamePlayerWithId(record.m_owner);
-    if (!owner) owner = &GetOpponentPlayer();
-    ActiveLetterTile& tile = m_tileBag->InstantiateNewTile(*owner, std::make_shared<Tile>(record));
-    owner->GetPlayerHand().AddToHand(tile, true, true);
+    GamePlayer& owner = OwnerOf(record);
+    ActiveLetterTile& tile = m_tileBag->InstantiateNewTile(owner, std::make_shared<Tile>(record));
+    owner.GetPlayerHand().AddToHand(tile, true, true);
     return tile;
 }
 
@@ -129,14 +152,14 @@ void GameFlow::VerifyHandStates(const GameState& state)
         {state.m_player1Hand, *GetGamePlayerWithId(state.player1Id)},
         {state.m_player2Hand, *GetGamePlayerWithId(state.player2Id)},
     };
-    // Both first lose what isn't theirs: it may belong to the other.
-    for (const auto& [serverHand, player] : hands)
-        for (const Ref<ActiveLetterTile>& tile : player.GetPlayerHand().GetAllActiveLetterTiles()) {
-            if (Contains(serverHand, tile->GetTile()->m_id)) continue;
-            Debug::LogWarning("Hand included a tile that server says should not be there! " +
-                              Letters::ToText(tile->GetTile()->m_letter));
-            tile->DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
-        }
+    // Both first lose what isn't theirs, wherever it is: it may belong to the other.
+    m_tileBag->ForEachActiveTile([&](ActiveLetterTile& tile) {
+        const auto& [serverHand, player] = hands[&tile.GetOwner() == &hands[0].second ? 0 : 1];
+        if (tile.IsLockedOnBoard() || Contains(serverHand, tile.GetTile()->m_id)) return;
+        Debug::LogWarning("Hand included a tile that server says should not be there! " +
+                          Letters::ToText(tile.GetTile()->m_letter));
+        tile.DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
+    });
     for (const auto& [serverHand, player] : hands)
         VerifyHand(serverHand, player);
 }
@@ -144,12 +167,14 @@ void GameFlow::VerifyHandStates(const GameState& state)
 void GameFlow::VerifyHand(const Tiles& serverHand, GamePlayer& player)
 {
     for (const auto& record : serverHand) {
-        if (const ActiveLetterTile* tile = player.GetPlayerHand().FindActiveLetterTileInHand(record->m_id)) {
-            if (tile->GetTile()->m_letter != record->m_letter || tile->GetTile()->m_score != record->m_score)
-                Debug::LogWarning("Tile data was not the correct TODO fix the buff list before adding this again");
-            continue;
-        }
         ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record->m_id);
+        if (tile && !IsTile(*tile, *record)) {
+            Debug::LogWarning("There is another tile with that id");
+            tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+            tile = nullptr;
+        }
+        if (tile) TakeOverScore(*tile, *record);
+        if (tile && player.GetPlayerHand().FindTileInHand(*tile)) continue;
         if (!tile) {
             Debug::LogWarning("Tile was not in hand and could not be found as active");
             CreateTileInHand(*record);
@@ -178,12 +203,16 @@ void GameFlow::VerifyScore(const GameState& state)
 
 void GameFlow::VerifyBoosterState(const GameState& state)
 {
-    GetGamePlayerWithId(state.player1Id)
-        ->GetBoosterHand()
-        ->VerifyBoosterState(state.m_player1Boosters, state.m_boosterExecutionOrder1);
-    GetGamePlayerWithId(state.player2Id)
-        ->GetBoosterHand()
-        ->VerifyBoosterState(state.m_player2Boosters, state.m_boosterExecutionOrder2);
+    for (const int64_t userId : {state.player1Id, state.player2Id})
+        VerifyBoosterState(state, *GetGamePlayerWithId(userId));
+}
+
+void GameFlow::VerifyBoosterState(const GameState& state, const GamePlayer& player)
+{
+    const bool isPlayer1 = state.IsPlayer1(player.GetUserId());
+    player.GetBoosterHand()->VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters,
+                                                isPlayer1 ? state.m_boosterExecutionOrder1
+                                                          : state.m_boosterExecutionOrder2);
 }
 
 void GameFlow::VerifyTileBagCount(const GameState& state)

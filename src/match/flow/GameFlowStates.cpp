@@ -5,13 +5,13 @@
 #include "match/players/GamePlayer.h"
 #include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
+#include "realtime/room/IRoomHandler.h"
 #include "realtime/schema/match_generated.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/player/MatchFigures.h"
 
 namespace {
 
-constexpr float PauseForBoosters = 2;
 // The last word is admired for longer when it is the opponent's.
 constexpr float PauseAfterOwnLastTurn = 1.5f;
 constexpr float PauseAfterOpponentsLastTurn = 3;
@@ -25,7 +25,13 @@ Turn TurnBefore(const GameState& state)
 
 } // namespace
 
-void GameFlow::OnGameStateUpdate(const GameState& received)
+void GameFlow::ReceivedState::FromBytes(std::span<const uint8_t> bytes)
+{
+    GameState::FromBytes(bytes);
+    m_bytes.assign(bytes.begin(), bytes.end());
+}
+
+void GameFlow::OnGameStateUpdate(const ReceivedState& received)
 {
     if (!GetGamePlayerWithId(received.player1Id) || !GetGamePlayerWithId(received.player2Id))
         return Debug::LogWarning("Ignoring a match state of other players");
@@ -34,16 +40,12 @@ void GameFlow::OnGameStateUpdate(const GameState& received)
         return;
     }
     if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
-    if (received.m_action != GameActionProto::Submit && received.m_action != GameActionProto::ServerSubmitTurn) {
-        m_gameState = received;
+    const bool endsTurn =
+        received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
+    if (endsTurn && received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !received.m_turnsToRun.empty())
         return;
-    }
-    if (received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !received.m_turnsToRun.empty()) return;
-
-    GameState state = received;
-    if (state.m_boardLayout.Width() == 0) CompleteFromDevice(state);
-    m_gameState = state;
-    StartSequence(UpdateTurns(std::move(state)));
+    m_gameState = received;
+    if (endsTurn) StartSequence(UpdateTurns(received.m_bytes));
 }
 
 // The room ends turns in which nothing was sent to it yet, and so knows no board either.
@@ -67,34 +69,44 @@ void GameFlow::TrackSubmit(const GameState& state)
                                       m_currentTurn->m_index + 1, m_turnTimer->GetTimeLeft(), m_timeRanOutTracking);
 }
 
-Sequence GameFlow::UpdateTurns(GameState state)
+Sequence GameFlow::UpdateTurns(std::vector<uint8_t> state)
 {
     while (m_isChangingTurns)
         co_await NextFrame();
-    m_isChangingTurns = true;
-    TrackSubmit(state);
+    GameState next;
+    next.FromBytes(state);
+    const bool isShown = m_gameOver || (m_currentTurn && next.m_currentTurnIndex <= m_currentTurn->m_index);
+    if (!isShown) co_await ChangeTurns(std::move(next));
+}
 
+Sequence GameFlow::ChangeTurns(GameState state)
+{
+    m_isChangingTurns = true;
+    if (state.m_boardLayout.Width() == 0) CompleteFromDevice(state);
+    TrackSubmit(state);
     const Turn turnToEnd = TurnBefore(state);
     const bool isJoining = !m_currentTurn;
     if (isJoining) m_currentTurn = turnToEnd;
-    m_turnTimer->DisableCountdown();
+    CloseTurn();
     co_await CancelBoosters();
+    if (turnToEnd.m_index != m_currentTurn->m_index) {
+        co_await EndMissedTurn(*m_currentTurn, state);
+        m_currentTurn = turnToEnd;
+    }
     VerifyBoosterState(state);
-    if (m_boosterExecutor->IsBoosterExecuting()) co_await Seconds(PauseForBoosters);
+    co_await CancelBoosters();
 
     // The turn ends with exactly those tiles on the board that the state has there.
     VerifyPlacedTiles(state);
     if (isJoining) LockPlacedTiles(state, false);
-    if (turnToEnd.m_index == m_currentTurn->m_index)
-        co_await EndTurn(*m_currentTurn);
-    else
-        co_await EndDoubleTurns(*m_currentTurn, turnToEnd, state);
+    co_await EndTurn(*m_currentTurn);
 
     VerifyPlacedTiles(state);
     LockPlacedTiles(state, true);
     VerifyBoardState(state);
     VerifyHandStates(state);
     VerifyScore(state);
+    VerifyBoosterState(state);
     VerifyTileBagCount(state);
     VerifyTileBag(state);
     m_gameBoard->VerifyTilePositionOnBoard();
@@ -106,4 +118,15 @@ Sequence GameFlow::UpdateTurns(GameState state)
         co_await StartTurn(std::move(state));
     }
     m_isChangingTurns = false;
+    PlayBoostersOfOpponent();
+}
+
+// They may have been played while this device still showed the turn before.
+void GameFlow::PlayBoostersOfOpponent()
+{
+    const auto latest = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId());
+    if (!latest || latest->m_action != GameActionProto::ActivatedBooster || IsLocalPlayersTurn() ||
+        !HasBegun(latest->m_currentTurnIndex))
+        return;
+    VerifyBoosterState(*latest, *m_currentTurn->GetPlayer());
 }

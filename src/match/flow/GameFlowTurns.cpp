@@ -21,7 +21,6 @@ constexpr float PauseAfterWord = 1;
 Sequence GameFlow::StartTurn(GameState state)
 {
     if (state.m_turnsToRun.empty() || m_gameOver) co_return;
-    m_submitSent = false;
     m_currentTurn = state.m_turnsToRun.front();
     m_gameBoard->SetScoreModifier(1);
     OnTurnWillBegin(*m_currentTurn);
@@ -32,24 +31,53 @@ Sequence GameFlow::StartTurn(GameState state)
     OnTurnBegin(*m_currentTurn);
 }
 
+bool GameFlow::HasBegun(int32_t turnIndex) const
+{
+    return m_currentTurn && m_currentTurn->m_index == turnIndex && !m_isChangingTurns;
+}
+
+bool GameFlow::IsTurnOpenInRoom() const
+{
+    return m_currentTurn && m_currentTurn->m_index == m_gameState.m_currentTurnIndex && !m_gameOver;
+}
+
 void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult)
 {
-    m_turnTimer->DisableCountdown();
+    if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_currentTurn->GetPlayer()->IsTurnFinished()) return;
+    if (!IsTurnOpenInRoom()) return; // its end is about to be shown
+    CloseTurn();
     m_timeRanOutTracking = timeRanOut;
     m_timeRanOutMoveTracking.reset();
     if (moveResult) m_timeRanOutMoveTracking = *moveResult;
-    if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_submitSent || m_gameOver) return;
-    // The room may have ended the turn already, which this device is about to show.
-    if (m_currentTurn->m_index != m_gameState.m_currentTurnIndex) return;
+    if (m_boosterExecutor->HasActed())
+        Submit(moveResult);
+    else
+        StartSequence(SubmitAfterBoosters(*m_currentTurn));
+}
 
+// From here on neither tiles nor cards are played.
+void GameFlow::CloseTurn()
+{
+    if (m_currentTurn) m_currentTurn->GetPlayer()->FinishTurn();
+    m_turnTimer->DisableCountdown();
+}
+
+// A card that was played in time counts, and may have changed what lies on the board.
+Sequence GameFlow::SubmitAfterBoosters(Turn turn)
+{
+    co_await m_boosterExecutor->CancelAllChoices();
+    if (m_currentTurn->m_index == turn.m_index && IsTurnOpenInRoom()) Submit(nullptr);
+}
+
+void GameFlow::Submit(const MoveResult* moveResult)
+{
     std::optional<MoveResult> laidOut;
     if (!moveResult) {
         laidOut = m_gameBoard->VerifyAndScoreCurrentPlacement();
         if (laidOut->IsValid()) moveResult = &*laidOut;
     }
     ShowActivity();
-    m_submitSent = true;
-    m_gameState.SendSubmitState(userId, *m_gameBoard, moveResult);
+    m_gameState.SendSubmitState(m_currentTurn->m_playerId, *m_gameBoard, moveResult);
     if (!moveResult) return;
     for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
         if (ActiveLetterTile* tile = square->GetCurrentTile()) tile->SetDraggable(false);
@@ -91,23 +119,23 @@ Sequence GameFlow::EndTurn(Turn turn)
     OnTurnEnd(turn);
 }
 
-Sequence GameFlow::EndDoubleTurns(Turn previousTurn, Turn turnToEnd, GameState state)
-{
-    for (const Turn& turn : {previousTurn, turnToEnd})
-        co_await EndMissedTurn(turn, state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score);
-    m_gameBoard->ReturnTilesToHand();
-}
-
-Sequence GameFlow::EndMissedTurn(Turn turn, int32_t newScore)
+// The room has moved on by more than this device's turn.
+Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
 {
     GamePlayer& player = *turn.GetPlayer();
+    VerifyBoosterState(state, player);
+    co_await CancelBoosters();
+    VerifyPlacedTiles(state);
+
     std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares(true);
     std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });
+    const int32_t newScore = state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score;
     MoveResult move(player.IsLocalPlayer(), true, Points::Difference(newScore, player.GetScore()));
     move.SetPlayedPositions(std::move(played));
     m_gameBoard->LockInSubmission(move);
     player.SetScore(newScore);
     co_await m_gameBoard->AnimatePlayedWord(move);
+    m_gameBoard->ReturnTilesToHand();
     OnTurnWillEnd(turn);
     player.SetTurnEnd(turn.m_index);
     OnTurnEnd(turn);

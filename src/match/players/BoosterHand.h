@@ -30,6 +30,9 @@ public:
     virtual bool IsBoosterExecuting() const = 0;
     // Ends whatever waits for the player, and is over once all queued boosters have run.
     virtual Sequence CancelAllExecutingBoosters() = 0;
+    // The same, but is over as soon as they have acted: the rest is only to be seen.
+    virtual Sequence CancelAllChoices() = 0;
+    virtual bool HasActed() const = 0;
 
 private:
     PUBLISH(BoosterQueue, Component)

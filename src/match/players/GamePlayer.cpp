@@ -25,6 +25,7 @@ void GamePlayer::DrawInitialHand(bool animated)
 
 Sequence GamePlayer::LockInSubmission()
 {
+    FinishTurn();
     GameBoard& board = GameFlow::Instance()->GetGameBoard();
     const MoveResult move = board.VerifyAndScoreCurrentPlacement();
     if (move.IsValid()) {
@@ -33,7 +34,6 @@ Sequence GamePlayer::LockInSubmission()
         OnWordLockedIn();
         co_await board.AnimatePlayedWord(move);
     }
-    m_isTurnFinished = true;
 }
 
 void GamePlayer::OnWordLockedIn() { Audio::Post("WORD_SUBMIT_VALID"); }

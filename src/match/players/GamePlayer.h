@@ -35,8 +35,9 @@ public:
     virtual Sequence LockInSubmission();
     // Fills the hand up, unless it was the player's last turn.
     virtual void SetTurnEnd(int turn);
-    // True outside the player's turn, and from the submission on.
+    // True outside the player's turn, and from the submission on: nothing may be laid or played any more.
     bool IsTurnFinished() const { return m_isTurnFinished; }
+    void FinishTurn() { m_isTurnFinished = true; }
 
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }

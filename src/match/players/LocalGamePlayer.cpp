@@ -90,7 +90,6 @@ void LocalGamePlayer::SubmitWord()
         return TriedSubmitInvalidWord(placement);
     }
     match.SubmitLocalPlayer(GetUserId(), false, &placement);
-    m_isTurnFinished = true;
     if (IsGuided()) match.GetGameBoard().DeleteGhosts();
 }
 

@@ -7,12 +7,14 @@ REGISTER_COMPONENT(BoosterModifier)
 void BoosterModifier::WaitForTurn(int turnIndex)
 {
     m_turnToUnlock = turnIndex;
-    GameFlow::Instance()->OnTurnBegin.Add(this, &BoosterModifier::OnTurnBegin);
+    GameFlow::Instance()->OnTurnBegin.Add(this, &BoosterModifier::OnTurn);
+    GameFlow::Instance()->OnTurnWillEnd.Add(this, &BoosterModifier::OnTurn);
 }
 
-void BoosterModifier::OnTurnBegin(const Turn& turn)
+void BoosterModifier::OnTurn(const Turn& turn)
 {
-    if (turn.m_index != m_turnToUnlock) return;
-    GameFlow::Instance()->OnTurnBegin.Remove(this, &BoosterModifier::OnTurnBegin);
+    if (turn.m_index < m_turnToUnlock) return;
+    GameFlow::Instance()->OnTurnBegin.Remove(this, &BoosterModifier::OnTurn);
+    GameFlow::Instance()->OnTurnWillEnd.Remove(this, &BoosterModifier::OnTurn);
     Act();
 }

@@ -4,7 +4,8 @@
 
 class Turn;
 
-// What a booster does later: acts once, when the turn with that index begins.
+// What a booster does later: acts once, when the turn with that index begins; at its end, if this device has missed the
+// begin.
 class BoosterModifier : public Component {
 public:
     int GetTurn() const { return m_turnToUnlock; }
@@ -14,7 +15,7 @@ protected:
     virtual void Act() = 0;
 
 private:
-    void OnTurnBegin(const Turn& turn);
+    void OnTurn(const Turn& turn);
 
     int m_turnToUnlock = -1;
     PUBLISH(BoosterModifier, Component)
