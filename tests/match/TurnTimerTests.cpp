@@ -97,6 +97,7 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
 TEST_F(TurnTimerTest, EndsTheTurnOfThisDevice)
 {
     match.Lay(0, 0, 'Q');
+    match.player.SetTurnStart(0);
     Start(0, 90);
     timer.RemoveTimeWithDelay(-65, 1);
     match.world.Run(0.9);

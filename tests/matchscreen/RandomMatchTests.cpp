@@ -1,0 +1,15 @@
+#include "platform/log/Log.h"
+#include "tests/support/RandomMatch.h"
+
+#include <gtest/gtest.h>
+
+// A short run of the benchmark BothDevicesAgree, which plays thousands.
+TEST(RandomMatches, LookTheSameOnBothDevices)
+{
+    for (const uint32_t seed : {31, 89, 151}) {
+        const Log::Capture log;
+        RandomMatches matches(seed);
+        EXPECT_EQ(matches.Play(2), std::vector<std::string>{}) << "in match " << seed;
+        EXPECT_GT(matches.turns, 0);
+    }
+}
