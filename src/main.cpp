@@ -1,10 +1,15 @@
 #include "platform/device/DesktopDevice.h"
+#include "platform/files/DataFolder.h"
+#include "platform/log/Debug.h"
+#include "platform/net/HttpClient.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/window/Window.h"
+
+#include <unistd.h>
 
 #include <cstdlib>
 #include <exception>
@@ -22,6 +27,7 @@ constexpr std::string_view Help = R"(Tarnwick, a word game for two.
   --server ADDRESS  the backend to play on; without it the game brings its own
   --data FOLDER     where the player's progress is kept
   --scene NAME      the scene to begin with
+  --debug           tells what the game does, and shows its aids for testing
   --help            this text
 )";
 
@@ -30,6 +36,7 @@ struct Options {
     std::string server;
     std::filesystem::path dataFolder;
     std::string scene{FirstScene};
+    bool isDebugged = false;
 };
 
 std::filesystem::path DefaultDataFolder()
@@ -58,6 +65,8 @@ Options ReadOptions(std::span<char*> arguments)
             options.dataFolder = value();
         else if (name == "--scene")
             options.scene = value();
+        else if (name == "--debug")
+            options.isDebugged = true;
         else
             throw std::runtime_error("there is no option " + std::string(name) + "; --help lists them");
     }
@@ -76,12 +85,16 @@ void CheckAuthoredData()
 
 void Play(const Options& options)
 {
+    if (!DataFolder(options.dataFolder).Lock())
+        throw std::runtime_error("the game runs already; a second player needs another folder, named with --data");
+    if (options.isDebugged) Debug::SetProduction(false);
     World world({.dataFolder = options.dataFolder,
                  .randomSeed = std::random_device()(),
                  .inRealTime = true,
                  .serverAddress = options.server});
     Window window("Tarnwick");
-    Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = options.server.empty()}));
+    const bool playsWithoutNetwork = options.server.empty() || HttpClient::IsOnThisMachine(options.server);
+    Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = playsWithoutNetwork}));
     Audio::SetOutput(SoundOutput::Open());
 
     Scenes::Load(options.scene);
@@ -105,5 +118,6 @@ try {
     return EXIT_SUCCESS;
 } catch (const std::exception& error) {
     std::cerr << "tarnwick: " << error.what() << '\n';
+    if (!isatty(STDERR_FILENO)) Window::ShowMessage("Tarnwick", error.what()); // started without a terminal
     return EXIT_FAILURE;
 }

@@ -19,10 +19,15 @@ std::string Database::Row::Text(size_t column) const
 
 Database::Database(const std::filesystem::path& file)
 {
-    if (sqlite3_open(file.c_str(), &m_database) != SQLITE_OK) Fail("open " + file.string());
-    sqlite3_busy_timeout(m_database, 5000);
-    Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");
+    try {
+        if (sqlite3_open(file.c_str(), &m_database) != SQLITE_OK) Fail("open " + file.string());
+        sqlite3_busy_timeout(m_database, 5000);
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA synchronous = NORMAL");
+    } catch (...) {
+        sqlite3_close(m_database); // there is one even for a file that can't be opened
+        throw;
+    }
 }
 
 Database::~Database() { sqlite3_close(m_database); }

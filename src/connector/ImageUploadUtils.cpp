@@ -8,7 +8,7 @@ HttpRequest ImageUploadUtils::CreateProfileImageUpload(const std::string& url,
     std::vector<HttpRequest::Part> parts;
     for (const KeyValue& parameter : postParameters)
         parts.push_back({.name = parameter.key, .content = parameter.value.value_or("")});
-    parts.push_back({.name = "file", .content = std::move(jpeg), .contentType = "image/jpeg"});
+    parts.push_back({.name = "file", .content = std::move(jpeg), .fileName = "", .contentType = "image/jpeg"});
     return HttpRequest::PostForm(url, std::move(parts));
 }
 

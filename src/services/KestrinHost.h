@@ -26,6 +26,9 @@ public:
     OstrelConnector::OstrelCache& Cache() const { return *m_cache; }
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
+    // Whether the disk takes what the player achieves.
+    bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
+
     // As the build was made, unless the player has asked for a game that tells what it does.
     static bool IsProduction() { return !Debug::ShowLogs(); }
     // The backend stays the one that was chosen when the host woke.

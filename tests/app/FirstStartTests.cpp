@@ -8,6 +8,7 @@
 #include "matchscreen/popups/Settings.h"
 #include "peers/LocalPeers.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
@@ -21,6 +22,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <set>
 
@@ -102,6 +104,63 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 2);
     Screen::Save("menu");
     std::filesystem::remove_all(folder);
+}
+
+TEST(FirstStart, WaitsForRoomOnTheDisk)
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / NewGuid();
+    const fs::path database = folder / "backend.sqlite", unfinished = folder / "kestrin/.unfinished";
+    {
+        World world({.dataFolder = folder});
+        StartUntilPlayable(world, true);
+    }
+    // Neither the player's files nor the game's own backend can write.
+    fs::rename(database, folder / "aside");
+    fs::create_directory(database);
+    fs::remove_all(unfinished);
+    std::ofstream(unfinished) << "in the way";
+
+    World world({.dataFolder = folder});
+    Scenes::Load("Splash");
+    Screen::DrawOffscreen();
+    world.Run(6);
+    EXPECT_TRUE(IsIn("Splash"));
+    EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen());
+    const SceneObject* notice = Scenes::FindWithTag("GameSystem")->Find("save_trouble/notice");
+    EXPECT_TRUE(notice->IsActive());
+    Screen::Save("save_trouble");
+
+    fs::remove_all(database);
+    fs::rename(folder / "aside", database);
+    fs::remove_all(unfinished);
+    fs::create_directory(unfinished);
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+    EXPECT_EQ(UserMethods::Player()->userId, 1);
+    world.Run(2);
+    EXPECT_FALSE(notice->IsActive());
+    fs::remove_all(folder);
+}
+
+TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
+{
+    World world;
+    Scenes::Load("Splash");
+    Screen::DrawOffscreen();
+    world.Step(0);
+    const auto known = std::make_shared<TarnwickUser>();
+    known->userId = 4711;
+    UserMethods::PersistPlayer(known);
+    const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
+    wire->tamper = [&](Wire::Answer& answer) { wire->Say(answer, 500, R"({"message":"force upgrade"})"); };
+    Methods::QueueExecutor()->Executor = wire;
+    world.Run(8);
+    const SceneObject* panel = Scenes::FindWithTag("GameSystem")->Find("force_upgrade/panel");
+    EXPECT_TRUE(panel->IsActive());
+    EXPECT_FALSE(panel->Find("get")->IsActive()) << "there is no store to lead to";
+    EXPECT_NE(panel->Find("text")->GetComponent<TextMesh>()->GetText().find("./play"), std::string::npos);
+    EXPECT_EQ(UserMethods::Player()->userId, 4711);
+    Screen::Save("force_upgrade");
 }
 
 TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)

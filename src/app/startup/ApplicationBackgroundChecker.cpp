@@ -10,14 +10,25 @@ REGISTER_COMPONENT(ApplicationBackgroundChecker)
 
 void ApplicationBackgroundChecker::OnFocus(bool hasFocus)
 {
+    if (hasFocus)
+        RestartIfAwaySince(m_putInBackgorund);
+    else
+        m_putInBackgorund = Time::UtcNow();
+}
+
+// A machine that sleeps stops the game without taking its focus.
+void ApplicationBackgroundChecker::OnUpdate()
+{
+    RestartIfAwaySince(m_lastFrame);
+    m_lastFrame = Time::UtcNow();
+}
+
+void ApplicationBackgroundChecker::RestartIfAwaySince(std::optional<int64_t> time)
+{
     constexpr int64_t Minute = 60'000;
 
-    const int64_t now = Time::UtcNow();
-    if (!hasFocus) {
-        m_putInBackgorund = now;
-        return;
-    }
-    if (!m_putInBackgorund || now <= *m_putInBackgorund + m_minutesInBackground * Minute) return;
+    if (!time || Time::UtcNow() <= *time + m_minutesInBackground * Minute) return;
+    m_lastFrame = m_putInBackgorund = Time::UtcNow();
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     Scenes::Load(m_splashScene);

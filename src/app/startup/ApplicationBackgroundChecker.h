@@ -10,10 +10,15 @@
 class ApplicationBackgroundChecker : public Component {
 protected:
     void OnFocus(bool hasFocus) override;
+    void OnUpdate() override;
 
 private:
+    void RestartIfAwaySince(std::optional<int64_t> time);
+
     int m_minutesInBackground = 30;
     std::string m_splashScene = "Splash";
-    std::optional<int64_t> m_putInBackgorund; // milliseconds of the wall clock; none until the player first left
+    // Milliseconds of the wall clock; none until the player first left.
+    std::optional<int64_t> m_putInBackgorund;
+    std::optional<int64_t> m_lastFrame;
     PUBLISH(ApplicationBackgroundChecker, Component, m_minutesInBackground, m_splashScene)
 };

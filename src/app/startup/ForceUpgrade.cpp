@@ -38,18 +38,20 @@ void ForceUpgrade::ShowPanel()
 {
     const auto text = [](std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); };
     m_title->SetText(ToUpperCase(text("alert.force_update_title")));
-    m_contentText->SetText(text("alert.force_update_description"));
+    const bool hasStore = !GetStoreLink().empty();
+    m_contentText->SetText(text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
+    m_clickOnButton->GetObject().SetActive(hasStore);
     m_buttonText->SetText(text("alert.force_update_button_title"));
     SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
 }
 
-void ForceUpgrade::OnClickUpgrade()
+void ForceUpgrade::OnClickUpgrade() { Device::Current().OpenAddress(GetStoreLink()); }
+
+const std::string& ForceUpgrade::GetStoreLink()
 {
     using Store = BuildEnvironment::AndroidPlatform;
     const KestrinHost& host = *KestrinHost::Instance();
-    const bool isAndroid = Device::Current().GetPlatform() == "android";
-    const bool isAmazon = isAndroid && BuildEnvironment::Get_AndroidPlatform() == Store::Amazon;
-    Device::Current().OpenAddress(isAmazon    ? host.GetLinkToAmazonAppStore()
-                                  : isAndroid ? host.GetLinkToGooglePlay()
-                                              : host.GetLinkToAppStore());
+    if (Device::Current().GetPlatform() != "android") return host.GetLinkToAppStore();
+    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == Store::Amazon;
+    return isAmazon ? host.GetLinkToAmazonAppStore() : host.GetLinkToGooglePlay();
 }

@@ -2,10 +2,12 @@
 
 #include "platform/objects/Component.h"
 
+#include <string>
+
 class ClickableItem;
 class TextMesh;
 
-// Covers a game that is too old for its backend. It only leads to the store.
+// Covers a game that is too old for its backend. It only leads to the new version.
 class ForceUpgrade : public Component {
 public:
     void ShowForceUpgrade();
@@ -17,6 +19,8 @@ protected:
 
 private:
     void ShowPanel();
+    // Empty where no store sells the game.
+    static const std::string& GetStoreLink();
 
     Ref<SceneObject> m_forceUpgrade;
     Ref<TextMesh> m_title;

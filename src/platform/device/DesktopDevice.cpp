@@ -112,11 +112,13 @@ PickedPicture ReadPicked(const Ended& ended)
 std::string DesktopDevice::GetId()
 {
     constexpr std::string_view Name = "device_id";
+    if (!m_id.empty()) return m_id;
     const DataFolder folder(World::Current().DataFolder());
-    if (const auto id = folder.Read(Name); id && !id->empty()) return *id;
-    const std::string id = NewGuid();
-    folder.Write(Name, id);
-    return id;
+    m_id = folder.Read(Name).value_or("");
+    if (!m_id.empty()) return m_id;
+    m_id = NewGuid();
+    folder.Write(Name, m_id);
+    return m_id;
 }
 
 std::string DesktopDevice::GetLocale()

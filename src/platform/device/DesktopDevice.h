@@ -41,5 +41,6 @@ private:
     };
 
     Options m_options;
+    std::string m_id; // kept for a disk that doesn't take it
     std::vector<DueNotification> m_notifications;
 };

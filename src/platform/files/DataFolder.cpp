@@ -3,6 +3,7 @@
 #include "platform/log/Debug.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -75,6 +76,13 @@ bool DataFolder::Write(std::string_view name, std::string_view bytes, Flush flus
 }
 
 bool DataFolder::Delete(std::string_view name) const { return Has(name) && unlink((m_path / name).c_str()) == 0; }
+
+bool DataFolder::Lock() const
+{
+    // On the folder itself: that works on a full disk, too. The system closes it with the process.
+    const int folder = open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 
 bool DataFolder::IsValidName(std::string_view name)
 {

@@ -25,6 +25,9 @@ public:
     bool Write(std::string_view name, std::string_view bytes, Flush flush = Flush::Now) const;
     bool Delete(std::string_view name) const; // true when there was one
 
+    // Keeps other processes from taking it, until this one ends. False when one has.
+    bool Lock() const;
+
     static bool IsValidName(std::string_view name);
 
 private:

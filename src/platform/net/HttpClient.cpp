@@ -97,7 +97,7 @@ public:
                 curl_mimepart* field = curl_mime_addpart(m_form.get());
                 curl_mime_name(field, part.name.c_str());
                 curl_mime_data(field, part.content.data(), part.content.size());
-                if (!part.fileName.empty()) curl_mime_filename(field, part.fileName.c_str());
+                if (part.fileName) curl_mime_filename(field, part.fileName->c_str());
                 if (!part.contentType.empty()) curl_mime_type(field, part.contentType.c_str());
             }
             Set(CURLOPT_MIMEPOST, m_form.get());
@@ -197,6 +197,12 @@ std::string_view HttpReply::Header(std::string_view name) const
         if (header->first.size() == name.size() && strncasecmp(header->first.data(), name.data(), name.size()) == 0)
             return header->second;
     return {};
+}
+
+bool HttpClient::IsOnThisMachine(const std::string& url)
+{
+    std::string scheme;
+    return IsThisMachine(HostOf(url, scheme));
 }
 
 // The thread with all exchanges under way.

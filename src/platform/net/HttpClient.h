@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -17,7 +18,7 @@ struct HttpRequest {
     struct Part {
         std::string name;
         std::string content;
-        std::string fileName; // makes it a file field
+        std::optional<std::string> fileName; // makes it a file field, also an empty one
         std::string contentType;
     };
     using Headers = std::vector<std::pair<std::string, std::string>>;
@@ -56,6 +57,9 @@ public:
 
     // The current world's.
     static HttpClient& Current();
+
+    // Whether the address can be reached without a network.
+    static bool IsOnThisMachine(const std::string& url);
 
     explicit HttpClient(std::shared_ptr<MainThreadQueue> mainThread);
     ~HttpClient(); // cancels what is under way

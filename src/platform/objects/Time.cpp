@@ -17,15 +17,18 @@ struct Clock : Object {
     double sceneLoadedAt = 0;
     int64_t frames = 0;
     int targetFrameRate = 30;
-    // Wall clock and tick at the time 0.
-    double utcStart = static_cast<double>(
-        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-            .count());
+    double utcStart = MachineUtc(); // the wall clock at the time 0
     int64_t localOffset = MachineOffset();
 
     Clock()
     {
         Scenes::OnLoaded().Add(this, [this](const std::string&) { sceneLoadedAt = unscaledNow; });
+    }
+
+    static double MachineUtc()
+    {
+        const auto now = std::chrono::system_clock::now().time_since_epoch();
+        return static_cast<double>(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
     }
 
     static int64_t MachineOffset()
@@ -44,12 +47,21 @@ struct Clock : Object {
         unscaledNow += seconds;
         now += seconds * scale;
     }
+
+    // It may be set, and goes on while the machine sleeps.
+    void FollowMachine()
+    {
+        utcStart = MachineUtc() - unscaledNow * 1000;
+        localOffset = MachineOffset();
+    }
 };
 
 const WorldValue<Clock> s_clock;
 
-[[maybe_unused]] const bool s_hooked =
-    World::AddStepHook(StepPhase::Clock, [](World&, double seconds) { s_clock->Move(seconds); });
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Clock, [](World& world, double seconds) {
+    s_clock->Move(seconds);
+    if (world.Options().inRealTime) s_clock->FollowMachine();
+});
 
 } // namespace
 

@@ -75,6 +75,11 @@ Window::~Window()
     SDL_DestroyWindow(m_window);
 }
 
+void Window::ShowMessage(const std::string& title, const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 void Window::Run(World& world)
 {
     FrameClock clock(Now());

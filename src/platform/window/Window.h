@@ -16,6 +16,9 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
+    // In a window of its own, until the player closes it. For when the game can't begin.
+    static void ShowMessage(const std::string& title, const std::string& text);
+
     // Frames of the world, at its target frame rate, until the player closes the window or the game asks to quit.
     void Run(World& world);
 

@@ -63,7 +63,9 @@ void LoginWithDevice();
 
 void ExecuteLoginSteps()
 {
-    if (!UserMethods::Player()) UserMethods::PersistPlayer(std::make_shared<TarnwickUser>());
+    // A known player is stored once more, to find out whether the disk takes anything.
+    const auto player = UserMethods::Player();
+    UserMethods::PersistPlayer(player ? player : std::make_shared<TarnwickUser>());
     if (UserMethods::Player()->userId != 0)
         LoginWithStoredUser();
     else

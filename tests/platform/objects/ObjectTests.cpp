@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <map>
 
 namespace {
@@ -231,6 +232,14 @@ TEST(Time, GameTimeIsScaledAndTheOthersAreNot)
     EXPECT_NEAR(Time::UnscaledNow(), 4, 1e-6);
     EXPECT_EQ(Time::Milliseconds(), 4000);
     EXPECT_EQ(Time::UtcNow() - utc, 4000);
+}
+
+TEST(Time, TheGameOnScreenFollowsTheWallClock)
+{
+    World world({.inRealTime = true});
+    Time::SetUtcNow(0); // as if the machine had slept since 1970
+    world.Step(0);
+    EXPECT_NEAR(static_cast<double>(Time::UtcNow()), static_cast<double>(std::time(nullptr)) * 1000, 5000);
 }
 
 TEST(Transform, KeepsWorldPlaceUnderAnotherParent)
