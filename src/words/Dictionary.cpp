@@ -8,6 +8,8 @@
 #include "words/Letters.h"
 #include "words/Stopwatch.h"
 
+#include <iterator>
+#include <sstream>
 #include <utility>
 
 REGISTER_COMPONENT(Dictionary)
@@ -21,6 +23,15 @@ std::shared_ptr<const LetterGraph> LoadLetterGraph(const std::string& path)
     return nullptr;
 }
 
+std::shared_ptr<const Solver::UnsaidWords> LoadUnsaidWords(const std::string& path)
+{
+    const auto file = Resources::Load(path);
+    if (!file) Debug::LogError("There is no list " + path);
+    std::istringstream text(file ? std::string(file->Text()) : std::string());
+    using Words = std::istream_iterator<std::string>;
+    return std::make_shared<Solver::UnsaidWords>(Words(text), Words());
+}
+
 } // namespace
 
 void Dictionary::LoadDictionary(const std::string& name, bool loadSolverWordList)
@@ -32,6 +43,7 @@ void Dictionary::LoadDictionary(const std::string& name, bool loadSolverWordList
     Debug::Log("Init cache");
     const Stopwatch watch;
     LoadWordListCache(path + "_cache");
+    m_unsaidWords = LoadUnsaidWords(path + "_unsaid");
     Debug::Log("Loaded: " + std::to_string(m_wordListCache->size()) + " entries ");
     watch.Log();
 }

@@ -2,6 +2,7 @@
 
 #include "platform/objects/Component.h"
 #include "words/LetterGraph.h"
+#include "words/solver/UnsaidWords.h"
 #include "words/solver/WordCandidates.h"
 
 #include <atomic>
@@ -14,7 +15,8 @@
 // The words of the match's language.
 class Dictionary : public Component {
 public:
-    // Reads the letter graph, and for the solver the list of its words. Without the graph there are no words.
+    // Reads the letter graph, and for the solver the lists of its words and of those that it leaves to the players.
+    // Without the graph there are no words.
     void LoadDictionary(const std::string& name, bool loadSolverWordList);
 
     // In any case.
@@ -23,9 +25,10 @@ public:
     bool ContainsWord(std::span<const uint8_t> letters) const;
     bool ContainsPrefix(std::string_view prefix) const;
 
-    // Both may be kept and read by other threads; a new load makes new ones. None before the first.
+    // These may be kept and read by other threads; a new load makes new ones. None before the first.
     std::shared_ptr<const LetterGraph> GetLetterGraph() const { return m_dawg; }
     std::shared_ptr<const Solver::WordCandidates> GetWordListCache() const { return m_wordListCache; }
+    std::shared_ptr<const Solver::UnsaidWords> GetUnsaidWords() const { return m_unsaidWords; }
 
     // The solver's list can also be made on the device, from the letter graph; it's kept in the app's data folder.
     // Loads that list, which is empty until it has been made.
@@ -40,5 +43,6 @@ private:
 
     std::shared_ptr<const LetterGraph> m_dawg;
     std::shared_ptr<const Solver::WordCandidates> m_wordListCache;
+    std::shared_ptr<const Solver::UnsaidWords> m_unsaidWords;
     PUBLISH(Dictionary, Component)
 };

@@ -129,6 +129,7 @@ private:
         std::filesystem::create_directories(world.DataFolder() / "Dictionaries");
         std::ofstream(world.DataFolder() / "Dictionaries/tiny", std::ios::binary) << data.graphFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_cache", std::ios::binary) << data.listFile;
+        std::ofstream(world.DataFolder() / "Dictionaries/tiny_unsaid");
         flow.GetDictionary().LoadDictionary("tiny", true);
         Resources::SetFolder(before);
     }

@@ -17,6 +17,7 @@ struct Sample {
     int commonWords;
     const char* contained;
     const char* names;
+    const char* unsaid;
 };
 
 // The sources change a little from release to release.
@@ -26,27 +27,28 @@ const Sample samples[] = {
     {Language::en, 246150, 29746,
      "HOUSES CHILDREN WENT RUNNING BETTER MICE WRITTEN BOXES HAPPIEST SWAM KNIVES TRIED COLOURS FLYING "
      "WOMEN TAUGHT LEAVES BIGGER STUDIES CAFE",
-     "LONDON MICHAEL MICROSOFT GERMANY NORWAY NASA SHAKESPEARE THAMES KM FBI TASWEGIAN"},
+     "LONDON MICHAEL MICROSOFT GERMANY NORWAY NASA SHAKESPEARE THAMES KM FBI TASWEGIAN",
+     "RAPE CRAP CRAPPY FUCKS ASSHOLE BULLSHIT"},
     {Language::sv, 660128, 36781,
      "HUSEN BARNEN SPRINGER KÖPTE FLICKORNAS ÄPPLEN SKREV BÖCKER STÖRRE BÄSTA GICK ÖRON FÖTTER MÖSSAN "
      "SIMMADE ÄTIT VACKRAST IDE KAFEER ÄLSKAR",
-     "STOCKHOLM SVERIGE ANDERS VOLVO GÖTEBORG VÄTTERN EU KM SAAB LINDGREN"},
+     "STOCKHOLM SVERIGE ANDERS VOLVO GÖTEBORG VÄTTERN EU KM SAAB LINDGREN", "KUKEN FITTA VÅLDTA HORA"},
     {Language::fr, 403315, 33187,
      "MAISONS CHEVAUX MANGEONS FINISSAIT YEUX BELLES ECRIT GARCONS ALLE ETE COEURS POURRAIT GRANDES VENUES "
      "OEUFS FRANCAIS LIRONS NAIVE SOEUR FENETRES",
-     "BRUXELLES FRANCOIS RENAULT BRETAGNE MARSEILLE SNCF TOULOUSE KM LOIRE BELGIQUE"},
+     "BRUXELLES FRANCOIS RENAULT BRETAGNE MARSEILLE SNCF TOULOUSE KM LOIRE BELGIQUE", "MERDE PUTE VIOLER ENCULE"},
     {Language::de, 296311, 38220,
      "HÄUSER KINDER GING GELAUFEN GRÖSSER BÜCHER SCHÖNSTE FÜSSE ÄPFEL SCHRIEB ISST MÜTTER STRASSEN HUNDE "
      "GEKAUFT BESSER BÄUME GRÜNEN MÄDCHEN HEISST",
-     "BERLIN FRANKREICH GOETHE SIEMENS MÜNCHEN DONAU HAMBURG USA KM HEIDELBERG"},
+     "BERLIN FRANKREICH GOETHE SIEMENS MÜNCHEN DONAU HAMBURG USA KM HEIDELBERG", "SCHEISSE FICKEN ARSCH NEGER"},
     {Language::it, 622185, 43571,
      "CASE BAMBINI ANDAVA MANGIATO PIU BELLA LIBRI SCRIVONO CITTA VADO UOMINI AMICHE PERCHE VERRA DITA "
      "MIGLIORE FARLO DIMMI UOVA FELICI",
-     "ROMA MILANO GIUSEPPE FIAT SICILIA GARIBALDI RAI KM NAPOLI FRANCIA"},
+     "ROMA MILANO GIUSEPPE FIAT SICILIA GARIBALDI RAI KM NAPOLI FRANCIA", "CAZZO STUPRO MERDA PUTTANA"},
     {Language::es, 600844, 37008,
      "CASAS NIÑOS COMIA HABLAMOS MEJORES ARBOLES ESCRIBIO AÑOS LUCES FUIMOS PEQUEÑA CORAZONES DICE MANOS "
      "VERGUENZA LEYENDO PINGUINOS ROJAS DAME CAMIONES",
-     "MADRID ESPAÑA MIGUEL BARCELONA CERVANTES RENFE ONU KM PERU SEVILLA"},
+     "MADRID ESPAÑA MIGUEL BARCELONA CERVANTES RENFE ONU KM PERU SEVILLA", "PUTA MIERDA VIOLAR MARICON"},
 };
 
 class WordDataTest : public testing::TestWithParam<Sample> {
@@ -68,7 +70,7 @@ std::vector<std::string> Split(const char* text)
 
 TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
 {
-    const auto& [language, words, commonWords, contained, names] = GetParam();
+    const auto& [language, words, commonWords, contained, names, unsaid] = GetParam();
     const std::string name(NameOf(language));
     World world;
     auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
@@ -81,6 +83,11 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
         EXPECT_FALSE(dictionary.ContainsWord(word)) << word;
     EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Leeway);
     EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords());
+
+    for (const auto& word : Split(unsaid))
+        EXPECT_TRUE(dictionary.ContainsWord(word) && dictionary.GetUnsaidWords()->contains(word)) << word;
+    for (const auto& word : Split(contained))
+        EXPECT_FALSE(dictionary.GetUnsaidWords()->contains(word)) << word;
 
     const WordList common = WordList::Load(language, name);
     EXPECT_NEAR(common.GetWords().size(), commonWords, commonWords * Leeway);

@@ -235,6 +235,26 @@ TEST(FoundSolution, ItsTilesTravel)
     EXPECT_FALSE(received->GetExpectedMoveResult());
 }
 
+TEST(Solver, LeavesSomeWordsToThePlayers)
+{
+    const WordData words({"AT", "TO"});
+    Board board(3, 3);
+    Lay(board, 0, 0, 'A', 1);
+    const auto solve = [&](Solver::UnsaidWords unsaid) {
+        const Log::Capture quiet;
+        Solver::FastSolverThread solver(board, MakeHand(u"TO"), words.graph, words.list,
+                                        std::make_shared<Solver::UnsaidWords>(std::move(unsaid)));
+        solver.FindSolutions();
+        std::vector<std::string> found;
+        for (const FoundSolution& move : solver.GetSolutions())
+            found.push_back(move.GetExpectedMoveResult()->GetWord());
+        return found;
+    };
+    EXPECT_EQ(solve({}), (std::vector<std::string>{"AT", "TO", "AT", "TO"})) << "TO lies below or beside the A";
+    EXPECT_EQ(solve({"TO"}), (std::vector<std::string>{"AT", "AT"}));
+    EXPECT_EQ(solve({"AT"}), std::vector<std::string>{}) << "not across another word either";
+}
+
 TEST(Solver, WithoutTilesWordsOrTimeThereAreNoMoves)
 {
     const WordData words({"AT"});

@@ -1,9 +1,10 @@
-// Makes the game's word data: for each language the letter graph, the solver's list of the same words, and the list of
-// common words.
+// Makes the game's word data: for each language the letter graph, the solver's list of the same words, those that the
+// game itself never lays, and the list of common words.
 
 #include "tools/words/LetterGraphBuilder.h"
 #include "tools/words/LetterRules.h"
 #include "tools/words/Sources.h"
+#include "tools/words/Text.h"
 #include "words/LetterGraph.h"
 #include "words/Letters.h"
 #include "words/solver/WordCandidates.h"
@@ -47,6 +48,31 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
     return words;
 }
 
+// Which of the words the patterns name: "WORD", "BEGINNING*", "*WITHIN*".
+std::string FindUnsaid(const std::vector<std::string>& words, const std::filesystem::path& patterns)
+{
+    std::vector<std::string> unsaid;
+    ForEachLine(ReadFile(patterns), [&](std::string_view line) {
+        for (const std::string_view pattern : Fields(line)) {
+            const bool anyStart = pattern.starts_with('*'), anyEnd = pattern.ends_with('*');
+            const auto letters = Letters::FromText(pattern.substr(anyStart, pattern.size() - anyStart - anyEnd));
+            const std::string part(letters.begin(), letters.end());
+            for (const std::string& word : words) {
+                const size_t place = anyEnd                 ? word.find(part)
+                                     : word.ends_with(part) ? word.size() - part.size()
+                                                            : word.npos;
+                if (place != word.npos && (anyStart || place == 0)) unsaid.push_back(word);
+            }
+        }
+    });
+    std::sort(unsaid.begin(), unsaid.end());
+    unsaid.erase(std::unique(unsaid.begin(), unsaid.end()), unsaid.end());
+    std::string text;
+    for (const std::string& word : unsaid)
+        text += Letters::ToText(std::span(reinterpret_cast<const uint8_t*>(word.data()), word.size())) + '\n';
+    return text;
+}
+
 std::string MakeLanguage(const std::string& language, const std::filesystem::path& packages,
                          const std::filesystem::path& resources, size_t longestWord)
 {
@@ -59,6 +85,8 @@ std::string MakeLanguage(const std::string& language, const std::filesystem::pat
     const auto graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphFile)), language);
     WriteFile(resources / "Dictionaries" / rules.DictionaryName(), graphFile);
     WriteFile(resources / "Dictionaries" / (rules.DictionaryName() + "_cache"), Solver::WordCandidates::Write(graph));
+    WriteFile(resources / "Dictionaries" / (rules.DictionaryName() + "_unsaid"),
+              FindUnsaid(words, "tools/words/unsaid/" + language + ".txt"));
 
     size_t commonCount = 0;
     std::string commonList;

@@ -33,8 +33,9 @@ void WordSolutionFinder::FindSolutions(const GameBoard& board, OnFoundSolutions 
                                        const PlayerHand& hand)
 {
     const Dictionary& dictionary = GameFlow::Instance()->GetDictionary();
-    m_latest = std::make_shared<Search>(Solver::FastSolverThread(
-        board.GetBoardState(), hand.GetAllUnlockedTiles(), dictionary.GetLetterGraph(), dictionary.GetWordListCache()));
+    m_latest = std::make_shared<Search>(
+        Solver::FastSolverThread(board.GetBoardState(), hand.GetAllUnlockedTiles(), dictionary.GetLetterGraph(),
+                                 dictionary.GetWordListCache(), dictionary.GetUnsaidWords()));
     TaskPool::Current().Run([search = m_latest] { search->Run(); });
     StartSequence(WaitForThreadEnd(m_latest, std::move(onFoundSolutions)));
 }

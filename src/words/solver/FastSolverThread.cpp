@@ -33,9 +33,11 @@ LineSquare MakeSquare(const SimpleBoardSquare& square, Tiles hand)
 
 FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::span<const std::shared_ptr<Tile>> hand,
                                    std::shared_ptr<const LetterGraph> letterGraph,
-                                   std::shared_ptr<const WordCandidates> words)
+                                   std::shared_ptr<const WordCandidates> words,
+                                   std::shared_ptr<const UnsaidWords> unsaidWords)
     : m_graph(letterGraph ? std::move(letterGraph) : std::make_shared<LetterGraph>()),
       m_words(words ? std::move(words) : std::make_shared<WordCandidates>()),
+      m_unsaidWords(std::move(unsaidWords)),
       m_hand(hand)
 {
     m_rows.assign(board.Height(), Line(board.Width() + 1));
@@ -59,9 +61,11 @@ void FastSolverThread::FindSolutions(std::stop_token stop)
     for (const bool horizontal : {true, false}) {
         const auto& lines = horizontal ? m_rows : m_columns;
         for (int line = 0; line < static_cast<int>(lines.size()) && !stop.stop_requested(); ++line)
-            for (const auto& move : search.Find(lines[line]))
-                if (move.place < m_words->size()) // a damaged list may lack the last words
-                    m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
+            for (const auto& move : search.Find(lines[line])) {
+                if (move.place >= m_words->size()) continue; // a damaged list may lack the last words
+                m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
+                if (IsUnsaid(m_solutions.back().GetExpectedMoveResult()->GetWord())) m_solutions.pop_back();
+            }
     }
     Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
     searchWatch.Log("Phase 2 time taken: ");
@@ -88,12 +92,16 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
     square.hasCrossingWord = true;
     square.allowed = 0;
     uint32_t list = m_graph->Root();
+    std::string before, after;
     for (int i = start; i < position; ++i) {
+        Letters::Append(before, crossingLine[i].letter);
         square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
         list = m_graph->getOffset(m_graph->FindInList(list, crossingLine[i].letter));
     }
-    for (int i = position + 1; crossingLine[i].letter != 0; ++i)
+    for (int i = position + 1; crossingLine[i].letter != 0; ++i) {
+        Letters::Append(after, crossingLine[i].letter);
         square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
+    }
 
     for (; list != 0; list = m_graph->isEndList(list) ? 0 : list + 1) {
         const Tiles tiles = m_hand.WithLetter(m_graph->readChar(list));
@@ -101,7 +109,8 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
         uint32_t node = list;
         for (int i = position + 1; node != 0 && crossingLine[i].letter != 0; ++i)
             node = m_graph->FindInList(m_graph->getOffset(node), crossingLine[i].letter);
-        if (m_graph->isEndWord(node)) square.allowed |= tiles;
+        if (m_graph->isEndWord(node) && !IsUnsaid(before + Letters::ToText(char16_t{m_graph->readChar(list)}) + after))
+            square.allowed |= tiles;
     }
 }
 

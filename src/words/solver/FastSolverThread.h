@@ -6,11 +6,13 @@
 #include "words/solver/FoundSolution.h"
 #include "words/solver/HandTiles.h"
 #include "words/solver/LineSearch.h"
+#include "words/solver/UnsaidWords.h"
 #include "words/solver/WordCandidates.h"
 
 #include <memory>
 #include <span>
 #include <stop_token>
+#include <string_view>
 #include <vector>
 
 namespace Solver {
@@ -24,7 +26,8 @@ namespace Solver {
 class FastSolverThread {
 public:
     FastSolverThread(const Grid<SimpleBoardSquare>& board, std::span<const std::shared_ptr<Tile>> hand,
-                     std::shared_ptr<const LetterGraph> letterGraph, std::shared_ptr<const WordCandidates> words);
+                     std::shared_ptr<const LetterGraph> letterGraph, std::shared_ptr<const WordCandidates> words,
+                     std::shared_ptr<const UnsaidWords> unsaidWords = nullptr);
 
     // Ends early, with the moves found so far, when asked to stop.
     void FindSolutions(std::stop_token stop = {});
@@ -35,10 +38,12 @@ private:
 
     void CheckCrossingWords(std::vector<Line>& lines, const std::vector<Line>& crossingLines) const;
     void CheckCrossingWord(LineSquare& square, const Line& crossingLine, int position) const;
+    bool IsUnsaid(std::string_view word) const { return m_unsaidWords && m_unsaidWords->contains(word); }
     FoundSolution MakeSolution(const LineSearch::Move& move, const uint8_t* tiles, int line, bool horizontal) const;
 
     std::shared_ptr<const LetterGraph> m_graph;
     std::shared_ptr<const WordCandidates> m_words;
+    std::shared_ptr<const UnsaidWords> m_unsaidWords;
     HandTiles m_hand;
     std::vector<Line> m_rows;
     std::vector<Line> m_columns;
