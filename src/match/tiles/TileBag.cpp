@@ -74,7 +74,8 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetAllTilesForCurrentLanguage() cons
 {
     std::vector<std::shared_ptr<Tile>> tiles;
     for (const auto& letter : GameFlow::Instance()->GetLanguageSettings().GetLetters())
-        tiles.push_back(std::make_shared<Tile>(letter.m_character, letter.m_pointScore, -1, 0));
+        if (std::ranges::find(tiles, letter.m_character, &Tile::m_letter) == tiles.end())
+            tiles.push_back(std::make_shared<Tile>(letter.m_character, letter.m_pointScore, -1, 0));
     return tiles;
 }
 

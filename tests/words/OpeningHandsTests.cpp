@@ -1,0 +1,60 @@
+#include "platform/objects/World.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/Letters.h"
+#include "words/TWRandom.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+#include <string>
+
+namespace {
+
+constexpr int Matches = 40'000;
+
+// The shares of the two opening hands in which vowels crowd, or one letter.
+struct Shares {
+    double manyVowels = 0;
+    double triples = 0;
+
+    void Count(const std::u16string& bag, const std::u16string& vowels)
+    {
+        for (const size_t start : {0, 7}) {
+            const std::u16string hand = bag.substr(start, 7);
+            const auto isVowel = [&](char16_t letter) { return vowels.find(letter) != vowels.npos; };
+            manyVowels += (std::ranges::count_if(hand, isVowel) >= 5) / (2.0 * Matches);
+            triples +=
+                std::ranges::any_of(hand, [&](char16_t letter) { return std::ranges::count(hand, letter) >= 3; }) /
+                (2.0 * Matches);
+        }
+    }
+};
+
+} // namespace
+
+// The match's shuffle deals the first letters of a table more often than others, so their order has to make up for it.
+TEST(OpeningHands, AreAsMixedAsThoseOfAFairShuffle)
+{
+    World world;
+    for (const char* name : {"en", "sv", "fr", "de", "it", "es"}) {
+        const auto language = BoardLanguageSettings::Load(name);
+        std::u16string table, vowels;
+        for (const auto& letter : language->GetLetters()) {
+            table.append(static_cast<size_t>(letter.m_count), letter.m_character);
+            if (language->GetVowels().find(Letters::ToText(letter.m_character)) != std::string::npos)
+                vowels += letter.m_character;
+        }
+        Shares dealt, fair;
+        std::mt19937 random;
+        for (int match = 0; match < Matches; ++match) {
+            std::u16string bag = table;
+            TWRandom(static_cast<int32_t>(random())).Shuffle(bag);
+            dealt.Count(bag, vowels);
+            std::ranges::shuffle(bag, random);
+            fair.Count(bag, vowels);
+        }
+        EXPECT_NEAR(dealt.manyVowels, fair.manyVowels, 0.015) << name;
+        EXPECT_NEAR(dealt.triples, fair.triples, 0.015) << name;
+    }
+}
