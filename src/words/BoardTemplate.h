@@ -10,7 +10,7 @@
 // The layout of a board, drawn in assets/boards/NAME.json, one character a square ("." plain, "S" start, "l" and "t"
 // letter times 2 and 3, "w" and "W" word times 2 and 3):
 //
-//     {"rows": ["W..l.l..W", …]}
+//     {"rows": [".W..t..W.", …]}
 class BoardTemplate {
 public:
     enum class SquareType : int32_t { Normal = 0, StartSpace = 1, MultiplyWord = 2, MultiplyLetter = 3 };
@@ -28,7 +28,7 @@ public:
     {
     }
 
-    // In templates "board:lantern_lake".
+    // In templates "board:ferry_lines".
     static constexpr std::string_view AssetPrefix = "board";
     static std::shared_ptr<const BoardTemplate> Load(std::string_view name);
 

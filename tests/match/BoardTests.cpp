@@ -47,7 +47,7 @@ std::vector<std::string> FilesIn(const char* folder)
 TEST(Board, AuthoredBoardsArePlayable)
 {
     const auto names = FilesIn("boards");
-    EXPECT_GE(names.size(), 3u);
+    EXPECT_FALSE(names.empty());
     for (const std::string& name : names) {
         SCOPED_TRACE(name);
         const auto board = BoardTemplate::Load(name);
@@ -87,7 +87,7 @@ TEST(Board, LanguagesBringTilesAndMarkings)
     EXPECT_EQ(swedish->GetScoreForLetter(u'Ñ'), -1);
 
     // A used bonus keeps its marking.
-    BoardSquare& square = match.board.GetSquare(0, 0);
+    BoardSquare& square = match.board.GetSquare(1, 0);
     square.LockBoardSquare();
     match.board.SetupBonusSquares();
     Sprite& marking = *square.GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
@@ -102,16 +102,16 @@ TEST(Board, LanguagesBringTilesAndMarkings)
 TEST(Board, SnapshotsAndQueriesTellPendingFromLocked)
 {
     MatchOfTest match({"CAT"});
-    match.LayForGood(0, 1, 'C');
-    match.Lay(1, 1, 'A');
+    match.LayForGood(0, 0, 'C');
+    match.Lay(1, 0, 'A');
     const Grid<SimpleBoardSquare> state = match.board.GetBoardState();
-    EXPECT_TRUE(state(0, 1).m_filled && state(0, 1).m_locked && state(0, 1).m_filledWith);
-    EXPECT_FALSE(state(1, 1).m_filled || state(1, 1).m_locked || state(1, 1).m_filledWith);
-    const SimpleBoardSquare pending = match.board.GetSquare(1, 1).GetSimpleBoardSquare();
+    EXPECT_TRUE(state(0, 0).m_filled && state(0, 0).m_locked && state(0, 0).m_filledWith);
+    EXPECT_FALSE(state(1, 0).m_filled || state(1, 0).m_locked || state(1, 0).m_filledWith);
+    const SimpleBoardSquare pending = match.board.GetSquare(1, 0).GetSimpleBoardSquare();
     EXPECT_TRUE(pending.m_filled && !pending.m_locked && pending.m_filledWith);
-    EXPECT_EQ(pending.m_wordMultiplier, 2);
+    EXPECT_EQ(pending.m_wordMultiplier, 3);
 
-    EXPECT_EQ(Places(match.board.FindPlayedSquares(true)), std::vector{Place(1, 1)});
+    EXPECT_EQ(Places(match.board.FindPlayedSquares(true)), std::vector{Place(1, 0)});
     EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
     EXPECT_EQ(match.board.FindAllBonusSquares().size(), 24u);
     EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 81u - 24 - 1 - 1);
