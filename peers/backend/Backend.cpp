@@ -30,9 +30,9 @@ Backend::Backend(Options options)
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
       m_players(m_options.database),
       m_pictures(m_players.GetDatabase()),
-      m_realtimeServers(std::make_unique<RealtimeServers>(m_lock, RoomRules{.chance = m_options.chance},
-                                                          MatchRules{.chance = m_options.chance},
-                                                          GiveMatchRewards(m_players)))
+      m_realtimeServers(std::make_unique<RealtimeServers>(
+          m_lock, RoomRules{.chance = m_options.chance},
+          MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(m_players)))
 {
     AddUserEndpoints(*this);
     AddPictureEndpoints(*this);

@@ -42,6 +42,7 @@ public:
         std::filesystem::path database = ":memory:";
         std::function<int64_t()> clock;                     // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
+        int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
     };
     struct Reply {
         int status = 0;

@@ -23,7 +23,6 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
         ASSERT_TRUE(match.Play()) << Bots[i] << " against " << other;
         ASSERT_EQ(match.moves.size(), 10u);
         for (const BotMatch::Move& move : match.moves) {
-            printf("MOVE %s %d %s %d %f\n", Bots[i].c_str(), move.isOwn, move.word.c_str(), move.score, move.time);
             ++turns;
             passed += move.word.empty();
             if (!move.word.empty())
