@@ -28,10 +28,11 @@ TWPublicReadWriteUserState TarnwickUser::GetPublicReadWriteUserState() const
 std::string TarnwickUser::GetUsernameTruncated() const
 {
     if (!username) return "";
-    const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
-    const bool isNameless = username->starts_with("auto") && !userNameForTag;
-    if (isNameless && player && player->userId == userId)
-        return ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.local_player_name"));
+    if (username->starts_with("auto") && !userNameForTag) { // the name that the registration gave
+        const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
+        const bool isOwn = player && player->userId == userId;
+        return ToUpperCase(LanguageProvider::GetNamedTextImmediate(isOwn ? "ui.local_player_name" : "ui.guest_name"));
+    }
 
     std::string name = userNameForTag.value_or(*username);
     if (CountCharacters(name) > LongestName) {
