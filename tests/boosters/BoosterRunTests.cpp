@@ -231,19 +231,19 @@ TEST_F(BoosterRunTest, MovesBonusesToRowsAndColumnsOfTheirOwn)
 
 TEST_F(BoosterRunTest, StonesGoForGoodAndWordsGiveTheirBonusesBack)
 {
-    BoardSquare& stone = match.board.GetSquare(1, 0);
+    BoardSquare& stone = match.board.GetSquare(0, 0);
     BoardEffectLoader::Instance()->InstantiateStone(stone);
-    match.Lay(0, 0, 'A');
+    match.Lay(1, 0, 'A');
     MoveResult move(true, true, 1);
-    move.SetPlayedPositions({match.board.GetSquare(0, 0)});
+    move.SetPlayedPositions({match.board.GetSquare(1, 0)});
     match.board.LockInSubmission(move);
-    EXPECT_EQ(match.board.GetSquare(0, 0).GetWordMultiplier(), 1);
+    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 1);
     Play(
         R"({"target": {"targetMask": "BoardBlockers", "automaticTargetType": "All"}, "actions": {"actionType": "RemoveRock"}},
             {"target": {"targetMask": "BoardWord", "automaticTargetType": "All"}, "actions": {"actionType": "RemovePlayedWord"}})");
     EXPECT_FALSE(stone.IsBlocked());
-    EXPECT_FALSE(match.board.GetSquare(0, 0).IsFilled());
-    EXPECT_EQ(match.board.GetSquare(0, 0).GetWordMultiplier(), 3);
+    EXPECT_FALSE(match.board.GetSquare(1, 0).IsFilled());
+    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 3);
     EXPECT_TRUE(match.board.GetAllMoveResults().empty());
 }
 
