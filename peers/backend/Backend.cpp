@@ -2,6 +2,8 @@
 
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
+#include "peers/backend/CommerceEndpoints.h"
+#include "peers/backend/Configuration.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/RealtimeEndpoints.h"
 #include "peers/backend/SettingsEndpoints.h"
@@ -10,6 +12,7 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/log/Debug.h"
+#include "platform/text/Dates.h"
 
 #include <chrono>
 
@@ -32,15 +35,25 @@ Backend::Backend(Options options)
       m_pictures(m_players.GetDatabase()),
       m_realtimeServers(std::make_unique<RealtimeServers>(
           m_lock, RoomRules{.chance = m_options.chance},
-          MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(m_players)))
+          MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(*this)))
 {
     AddUserEndpoints(*this);
     AddPictureEndpoints(*this);
     AddSettingsEndpoints(*this);
+    AddCommerceEndpoints(*this);
     AddRealtimeEndpoints(*this);
 }
 
 Backend::~Backend() = default;
+
+int64_t Backend::Now() const { return m_options.clock ? m_options.clock() : MachineClock(); }
+
+std::shared_ptr<const Configuration> Backend::GetConfiguration()
+{
+    const int32_t year = YearOf(Now());
+    if (!m_configuration || year != m_year) m_configuration = std::make_shared<const Configuration>(m_year = year);
+    return m_configuration;
+}
 
 Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body)
 {
@@ -80,7 +93,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body)
 
     const std::lock_guard guard(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
-    BackendCall call{m_players, 0, m_options.clock ? m_options.clock() : MachineClock()};
+    BackendCall call{m_players, 0, Now()};
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)

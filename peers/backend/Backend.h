@@ -15,6 +15,7 @@
 #include <string>
 #include <string_view>
 
+struct Configuration;
 struct RealtimeServers;
 
 // Told to the client as the answer to its request.
@@ -75,6 +76,9 @@ public:
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
     Pictures& GetPictures() { return m_pictures; }
+    int64_t Now() const;
+    // What holds in the year that it is.
+    std::shared_ptr<const Configuration> GetConfiguration();
     // Where the players meet. They share the lock.
     RealtimeServers& GetRealtimeServers() { return *m_realtimeServers; }
 
@@ -92,6 +96,8 @@ private:
     std::mutex m_lock;
     Players m_players;
     Pictures m_pictures;
+    int32_t m_year = 0;
+    std::shared_ptr<const Configuration> m_configuration;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;
     std::map<std::string, Endpoint, std::less<>> m_endpoints;
 };

@@ -1,16 +1,17 @@
 #include "peers/backend/MatchRewards.h"
 
-#include "peers/backend/Players.h"
-#include "platform/files/Resources.h"
+#include "connector/Times.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/Configuration.h"
 #include "services/player/TWPublicUserState.h"
 #include "services/player/TWUserState.h"
-#include "services/settings/GameConfig.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr const char* PublicReadDocument = "public_client_read_type";
+constexpr int64_t MostCoinsOfDay = 200;
+constexpr const char* Reason = "match";
 
 int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
 {
@@ -25,46 +26,55 @@ int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
     }
 }
 
-GameConfig ReadConfig()
+// Days begin at midnight, UTC.
+void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endState)
 {
-    const auto resource = Resources::Load("backend/GameConfig1.json");
-    return resource ? ReadJson<GameConfig>(resource->Text()).value_or(GameConfig()) : GameConfig();
+    Books& books = backend.GetPlayers().GetBooks();
+    const int64_t now = backend.Now(), midnight = now - now % Times::MillisecondsPerDay;
+    const int64_t left = MostCoinsOfDay - books.SumSince(player, Coins, Reason, midnight);
+    const int64_t coins =
+        std::clamp<int64_t>(backend.GetConfiguration()->game.coinsGainedIfWon, 0, std::max<int64_t>(left, 0));
+    books.Book(player, Coins, coins, Reason, now);
+    endState.GainedCoins = static_cast<int32_t>(coins);
+    if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay;
 }
 
 } // namespace
 
-void RewardIntroMatches(Players& players, int64_t userId, const std::string& privateDocument)
+void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& privateDocument)
 {
     constexpr int32_t IntroMatches = 2;
     constexpr const char* RewardedDocument = "rewarded_intro_matches";
 
     const auto progress = ReadJson<TWUserState>(privateDocument);
     if (!progress || !progress->TutorialPlayed) return;
+    Players& players = backend.GetPlayers();
     const auto rewarded = ReadJson<int32_t>(players.ReadDocument(userId, RewardedDocument).value_or("0")).value_or(0);
     const int32_t played = IntroMatches - std::clamp(progress->IntroGamesCount, 0, IntroMatches);
     if (played <= rewarded) return;
-    auto state = TWPublicUserState::GetPublicUserStateFromString(players.ReadDocument(userId, PublicReadDocument));
-    state.userExperience += (played - rewarded) * ReadConfig().edeltaXPIfWonGame;
+    auto state =
+        TWPublicUserState::GetPublicUserStateFromString(players.ReadDocument(userId, Players::PublicReadDocument));
+    state.userExperience += (played - rewarded) * backend.GetConfiguration()->game.edeltaXPIfWonGame;
     players.GetDatabase().Together([&] {
         players.WriteDocument(userId, RewardedDocument, std::to_string(played));
-        players.WriteDocument(userId, PublicReadDocument, TWPublicUserState::GetStringFromTWPublicUserState(state));
+        players.WriteDocument(userId, Players::PublicReadDocument,
+                              TWPublicUserState::GetStringFromTWPublicUserState(state));
     });
 }
 
-MatchReward GiveMatchRewards(Players& players)
+MatchReward GiveMatchRewards(Backend& backend)
 {
-    const GameConfig config = ReadConfig();
-    return [&players, config](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
-        auto document =
-            TWPublicUserState::GetPublicUserStateFromString(players.ReadDocument(player.userId, PublicReadDocument));
+    return [&backend](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
+        Players& players = backend.GetPlayers();
+        auto document = TWPublicUserState::GetPublicUserStateFromString(
+            players.ReadDocument(player.userId, Players::PublicReadDocument));
         endState.PrevPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
-        document.userExperience += Experience(config, endState.Status);
+        document.userExperience += Experience(backend.GetConfiguration()->game, endState.Status);
         endState.NewPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
-        players.WriteDocument(player.userId, PublicReadDocument, endState.NewPublicClientReadState);
+        players.WriteDocument(player.userId, Players::PublicReadDocument, endState.NewPublicClientReadState);
 
         const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
-        if (endState.Status == PlayerEndGameStatusProto::Won && givesCoins)
-            endState.GainedCoins = config.coinsGainedIfWon;
+        if (endState.Status == PlayerEndGameStatusProto::Won && givesCoins) GiveCoins(backend, player.userId, endState);
     };
 }

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr const char* PublicReadDocument = "public_client_read_type";
 constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
 } // namespace
@@ -79,6 +78,7 @@ void Players::Update(int64_t userId, const TarnwickUser& user)
     TarnwickUser kept = user;
     // These have places of their own, or are nobody's business.
     kept.password = kept.session = kept.deviceId = kept.publicClientReadState = kept.publicClientReadWriteState = {};
+    kept.inventory.reset();
     const Database::Value name = kept.username ? Database::Value(*kept.username) : nullptr;
     m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {name, WriteJson(kept), userId});
     if (user.password) m_database.Run("UPDATE players SET password = ? WHERE id = ?", {*user.password, userId});
@@ -138,5 +138,6 @@ std::shared_ptr<TarnwickUser> Players::ReadOwn(int64_t userId)
     user->userId = userId;
     user->publicClientReadState = ReadDocument(userId, PublicReadDocument);
     user->publicClientReadWriteState = ReadDocument(userId, PublicReadWriteDocument);
+    user->inventory = m_books.GetInventory(userId);
     return user;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "peers/backend/Books.h"
 #include "peers/backend/Database.h"
 #include "services/player/TarnwickUser.h"
 
@@ -12,6 +13,9 @@
 // The players and their documents, as the backend keeps them.
 class Players {
 public:
+    // The document that only the backend writes.
+    static constexpr const char* PublicReadDocument = "public_client_read_type";
+
     explicit Players(const std::filesystem::path& file);
 
     // A new player with a name of the backend's choice, who is known by the device from now on.
@@ -48,7 +52,9 @@ public:
 
     // For endpoints with tables of their own.
     Database& GetDatabase() { return m_database; }
+    Books& GetBooks() { return m_books; }
 
 private:
     Database m_database;
+    Books m_books{m_database};
 };

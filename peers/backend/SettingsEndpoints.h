@@ -2,5 +2,5 @@
 
 class Backend;
 
-// The game's configuration: every file of the resource folder "backend" is a document, named after the file.
+// The game's configuration, and the backend's clock.
 void AddSettingsEndpoints(Backend& backend);

@@ -4,6 +4,7 @@
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/MatchRewards.h"
+#include "peers/backend/Packs.h"
 #include "services/player/TarnwickUserRequests.h"
 
 using namespace OstrelConnector;
@@ -53,6 +54,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
                                       call.players.FindByDevice(device) == id));
     if (!isKnown) throw BackendError(ServerError::WRONG_PASSWORD);
     if (request.updateDevice) call.players.LinkDevice(id, device);
+    Packs(call.players.GetBooks()).Abandon(id);
     return call.players.LogIn(id);
 }
 
@@ -137,12 +139,11 @@ void AddUserEndpoints(Backend& backend)
         response.userStateData = call.players.ReadDocument(call.userId, request.userStateType);
         return response;
     });
-    backend.Answer<RequestWriteUserState2>([](const RequestWriteUserState2& request, BackendCall& call) {
+    backend.Answer<RequestWriteUserState2>([&backend](const RequestWriteUserState2& request, BackendCall& call) {
         if (!IsClientDocument(request.userStateType) || !JsonValue::Parse(request.userStateData.value_or("")))
             throw BackendError(ServerError::INTERNAL_ERROR, "no such document");
         call.players.WriteDocument(call.userId, request.userStateType, *request.userStateData);
-        if (request.userStateType == PrivateDocument)
-            RewardIntroMatches(call.players, call.userId, *request.userStateData);
+        if (request.userStateType == PrivateDocument) RewardIntroMatches(backend, call.userId, *request.userStateData);
         return UserStateResponse();
     });
     // Every request carries the presence; this one has nothing else to say.

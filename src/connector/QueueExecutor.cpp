@@ -52,12 +52,14 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     raw->RetryLimit = retryLimit;
     Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
-    QueueRaw(
-        raw,
-        [this, receiver = std::move(receiver)](const OptionalText& reply, const std::shared_ptr<Error>& error) {
-            receiver(*this, reply, error);
-        },
-        first);
+    QueueRaw(raw, WithQueue(std::move(receiver)), first);
+}
+
+QueueExecutor::InternalRequestReceiver QueueExecutor::WithQueue(TextReceiver receiver)
+{
+    return [this, receiver = std::move(receiver)](const OptionalText& reply, const std::shared_ptr<Error>& error) {
+        receiver(*this, reply, error);
+    };
 }
 
 void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first)
@@ -270,9 +272,12 @@ void QueueExecutor::QueuePersistedRequests()
 {
     if (!Persistence || IsLoggedOut()) return;
     const auto stored = GetStoredRequests(UserId);
-    for (const std::shared_ptr<RawRequest>& request : stored->Requests)
+    for (const std::shared_ptr<RawRequest>& request : stored->Requests) {
         // What still waits from before a log-out must not run twice.
-        if (request->GetUserId() == UserId && !IsQueued(request)) QueueRaw(request, nullptr, true);
+        if (request->GetUserId() != UserId || IsQueued(request)) continue;
+        const auto listener = m_storedListeners.find(request->URI);
+        QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
+    }
 }
 
 void QueueExecutor::QueueWaitingForLogin()

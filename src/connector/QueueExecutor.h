@@ -69,6 +69,21 @@ public:
         (m_listeners[typeid(Requests)].push_back(listener), ...);
     }
 
+    // Requests of an earlier run of the game are sent again from the disk, and whoever waited for their answers is
+    // gone. This one hears them instead, one for each request class.
+    template <std::derived_from<AnyRequest> T>
+    void ListenToStoredRequests(
+        std::function<void(const T& request, const std::shared_ptr<typename T::ResponseType>& reply)> listener)
+    {
+        m_storedListeners[std::string(T::Api.uri)] = [this, listener = std::move(listener)](const RawRequest& stored) {
+            T request;
+            request.ReadRecord(*JsonValue::Parse(stored.GetJson()));
+            return WithQueue(Deliver<T>([request, listener](const auto& reply, const auto&) {
+                if (reply) listener(request, reply);
+            }));
+        };
+    }
+
     // Later requests carry the status; the backend hears of it at once when asked.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
     const std::optional<ApplicationActivityStatus>& GetApplicationActivity() const { return m_activity; }
@@ -125,6 +140,7 @@ private:
     static TextReceiver Deliver(RequestReceiver<typename T::ResponseType> receiver);
     void TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response);
 
+    InternalRequestReceiver WithQueue(TextReceiver receiver);
     void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
     void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
 
@@ -162,6 +178,7 @@ private:
     int m_waitExponent = 0;
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
+    std::map<std::string, std::function<InternalRequestReceiver(const RawRequest& stored)>> m_storedListeners; // by URI
     std::map<int64_t, std::shared_ptr<PersistedRequests>> m_unwritten; // changed lists of stored requests, by user
 };
 

@@ -46,7 +46,6 @@ struct PreGame {
 TEST(PreGameView, AMatchOnThisDeviceBeginsAfterAMoment)
 {
     PreGame game;
-    UserMethods::Player()->inventory = {{"b_swap", 1}, {"b_bomb", 1}, {"b_freeze", 1}, {"b_meteor", 1}};
     UserMethods::PlayerState().currentEnergy = 50;
     for (const char* card : {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"}) // with fewer it is free
         UserMethods::AddLocallyToInventory(card);

@@ -17,6 +17,7 @@ void CommerceMethods::Init()
     s_config.Init();
     CommerceStore::LoadWallets();
     CommerceStore::LoadCatalogue();
+    CommerceStore::ListenToStoredPurchases();
 }
 
 void CommerceMethods::InitOnLogin()

@@ -2,7 +2,6 @@
 #include "services/Methods.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/CommerceStore.h"
-#include "services/commerce/EnergyMethods.h"
 
 #include <algorithm>
 #include <map>
@@ -101,7 +100,6 @@ void CommerceStore::RequestCatalogue()
                                                Methods::Persistence()->Put(DetailsKey, details);
                                                CommerceMethods::AutoOpenBundles();
                                                CommerceMethods::CheckAdsFree();
-                                               EnergyMethods::TryRegenerateEnergy(); // a new player has none yet
                                                CommerceMethods::CheckAddEnergy();
                                                s_state->onReceived();
                                                s_state->received = true;

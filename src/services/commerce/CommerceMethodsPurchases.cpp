@@ -4,6 +4,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/commerce/CommerceStore.h"
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
@@ -31,6 +32,13 @@ void TakeInventory(const Purchase2Response& reply, const CommerceProduct& produc
     }
 }
 
+// What the game itself does with a product that has been paid.
+void TakeEffect(const CommerceProduct& product)
+{
+    if (CommerceMethods::IsUnlimitedEnergyProduct(product)) CommerceMethods::PurchaseUnlimitedEnergy(product);
+    if (CommerceHelper::IsProductGivingAdsFree(product)) CommerceMethods::PurchaseAddFree(product);
+}
+
 void TakeBundle(const CommerceConsumeBundleResponse& reply)
 {
     bool hasChanged = false;
@@ -40,6 +48,8 @@ void TakeBundle(const CommerceConsumeBundleResponse& reply)
         if (item.product) hasChanged |= CommerceMethods::AddToPurchaseHistory(*item.product);
     CommerceMethods::SyncWalletAndInventory(reply);
     if (hasChanged) UserMethods::UpdatePlayerState();
+    for (const ItemWithProduct& item : reply.awardedProducts)
+        if (item.product && CommerceMethods::IsUnlimitedEnergyProduct(*item.product)) TakeEffect(*item.product);
 }
 
 template <class TRequest>
@@ -63,6 +73,19 @@ RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& produ
 }
 
 } // namespace
+
+void CommerceStore::ListenToStoredPurchases()
+{
+    Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchase2>(
+        [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>&) {
+            // Wallets come next. The login may have brought the item already.
+            const CommerceProduct& product = request.product;
+            const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
+            if (isItem && !CommerceHelper::IsUserOwningProduct(product.name))
+                UserMethods::AddLocallyToInventory(product.name);
+            TakeEffect(product);
+        });
+}
 
 Event<const CommerceProduct&>& CommerceMethods::OnProductPurchased() { return s_state->onProductPurchased; }
 Event<>& CommerceMethods::OnRequestConsumeProduct() { return s_state->onRequestConsumeProduct; }

@@ -6,5 +6,7 @@ namespace CommerceStore {
 void LoadWallets();
 void LoadCatalogue();
 void RequestCatalogue();
+// Of purchases that an earlier run has begun.
+void ListenToStoredPurchases();
 
 } // namespace CommerceStore

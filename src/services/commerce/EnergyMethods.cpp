@@ -31,6 +31,13 @@ int64_t TicksUntilNextEnergy()
     return PeriodInTicks() - (NowInTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
 }
 
+// New players have a full bar from the moment when somebody asks for it.
+int32_t& GivenEnergy()
+{
+    if (UserMethods::PlayerState().currentEnergy < 0) EnergyMethods::TryRegenerateEnergy();
+    return UserMethods::PlayerState().currentEnergy;
+}
+
 void Save()
 {
     UserMethods::UpdatePlayerState();
@@ -84,7 +91,7 @@ int32_t EnergyMethods::EnergyDrawnForSelection()
 
 int32_t EnergyMethods::AdditionalEnergyNeededForSelection()
 {
-    return std::max(0, EnergyDrawnForSelection() - UserMethods::PlayerState().currentEnergy);
+    return std::max(0, EnergyDrawnForSelection() - GivenEnergy());
 }
 
 void EnergyMethods::TryConsumeEnergyForSelection()
@@ -92,15 +99,16 @@ void EnergyMethods::TryConsumeEnergyForSelection()
     TWUserState& state = UserMethods::PlayerState();
     if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsBeforeEnergyCounts || state.HasUserUnlimitedEnergy())
         return;
+    const int32_t energy = GivenEnergy();
     if (IsEnergyFull()) state.lastEnergyGivenTimestamp = NowInTicks(); // it begins to come back now
-    state.currentEnergy = std::max(0, state.currentEnergy - EnergyDrawnForSelection());
+    state.currentEnergy = std::max(0, energy - EnergyDrawnForSelection());
     Save();
 }
 
 void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
-    int32_t& energy = UserMethods::PlayerState().currentEnergy;
+    int32_t& energy = GivenEnergy();
     if (withOverShoot && EnergyConfigMethods::CanOvershoot())
         energy += amount;
     else

@@ -20,9 +20,18 @@ struct State {
 };
 const WorldValue<State> s_state;
 
+// Nobody asks the backend in every frame, whatever the settings lack.
+void KeepPause(int32_t& seconds, int32_t usual)
+{
+    if (seconds <= 0) seconds = usual;
+}
+
 void Load()
 {
     s_state->config = std::make_shared<GameConfig>(GameConfigMethods::GetConfig());
+    KeepPause(s_state->config->timeForCheckingOnlineStats, 60);
+    KeepPause(s_state->config->timeForCheckingChallenge, 10);
+    KeepPause(s_state->config->chatRefreshRate, 10);
     s_state->lockedContent.clear();
     for (const LockedContentConfig& content :
          s_state->config->lockedContent.value_or(std::vector<LockedContentConfig>()))

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "connector/Users.h"
+#include "peers/backend/Database.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What the players have. Money is the sum of its bookings, so that it can always be told where it came from.
+class Books {
+public:
+    explicit Books(Database& database);
+
+    int64_t GetBalance(int64_t player, int32_t currency);
+    // More, or less when it is negative. The reason is a product's name, or "match".
+    void Book(int64_t player, int32_t currency, int64_t amount, const std::string& reason, int64_t now);
+    // What was booked for that reason since then.
+    int64_t SumSince(int64_t player, int32_t currency, const std::string& reason, int64_t since);
+
+    std::vector<OstrelConnector::Item> GetInventory(int64_t player);
+    int64_t CountOwned(int64_t player, const std::string& product);
+    // Takes some away when the count is negative; the last one leaves no trace.
+    void AddToInventory(int64_t player, const std::string& product, int64_t count);
+
+    // ---- what is given once ----
+
+    // Notes that the player has got it. False if that is known already.
+    bool Claim(int64_t player, const std::string& rule, const std::string& item, int64_t now);
+    int64_t CountClaims(int64_t player, const std::string& rule);
+    int64_t GetLatestClaim(int64_t player, const std::string& rule); // 0 without one
+    void ForgetLatestClaim(int64_t player, const std::string& rule);
+
+    // ---- answers ----
+
+    // What was answered to a request that may come again. Empty for a new one.
+    std::string FindAnswer(int64_t player, const std::string& requestId);
+    void KeepAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now);
+
+    Database& GetDatabase() { return m_database; }
+
+private:
+    Database& m_database;
+};

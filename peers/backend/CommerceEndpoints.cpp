@@ -1,0 +1,135 @@
+#include "peers/backend/CommerceEndpoints.h"
+
+#include "connector/CommerceRequests.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/Configuration.h"
+#include "peers/backend/Packs.h"
+#include "peers/backend/Shop.h"
+#include "platform/log/Debug.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+using Wallets = std::vector<std::shared_ptr<CommerceWallet>>;
+
+std::shared_ptr<CommerceWallet> ReadWallet(BackendCall& call, int32_t currency)
+{
+    auto wallet = std::make_shared<CommerceWallet>();
+    wallet->userId = call.userId;
+    wallet->currency = currency;
+    wallet->amount = call.players.GetBooks().GetBalance(call.userId, currency);
+    return wallet;
+}
+
+Wallets ReadWallets(BackendCall& call, std::vector<int32_t> currencies)
+{
+    std::ranges::sort(currencies);
+    const auto repeated = std::ranges::unique(currencies);
+    currencies.erase(repeated.begin(), repeated.end());
+    Wallets wallets;
+    for (const int32_t currency : currencies)
+        wallets.push_back(ReadWallet(call, currency));
+    return wallets;
+}
+
+void FillIn(WalletAndInventoryUpdateResponse& response, BackendCall& call, const std::vector<int32_t>& currencies)
+{
+    response.newInventory = call.players.GetBooks().GetInventory(call.userId);
+    response.newBalances = ReadWallets(call, currencies);
+}
+
+// All of a request happens or nothing, and only once: when it comes again, because its answer was lost, it gets the
+// earlier answer.
+template <class TRequest, class Function>
+void AnswerOnce(Backend& backend, Function answer)
+{
+    backend.Answer<TRequest>([&backend, answer](const TRequest& request, BackendCall& call) {
+        Books& books = call.players.GetBooks();
+        const std::string id = request.GetRequestId();
+        std::string text = id.empty() ? "" : books.FindAnswer(call.userId, id);
+        if (text.empty())
+            books.GetDatabase().Together([&] {
+                const auto configuration = backend.GetConfiguration();
+                Shop shop(*configuration, call);
+                text = WriteJson(answer(request, call, shop));
+                if (!id.empty()) books.KeepAnswer(call.userId, id, text, call.now);
+            });
+        return *JsonValue::Parse(text);
+    });
+}
+
+} // namespace
+
+void AddCommerceEndpoints(Backend& backend)
+{
+    Packs::CreateTables(backend.GetPlayers().GetDatabase());
+    backend.Answer<RequestCommerceDetails>([&backend](const RequestCommerceDetails&, BackendCall& call) {
+        CommerceDetails details;
+        details.products = backend.GetConfiguration()->catalogue->GetProducts();
+        return details;
+    });
+    backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
+        Packs(call.players.GetBooks()).PayBackAbandoned(call.userId, call.now);
+        return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
+    });
+    backend.Answer<RequestGetMultipleBalances>([](const RequestGetMultipleBalances& request, BackendCall& call) {
+        GetMultipleBalancesResponse response;
+        response.wallet = ReadWallets(call, request.currencies);
+        return response;
+    });
+
+    AnswerOnce<RequestPurchase2>(backend, [](const RequestPurchase2& request, BackendCall& call, Shop& shop) {
+        shop.Buy(request.product.name, request.currency, request.numberOfProducts);
+        Purchase2Response response;
+        response.user = call.players.ReadOwn(call.userId);
+        response.wallets = ReadWallets(call, request.currencies.value_or(std::vector<int32_t>()));
+        return response;
+    });
+    AnswerOnce<RequestPurchaseAndConsumeBundleProduct>(
+        backend, [](const RequestPurchaseAndConsumeBundleProduct& request, BackendCall& call, Shop& shop) {
+            CommerceConsumeBundleResponse response;
+            response.awardedProducts = shop.BuyAndOpen(request.product.name, request.currency, request.numberOfProducts,
+                                                       request.productBlacklist.value_or(std::vector<std::string>()));
+            // Whoever asks for wallets gets those that the contents have changed, too.
+            std::vector<int32_t> currencies = request.currencies.value_or(std::vector<int32_t>());
+            for (const ItemWithProduct& award : response.awardedProducts)
+                if (request.currencies && award.product->walletAmount)
+                    currencies.push_back(award.product->walletAmount->currency);
+            FillIn(response, call, currencies);
+            if (!request.currencies) response.newBalances.reset();
+            return response;
+        });
+    AnswerOnce<RequestConsumeBundleProduct>(
+        backend, [](const RequestConsumeBundleProduct& request, BackendCall& call, Shop& shop) {
+            CommerceConsumeBundleResponse response;
+            response.awardedProducts =
+                shop.OpenOwned(request.productName, request.productBlacklist.value_or(std::vector<std::string>()));
+            FillIn(response, call, {Coins, Gems, Dust});
+            return response;
+        });
+    AnswerOnce<RequestConsumeProduct>(backend, [](const RequestConsumeProduct& request, BackendCall& call, Shop& shop) {
+        shop.Sell(request.productName, request.currency, request.numberOfProducts);
+        WalletAndInventoryUpdateResponse response;
+        FillIn(response, call, {request.currency});
+        return response;
+    });
+    AnswerOnce<RequestConsumeProductBatch>(
+        backend, [](const RequestConsumeProductBatch& request, BackendCall& call, Shop& shop) {
+            CommerceConsumeProductBatchResponse response;
+            std::vector<int32_t> currencies;
+            for (const RequestConsumeProduct& sale : request.commerceRequests) {
+                try {
+                    shop.Sell(sale.productName, sale.currency, sale.numberOfProducts);
+                    currencies.push_back(sale.currency);
+                } catch (const BackendError& error) {
+                    Debug::LogWarning("can't sell " + sale.productName + ": " + error.what());
+                    response.unsuccessfulCommerceRequests.push_back(sale.productName);
+                }
+            }
+            FillIn(response, call, currencies);
+            return response;
+        });
+}

@@ -1,0 +1,166 @@
+#include "peers/backend/FreeProducts.h"
+
+#include "connector/Times.h"
+#include "peers/backend/Packs.h"
+#include "platform/text/Dates.h"
+
+#include <algorithm>
+
+using OstrelConnector::CommerceProduct;
+
+namespace {
+
+bool Holds(const std::vector<std::string>& names, const std::string& name)
+{
+    return std::ranges::find(names, name) != names.end();
+}
+
+// ---- the rules ----
+
+bool IsOfStartSet(const FreeCall& call, const std::string& product)
+{
+    const CommerceConfig& commerce = call.configuration.commerce;
+    return product.starts_with(commerce.BoosterPrefix) &&
+           Holds(commerce.StartBoosters, product.substr(commerce.BoosterPrefix.size())) &&
+           call.books.Claim(call.player, "start set", product, call.now);
+}
+
+bool IsPickedFromPack(const FreeCall& call, const std::string& product)
+{
+    return product.starts_with(call.configuration.commerce.BoosterPrefix) && Packs(call.books).TakeCard(call.player);
+}
+
+// Levels that unlock cards bring nothing else.
+bool IsForNewLevel(const FreeCall& call, const std::string& product)
+{
+    if (!Holds(call.configuration.commerce.LevelUpProductsStoreKey, product)) return false;
+    const GameConfig& game = call.configuration.game;
+    const auto unlocksCard = [&](int32_t level) {
+        return game.lockedContent && std::ranges::any_of(*game.lockedContent, [&](const LockedContentConfig& content) {
+                   return content.level == level &&
+                          std::ranges::find(call.configuration.cards, content.item.value_or(""), &Card::name) !=
+                              call.configuration.cards.end();
+               });
+    };
+    int64_t experience = 0;
+    for (const LevelConfig& level : game.levels.value_or(std::vector<LevelConfig>())) {
+        const bool isReached = experience > 0 && experience <= call.experience;
+        experience += level.deltaXP;
+        if (isReached && !unlocksCard(level.level) &&
+            call.books.Claim(call.player, "level up " + product, std::to_string(level.level), call.now))
+            return true;
+    }
+    return false;
+}
+
+// Tasks of the day: once in the hours that pass until the next one.
+bool IsForTask(const FreeCall& call, const std::string& product)
+{
+    if (product == call.configuration.commerce.DailyTutorialQuestFinal)
+        return call.books.Claim(call.player, "first task", "", call.now);
+    const ProductConfig& rewards = call.configuration.products;
+    const bool isLong = product == rewards.longDailyQuestRewardProduct;
+    if (!isLong && product != rewards.shortDailyQuestRewardProduct) return false;
+
+    const GameConfig& game = call.configuration.game;
+    const auto hours = game.hoursUntilNextDailyChallengeList.value_or(std::vector<int32_t>());
+    const int64_t pause =
+        hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min<size_t>(isLong ? 1 : 0, hours.size() - 1)];
+    const std::string rule = TaskRule + product;
+    // The client's clock follows the backend's, but a little may be lost on the way.
+    const int64_t next = call.books.GetLatestClaim(call.player, rule) + pause * Times::MillisecondsPerHour -
+                         Times::MillisecondsPerMinute;
+    return call.now >= next && call.books.Claim(call.player, rule, std::to_string(call.now), call.now);
+}
+
+bool IsGift(const FreeCall& call, const std::string& product)
+{
+    // The dates are those of the player's own clock, wherever they live.
+    constexpr int64_t otherSideOfTheWorld = 14 * Times::MillisecondsPerHour;
+    return std::ranges::any_of(call.configuration.gifts.gifts, [&](const OneTimeGift& gift) {
+        const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
+        return gift.giftProductKey == product && start && end && call.now >= *start - otherSideOfTheWorld &&
+               call.now <= *end + otherSideOfTheWorld &&
+               call.books.Claim(call.player, "gift", gift.uniqueGiftKey.value_or(product), call.now);
+    });
+}
+
+// The first friend brings the first reward; the last reward comes again for every further one.
+bool IsForFriend(const FreeCall& call, const std::string& product)
+{
+    const std::string& prefix = call.configuration.commerce.InviteFriendRewardPrefix;
+    if (!product.starts_with(prefix)) return false;
+    const int64_t invited = call.books.CountClaims(call.player, InvitedFriendsRule);
+    std::string reward;
+    for (int64_t number = 1; number <= invited; ++number) {
+        const std::string next = prefix + std::to_string(number);
+        if (call.configuration.catalogue->Find(next)) reward = next;
+        if (reward == product && call.books.Claim(call.player, "friend", std::to_string(number), call.now)) return true;
+    }
+    return false;
+}
+
+// ---- tournaments ----
+
+bool HasBegun(const Tournament& tournament, int64_t now)
+{
+    return tournament.startDate.empty() || ReadDate(tournament.startDate).value_or(0) <= now;
+}
+
+bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
+
+// Each entry pays one prize of the ladder.
+bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
+{
+    for (const Tournament& tournament : call.configuration.tournaments.tournaments)
+        for (const TournamentTier& tier : tournament.tournamentTiers) {
+            if (!tier.rewardProducts || !Holds(*tier.rewardProducts, product) || !HasBegun(tournament, call.now))
+                continue;
+            const std::string rule = "run " + tier.id;
+            const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
+            for (int64_t entry = 1; entry <= paid; ++entry)
+                if (call.books.Claim(call.player, rule, std::to_string(entry), call.now)) return true;
+            if (IsFirstEntryFree(tier) &&
+                call.books.Claim(call.player, rule, "free " + std::to_string(YearOf(call.now)), call.now))
+                return true;
+        }
+    return false;
+}
+
+// Each record of wins pays once a year, to those who have taken part.
+bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
+{
+    const std::string year = std::to_string(YearOf(call.now));
+    const auto take = [&](const ProductsByWins& products, const std::string& where) {
+        for (size_t wins = 0; products && wins < products->size(); ++wins)
+            if ((*products)[wins] == product &&
+                call.books.Claim(call.player, "record " + year, where + " " + std::to_string(wins), call.now))
+                return true;
+        return false;
+    };
+    for (const Tournament& tournament : call.configuration.tournaments.tournaments) {
+        if (!HasBegun(tournament, call.now)) continue;
+        bool takesPart = false;
+        for (const TournamentTier& tier : tournament.tournamentTiers) {
+            if (!IsFirstEntryFree(tier) &&
+                call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct) == 0)
+                continue;
+            takesPart = true;
+            if (take(tier.oneTimeProducts, tier.id)) return true;
+        }
+        if (takesPart && take(tournament.overallOneTimeRewards, "whole " + tournament.tournamentTiers.front().id))
+            return true;
+    }
+    return false;
+}
+
+constexpr bool (*Rules[])(const FreeCall&, const std::string& product) = {
+    &IsOfStartSet, &IsPickedFromPack, &IsForNewLevel, &IsForTask, &IsGift, &IsForFriend, &IsPrizeOfRun, &IsPrizeOfYear,
+};
+
+} // namespace
+
+bool TakeFreeProduct(const FreeCall& call, const CommerceProduct& product)
+{
+    return std::ranges::any_of(Rules, [&](auto* rule) { return rule(call, product.name); });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "connector/Commerce.h"
+#include "peers/backend/Books.h"
+#include "peers/backend/Configuration.h"
+
+#include <cstdint>
+#include <string>
+
+// Claims of the books that the rules go by. What follows is the product's name.
+inline const std::string TaskRule = "task ";
+inline const std::string TournamentEntryRule = "entry ";
+inline const std::string InvitedFriendsRule = "invited"; // each friend who came by the player's invitation
+
+// Whoever asks for something that costs nothing.
+struct FreeCall {
+    const Configuration& configuration;
+    Books& books;
+    int64_t player = 0;
+    int32_t experience = 0;
+    int64_t now = 0;
+};
+
+// Whether the player may have the product for nothing, now. If so, that is noted: gifts are given once, level-ups once
+// a level, a card for each opened pack, and so on. What no rule allows can't be had at all.
+bool TakeFreeProduct(const FreeCall& call, const OstrelConnector::CommerceProduct& product);

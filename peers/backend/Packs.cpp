@@ -1,0 +1,44 @@
+#include "peers/backend/Packs.h"
+
+#include "peers/backend/FreeProducts.h"
+
+void Packs::CreateTables(Database& database)
+{
+    database.Run("CREATE TABLE IF NOT EXISTS packs (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, "
+                 "product TEXT NOT NULL, currency INTEGER NOT NULL, price INTEGER NOT NULL, "
+                 "abandoned INTEGER NOT NULL DEFAULT 0)");
+}
+
+void Packs::Open(int64_t player, const std::string& product, int32_t currency, int64_t price)
+{
+    m_books.GetDatabase().Run("INSERT INTO packs (player, product, currency, price) VALUES (?, ?, ?, ?)",
+                              {player, product, int64_t{currency}, price});
+}
+
+void Packs::PayForOtherCards(int64_t player, int64_t price)
+{
+    m_books.GetDatabase().Run(
+        "UPDATE packs SET price = price + ? WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?)", {price, player});
+}
+
+bool Packs::TakeCard(int64_t player)
+{
+    return !m_books.GetDatabase()
+                .Run("DELETE FROM packs WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?) RETURNING 1", {player})
+                .empty();
+}
+
+void Packs::Abandon(int64_t player)
+{
+    m_books.GetDatabase().Run("UPDATE packs SET abandoned = 1 WHERE player = ?", {player});
+}
+
+void Packs::PayBackAbandoned(int64_t player, int64_t now)
+{
+    for (const auto& row : m_books.GetDatabase().Run(
+             "DELETE FROM packs WHERE player = ? AND abandoned = 1 RETURNING product, currency, price", {player})) {
+        const std::string product = row.Text(0);
+        m_books.Book(player, static_cast<int32_t>(row.Integer(1)), row.Integer(2), product, now);
+        m_books.ForgetLatestClaim(player, TaskRule + product); // of one that was a reward
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "peers/backend/Books.h"
+
+#include <cstdint>
+#include <string>
+
+// Packs that were opened and have yet to give their card. The client shows the cards, and buys the chosen one for
+// nothing. When it ends before that, the pack is paid back.
+class Packs {
+public:
+    explicit Packs(Books& books) : m_books(books) {}
+
+    static void CreateTables(Database& database);
+
+    void Open(int64_t player, const std::string& product, int32_t currency, int64_t price);
+    void PayForOtherCards(int64_t player, int64_t price); // of the latest pack
+    bool TakeCard(int64_t player);                        // false when no pack is open
+
+    // The player has logged in again: whatever showed the cards is gone.
+    void Abandon(int64_t player);
+    void PayBackAbandoned(int64_t player, int64_t now);
+
+private:
+    Books& m_books;
+};

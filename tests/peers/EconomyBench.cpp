@@ -1,0 +1,95 @@
+#include "platform/log/Log.h"
+#include "services/settings/GameConfigMethods.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <benchmark/benchmark.h>
+
+// What a month brings to three kinds of players, who buy a pack as soon as they can pay for it. Whoever changes a price
+// sees here what that does.
+
+namespace {
+
+class Month {
+public:
+    Month(int matchesADay, double chanceToWin) : m_matches(matchesADay), m_chance(chanceToWin) {}
+
+    void Live()
+    {
+        for (int day = 0; day < 28; ++day) {
+            for (int match = 0; match < m_matches; ++match) {
+                Play();
+                m_player.PassHours(12.0 / m_matches);
+            }
+            m_player.PassHours(12);
+        }
+        m_player.Settle();
+    }
+
+    int64_t Earned(int32_t currency)
+    {
+        return m_player.backend->GetPlayers()
+            .GetDatabase()
+            .Run("SELECT SUM(amount) FROM bookings WHERE currency = ? AND amount > 0", {int64_t{currency}})[0]
+            .Integer(0);
+    }
+    int Cards() { return m_player.CountCards() - 3; }
+    int packs = 0;
+
+private:
+    void Play()
+    {
+        const int32_t level = UserMethods::Player()->GetLevel();
+        const bool won = Random::Fraction() < m_chance;
+        m_player.PlayMatch(won);
+        m_wins += won;
+        ++m_sinceTask;
+        if (UserMethods::Player()->GetLevel() > level)
+            for (const auto& gift : CommerceMethods::GetLevelUpProducts())
+                m_player.Buy(gift->name);
+        // Tasks take some three matches; the long one asks for three wins.
+        if (m_sinceTask >= 3 && m_player.now >= m_nextTask) {
+            m_player.Claim("daily_quest_short");
+            m_sinceTask = 0;
+            m_nextTask = m_player.now + 8 * Times::MillisecondsPerHour;
+        }
+        if (m_wins >= 3 && m_player.now >= m_nextLongTask) {
+            Open("quest_pack");
+            m_wins = 0;
+            m_nextLongTask = m_player.now + 20 * Times::MillisecondsPerHour;
+        }
+        if (CommerceMethods::AvailableGems() >= 60) Open("booster_pack_premium_picker");
+        if (CommerceMethods::AvailableCoins() >= 1250) m_player.Buy("gem_pack_2");
+        m_player.Settle();
+    }
+    void Open(const char* pack)
+    {
+        m_player.OpenPack(*CommerceMethods::GetProductWithName(pack));
+        m_player.Settle();
+        ++packs;
+    }
+
+    PlayerOfTest m_player;
+    const int m_matches;
+    const double m_chance;
+    int m_wins = 0, m_sinceTask = 0;
+    int64_t m_nextTask = 0, m_nextLongTask = 0;
+};
+
+void LiveAMonth(benchmark::State& state, int matchesADay, double chanceToWin)
+{
+    const Log::Capture log;
+    for (auto _ : state) {
+        Month month(matchesADay, chanceToWin);
+        month.Live();
+        state.counters["coins/week"] = static_cast<double>(month.Earned(Coins)) / 4;
+        state.counters["gems/week"] = static_cast<double>(month.Earned(Gems)) / 4;
+        state.counters["packs/week"] = month.packs / 4.0;
+        state.counters["cards after it"] = month.Cards();
+    }
+}
+
+BENCHMARK_CAPTURE(LiveAMonth, now_and_then, 3, 0.45)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LiveAMonth, every_day, 8, 0.5)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LiveAMonth, all_the_time, 20, 0.6)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+} // namespace

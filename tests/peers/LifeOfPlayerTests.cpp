@@ -1,0 +1,168 @@
+#include "peers/backend/BackendExecutor.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+using namespace OstrelConnector;
+
+namespace {
+
+// A road on which requests get lost, answers get lost, and requests arrive twice.
+class BadRoad : public HttpExecutor {
+public:
+    explicit BadRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+
+    std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
+    {
+        const int32_t fate = url.find("/commerce/") == url.npos ? 0 : Random::Range(0, 6);
+        if (fate == 1) return std::make_shared<Lost>();
+        if (fate == 2) m_backend.Request(url, body, headers);
+        const auto answer = m_backend.Request(url, std::move(body), std::move(headers));
+        return fate == 3 ? std::make_shared<Lost>() : answer;
+    }
+
+private:
+    struct Lost : HttpResponse {
+        bool Done() const override { return true; }
+        bool Error() const override { return true; }
+        std::string ErrorMessage() const override { return "lost"; }
+        int Status() const override { return 0; }
+        const std::string& Body() const override { return m_body; }
+        std::string m_body;
+    };
+    BackendExecutor m_backend;
+};
+
+// What the player should have, reckoned apart from both sides.
+class ExpectedBooks {
+public:
+    void Add(int32_t currency, int64_t amount) { m_money[currency] += amount; }
+    void Check(PlayerOfTest& player) const
+    {
+        for (const int32_t currency : {Coins, Gems})
+            EXPECT_EQ(player.BackendHas(currency), m_money.contains(currency) ? m_money.at(currency) : 0) << currency;
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(Coins));
+        EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(Gems));
+        EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(Dust));
+        std::map<std::string, int32_t> shown, owned;
+        for (const Item& item : UserMethods::Player()->inventory.value())
+            if (item.count > 0) shown[item.name] = item.count;
+        for (const Item& item : player.backend->GetPlayers().GetBooks().GetInventory(player.id))
+            owned[item.name] = item.count;
+        EXPECT_EQ(shown, owned);
+    }
+
+private:
+    std::map<int32_t, int64_t> m_money;
+};
+
+// In the frame after the one that stores what was asked.
+void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
+{
+    player.Pass(0);
+    player.Pass(0);
+    interrupt();
+}
+
+// One day: eight matches, of which half are won, the rewards of two tasks, and shopping. What is interrupted is on
+// disk.
+void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function<void()>& interrupt)
+{
+    for (int match = 0; match < 8; ++match) {
+        player.PlayMatch(match % 2 == 0);
+        if (match % 2 == 0) expected.Add(Coins, 20);
+        player.PassHours(0.2);
+    }
+    player.Claim("daily_quest_short");
+    Interrupt(player, interrupt);
+    player.Claim("daily_quest_short"); // as long as the task still shows as done; the second one is in vain
+    player.Settle();
+    expected.Add(Coins, 40);
+    expected.Add(Gems, 8);
+
+    player.OpenPack(*CommerceMethods::GetProductWithName("quest_pack"));
+    player.Settle();
+    if (player.Buy("coin_pack_1")) {
+        expected.Add(Gems, -10);
+        expected.Add(Coins, 100);
+    }
+    Interrupt(player, interrupt);
+    if (player.Buy("Refill_one_energy", nullptr, 3)) expected.Add(Coins, -45);
+    Interrupt(player, interrupt);
+    player.Settle();
+}
+
+void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
+{
+    ExpectedBooks expected;
+    for (int day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        LiveADay(player, expected, interrupt);
+        if (day == 2) { // wood is free the first time
+            TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
+            player.PassHours(1);
+            UserMethods::PlayerState().TournamentWins = 4;
+            UserMethods::UpdatePlayerState();
+            player.Settle();
+            TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
+            expected.Add(Coins, 120);
+            Interrupt(player, interrupt);
+        }
+        player.PassHours(22);
+        player.StartGame();
+        expected.Check(player);
+    }
+    EXPECT_EQ(player.CountCards(), 10) << "the start set, and one with each pack";
+}
+
+} // namespace
+
+TEST(LifeOfPlayer, AWeekBalancesToTheCoin)
+{
+    PlayerOfTest player;
+    EXPECT_EQ(player.CountCards(), 3);
+    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 0) << "new players have a full bar";
+    LiveAWeek(player, [] {});
+}
+
+TEST(LifeOfPlayer, NothingIsPaidTwiceOrLostOnABadRoad)
+{
+    PlayerOfTest player;
+    player.makeWire = [](std::shared_ptr<Backend> backend) { return std::make_shared<BadRoad>(std::move(backend)); };
+    player.StartGame();
+    int crashes = 0;
+    LiveAWeek(player, [&] {
+        if (++crashes % 3 == 0) player.StartBackend();
+        if (crashes % 2 == 0) player.StartGame();
+    });
+}
+
+TEST(LifeOfPlayer, APackWhoseCardWasNeverChosenIsPaidBack)
+{
+    PlayerOfTest player;
+    player.Claim("quest_tutorial_gems");
+    player.Settle();
+    ASSERT_EQ(player.BackendHas(Gems), 60);
+    ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
+    player.Settle();
+    EXPECT_EQ(player.BackendHas(Gems), 0);
+    player.StartGame();
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 60);
+    EXPECT_EQ(player.CountCards(), 3);
+
+    // The card that was chosen in the last moment still comes.
+    const auto pack = CommerceMethods::GetBoosterPackProduct();
+    ASSERT_TRUE(player.Buy(pack->name));
+    player.Settle();
+    CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct("spark"), CommerceMethods::CoinsCurrencyID,
+                                      nullptr, false);
+    player.makeWire = nullptr;
+    Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
+    player.Pass(1);
+    player.StartGame();
+    EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
+    EXPECT_EQ(player.BackendHas(Gems), 0);
+}

@@ -1,0 +1,160 @@
+#include "peers/backend/FreeProducts.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+using namespace OstrelConnector;
+
+namespace {
+
+// As a changed client would: the product says what it likes.
+std::string Ask(PlayerOfTest& player, const std::string& product, const std::string& currency, int32_t count)
+{
+    RequestPurchase2 request;
+    request.product.name = product;
+    request.product.prices = {{1, 0}, {10, 0}, {11, 0}};
+    request.product.walletAmount = {1, 1'000'000};
+    request.currency = currency;
+    request.numberOfProducts = count;
+    std::string fault = "bought";
+    Methods::QueueExecutor()->QueueRequest(request, [&](const auto&, const std::shared_ptr<Error>& error) {
+        if (error) fault = dynamic_cast<const ServerError&>(*error).ServerMessage;
+    });
+    player.Settle();
+    return fault;
+}
+
+} // namespace
+
+TEST(Shop, AChangedClientGetsNothingThatIsntDue)
+{
+    PlayerOfTest player;
+    struct Case {
+        const char* product;
+        const char* currency;
+        int32_t count;
+        const char* answer;
+    };
+    const Case cases[] = {
+        {"b_oracle", "1", 0, "not_due"}, // no pack is open
+        {"b_oracle", "11", 0, "not_enough_currency"},
+        {"b_oracle", "10", 0, "no_such_price"},
+        {"b_first_aid", "1", 0, "not_due"}, // everybody has it since the first login
+        {"coin_pack_3", "10", 0, "not_enough_currency"},
+        {"coin_pack_3", "10", -5, "invalid_amount"},
+        {"Refill_one_energy", "1", 2'000'000'000, "invalid_amount"},
+        {"deposit_40_coins", "1", 0, "not_due"},
+        {"level_up_coins", "1", 0, "not_due"},
+        {"TileBack_Crown", "1", 0, "not_due"},
+        {"AddEnergy", "1", 0, "not_due"},
+        {"InviteFriendsReward_1", "1", 0, "not_due"},
+        {"TournamentReward_iron_12", "1", 0, "not_due"},
+        {"bundle_rare_card", "1", 0, "bought"},  // a first entry is free; nobody but the client counts its wins …
+        {"bundle_rare_card", "1", 0, "not_due"}, // … but what they pay, they pay once a year
+        {"no_such_product", "1", 0, "entity not found"},
+    };
+    for (const Case& given : cases)
+        EXPECT_EQ(Ask(player, given.product, given.currency, given.count), given.answer) << given.product;
+    for (const int32_t currency : {Coins, Gems, Dust})
+        EXPECT_EQ(player.BackendHas(currency), 0) << currency;
+}
+
+TEST(Shop, WhatIsFreeComesWhenItIsDue)
+{
+    PlayerOfTest player;
+    // Level 2 unlocks cards; the first level that doesn't brings coins, once.
+    const GameConfig game = player.backend->GetConfiguration()->game;
+    TWPublicUserState state;
+    for (const LevelConfig& level : *game.levels)
+        if (level.level < 13) state.userExperience += level.deltaXP;
+    player.backend->GetPlayers().WriteDocument(player.id, Players::PublicReadDocument, WriteJson(state));
+    EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "bought");
+    EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "not_due");
+    EXPECT_EQ(player.BackendHas(Coins), 100);
+
+    player.backend->GetPlayers().GetBooks().Claim(player.id, InvitedFriendsRule, "4711", player.now);
+    EXPECT_EQ(Ask(player, "InviteFriendsReward_2", "1", 0), "not_due");
+    EXPECT_EQ(Ask(player, "InviteFriendsReward_1", "1", 0), "bought");
+    EXPECT_EQ(Ask(player, "InviteFriendsReward_1", "1", 0), "not_due");
+
+    const auto claim = [&](const char* task) {
+        const int64_t before = player.BackendHas(Gems);
+        player.Claim(task);
+        player.Settle();
+        return player.BackendHas(Gems) - before;
+    };
+    EXPECT_EQ(claim("quest_tutorial_gems"), 60);
+    EXPECT_EQ(claim("quest_tutorial_gems"), 0);
+    EXPECT_EQ(claim("daily_quest_short"), 8);
+    player.PassHours(7);
+    EXPECT_EQ(claim("daily_quest_short"), 0);
+    player.PassHours(1);
+    EXPECT_EQ(claim("daily_quest_short"), 8);
+
+    player.now = 1'774'000'000'000; // the feast of spring
+    player.StartGame();
+    EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "bought");
+    EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "not_due");
+    EXPECT_EQ(Ask(player, "deposit_10_gems_summer", "1", 0), "not_due");
+}
+
+TEST(Shop, CardsAreSoldAndOffersTakenOnce)
+{
+    PlayerOfTest player;
+    Books& books = player.backend->GetPlayers().GetBooks();
+    books.AddToInventory(player.id, "b_spark", 4);
+    books.Book(player.id, Gems, 60, "test", player.now);
+    player.StartGame();
+
+    RequestConsumeProduct three, startCard;
+    three.productName = "b_spark";
+    three.numberOfProducts = 3;
+    three.currency = startCard.currency = Dust;
+    startCard.productName = "b_first_aid"; // worth nothing
+    std::vector<std::string> unsold;
+    CommerceMethods::ConsumeProductBatch(
+        {three, startCard}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
+    EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("spark"))->count, 1) << "shown at once";
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
+    player.Settle();
+    EXPECT_EQ(unsold, std::vector<std::string>{"b_first_aid"});
+    EXPECT_EQ(player.BackendHas(Dust), 15);
+    EXPECT_EQ(books.CountOwned(player.id, "b_spark"), 1);
+    EXPECT_EQ(books.CountOwned(player.id, "b_first_aid"), 1);
+
+    for (int time = 0; time < 2; ++time) {
+        player.Claim("StarterPack");
+        player.Settle();
+    }
+    EXPECT_EQ(player.BackendHas(Gems), 30);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+    EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});
+    EXPECT_FALSE(CommerceHelper::ShouldShowStarterPack(*CommerceMethods::GetProductWithName("StarterPack")));
+}
+
+TEST(Shop, EveryPriceAndPrizeExists)
+{
+    PlayerOfTest player;
+    const Configuration& configuration = *player.backend->GetConfiguration();
+    const auto expectKnown = [&](const std::string& name) {
+        const auto product = configuration.catalogue->Find(name);
+        EXPECT_TRUE(name.empty() || (product && !product->prices.empty())) << name;
+    };
+    for (const auto& product : configuration.catalogue->GetProducts())
+        for (const auto& entry : product->bundleConfig.value_or(CommerceBundleConfig()).bundleEntries)
+            expectKnown(entry.productName);
+    for (const auto& tournament : configuration.tournaments.tournaments)
+        for (const auto& tier : tournament.tournamentTiers) {
+            expectKnown(tier.entryFeeProduct);
+            EXPECT_EQ(std::ssize(*tier.rewardProducts), tournament.maxWins + 1) << tier.id;
+            for (const auto* names : {&tier.rewardProducts, &tier.oneTimeProducts, &tournament.overallOneTimeRewards})
+                for (const std::string& name : names->value_or(std::vector<std::string>()))
+                    expectKnown(name);
+        }
+    for (const OneTimeGift& gift : configuration.gifts.gifts)
+        expectKnown(*gift.giftProductKey);
+    for (const char* name : {"Refill_one_energy", "Refill_all_energy", "Refill_all_energy_part", "StarterPack",
+                             "Unlimited_energy_small", "Unlimited_energy_big", "quest_pack", "daily_quest_short"})
+        expectKnown(name);
+}

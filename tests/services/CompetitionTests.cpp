@@ -1,0 +1,240 @@
+#include "platform/files/Preferences.h"
+#include "realtime/schema/end_state_generated.h"
+#include "services/challenges/DailyChallenge.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/settings/InboxConfigMethods.h"
+#include "services/settings/OneTileGiftConfigMethods.h"
+#include "services/settings/RankingConfigMethods.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+using Status = PlayerEndGameStatusProto;
+
+void SetDocument(const std::string& name, const std::string& text)
+{
+    auto settings = std::make_shared<Settings>();
+    settings->properties = {{name, text}};
+    Methods::Persistence()->Put("client_settings", settings);
+}
+
+Tournament Between(const std::string& start, const std::string& lastEntry, const std::string& end)
+{
+    return {.startDate = start, .endDate = end, .lastDateToEnter = lastEntry};
+}
+
+} // namespace
+
+TEST(Ranking, TrophiesFollowTheRules)
+{
+    PlayerOfTest player;
+    struct Case {
+        const char* rules;
+        int32_t own, theirs;
+        Status status;
+        int32_t result;
+    };
+    const Case cases[] = {
+        {"{}", 1000, 1000, Status::Won, 1016},
+        {"{}", 1000, 1000, Status::Lost, 984},
+        {"{}", 1000, 1000, Status::Draw, 1001},
+        {"{}", 1000, 1000, Status::Left, 984},
+        {"{}", 1200, 1000, Status::Won, 1208},
+        {"{}", 1200, 1000, Status::Lost, 1176},
+        {"{}", 1000, 1200, Status::Won, 1024},
+        {"{}", 1000, 1200, Status::Lost, 992},
+        {"{}", 2000, 1000, Status::Won, 2001},
+        {R"({"eloMaxDiff":100})", 1500, 1000, Status::Won, 1512},
+        {R"({"eloMaxDiff":100})", 1500, 1000, Status::Lost, 1480},
+        {R"({"eloModifiers":{"maxTrophies":1001,"winsMultiplier":1.5}})", 1000, 1000, Status::Won, 1024},
+        {R"({"eloModifiers":{"maxTrophies":1001,"lossMultiplier":0.01}})", 1000, 1000, Status::Lost, 1000},
+        {R"({"useEloRanking":false})", 5, 1000, Status::Won, 15},
+        {R"({"useEloRanking":false})", 5, 1000, Status::Resigned, -5},
+        {R"({"useEloRanking":false})", 5, 1000, Status::Draw, 10},
+        {R"({"useEloRanking":false,"fixedRanking":{"maxTrophies":9}})", 5, 1000, Status::Lost, 4},
+    };
+    for (const Case& given : cases) {
+        SetDocument("RankingConfig1", given.rules);
+        RankingConfigMethods::Init();
+        EXPECT_EQ(RankingConfigMethods::GetNewThropieRating(given.own, given.theirs, given.status), given.result)
+            << given.rules << " " << given.own << " " << given.theirs;
+    }
+    EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(5).leagueId, 0);
+    SetDocument("RankingConfig1", R"({"rankingLeagues":[{"leagueId":1},{"leagueId":2,"trophySpan":100},)"
+                                  R"({"leagueId":3,"trophySpan":300,"rankingRewards":{"rewardId":"gem"}}]})");
+    RankingConfigMethods::Init();
+    for (const auto& [trophies, league, next] : {std::tuple(99, 1, 2), {100, 2, 3}, {5000, 3, 3}, {-7, 1, 1}}) {
+        EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId, league);
+        EXPECT_EQ(RankingConfigMethods::GetNextRankingForTrophyCount(trophies).leagueId, next);
+    }
+    EXPECT_TRUE(RankingConfigMethods::GetRankingReward(9, "gem"));
+}
+
+TEST(Ranking, WhoEndsTheGameInAMatchLosesWhatGivingUpCosts)
+{
+    PlayerOfTest player;
+    UserMethods::PublicPlayerState().trophies = 500;
+    Preferences::Current().Set("rankedGame", "true");
+    Preferences::Current().Set("rankingIfLoss", -12);
+    player.StartGame();
+    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 0) << "the backend's copy";
+    UserMethods::PublicPlayerState().trophies = 500;
+    Preferences::Current().Set("rankedGame", "true");
+    Preferences::Current().Set("rankingIfLoss", -12);
+    RankingConfigMethods::UpdateStoredRankChange();
+    RankingConfigMethods::UpdateStoredRankChange();
+    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 488);
+}
+
+TEST(Tournaments, DatesOpenAndCloseThem)
+{
+    PlayerOfTest player;
+    Time::SetUtcNow(player.now);
+    const Tournament running = Between("2025-12-20T00:00:00", "2025-12-31T00:00:00", "2026-01-05T00:00:00");
+    EXPECT_TRUE(running.HasTournamentStarted());
+    EXPECT_FALSE(running.IsTournamentOpenForEntry());
+    EXPECT_FALSE(running.HasTournamentEnded());
+    const Tournament always;
+    EXPECT_TRUE(always.HasTournamentStarted() && always.IsTournamentOpenForEntry() && !always.HasTournamentEnded());
+    EXPECT_TRUE(Between("some day", "", "2026-01-05T00:00:00").HasTournamentStarted());
+    EXPECT_FALSE(Between("2026-02-01T00:00:00", "", "2026-03-01").HasTournamentStarted());
+    EXPECT_TRUE(Between("", "", "2025-03-01").HasTournamentEnded());
+    EXPECT_EQ(TournamentTier{.id = "wood"}.GetPersistenceId(), "wood_2026");
+}
+
+TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
+{
+    PlayerOfTest player;
+    const auto tournaments = TournamentMethods::GetAllTournaments();
+    const Tournament& cup = *tournaments[1];
+    const TournamentTier wood = cup.tournamentTiers[0], iron = cup.tournamentTiers[1];
+    const auto ironPrize = *TournamentHelper::GetRewardsForTier(iron, 6);
+    ASSERT_EQ(ironPrize.size(), 2u);
+    EXPECT_EQ(ironPrize[0].m_rewardType, RewardType::Coin);
+    EXPECT_EQ(ironPrize[0].m_totalAmount, 840);
+    EXPECT_EQ(ironPrize[0].m_parentProduct, "TournamentReward_iron_6");
+    EXPECT_EQ(ironPrize[1].m_rewardType, RewardType::CommonCard);
+    EXPECT_TRUE(TournamentHelper::GetRewardsForTier(iron, 13)->empty());
+    EXPECT_FALSE(TournamentHelper::GetRewardsForTier(TournamentTier(), 1));
+    EXPECT_FALSE(TournamentHelper::GetTopPrizeIncludeOneTimes(cup, wood, true).empty());
+
+    TournamentMethods::EnterTournament(wood);
+    EXPECT_TRUE(TournamentHelper::IsTournamentTierActive(wood));
+    TWUserState* state = &UserMethods::PlayerState();
+    state->TournamentWins = 5;
+    ASSERT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
+    TournamentRewards leaf = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
+    size_t awarded = 0;
+    const auto count = [&](const auto& reply, const auto&) { awarded = reply->awardedProducts.size(); };
+    TournamentMethods::ClaimOneTimeRewardTournament(leaf, wood, count);
+    EXPECT_EQ(awarded, 1u);
+    EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
+    player.Settle();
+    EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("TileBack_Leaf"));
+
+    const auto card = Booster::Load("mirror");
+    TournamentMethods::SetBoosterAsConsumed(*card);
+    TournamentMethods::SetBoosterAsConsumed(*Booster::Load("first_aid"));
+    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card));
+    EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages.size(), 1u);
+    EXPECT_FALSE(TournamentMethods::CanAffordRechargePurchase(*card));
+
+    awarded = 0;
+    EXPECT_TRUE(TournamentMethods::ClaimTournament(wood, count));
+    EXPECT_EQ(awarded, 1u) << "coins are certain, and come at once";
+    EXPECT_FALSE(TournamentHelper::IsTournamentActive());
+    player.Settle();
+    EXPECT_EQ(player.BackendHas(Coins), 160);
+    EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
+    TournamentMethods::BuyRechargeProduct(*card);
+    player.Settle();
+    EXPECT_EQ(player.BackendHas(Coins), 110);
+
+    // Drawn cards come with the backend's answer.
+    ASSERT_TRUE(player.Buy("TournamentEntry_wood"));
+    awarded = 0;
+    TournamentRewards drawn{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false}};
+    TournamentMethods::ClaimOneTimeRewardTournament(drawn, wood, count);
+    EXPECT_EQ(awarded, 0u);
+    player.Settle();
+    EXPECT_EQ(awarded, 1u);
+    EXPECT_EQ(player.CountCards(), 4);
+}
+
+TEST(Inbox, MessagesFindTheirReaders)
+{
+    PlayerOfTest player;
+    SetDocument("InboxConfig",
+                R"({"messages":[{"title":"all"},{"title":"new","forUsers":1},{"title":"old","forUsers":2},)"
+                R"({"title":"later","minVersion":"1,6"},{"title":"not this","excludeVersion":"1.5"},)"
+                R"({"title":"phone","platform":1}]})");
+    Methods::QueueExecutor()->Version = "1.5";
+    RecordingDevice::Current().platform = "webgl";
+    const auto titles = [](const char* registered) {
+        Preferences::Current().Delete("RegisterVersion");
+        if (*registered) Preferences::Current().Set("RegisterVersion", registered);
+        InboxConfigMethods::Init();
+        std::string list;
+        for (const InboxMessageConfig& message : InboxConfigMethods::GetAllValidMessageForPlayer())
+            list += *message.title + ",";
+        return list;
+    };
+    EXPECT_EQ(titles("1.4"), "all,old,");
+    EXPECT_EQ(titles(""), "all,new,");
+    EXPECT_EQ(Preferences::Current().Get("RegisterVersion", ""), "1.5");
+    EXPECT_LT(InboxConfigMethods::CompareVersions("1.2", "1.2.0"), 0);
+    EXPECT_GT(InboxConfigMethods::CompareVersions("1.10", "1.9"), 0);
+}
+
+TEST(Inbox, GiftsAreThereOnTheirDays)
+{
+    PlayerOfTest player;
+    const auto offered = [&](const char* key, const char* start, const char* end) {
+        SetDocument("OneTimeGiftConfig", R"({"gifts":{"giftProductKey":"TileBack_Snow","uniqueGiftKey":")" +
+                                             std::string(key) + R"(","startDate":")" + start + R"(","endDate":")" +
+                                             end + "\"}}");
+        OneTileGiftConfigMethods::Init();
+        return OneTileGiftConfigMethods::GetAllValidGiftsForPlayer().size() == 1;
+    };
+    Time::SetUtcNow(1'767'225'600'000);
+    EXPECT_TRUE(offered("snow", "2025-12-01", "2026-01-01T00:00:00"));
+    EXPECT_FALSE(offered("snow", "2025-12-01", "2025-12-31T23:59:59"));
+    EXPECT_FALSE(offered("snow", "soon", "2027-01-01"));
+    Preferences::Current().Set("snow", 1);
+    EXPECT_FALSE(offered("snow", "2025-12-01", "2027-01-01"));
+    EXPECT_TRUE(offered("", "2025-12-01", "2027-01-01"));
+    UserMethods::AddLocallyToInventory("TileBack_Snow");
+    EXPECT_FALSE(offered("", "2025-12-01", "2027-01-01"));
+}
+
+TEST(DailyChallenges, ThePlayersDocumentKeepsTheirPlaces)
+{
+    PlayerOfTest player;
+    const DailyChallengeProgress stored("win:638000000000000000:3:2");
+    EXPECT_EQ(stored.ParseToString(), "win:638000000000000000:3:2");
+    EXPECT_EQ(stored.ChallengeConfig->GetTarget(), 2);
+    EXPECT_TRUE(DailyChallengeProgress("gone").IsCountDownFinished());
+
+    TWUserState& state = UserMethods::PlayerState();
+    state.ActiveChallenge = "lay_tiles";
+    state.CompletedAmountOnChallenge = 12;
+    EXPECT_EQ(state.GetActiveChallengeCount(), 1);
+    EXPECT_EQ(state.GetDailyChallenge(1).ChallengeConfig, nullptr);
+    const auto& controller = *DailyChallengeController::Instance();
+    state.SetDailyChallenge(1, controller.GetNewChallenge(1));
+    EXPECT_EQ(state.ActiveChallenges, (std::vector<std::string>{"lay_tiles:0:12:0", "long_daily_quest:0:0:0"}));
+
+    Preferences::Current().Set("previousChallenge", "staged_win");
+    EXPECT_EQ(controller.GetNewChallenge(0)->name, "staged_lay_tiles");
+    Preferences::Current().Set("previousChallenge", "play");
+    for (int draw = 0; draw < 50; ++draw) {
+        const std::string name = controller.GetNewChallenge(0)->name;
+        EXPECT_TRUE(name != "play" && name != "use_spark" && name != "tournament_games") << name;
+    }
+}

@@ -1,0 +1,195 @@
+#include "platform/files/Preferences.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/ShopConfigMethods.h"
+#include "services/settings/CommonMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using namespace OstrelConnector;
+
+namespace {
+
+class MoneyTest : public testing::Test {
+protected:
+    // In place of what the backend has sent.
+    static void SetDocument(const std::string& name, const std::string& text)
+    {
+        const auto settings = CommonMethods::GetSettings();
+        std::erase_if(*settings->properties, [&](const auto& property) { return property.key == name; });
+        settings->properties->push_back({name, text});
+        Methods::Persistence()->Put("client_settings", settings);
+    }
+    static CommerceProduct Priced(int32_t currency, int64_t amount)
+    {
+        CommerceProduct product;
+        product.name = "thing";
+        product.prices = {{currency, amount}};
+        return product;
+    }
+    int64_t Ticks() const { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
+
+    PlayerOfTest player;
+};
+
+} // namespace
+
+TEST_F(MoneyTest, WalletsTellOfEveryChange)
+{
+    std::vector<std::pair<int64_t, bool>> heard;
+    CommerceMethods::CoinWalletRefreshedEvent().Add(
+        &player, [&](const CommerceWallet& wallet, bool animate) { heard.emplace_back(wallet.amount, animate); });
+    CommerceMethods::LocalPredictCoinChange(30);
+    CommerceMethods::LocalPredictCoinChange(-50);
+    CommerceMethods::RegisterCoinWalletListener(&player, [](const CommerceWallet&, bool) {});
+    CommerceMethods::UpdateAvailableCoins();
+    player.Settle();
+    EXPECT_EQ(heard, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
+
+    CommerceMethods::LocalPredictGemChange(359);
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "10", 3));
+    CommerceMethods::LocalPredictGemChange(1);
+    EXPECT_TRUE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "10", 3));
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "1", 0)) << "no price in coins";
+}
+
+TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
+{
+    SetDocument("EnergyConfig1", R"({"canOvershootEnergy":true,"powerLevel":{"name":"first_aid","power":3}})");
+    EnergyConfigMethods::Init();
+    TWUserState& state = UserMethods::PlayerState();
+    const auto after = [&](int32_t energy, double minutes) {
+        state.currentEnergy = energy;
+        state.lastEnergyGivenTimestamp = Ticks() - static_cast<int64_t>(minutes * Times::TicksPerMinute);
+        EnergyMethods::TryRegenerateEnergy();
+        return state.currentEnergy;
+    };
+    EXPECT_EQ(after(5, 25), 20);
+    EXPECT_EQ((Ticks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5);
+    EXPECT_EQ(after(5, 10), 5) << "only after more than a step";
+    EXPECT_EQ(after(5, -60), 5);
+    state.currentEnergy = -1;
+    state.lastEnergyGivenTimestamp = 0;
+    EnergyMethods::TryRegenerateEnergy();
+    EXPECT_EQ(state.currentEnergy, 20) << "centuries since the year 1";
+
+    after(17, 6);
+    EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 4 * Times::TicksPerMinute);
+    after(5, 6);
+    EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 14 * Times::TicksPerMinute) << "one period a gain";
+
+    const auto hand = [] { return std::vector<std::string>{"first_aid", "", "spark"}; };
+    BoosterHelper::GetSelectedHand(BoosterSelectType::Classic) = hand();
+    state.currentEnergy = 3;
+    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 1) << "unlisted cards cost 1";
+    state.currentEnergy = 20;
+    EnergyMethods::TryConsumeEnergyForSelection();
+    EXPECT_EQ(state.currentEnergy, 20) << "with three cards nobody needs energy";
+    UserMethods::AddLocallyToInventory("b_spark");
+    EnergyMethods::TryConsumeEnergyForSelection();
+    EXPECT_EQ(state.currentEnergy, 16);
+    EXPECT_EQ(state.lastEnergyGivenTimestamp, Ticks());
+    EnergyMethods::RefillEnergyAmount(10, false);
+    EXPECT_EQ(state.currentEnergy, 20);
+    EnergyMethods::RefillEnergyAmount(10, true);
+    EXPECT_EQ(state.currentEnergy, 30);
+    CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
+    CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
+    EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);
+    EXPECT_EQ(state.UnlimitedEnergyType, 2);
+    EnergyMethods::TryConsumeEnergyForSelection();
+    EXPECT_EQ(state.currentEnergy, 30);
+}
+
+TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
+{
+    CommerceProduct product;
+    const auto left = [&](int32_t before, const char* config) {
+        int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
+        end = before < 0 ? before : Ticks() + before * Times::TicksPerDay;
+        product.config = config;
+        CommerceMethods::PurchaseAddFree(product);
+        return end == -1 ? -1 : (end - Ticks()) / Times::TicksPerDay;
+    };
+    EXPECT_EQ(left(30, R"({"adFree":true,"days":7})"), 30);
+    EXPECT_EQ(left(2, R"({"adFree":true,"days":7})"), 7);
+    EXPECT_EQ(left(2, R"({"adFree":true,"days":-1})"), -1);
+    EXPECT_EQ(left(-1, R"({"adFree":true,"days":7})"), -1);
+    EXPECT_TRUE(CommerceHelper::IsProductGivingAdsFree(product));
+    product.config = "premium";
+    EXPECT_FALSE(CommerceHelper::IsProductGivingAdsFree(product));
+}
+
+TEST_F(MoneyTest, LatelyAwardedCardsAreRemembered)
+{
+    SetDocument("GameConfig1", R"({"boosterGraylistSize":3})");
+    GameConfigMethods::Init();
+    TWUserState& state = UserMethods::PlayerState();
+    state.LastPurchasedBoosters = {"b_a", "b_b", "b_c"};
+    CommerceProduct card;
+    card.name = "b_d";
+    EXPECT_TRUE(CommerceMethods::AddToPurchaseHistory(card));
+    EXPECT_EQ(state.LastPurchasedBoosters, (std::vector<std::string>{"b_d", "b_a", "b_b"}));
+    EXPECT_TRUE(CommerceMethods::AddToNewlyUnlocked(card));
+    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card));
+    card.name = "b_first_aid";
+    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card));
+    EXPECT_EQ(state.NewlyUnlockedBoosters, std::vector<std::string>{"d"});
+}
+
+TEST_F(MoneyTest, PacksKeepTheirPromises)
+{
+    const auto count = [](const auto& cards, RarityLevel rarity) {
+        return std::ranges::count_if(cards, [&](const auto& card) { return card->rariry == rarity; });
+    };
+    BoosterSelectionRules rules{.commonPercentage = 1.1f, .GuaranteedEpicBoosters = 2};
+    for (int draw = 0; draw < 20; ++draw) {
+        const auto cards = BoosterHelper::GetBoosterSelection(rules);
+        ASSERT_EQ(cards.size(), 9u);
+        EXPECT_EQ(count(cards, RarityLevel::Epic), 2);
+        EXPECT_EQ(count(cards, RarityLevel::Rare), 0) << "an epic card is better than rare";
+        EXPECT_EQ(std::set(cards.begin(), cards.end()).size(), 9u);
+    }
+    rules.GuaranteedEpicBoosters = 0;
+    rules.GuaranteedRareBoosters = 3;
+    EXPECT_EQ(count(BoosterHelper::GetBoosterSelection(rules), RarityLevel::Rare), 3);
+
+    // Who owns all rare ones still gets a rare one.
+    for (const auto& booster : BoosterLoader::Instance()->GetAllBoosters())
+        if (booster->rariry == RarityLevel::Rare)
+            UserMethods::AddLocallyToInventory("b_" + booster->boosterInternalName);
+    rules = {.commonPercentage = 0, .rarePercentage = 1.1f, .TargetNewBoosters = 9, .selectionAmount = 3};
+    EXPECT_EQ(count(BoosterHelper::GetBoosterSelection(rules), RarityLevel::Rare), 3);
+    rules.ScrapNewRuleIfSelectionNotPossible = false;
+    for (const auto& card : BoosterHelper::GetBoosterSelection(rules))
+        EXPECT_FALSE(BoosterHelper::IsUserOwningBooster(card->boosterInternalName));
+}
+
+TEST_F(MoneyTest, CardsOfTheDayFollowTheWeekday)
+{
+    SetDocument("ShopConfig1", R"({"days":[{"day":"Thu","common":3,"rare":1,"epic":1},{"day":"fre","common":4}]})");
+    ShopConfigMethods::Init();
+    RecordingDevice::Current().locale = "en_GB";
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 3); // the first day of 2026
+    player.PassHours(24);
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 2);
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().rare, 1);
+    RecordingDevice::Current().locale = "sv_SE";
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 4);
+}
+
+TEST_F(MoneyTest, CardsOfTheShopGrowWithThePlayer)
+{
+    const auto& loader = *BoosterLoader::Instance();
+    const size_t before = loader.GetRandomEpicBooster(100).size();
+    const auto user = UserMethods::Player();
+    user->publicClientReadState = R"({"userExperience":9000})";
+    EXPECT_GT(loader.GetRandomEpicBooster(100).size(), before);
+    EXPECT_EQ(loader.GetRandomBoostersUserOwns(100).size(), 3u);
+    EXPECT_TRUE(loader.IsStartBooster(loader.GetRandomBoosterFromInventory()->boosterInternalName));
+}

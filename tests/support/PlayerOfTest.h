@@ -1,0 +1,184 @@
+#pragma once
+
+#include "connector/Times.h"
+#include "peers/LocalPeers.h"
+#include "peers/backend/Configuration.h"
+#include "peers/backend/MatchRewards.h"
+#include "platform/device/RecordingDevice.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "services/Methods.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/commerce/ProductConfigMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "services/tournaments/TournamentMethods.h"
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+
+// A player who lives without a screen: does with the services what the screens do, and nothing else. The game can be
+// ended at any moment and started again on the same files, and so can the backend.
+class PlayerOfTest : public Object {
+public:
+    using HttpExecutor = OstrelConnector::HttpExecutor;
+
+    explicit PlayerOfTest(const std::string& device = "phone", uint32_t seed = 1) : m_device(device), m_seed(seed)
+    {
+        StartBackend();
+        id = backend->GetPlayers().Create(device);
+        backend->GetPlayers().WriteDocument(id, "private_client_read_write_type", R"({"TutorialPlayed":true})");
+        StartGame();
+    }
+
+    // ---- both sides ----
+
+    // As after a crash: whatever isn't on disk by now is lost.
+    void StartBackend()
+    {
+        backend.reset();
+        backend = std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
+                                                             .database = m_files.DataFolder() / "backend.sqlite",
+                                                             .clock = [this] { return now; }});
+        if (world) Connect();
+    }
+    void EndGame()
+    {
+        if (Methods::QueueExecutor()) Methods::QueueExecutor()->Persistence = nullptr;
+        world.reset();
+    }
+    void StartGame()
+    {
+        EndGame();
+        world = std::make_unique<World>(WorldOptions{.dataFolder = m_files.DataFolder(), .randomSeed = ++m_seed});
+        Time::SetUtcNow(now);
+        LocalPeers::Join(backend);
+        RecordingDevice::Current().id = m_device;
+        SceneObject::Instantiate("menu_cameras");
+        SceneObject::Instantiate("game_system").KeepAcrossScenes();
+        Connect();
+        bool isIn = false;
+        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
+        WaitUntil([&] { return isIn && CommerceMethods::commerceDetailsRecieved(); });
+        UserMethods::OnLogin().Remove(this);
+        Settle();
+    }
+    // Between the game and the backend, for faults.
+    std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeWire;
+
+    void Pass(double seconds)
+    {
+        world->Step(seconds);
+        now = Time::UtcNow();
+    }
+    void PassHours(double hours) { Pass(hours * 3600); }
+    void WaitUntil(const std::function<bool()>& condition)
+    {
+        for (int step = 0; !condition(); ++step) {
+            if (step > 5000) throw std::runtime_error("the game waits for ever");
+            Pass(1);
+        }
+    }
+    // Until all has been asked and answered.
+    void Settle()
+    {
+        for (int quiet = 0; quiet < 5;) {
+            Pass(1);
+            quiet = Methods::QueueExecutor()->GetRequestsOut() == 0 ? quiet + 1 : 0;
+        }
+    }
+
+    // ---- what players do ----
+
+    void PlayMatch(bool won)
+    {
+        EnergyMethods::TryRegenerateEnergy();
+        EnergyMethods::TryConsumeEnergyForSelection();
+        EndStateForPlayerProtoT end;
+        end.Status = won ? PlayerEndGameStatusProto::Won : PlayerEndGameStatusProto::Lost;
+        GiveMatchRewards (*backend)({id, {}}, end);
+        const auto player = UserMethods::Player();
+        player->publicClientReadState = end.NewPublicClientReadState;
+        UserMethods::PersistPlayer(player);
+        CommerceMethods::LocalPredictCoinChange(end.GainedCoins);
+        TWUserState& state = UserMethods::PlayerState();
+        ++state.GamesPlayed;
+        state.GamesWon += won;
+        UserMethods::UpdatePlayerState();
+    }
+
+    // False when it isn't affordable. The price is shown as paid at once.
+    bool Buy(const std::string& name, const char* currency = nullptr, int32_t count = 1)
+    {
+        const auto product = CommerceMethods::GetProductWithName(name);
+        const std::string paidIn = currency ? currency : product->prices.front().GetCurrencyId();
+        if (!CommerceMethods::CanAffordProduct(*product, paidIn, count)) return false;
+        for (const CommercePrice& price : product->prices)
+            if (price.GetCurrencyId() == paidIn) CommerceMethods::LocalPredictionOfCurrency({price}, -count);
+        if (count == 1)
+            CommerceMethods::PurchaseProduct2(*product, paidIn, nullptr, false);
+        else
+            CommerceMethods::PurchaseProductMultiple(*product, paidIn, count, nullptr, false);
+        return true;
+    }
+    void Claim(const std::string& bundle)
+    {
+        const auto product = CommerceMethods::GetProductWithName(bundle);
+        CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(), nullptr,
+                                                         false);
+    }
+
+    // Buys it, draws nine cards, keeps one that is new if there is any, and sells it if it isn't.
+    void OpenPack(const CommerceProduct& pack)
+    {
+        CommerceMethods::PurchaseProduct2(
+            pack, pack.prices.front().GetCurrencyId(),
+            [this, config = pack.config.value_or("")](const auto& reply, const auto&) {
+                if (reply)
+                    Keep(BoosterHelper::GetBoosterSelection(ProductConfigMethods::GetSelectionRulesForPack(config)));
+            },
+            false);
+    }
+
+    int64_t BackendHas(int32_t currency) { return backend->GetPlayers().GetBooks().GetBalance(id, currency); }
+    int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
+
+    int64_t now = 1'767'225'600'000; // the first day of 2026
+    std::shared_ptr<Backend> backend;
+    std::unique_ptr<World> world;
+    int64_t id = 0;
+
+private:
+    void Connect()
+    {
+        LocalPeers::Join(backend);
+        std::shared_ptr<HttpExecutor>& executor = Methods::QueueExecutor()->Executor;
+        LocalPeers::Current().Connect(executor);
+        if (makeWire) executor = makeWire(backend);
+    }
+    void Keep(const BoosterHelper::Definitions& cards)
+    {
+        auto card = cards.front();
+        for (const auto& other : cards)
+            if (!BoosterHelper::IsUserOwningBooster(other->boosterInternalName)) card = other;
+        const bool isSpare = BoosterHelper::IsUserOwningBooster(card->boosterInternalName);
+        const auto product = CommerceMethods::GetBoosterProduct(card->boosterInternalName);
+        CommerceMethods::PurchaseProduct2(
+            *product, product->prices.front().GetCurrencyId(),
+            [product, isSpare](const auto& reply, const auto&) {
+                if (reply && isSpare) CommerceMethods::ConsumeProduct(*product, 1, Dust, nullptr);
+            },
+            false);
+    }
+
+    World m_files; // has the folder that both sides keep their files in
+    const std::string m_device;
+    uint32_t m_seed;
+};
