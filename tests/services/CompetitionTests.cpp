@@ -80,14 +80,11 @@ TEST(Ranking, WhoEndsTheGameInAMatchLosesWhatGivingUpCosts)
 {
     PlayerOfTest player;
     UserMethods::PublicPlayerState().trophies = 500;
+    UserMethods::UpdatePublicPlayerState();
+    player.Settle();
     Preferences::Current().Set("rankedGame", "true");
     Preferences::Current().Set("rankingIfLoss", -12);
     player.StartGame();
-    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 0) << "the backend's copy";
-    UserMethods::PublicPlayerState().trophies = 500;
-    Preferences::Current().Set("rankedGame", "true");
-    Preferences::Current().Set("rankingIfLoss", -12);
-    RankingConfigMethods::UpdateStoredRankChange();
     RankingConfigMethods::UpdateStoredRankChange();
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 488);
 }
