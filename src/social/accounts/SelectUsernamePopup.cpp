@@ -17,6 +17,7 @@ void SelectUsernamePopup::OnStart()
     m_uiItem->OnClick.Add(this, &SelectUsernamePopup::UserNameSelected);
     m_inputField->OnTextChange.Add(this, &SelectUsernamePopup::OnTextChange);
     m_inputField->OnTextFinishedEditing.Add(this, &SelectUsernamePopup::OnTextChange);
+    m_viewController->OnShown.Add(this, [this] { m_inputField->SetFocus(); });
 }
 
 void SelectUsernamePopup::ShowSelectUserName() { NavigationManager::Instance()->Push(*m_viewController); }
