@@ -304,13 +304,13 @@ TEST(Menu, APlayerWhoCancelsTheSearchMayPlayAgain)
     OpenMenu(world);
     UserMethods::PlayerState().TutorialPlayed = true;
     Touch::Tap(0, -44);
-    world.Run(3.5);
+    world.Run(2.5); // before a bot is found
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
     Touch::Tap(0, -240);
     world.Run(4);
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "home");
     EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
     Touch::Tap(0, -44);
-    world.Run(3.5);
+    world.Run(2.5); // before a bot is found
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
 }

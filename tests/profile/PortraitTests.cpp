@@ -1,7 +1,9 @@
 #include "connector/ImageUploadUtils.h"
 #include "peers/backend/BackendServer.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/drawing/Texture.h"
 #include "profile/GenerateDefaultProfileImage.h"
+#include "profile/ProfileImage.h"
 #include "profile/ProfileImageCache.h"
 #include "profile/RemoteImageCache.h"
 #include "services/bots/BotProfiles.h"
@@ -147,4 +149,23 @@ TEST_F(PortraitTest, ALetterStandsForWhoHasNoPicture)
     EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "always the same";
     std::filesystem::create_directories("build/screens");
     picture->WritePng("build/screens/letter.png");
+}
+
+TEST_F(PortraitTest, ALeagueHasItsLanternAndEverySecondOneItsPennants)
+{
+    auto user = std::make_shared<TarnwickUser>();
+    user->userId = 77;
+    ProfileImage& image = *MenuOfTest::Find("menu/pages/home/lantern/portrait").GetComponent<ProfileImage>();
+    const auto frame = [&](int32_t trophies) {
+        user->publicClientReadWriteState = WriteJson(TWPublicReadWriteUserState{.trophies = trophies});
+        image.SetProfileImage(user, false);
+        const SceneObject& banner = *image.GetObject().Find("banners/middle");
+        return std::string(image.GetFrame()->GetSprite()) +
+               (banner.IsActive() ? " " + std::string(banner.GetComponent<Sprite>()->GetSprite()) : "");
+    };
+    UserMethods::PublicPlayerState().trophies = 1500;
+    EXPECT_EQ(frame(50), "lantern_wood");
+    EXPECT_EQ(frame(120), "lantern_wood pennant_wood");
+    EXPECT_EQ(frame(5000), "lantern_gold pennant_gold");
+    EXPECT_EQ(frame(0), "lantern_gold") << "new opponents look like the player's equals";
 }
