@@ -4,9 +4,12 @@ uniform vec2 _Center;                          // in the world
 uniform float _DistanceOffset = -1.3;          // of the light; it comes up behind this one and is gone at 1.3
 uniform float _DissolveValue = -0.5;           // whole; 2.5: gone
 uniform vec4 _Tint = vec4(1.0, 1.0, 1.0, 0.0); // alpha 1: grey
+uniform vec4 _TextureOffset;                   // moves a light along the frame …
+uniform float _Glint = 0.0;                    // … if this is 1
+uniform float _Flash = 0.0;                    // 1: white
 uniform sampler2D _Noise;
 
-const float Size = 110.0; // from the middle to the edge
+const float Size = 90.0; // from the middle to the edge of a card that burns
 
 vec4 Paint()
 {
@@ -18,7 +21,12 @@ vec4 Paint()
     float strength = 0.5 * (1.0 - smoothstep(0.9, 1.3, abs(_DistanceOffset)));
     color.rgb += light * strength * color.a;
 
-    float left = length(place) + texture(_Noise, fract(v_position.xy / 160.0)).r - _DissolveValue;
+    float wander = fract((v_position.x + v_position.y * 0.6) / 330.0 - 3.0 * _TextureOffset.z);
+    float line = step(0.95, max(max(color.r, color.g), color.b));
+    color.rgb += _Glint * line * (1.0 - smoothstep(0.0, 0.09, abs(wander - 0.5))) * 0.55 * color.a;
+    color.rgb = mix(color.rgb, vec3(color.a), _Flash);
+
+    float left = length(place) + 0.6 * texture(_Noise, fract(v_position.xy / 160.0)).r - _DissolveValue;
     if (left < 0.0) return vec4(0.0);
     float ember = 1.0 - smoothstep(0.0, 0.18, left);
     color.rgb = mix(color.rgb, vec3(1.0, 0.61, 0.29) * color.a, ember);

@@ -20,6 +20,8 @@ namespace BoosterBlackboard {
 constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
 constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";             // vector<BoardTemplateSquare>
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
+constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world: the ends of a hand that is revealed
+constexpr const char* RevealedTo = "RevealedTo";
 constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";                 // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";           // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions";   // vector<Vector3>, in the world

@@ -3,6 +3,7 @@
 #include "boosters/cards/BoosterCard.h"
 #include "match/board/ActiveBoardBlocker.h"
 #include "match/board/BoardSquare.h"
+#include "match/board/BoardWord.h"
 #include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "words/Tile.h"
@@ -74,6 +75,10 @@ SceneObject* FindSceneObject(const BoosterTargetObject& target)
         []<class T>(const T& found) -> SceneObject* {
             if constexpr (requires { found->GetObject(); })
                 return found ? &found->GetObject() : nullptr;
+            else if constexpr (std::is_same_v<T, std::shared_ptr<const BoardWord>>)
+                return found && !found->GetPlayedPositions().empty()
+                           ? &found->GetPlayedPositions()[found->GetPlayedPositions().size() / 2]->GetObject()
+                           : nullptr;
             else
                 return nullptr;
         },

@@ -1,7 +1,7 @@
 #include "effects/LightningArcEffect2.h"
 
+#include "effects/CatmullRomCurve.h"
 #include "platform/drawing/MeshRenderer.h"
-#include "platform/motion/Path.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
@@ -19,31 +19,39 @@ constexpr float FullCircle = 6.2831855f;
 
 } // namespace
 
-void LightningArcEffect2::OnStart() { m_offset1 = Random::Range(0.0f, FullCircle); }
+void LightningArcEffect2::OnStart()
+{
+    m_offset1 = Random::Range(0.0f, FullCircle);
+    m_offset2 = Random::Range(0.0f, FullCircle);
+}
 
 void LightningArcEffect2::OnUpdate()
 {
     if (!target1 || !target2 || Time::FrameCount() % 3 != 0) return;
     const Vector2 from(target1->GetPosition()), to(target2->GetPosition());
-    const Vector2 way = to - from;
-    const float sway = std::sin(4 * static_cast<float>(Time::Now()) + m_offset1) * m_noiseScale;
-    const Vector2 middle = (from + to) / 2.0f + Vector2(way.y, -way.x) * sway;
-    const auto place = [this](Vector2 point) { return GetTransform().InverseTransformPoint({point, 0}); };
-    Rebuild(place(from), place(middle), place(to));
+    const Vector2 way = from - to;
+    const auto sway = [&](float offset) {
+        return Vector2(way.y, -way.x) * std::sin(4 * static_cast<float>(Time::Now()) + offset) * m_noiseScale;
+    };
+    std::vector<Vector3> points;
+    for (const Vector2 point : {from + 0.25f * way + sway(m_offset1), from, (from + to) / 2.0f + sway(m_offset2), to,
+                                to - 0.25f * way + sway(m_offset2)})
+        points.push_back(GetTransform().InverseTransformPoint({point, 0}));
+    Rebuild(CatmullRomCurve(std::move(points)));
 }
 
 // A bright line that jitters, soft towards its edges.
-void LightningArcEffect2::Rebuild(Vector3 from, Vector3 middle, Vector3 to)
+void LightningArcEffect2::Rebuild(const CatmullRomCurve& curve)
 {
-    const Path path({from, middle, to}, PathKind::CatmullRom, 10);
-    const Vector3 along = glm::normalize(to - from + Vector3(0.001f, 0, 0));
+    const Vector3 along =
+        glm::normalize(curve.EvaluateSpline(curve.GetLength()) - curve.EvaluateSpline(0) + Vector3(0.001f, 0, 0));
     const Vector3 across(-along.y, along.x, 0);
     Mesh& mesh = m_meshRenderer->GetMesh();
     mesh.Clear();
     for (int i = 0; i <= Parts; ++i) {
         const float done = static_cast<float>(i) / Parts;
         const float fade = std::sin(done * FullCircle / 2);
-        const Vector3 point = path.At(done) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
+        const Vector3 point = curve.EvaluateSpline(done * curve.GetLength()) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
         for (const float side : {-1.0f, 0.0f, 1.0f}) {
             mesh.positions.push_back(point + across * (side * m_width / 4));
             mesh.uvs.emplace_back(done, (side + 1) / 2);

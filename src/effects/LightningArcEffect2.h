@@ -3,6 +3,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
+class CatmullRomCurve;
 class MeshRenderer;
 
 // Lightning that sways and flickers between two places.
@@ -16,11 +17,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    void Rebuild(Vector3 from, Vector3 middle, Vector3 to);
+    void Rebuild(const CatmullRomCurve& curve);
 
     Ref<MeshRenderer> m_meshRenderer;
     float m_noiseScale = 0.05f; // sway, of its length
     float m_width = 60;
-    float m_offset1 = 0;
+    float m_offset1 = 0, m_offset2 = 0;
     PUBLISH(LightningArcEffect2, Component, m_meshRenderer, m_noiseScale, m_width)
 };

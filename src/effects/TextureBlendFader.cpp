@@ -1,7 +1,7 @@
 #include "effects/TextureBlendFader.h"
 
 #include "platform/drawing/Renderer.h"
-#include "platform/objects/Time.h"
+#include "platform/motion/Tweens.h"
 
 REGISTER_COMPONENT(TextureBlendFader)
 
@@ -13,23 +13,14 @@ void TextureBlendFader::SetStartTexture(std::shared_ptr<const Texture> texture)
 void TextureBlendFader::FadeToTexture(std::shared_ptr<const Texture> targetTexture, float duration,
                                       std::function<void()> onComplete)
 {
-    StartSequence(Fade(std::move(targetTexture), duration, std::move(onComplete)));
-}
-
-Sequence TextureBlendFader::Fade(std::shared_ptr<const Texture> targetTexture, float duration,
-                                 std::function<void()> onComplete)
-{
-    // One that still runs goes on, towards the new picture too.
-    if (m_animating) co_await NextFrame();
-    m_animating = true;
+    m_fade.Kill(true); // an earlier one is over at once
     Material& material = m_renderer->GetMaterial();
     material.SetTexture("_SecondaryTex", std::move(targetTexture));
-    for (float blend = 0; blend < 1; blend += Time::Delta() / duration) {
-        material.SetFloat("_Blend", blend);
-        co_await NextFrame();
-    }
-    material.SetMainTexture(material.GetTexture("_SecondaryTex"));
     material.SetFloat("_Blend", 0);
-    m_animating = false;
-    if (onComplete) onComplete();
+    m_fade = MaterialFloatTo(*m_renderer, "_Blend", 1, duration, Ease::Linear)
+                 .OnComplete([&material, onComplete = std::move(onComplete)] {
+                     material.SetMainTexture(material.GetTexture("_SecondaryTex"));
+                     material.SetFloat("_Blend", 0);
+                     if (onComplete) onComplete();
+                 });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/drawing/Texture.h"
+#include "platform/motion/Tween.h"
 #include "platform/objects/Component.h"
 
 #include <functional>
@@ -16,9 +17,7 @@ public:
                        std::function<void()> onComplete = {});
 
 private:
-    Sequence Fade(std::shared_ptr<const Texture> targetTexture, float duration, std::function<void()> onComplete);
-
     Ref<Renderer> m_renderer;
-    bool m_animating = false;
+    Tween m_fade;
     PUBLISH(TextureBlendFader, Component, m_renderer)
 };

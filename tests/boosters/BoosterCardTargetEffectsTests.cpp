@@ -56,7 +56,7 @@ TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
     EXPECT_FALSE(discarded.GetObject().IsActive());
     EXPECT_TRUE(locked.GetObject().Find("turn/booster_lock"));
     locked.LockBooster(false);
-    match.world.Run(2);
+    match.world.Run(6.5);
     EXPECT_FALSE(locked.GetObject().Find("turn/booster_lock"));
 
     const float place = X(locked);

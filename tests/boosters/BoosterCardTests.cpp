@@ -6,6 +6,7 @@
 #include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
@@ -230,6 +231,23 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
     EXPECT_TRUE(IsFrozen());
     EXPECT_EQ(opponents.GetBoosterExecutionOrder(), Ids{0});
     EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
+}
+
+TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
+{
+    BoosterCard& mirror =
+        cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"), nullptr, nullptr);
+    cards.ArrangeCardsWithDelay(0);
+    match.world.Run(1);
+    const auto* copy = mirror.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>();
+    EXPECT_FALSE(copy->IsEnabled());
+    opponents.BotActivatedBooster(*OpponentsCard(0).GetBooster());
+    match.world.Run(4);
+    EXPECT_TRUE(copy->IsEnabled());
+    EXPECT_EQ(copy->GetSprite(), "art_freeze");
+    Tap(170, -600);
+    match.world.Run(0.5);
+    Screen::Save("booster_card_mirror");
 }
 
 TEST_F(BoosterCardTest, IsDrawn)

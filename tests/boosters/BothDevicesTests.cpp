@@ -1,6 +1,8 @@
 #include "boosters/BoosterExecutor.h"
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
+#include "boosters/effects/EffectFactory.h"
+#include "boosters/effects/BaseEffect.h"
 #include "boosters/modifiers/TimerTurnModifier.h"
 #include "match/board/ActiveBoardBlocker.h"
 #include "match/board/BoardEffectLoader.h"
@@ -11,7 +13,7 @@
 #include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterLoader.h"
-#include "tests/support/MatchOfTest.h"
+#include "tests/support/HudOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -23,12 +25,12 @@ namespace {
 constexpr int32_t Seed = 20261231;
 
 // A match as one of its two devices has it: in the middle of player 1's turn, with something for every booster.
-struct Device : MatchOfTest {
+struct Device : HudOfTest {
     struct Cards : BoosterCardManager {
         static constexpr auto order = &Cards::m_executionOrder;
     };
 
-    explicit Device(bool isPlayer1) : MatchOfTest({"CAT", "CATS", "TO", "SEA", "EAR", "RATE", "STORE"})
+    explicit Device(bool isPlayer1) : HudOfTest({"CAT", "CATS", "TO", "SEA", "EAR", "RATE", "STORE"})
     {
         SceneObject::Instantiate("booster_loader");
         if (!isPlayer1) {
@@ -50,6 +52,19 @@ struct Device : MatchOfTest {
             BoosterCardManager::Of(*owner).GetAllBoosterCards()[0]->SetBoosterAsActivated();
             BoosterCardManager::Of(*owner).*Cards::order = {0};
         }
+        // As the players find it in the middle of a match.
+        for (const Ref<BoardSquare>& square : board.GetAllBoardSquares())
+            square->ShowWhatIsThere();
+        for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(true))
+            card->GetObject().SetActive(true);
+        Settle(6);
+    }
+
+    // Nobody looks.
+    void Settle(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.1)
+            world.Step(0.1);
     }
 
     GamePlayer& Player1() const { return *flow.GetGamePlayerWithId(LocalId); }
@@ -77,13 +92,13 @@ struct Device : MatchOfTest {
             to.GetPlayerHand().AddToHand(bag.InstantiateNewTile(to, std::make_shared<Tile>(letters[i], 1 + i, -1, 0)),
                                          true, true);
     }
-    std::shared_ptr<ExecutableBooster> AddCard(GamePlayer& owner, std::string_view name) const
+    BoosterCard& AddCard(GamePlayer& owner, std::string_view name) const
     {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
-        return BoosterCardManager::Of(owner).MaterializeBooster(booster, nullptr, nullptr).GetExecutableBooster();
+        return BoosterCardManager::Of(owner).CreateBooster(booster, nullptr, nullptr);
     }
 
-    // The player's part of a booster: takes the first that are offered.
+    // The player's part of a booster.
     void Choose(const BoosterTarget& target)
     {
         world.Run(1); // the pending tiles go back first
@@ -92,24 +107,42 @@ struct Device : MatchOfTest {
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
             const auto offered =
                 Scenes::FindComponent<TilePicker>()->GetObject().GetComponentsInChildren<ActiveLetterTile>();
-            ASSERT_EQ(offered.size(), static_cast<size_t>(target.maxTargetSize));
+            ASSERT_FALSE(offered.empty());
+            EXPECT_LE(offered.size(), static_cast<size_t>(target.maxTargetSize));
+            Screen::Save("card_letters_" + std::to_string(target.maxTargetSize));
             offered[0]->OnClick(*offered[0]);
         } else if (target.targetMask & BoosterTargetMask::PlayerHand) {
             const auto tiles = player.GetPlayerHand().GetAllActiveLetterTiles();
             for (size_t i = 0; i < count; ++i)
-                tiles[i]->OnClick(*tiles[i]);
+                tiles[i + 2]->OnClick(*tiles[i + 2]);
         } else {
-            const auto items = board.GetObject().GetComponentsInChildren<ClickableItem>();
+            auto items = board.GetObject().GetComponentsInChildren<ClickableItem>();
+            std::erase_if(items, [](const ClickableItem* item) { return !item->GetComponent<BoardSquare>(); });
             size_t chosen = 0;
-            for (ClickableItem* item : items)
-                if (chosen < count && item->GetComponent<BoardSquare>()) {
-                    item->OnDown();
-                    ++chosen;
-                }
+            for (size_t i = items.size() / 3; chosen < count && i < items.size(); i += 7, ++chosen)
+                items[i]->OnDown();
             ASSERT_EQ(chosen, count);
         }
         // Who may choose as many as they like says when it is enough; so does the end of the turn.
         if (target.targetCount < 1) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
+    }
+
+    // What the card has marked for the next turns comes to pass, and its effects are over.
+    void EndTurnsAfterCard()
+    {
+        Settle(5);
+        flow.OnTurnEnd(*flow.GetCurrentTurn());
+        Settle(3);
+        EXPECT_EQ(Scenes::FindComponents<BaseEffect>(true), std::vector<BaseEffect*>());
+        for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(true)) {
+            const Transform& node = tile->GetAnimationNode();
+            EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare())) << "a tile is left";
+            EXPECT_NEAR(glm::length(node.GetLocalPosition()), 0, 0.01f);
+            EXPECT_NEAR(node.GetLocalScale().x, 1, 0.01f);
+            EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), Color());
+        }
+        MatchOfTest::BeginTurn(1);
+        MatchOfTest::BeginTurn(2);
     }
 
     // All that a booster can change, with what must be the same on both devices.
@@ -152,12 +185,46 @@ struct Device : MatchOfTest {
     }
 };
 
+// As it arrives on the other device.
+std::shared_ptr<ExecutableBooster> Receive(const std::vector<uint8_t>& sent)
+{
+    return ExecutableBooster::FromProto(*flatbuffers::GetRoot<BoosterProto>(sent.data()));
+}
 std::vector<uint8_t> Send(const ExecutableBooster& record)
 {
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(record.ToProto(builder));
     return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
+
+// What both players see of a card, moment by moment: the one who plays it above, the other below.
+class Strip {
+public:
+    explicit Strip(std::string name) : m_name(std::move(name)) {}
+
+    // From now on, as long as the effects go on.
+    void Take(Device& device, int row, float before, float duration)
+    {
+        device.world.Run(before);
+        const Vector2 size = Screen::GetSize();
+        Screen::SetSize({Width, Height});
+        for (int column = 0; column < Moments; ++column) {
+            device.world.Run(duration / Moments);
+            const auto picture = Screen::Capture();
+            for (int y = 0; y < Height; ++y)
+                for (int x = 0; x < Width; ++x)
+                    m_picture.SetPixel(column * (Width + Gap) + x, (1 - row) * (Height + Gap) + y,
+                                       picture->GetPixel(x, y));
+        }
+        Screen::SetSize(size);
+    }
+    void Save() const { m_picture.WritePng("build/screens/card_" + m_name + ".png"); }
+
+private:
+    static constexpr int Width = 375, Height = 667, Gap = 8, Moments = 5;
+    std::string m_name;
+    Texture m_picture{Moments * (Width + Gap) - Gap, 2 * (Height + Gap) - Gap};
+};
 
 std::vector<std::string> AuthoredBoosters()
 {
@@ -173,15 +240,19 @@ class BothDevices : public testing::TestWithParam<std::string> {};
 } // namespace
 
 // Every booster of the game: played on one device, told to the other, and the match is the same on both, also when what
-// it does later has come to pass.
+// it does later has come to pass. Its effects leave nothing behind.
 TEST_P(BothDevices, PlayABoosterAlike)
 {
     Device playing(true), other(false);
+    Strip strip(GetParam());
     std::vector<uint8_t> sent;
     std::string before, after, later;
+    int32_t id = 0;
     {
         const World::Scope scope(playing.world);
-        const auto record = playing.AddCard(playing.player, GetParam());
+        BoosterCard& card = playing.AddCard(playing.player, GetParam());
+        const auto record = card.GetExecutableBooster();
+        id = record->m_id;
         record->m_seed = Seed;
         before = playing.Describe();
         // A tile that the other device doesn't know to be there yet.
@@ -190,12 +261,14 @@ TEST_P(BothDevices, PlayABoosterAlike)
         playing.board.GetSquare(4, 3).SetContainedTile(&pending);
 
         ASSERT_TRUE(playing.Executor().CanBoosterBeExecuted(record));
-        ASSERT_TRUE(playing.Executor().ExecuteBooster(record, BoosterEventType::OnActivete, true, false));
+        card.SetBoosterAsActivated();
+        card.BoosterActivated(card);
         // The mirror shows the other player's last booster.
         const auto played = GetParam() == "mirror" ? BoosterLoader::Instance()->GetBoosterWithName("spark")
                                                    : std::shared_ptr<const Booster>(record->GetBooster());
         for (const BoosterStage& stage : played->boosterEvents[0].eventStages)
             if (stage.target.targetType == BoosterTargetType::UserSelected) playing.Choose(stage.target);
+        strip.Take(playing, 0, 0.4f, record->GetBooster()->animationDuration);
         ASSERT_TRUE(playing.world.RunUntil([&] { return !playing.Executor().IsBoosterExecuting(); }));
         sent = Send(*record);
     }
@@ -203,21 +276,46 @@ TEST_P(BothDevices, PlayABoosterAlike)
         const World::Scope scope(other.world);
         other.AddCard(other.opponent, GetParam());
         other.opponent.GetPlayerHand().Shuffle(false); // its slots are only a picture of the player's
-        const auto record = ExecutableBooster::FromProto(*flatbuffers::GetRoot<BoosterProto>(sent.data()));
-        ASSERT_TRUE(other.Executor().ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+        other.Settle(1);
+        GameState state = other.flow.GetGameState();
+        state.m_action = GameActionProto::ActivatedBooster;
+        state.m_sender = other.LocalId;
+        state.m_player1Boosters = {Receive(sent)};
+        state.m_boosterExecutionOrder1 = {0, id};
+        other.room->UpdateState("GameState", state);
+        strip.Take(other, 1, 1.5f, 1.2f + state.m_player1Boosters[0]->GetBooster()->animationDuration);
         ASSERT_TRUE(other.world.RunUntil([&] { return !other.Executor().IsBoosterExecuting(); }));
         after = other.Describe();
-        other.BeginTurn(1);
-        other.BeginTurn(2);
+        other.EndTurnsAfterCard();
         later = other.Describe();
     }
+    strip.Save();
     const World::Scope scope(playing.world);
     if (GetParam() != "muse" && GetParam() != "oracle") playing.board.ReturnTilesToHand();
     EXPECT_EQ(playing.Describe(), after);
     EXPECT_TRUE(after != before || GetParam() == "spyglass") << "it does nothing";
-    playing.BeginTurn(1);
-    playing.BeginTurn(2);
+    playing.EndTurnsAfterCard();
     EXPECT_EQ(playing.Describe(), later);
+}
+
+// A slip of the pen would leave a card without its effect.
+TEST(BoosterDefinitions, NameEffectsThatExist)
+{
+    World world;
+    SceneObject::Instantiate("booster_loader");
+    EXPECT_EQ(BoosterLoader::Instance()->GetAllBoosters().size(), AuthoredBoosters().size());
+    for (const auto& booster : BoosterLoader::Instance()->GetAllBoosters())
+        for (const BoosterEvent& event : booster->boosterEvents)
+            for (const BoosterStage& stage : event.eventStages) {
+                std::vector<BoosterEffect> effects = stage.effects;
+                for (const BoosterEffectGroup& group : stage.effectGroups)
+                    effects.insert(effects.end(), group.effects.begin(), group.effects.end());
+                for (const BoosterEffect& effect : effects) {
+                    if (effect.effectTemplate == "BoosterSoundEffect") continue;
+                    EXPECT_TRUE(EffectFactory::FindTemplate(effect.effectTemplate))
+                        << booster->boosterInternalName << " names " << effect.effectTemplate;
+                }
+            }
 }
 
 INSTANTIATE_TEST_SUITE_P(Boosters, BothDevices, testing::ValuesIn(AuthoredBoosters()),

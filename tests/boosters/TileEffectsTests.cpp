@@ -171,7 +171,8 @@ TEST_F(TileEffectsTest, SparksFollowTheirTile)
         EXPECT_NEAR(effect->GetTransform().GetPosition().y, 200, 20);
         EXPECT_GT(effect->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
     }
-    EXPECT_EQ(other->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
+    EXPECT_FALSE(other) << "the other player's tile has none";
     tile->GetObject().Destroy();
-    match.world.Run(0.1);
+    match.world.Run(4);
+    EXPECT_FALSE(burst || own);
 }

@@ -46,7 +46,7 @@ void BoosterCard::SetBoosterNotActivated()
     m_state = BoosterCardState::InRack;
     m_draggable->SetDragEnabled(true);
     m_isDragging = true; // a tap counts again from the next touch on
-    m_executableBooster->m_targets.clear();
+    m_executableBooster->ClearTargets();
     m_executableBooster->m_activated = false;
     FlipFace(!IsLocalPlayer(), 0.4f);
 }

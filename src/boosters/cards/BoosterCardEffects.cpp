@@ -1,6 +1,9 @@
 #include "boosters/cards/BoosterCardEffects.h"
 
 #include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardFrameRarityEffect.h"
+#include "boosters/cards/BoosterCardRarityGlow.h"
+#include "boosters/cards/ShadowProjector.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -17,46 +20,25 @@ namespace {
 constexpr float Solid = -0.5f;
 constexpr float Gone = 2.5f;
 
-constexpr float ShadowAlpha = 0.4f;
-constexpr float GlowAlpha = 1;
-
-struct Look {
-    std::string_view frame;
-    std::string_view costPlate;
-};
-
-Look LookOf(RarityLevel rarity)
-{
-    switch (rarity) {
-    case RarityLevel::Rare:
-        return {"card_rare", "cost_rare"};
-    case RarityLevel::Epic:
-        return {"card_epic", "cost_epic"};
-    case RarityLevel::Basic:
-        return {"card_basic", "cost_common"};
-    default:
-        return {"card_common", "cost_common"};
-    }
-}
-
 } // namespace
 
 void BoosterCardEffects::SetupBooster(BoosterCard& card)
 {
     m_card = card;
     const Booster& booster = *card.GetBooster();
-    const Look look = LookOf(booster.rariry);
-    m_frame->SetSprite(look.frame);
-    m_costPlate->SetSprite(look.costPlate);
+    m_frame->SetSprite(BoosterCardFrameRarityEffect::FrameOf(booster.rariry));
+    m_costPlate->SetSprite(BoosterCardFrameRarityEffect::CostPlateOf(booster.rariry));
     m_cost->SetText(std::to_string(booster.manaCost));
-    m_rarityGlow->SetAlpha(0);
+    m_mirror->SetActive(booster.boosterInternalName == "mirror" && card.IsLocalPlayer());
     RestoreAfterActivation();
 }
 
-void BoosterCardEffects::RestoreAfterActivation()
+void BoosterCardEffects::OnUpdate()
 {
-    if (m_card->GetBooster()->rariry == RarityLevel::Epic) AlphaTo(*m_rarityGlow, GlowAlpha, 0.5f).SetDelay(0.5f);
+    if (m_card) BoosterCardFrameRarityEffect::MoveFrame(*m_frame, m_card->GetBooster()->rariry, m_time);
 }
+
+void BoosterCardEffects::RestoreAfterActivation() { m_rarityGlow->SetRarityAnimated(m_card->GetBooster()->rariry); }
 
 void BoosterCardEffects::PlayMaterializeEffect(float delay) { StartSequence(Materialize(delay)); }
 
@@ -71,8 +53,7 @@ Sequence BoosterCardEffects::Materialize(float delay)
     constexpr float Duration = 1.5f;
     GetTransform().SetLocalScale(m_card->ScaleInHand(1.4f));
     Dissolve(Gone, Gone, 0);
-    m_shadow->SetAlpha(0);
-    FadeShadow(ShadowAlpha, Duration, delay + 0.5f);
+    m_shadow->FadeIn(Duration, delay + 0.5f);
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();
     Dissolve(Gone, Solid, Duration);
@@ -85,8 +66,8 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
 {
     if (delay > 0) co_await Seconds(delay);
     if (playSound) Audio::Post("BOOSTER_ACTIVATE", &GetObject());
-    FadeShadow(0, 0.2f, 0);
-    AlphaTo(*m_rarityGlow, 0, 0.2f);
+    m_shadow->FadeOut(0.2f);
+    m_rarityGlow->AnimateOut();
     ScaleTo(GetTransform(), m_card->ScaleInHand(1.3f), 0.25f, Ease::InBack);
     m_dissolveSystem->Play();
     Dissolve(Solid, Gone, 0.5f);
@@ -96,7 +77,7 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
         co_return;
     }
     Dissolve(Solid, Solid, 0);
-    m_shadow->SetAlpha(ShadowAlpha);
+    m_shadow->FadeIn(0.2f, 0);
     GetTransform().SetLocalScale(1);
     if (m_card->IsLocalPlayer()) m_card->FlipFace(true, 0);
     BoosterActivationComplete(*m_card);
@@ -104,12 +85,14 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
 
 void BoosterCardEffects::PlayFlashAnimation(float delay)
 {
+    const auto show = [this](float place) {
+        ForEachPart([place](Renderer& part) { part.GetMaterial().SetFloat("_DistanceOffset", place); });
+    };
+    m_flash.Kill();
     const Vector3 center = GetTransform().GetPosition();
-    ForEachPart([&](Renderer& part) {
-        part.GetMaterial().SetVector("_Center", Vector2(center));
-        part.GetMaterial().SetFloat("_DistanceOffset", -1.3f);
-        MaterialFloatTo(part, "_DistanceOffset", 1.3f, 0.35f).SetDelay(delay);
-    });
+    ForEachPart([&](Renderer& part) { part.GetMaterial().SetVector("_Center", Vector2(center)); });
+    show(-1.3f);
+    m_flash = TweenValue(*this, -1.3f, 1.3f, 0.35f, show).SetDelay(delay);
 }
 
 void BoosterCardEffects::SetGrey(float grey, float duration, float delay)
@@ -133,9 +116,4 @@ void BoosterCardEffects::Dissolve(float from, float to, float duration)
 void BoosterCardEffects::ForEachPart(const std::function<void(Renderer&)>& function) const
 {
     m_parts->VisitComponents<Renderer>(true, function);
-}
-
-void BoosterCardEffects::FadeShadow(float alpha, float duration, float delay)
-{
-    AlphaTo(*m_shadow, alpha, duration).SetDelay(delay);
 }

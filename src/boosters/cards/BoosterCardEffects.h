@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/motion/Tween.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
 
@@ -8,8 +9,10 @@
 #include <vector>
 
 class BoosterCard;
+class BoosterCardRarityGlow;
 class ParticleSystem;
 class Renderer;
+class ShadowProjector;
 class Sprite;
 class TextMesh;
 
@@ -34,22 +37,27 @@ public:
     void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
     void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
 
+protected:
+    void OnUpdate() override;
+
 private:
     Sequence Materialize(float delay);
     void SetGrey(float grey, float duration, float delay);
     void Dissolve(float from, float to, float duration);
     void ForEachPart(const std::function<void(Renderer&)>& function) const;
-    void FadeShadow(float alpha, float duration, float delay);
 
     Ref<SceneObject> m_parts; // what burns
     Ref<Sprite> m_frame;
     Ref<Sprite> m_costPlate;
     Ref<TextMesh> m_cost;
-    Ref<Sprite> m_shadow;
-    Ref<Sprite> m_rarityGlow; // of epic cards
+    Ref<ShadowProjector> m_shadow;
+    Ref<BoosterCardRarityGlow> m_rarityGlow;
+    Ref<SceneObject> m_mirror; // what the card of that name shows
     Ref<ParticleSystem> m_dissolveSystem;
 
     Ref<BoosterCard> m_card;
+    float m_time = 0; // of the light on the frame
+    Tween m_flash;
     PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow,
-            m_dissolveSystem)
+            m_mirror, m_dissolveSystem)
 };

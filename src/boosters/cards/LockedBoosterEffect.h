@@ -1,15 +1,12 @@
 #pragma once
 
-#include "platform/objects/Component.h"
+#include "match/tiles/Padlock.h"
 
-// The padlock over a booster card: falls shut when it is made, and removes itself once it is opened.
-class LockedBoosterEffect : public Component {
+// The lock over a booster card.
+class LockedBoosterEffect : public Padlock {
 public:
-    void AnimateOut();
-
-protected:
-    void OnStart() override;
+    void AnimateOut() { Unlock(3, true); }
 
 private:
-    PUBLISH(LockedBoosterEffect, Component)
+    PUBLISH(LockedBoosterEffect, Padlock)
 };

@@ -1,8 +1,8 @@
 #include "boosters/effects/BaseEffect.h"
 
 #include "boosters/BoosterExecutionState.h"
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/log/Debug.h"
-#include "platform/objects/SceneObject.h"
 
 REGISTER_COMPONENT(BaseEffect)
 
@@ -62,4 +62,10 @@ std::string BaseEffect::PerInstanceKey(std::string_view key) const
 void BaseEffect::DestroyWithDelay(float seconds)
 {
     CallLater(seconds, [this] { GetObject().Destroy(); });
+}
+
+Sequence BaseEffect::EndAfter(const ParticleSystem& particles)
+{
+    co_await Until([&particles] { return !particles.IsAlive(); });
+    GetObject().Destroy();
 }

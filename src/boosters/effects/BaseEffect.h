@@ -2,6 +2,7 @@
 
 #include "boosters/EffectTarget.h"
 #include "platform/objects/Component.h"
+#include "platform/objects/SceneObject.h"
 #include "services/boosters/Booster.h"
 
 #include <any>
@@ -13,6 +14,7 @@
 #include <vector>
 
 class BoosterExecutionState;
+class ParticleSystem;
 
 // A value of an effect that booster definitions may set.
 class EffectProperty {
@@ -80,8 +82,18 @@ public:
     // Takes what earlier steps of the run have left for it.
     void SetBlackboardOverrideFields();
     void WritePerInstanceBlackboardData(std::string_view key, std::any value) const;
+    // Null when there is none, or none any more.
+    SceneObject* GetFirstTarget() const { return targets.empty() ? nullptr : targets.front().Get(); }
+    template <class T>
+    T* GetFirstTarget() const
+    {
+        const SceneObject* target = GetFirstTarget();
+        return target ? target->GetComponent<T>() : nullptr;
+    }
     // The whole object, at the next frame at the earliest.
     void DestroyWithDelay(float seconds);
+    // When the last of the particles has gone.
+    Sequence EndAfter(const ParticleSystem& particles);
 
 private:
     std::string PerInstanceKey(std::string_view key) const;

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "boosters/effects/BaseEffect.h"
+#include "platform/motion/Curve.h"
 
+class ParticleSystem;
+class Shard;
 class Sprite;
 class Trail;
 
@@ -35,4 +38,35 @@ private:
     float m_duration = 0.35f;
     PUBLISH(TargetDropEffect, BaseEffect, m_spriteRenderer, m_trail, m_duration)
     PROPERTIES(TargetDropEffect, ("duration", m_duration))
+};
+
+// Smoke, sparks and a flash where something has hit.
+class MeteorExplosionEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Flash();
+
+    Ref<ParticleSystem> m_smokeSystem, m_sparksSystem;
+    Ref<Sprite> m_flare;
+    Color m_flareColor;
+    Curve m_flareCurve; // its alpha
+    PUBLISH(MeteorExplosionEffect, BaseEffect, m_smokeSystem, m_sparksSystem, m_flare, m_flareColor, m_flareCurve)
+};
+
+// Throws the loose pieces of its template away from a point, and removes them.
+class RockShatterEffect : public Component {
+protected:
+    void OnStart() override { StartSequence(Shatter()); }
+
+private:
+    Sequence Shatter();
+
+    float m_strength = 600;
+    float m_variation = 0.3f; // more or less, of that
+    float m_lifeTime = 2;
+    Vector3 m_shatterOrigin{0, 0, 0}; // against its own place
+    std::vector<Ref<Shard>> m_shards;
+    PUBLISH(RockShatterEffect, Component, m_strength, m_variation, m_lifeTime, m_shatterOrigin, m_shards)
 };

@@ -39,11 +39,6 @@ const T* FindEntry(const BaseEffect& effect, std::string_view key)
     return list && index < list->size() ? &(*list)[index] : nullptr;
 }
 
-SceneObject* FirstTarget(const BaseEffect& effect)
-{
-    return effect.targets.empty() ? nullptr : effect.targets.front().Get();
-}
-
 std::string_view PictureOf(const TemplateSquare& bonus)
 {
     const BoardLanguageSettings& language = GameFlow::Instance()->GetLanguageSettings();
@@ -81,7 +76,7 @@ void BonusSpawnEffect::SetUp(float duration, float glowDuration, float glowStren
 
 void BonusSpawnEffect::OnStart()
 {
-    SceneObject* target = FirstTarget(*this);
+    SceneObject* target = GetFirstTarget();
     m_targetSquare = target ? target->GetComponent<BoardSquare>() : nullptr;
     const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
     if (!m_targetSquare || !bonus) {
@@ -130,7 +125,7 @@ Sequence BonusSpawnEffect::Glow()
 
 void JumpingDropEffect::OnStart()
 {
-    SceneObject* target = FirstTarget(*this);
+    SceneObject* target = GetFirstTarget();
     const auto* to = FindEntry<Ref<BoardSquare>>(*this, BoosterBlackboard::BonusSquareTargetPositionList);
     if (!target || !to || !*to) {
         DestroyWithDelay(0);
@@ -165,14 +160,14 @@ void JumpingDropEffect::OnUpdate()
 
 void BonusParticleSplashEffect::OnStart()
 {
-    m_boardSquareTarget = FirstTarget(*this);
-    if (!m_boardSquareTarget) {
+    const auto* square = GetFirstTarget<BoardSquare>();
+    if (!square) {
         DestroyWithDelay(0);
         return;
     }
+    m_boardSquareTarget = square->GetObject();
     OnUpdate();
-    const auto& square = *m_boardSquareTarget->GetComponent<BoardSquare>();
-    const Pair pair = GetColors(square.GetLetterMultiplier(), square.GetWordMultiplier());
+    const Pair pair = GetColors(square->GetLetterMultiplier(), square->GetWordMultiplier());
     Gradient colors = m_particleSystem->GetColorOverLife();
     if (!colors.colors.empty()) colors.colors[0].value = pair.inner;
     if (colors.colors.size() > 1) colors.colors[1].value = pair.outer;

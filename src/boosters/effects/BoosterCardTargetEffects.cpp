@@ -36,15 +36,13 @@ void BoosterDrawEffect::OnStart()
 
 void BoosterDiscardEffect::OnStart()
 {
-    if (!targets.empty())
-        if (BoosterCard* card = CardOf(targets.front())) card->DiscardBooster();
+    if (auto* card = GetFirstTarget<BoosterCard>()) card->DiscardBooster();
     DestroyWithDelay(LongEnough);
 }
 
 void ActivateBoosterModifierEffect::OnStart()
 {
-    if (!targets.empty())
-        if (BoosterCard* card = CardOf(targets.front())) card->ActivateBoosterModifier();
+    if (auto* card = GetFirstTarget<BoosterCard>()) card->ActivateBoosterModifier();
     DestroyWithDelay(0);
 }
 

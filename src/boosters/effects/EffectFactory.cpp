@@ -1,6 +1,7 @@
 #include "boosters/effects/EffectFactory.h"
 
 #include "boosters/effects/BaseEffect.h"
+#include "platform/log/Debug.h"
 #include "platform/objects/Template.h"
 #include "platform/sound/Audio.h"
 
@@ -20,7 +21,10 @@ const BaseEffect* EffectFactory::FindTemplate(std::string_view name)
 BaseEffect* EffectFactory::InstantiateEffect(std::string_view name, Vector3 position, bool isLocalPlayer)
 {
     const BaseEffect* original = FindTemplate(name);
-    if (!original) return nullptr;
+    if (!original) {
+        Debug::LogError("There is no effect \"" + std::string(name) + "\"");
+        return nullptr;
+    }
     auto* effect = SceneObject::Instantiate(original->GetObject(), position).GetComponent<BaseEffect>();
     effect->SetIsLocalPlayer(isLocalPlayer);
     return effect;

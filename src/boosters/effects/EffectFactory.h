@@ -11,7 +11,8 @@
 class BaseEffect;
 class BoosterExecutionState;
 
-// Makes the effects of a match from their templates, whose root has a `BaseEffect`. Names without one make nothing.
+// Makes the effects of a match from their templates, whose root has a `BaseEffect`. Names without one make nothing
+// but an error in the log.
 class EffectFactory : public Singleton<EffectFactory> {
 public:
     using PropertyList = std::vector<BoosterPropertyField>;

@@ -1,5 +1,8 @@
 #include "boosters/effects/TileDiscardEffect.h"
 
+#include "boosters/BoosterExecutionState.h"
+#include "boosters/BoosterExecutionWrapper.h"
+#include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Renderer.h"
@@ -23,7 +26,7 @@ constexpr int AboveOthers = 10;
 
 void TileDiscardEffect::OnStart()
 {
-    if (!targets.empty() && targets.front()) m_tileTarget = targets.front()->GetComponent<ActiveLetterTile>();
+    m_tileTarget = GetFirstTarget<ActiveLetterTile>();
     if (m_tileTarget)
         Execute();
     else
@@ -67,9 +70,10 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
         tile->GetTilebackMesh().GetMaterial().SetFloat("_DissolveAnimation", std::min(time / duration, 1.0f));
         co_await NextFrame();
     }
-    if (tile && executionState)
-        tile->GetObject().SetActive(false); // the booster's record still names it when the other device is told
-    else if (tile)
+    if (tile) {
+        if (executionState && executionState->m_executionWrapper)
+            executionState->m_executionWrapper->executableBooster->KeepAsRecord(*tile);
         tile->GetObject().Destroy();
+    }
     DestroyWithDelay(DustTime);
 }

@@ -8,23 +8,14 @@
 REGISTER_COMPONENT(TileParticleBurstEffect)
 REGISTER_COMPONENT(TileParticleSparks)
 
-namespace {
-
-ActiveLetterTile* FirstTile(const BaseEffect& effect)
-{
-    return effect.targets.empty() || !effect.targets.front() ? nullptr
-                                                             : effect.targets.front()->GetComponent<ActiveLetterTile>();
-}
-
-} // namespace
-
 void TileParticleBurstEffect::OnStart()
 {
-    const ActiveLetterTile* tile = FirstTile(*this);
-    if (!tile) return;
-    m_targetTransform = tile->GetTilebackMesh().GetTransform();
-    Follow();
-    m_particleSystem->Play();
+    if (const auto* tile = GetFirstTarget<ActiveLetterTile>()) {
+        m_targetTransform = tile->GetTilebackMesh().GetTransform();
+        Follow();
+        m_particleSystem->Play();
+    }
+    StartSequence(EndAfter(*m_particleSystem));
 }
 
 void TileParticleBurstEffect::OnUpdate() { Follow(); }
@@ -38,11 +29,12 @@ void TileParticleBurstEffect::Follow()
 
 void TileParticleSparks::OnStart()
 {
-    ActiveLetterTile* tile = FirstTile(*this);
-    if (!tile || !IsLocalPlayer()) return;
-    m_tileTarget = tile->GetObject();
-    m_sparkSystem->SetSurface(&tile->GetTilebackMesh());
-    m_sparkSystem->Play();
+    if (auto* tile = GetFirstTarget<ActiveLetterTile>(); tile && IsLocalPlayer()) {
+        m_tileTarget = tile->GetObject();
+        m_sparkSystem->SetSurface(&tile->GetTilebackMesh());
+        m_sparkSystem->Play();
+    }
+    StartSequence(EndAfter(*m_sparkSystem));
 }
 
 void TileParticleSparks::OnUpdate()

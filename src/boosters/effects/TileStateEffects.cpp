@@ -15,18 +15,11 @@ namespace {
 
 constexpr float PeekTime = 5;
 
-// Null when there is none, or it is gone by now.
-template <class T>
-T* FirstTarget(const BaseEffect& effect)
-{
-    return effect.targets.empty() || !effect.targets.front() ? nullptr : effect.targets.front()->GetComponent<T>();
-}
-
 } // namespace
 
 void DrawTileEffect::OnStart()
 {
-    if (auto* tile = FirstTarget<ActiveLetterTile>(*this))
+    if (auto* tile = GetFirstTarget<ActiveLetterTile>())
         if (PlayerHand* hand = tile->GetMostRecentHand(); hand && (tile->IsInitialState() || tile->IsInHand()))
             tile->DrawToHandEffect(*hand);
     DestroyWithDelay(0);
@@ -41,19 +34,19 @@ void TileRefreshEffect::OnStart()
 
 void ActiveTileModifierEffect::OnStart()
 {
-    if (auto* tile = FirstTarget<ActiveLetterTile>(*this)) tile->GetTileModifier()->ActivateLastModifierAnimation();
+    if (auto* tile = GetFirstTarget<ActiveLetterTile>()) tile->GetTileModifier()->ActivateLastModifierAnimation();
     DestroyWithDelay(0);
 }
 
 void BoardBlockerRemovalEffect::OnStart()
 {
-    if (auto* blocker = FirstTarget<ActiveBoardBlocker>(*this)) blocker->AnimateDestroy();
+    if (auto* blocker = GetFirstTarget<ActiveBoardBlocker>()) blocker->AnimateDestroy();
     DestroyWithDelay(0);
 }
 
 void PeekTileEffect::OnStart()
 {
-    if (auto* tile = FirstTarget<ActiveLetterTile>(*this)) {
+    if (auto* tile = GetFirstTarget<ActiveLetterTile>()) {
         tile->Peek(true);
         tile->CallLater(PeekTime, [tile] { tile->Peek(false); });
     }

@@ -151,7 +151,7 @@ void TileLightningTussleEffect::GetRandomTargets()
 
 void TileParticleTrail::OnStart()
 {
-    auto* tile = targets.empty() || !targets.front() ? nullptr : targets.front()->GetComponent<ActiveLetterTile>();
+    auto* tile = GetFirstTarget<ActiveLetterTile>();
     if (!tile) {
         DestroyWithDelay(0);
         return;

@@ -1,5 +1,6 @@
 #include "boosters/effects/VolatileEffect.h"
 
+#include "boosters/effects/EffectFactory.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/tiles/ActiveLetterTile.h"
@@ -31,16 +32,19 @@ constexpr std::array Tremors{Tremor{0.6f, 5, false}, Tremor{0.6f, 5, true}, Trem
 
 void VolatileEffect::OnStart()
 {
-    GameFlow::Instance()->OnTurnEnd.Add(this, &VolatileEffect::EndEffect);
-    bool isPlaying = false;
-    for (const Ref<SceneObject>& target : targets) {
-        if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
-            PlayAnimation(*tile);
-            isPlaying = true;
-        }
-        if (instanceType != EffectInstanceCount::One) break;
+    auto* tile = GetFirstTarget<ActiveLetterTile>();
+    if (!tile) {
+        DestroyWithDelay(0);
+        return;
     }
-    if (!isPlaying) DestroyWithDelay(0);
+    if (instanceType == EffectInstanceCount::One)
+        for (size_t i = 1; i < targets.size(); ++i) { // each tile has its own steam
+            BaseEffect* other = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, IsLocalPlayer());
+            other->instanceType = EffectInstanceCount::OneForEachTarget;
+            other->targets = {targets[i]};
+        }
+    GameFlow::Instance()->OnTurnEnd.Add(this, &VolatileEffect::EndEffect);
+    PlayAnimation(*tile);
 }
 
 void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
@@ -93,21 +97,25 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
 
 Sequence VolatileEffect::Linger(Ref<ActiveLetterTile> tile)
 {
-    const Color back = tile->GetTilebackMesh().GetColor(), ground = tile->GetTilebackgroundMesh().GetColor();
-    const auto blend = [&](float part) {
-        tile->GetTilebackMesh().SetColor(Lerp(back, m_lingeringColor, part));
-        tile->GetTilebackgroundMesh().SetColor(Lerp(ground, m_lingeringColor, part));
-    };
+    m_tintedTile = tile;
+    m_backColor = tile->GetTilebackMesh().GetColor();
+    m_groundColor = tile->GetTilebackgroundMesh().GetColor();
     float part = 0;
-    for (float time = 0; !m_endEffect && tile; co_await NextFrame()) {
+    for (float time = 0; !m_endEffect; co_await NextFrame()) {
         time += Time::Delta();
         part = 0.75f + 0.25f * std::sin(4 * time);
-        blend(part);
+        Tint(part);
     }
-    for (float time = 0; time < FadeTime && tile; co_await NextFrame()) {
+    for (float time = 0; time < FadeTime; co_await NextFrame()) {
         time += Time::Delta();
-        blend(part * (1 - std::min(time / FadeTime, 1.0f)));
+        Tint(part * (1 - std::min(time / FadeTime, 1.0f)));
     }
-    if (tile) blend(0);
     DestroyWithDelay(0);
+}
+
+void VolatileEffect::Tint(float part) const
+{
+    if (!m_tintedTile) return;
+    m_tintedTile->GetTilebackMesh().SetColor(Lerp(m_backColor, m_lingeringColor, part));
+    m_tintedTile->GetTilebackgroundMesh().SetColor(Lerp(m_groundColor, m_lingeringColor, part));
 }

@@ -13,16 +13,21 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDestroy() override { Tint(0); }
 
 private:
     void EndEffect(const Turn&) { m_endEffect = true; }
     void PlayAnimation(ActiveLetterTile& tile);
     Sequence Shake(Ref<ActiveLetterTile> tile);
     Sequence Linger(Ref<ActiveLetterTile> tile);
+    // How much of the lingering colour the tile has.
+    void Tint(float part) const;
 
     Ref<ParticleSystem> m_particleEffect; // a template: bursts once on the tile
     std::vector<Ref<ParticleSystem>> m_steamParticles;
     Color m_lingeringColor;
     bool m_endEffect = false;
+    Ref<ActiveLetterTile> m_tintedTile;
+    Color m_backColor, m_groundColor; // its own
     PUBLISH(VolatileEffect, BaseEffect, m_particleEffect, m_steamParticles, m_lingeringColor)
 };

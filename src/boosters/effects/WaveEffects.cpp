@@ -1,11 +1,16 @@
 #include "boosters/effects/WaveEffects.h"
 
+#include "effects/GlowContour.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 
+#include <cmath>
+#include <numbers>
+
 REGISTER_COMPONENT(ShockWaveEffect)
 REGISTER_COMPONENT(FrostWaveEffect)
+REGISTER_COMPONENT(ScannerGlowEffect)
 
 // ---- ring ----
 
@@ -83,4 +88,31 @@ Sequence FrostWaveEffect::Snow()
     co_await Seconds(0.5f);
     m_snowSystem->Play();
     m_mistSystem->Play();
+}
+
+// ---- band ----
+
+void ScannerGlowEffect::OnStart()
+{
+    const Vector3 way = m_endPosition - m_startPosition;
+    Transform& band = m_glowMesh->GetTransform();
+    band.SetLocalPosition(m_startPosition);
+    band.SetLocalScale({m_size, 1});
+    band.SetEulerAngles({0, 0, std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>});
+    Material& material = m_glowMesh->GetMaterial();
+    material.SetTexture("_ContourTex", BakeContour(m_glowContour));
+    material.SetColor("_InnerColor", m_innerColor);
+    material.SetColor("_OuterColor", m_outerColor);
+    StartSequence(Sweep());
+}
+
+Sequence ScannerGlowEffect::Sweep()
+{
+    for (float time = 0; time < m_duration; co_await NextFrame()) {
+        time += Time::Delta();
+        const float done = time / m_duration;
+        m_glowMesh->GetTransform().SetPosition(Lerp(m_startPosition, m_endPosition, m_positionOverTime.At(done)));
+        m_glowMesh->GetMaterial().SetFloat("_Intensity", m_glowIntensityOverTime.At(done));
+    }
+    DestroyWithDelay(0);
 }

@@ -50,3 +50,26 @@ private:
     PUBLISH(FrostWaveEffect, BaseEffect, m_shockWave, m_afterGlowShockWave, m_snowSystem, m_mistSystem,
             m_shockwaveProgression, m_fadeOutProgression)
 };
+
+// A band of light that sweeps from one place to another.
+class ScannerGlowEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Sweep();
+
+    Ref<Renderer> m_glowMesh;
+    float m_duration = 1;
+    Vector2 m_size{750, 200}; // along the band, and across it
+    Color m_innerColor, m_outerColor;
+    Curve m_glowContour; // its brightness, from the middle to the edge
+    Curve m_glowIntensityOverTime, m_positionOverTime;
+    Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
+    PUBLISH(ScannerGlowEffect, BaseEffect, m_glowMesh, m_duration, m_size, m_innerColor, m_outerColor, m_glowContour,
+            m_glowIntensityOverTime, m_positionOverTime, m_startPosition, m_endPosition)
+    PROPERTIES(ScannerGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
+               ("outerColor", m_outerColor), ("glowContour", m_glowContour),
+               ("glowIntensityOverTime", m_glowIntensityOverTime), ("startPosition", m_startPosition),
+               ("endPosition", m_endPosition), ("positionOverTime", m_positionOverTime))
+};

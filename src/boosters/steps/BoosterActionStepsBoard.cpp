@@ -74,13 +74,16 @@ std::vector<EffectTarget> BoosterActionStepRemoveWord::ExecuteStep(BoosterExecut
             std::ranges::copy((*word)->GetPlayedPositions(), std::back_inserter(squares));
     if (squares.empty()) return {};
 
+    std::vector<EffectTarget> removed;
     for (const Ref<BoardSquare>& square : squares) {
         if (!square->IsFilled()) continue;
         square->ResetBonusUsed();
-        square->GetCurrentTile()->DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
+        removed.push_back({EffectTargetType::DiscardedTile, Ref(*square->GetCurrentTile())});
+        // It stays to be seen until the effect takes it off the screen: the other device shows it later.
+        square->GetCurrentTile()->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     }
     GameFlow::Instance()->GetGameBoard().RemoveLastMove();
-    return {};
+    return removed;
 }
 
 std::vector<EffectTarget> BoosterActionStepSetSquareBonus::ExecuteStep(BoosterExecutionState& state)

@@ -7,6 +7,8 @@
 #include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
 
+#include <algorithm>
+
 namespace {
 
 GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
@@ -69,9 +71,16 @@ std::vector<EffectTarget> BoosterActionStepDiscardIfInHand::ExecuteStep(BoosterE
 
 std::vector<EffectTarget> BoosterActionStepRevealOpponentTiles::ExecuteStep(BoosterExecutionState& state)
 {
+    const std::vector<ActiveLetterTile*> tiles = state.GetTargets<ActiveLetterTile>();
     std::vector<EffectTarget> revealed;
-    for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>())
+    for (ActiveLetterTile* tile : tiles)
         revealed.push_back({EffectTargetType::ActiveTile, Ref(*tile)});
+    if (!tiles.empty()) {
+        const auto placeOf = [](const ActiveLetterTile* tile) { return tile->GetTransform().GetPosition(); };
+        const auto [left, right] = std::ranges::minmax_element(tiles, {}, [&](auto* tile) { return placeOf(tile).x; });
+        state.blackboard[BoosterBlackboard::RevealedFrom] = placeOf(*left);
+        state.blackboard[BoosterBlackboard::RevealedTo] = placeOf(*right);
+    }
     return revealed;
 }
 

@@ -8,6 +8,7 @@
 #include "platform/objects/SceneObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 REGISTER_COMPONENT(BlurOverlay)
 
@@ -19,25 +20,40 @@ constexpr float Widening = 1.033f; // of the blur, from step to step
 
 } // namespace
 
-// A quarter of the screen's width and height is enough for a blur.
 void BlurOverlay::OnWake()
 {
+    OnResized();
+    Screen::OnResized().Add(this, &BlurOverlay::OnResized);
+}
+
+void BlurOverlay::OnResized()
+{
+    // A quarter of the screen's width and height is enough for a blur.
     const Vector2 screen = Screen::GetSize();
     const int width = std::max(1, static_cast<int>(screen.x) / 4), height = std::max(1, static_cast<int>(screen.y) / 4);
     renderTexture1 = std::make_shared<Texture>(width, height);
     renderTexture2 = std::make_shared<Texture>(width, height);
+    if (!active) return;
+    TakePicture();
+    for (int i = 0; i < m_blurSteps; ++i)
+        BlurOnce(std::pow(Widening, static_cast<float>(i)));
 }
 
 Material& BlurOverlay::OverlayMaterial() const { return m_meshRenderer->GetMaterial(); }
 
 void BlurOverlay::Capture()
 {
+    TakePicture();
+    BlurTexture();
+}
+
+void BlurOverlay::TakePicture()
+{
     OverlayMaterial().SetMainTexture(renderTexture1);
     if (Camera* camera = Camera::Main()) {
         m_meshRenderer->GetMesh() = Mesh::Quad(camera->GetExtents().Size());
         camera->RenderInto(*renderTexture1);
     }
-    BlurTexture();
 }
 
 void BlurOverlay::BlurTexture() { StartSequence(Blur()); }
@@ -47,17 +63,18 @@ Sequence BlurOverlay::Blur()
     active = true;
     OverlayMaterial().SetFloat("_Blend", 0);
     MaterialFloatTo(*m_meshRenderer, "_Blend", GetDarkness(), FadeInTime, Ease::InOutSine);
-    float width = 1 / static_cast<float>(renderTexture1->GetWidth());
-    float height = 1 / static_cast<float>(renderTexture1->GetHeight());
     for (int i = 0; i < m_blurSteps; ++i) {
-        m_horizontal.SetFloat("_PixelSize", width);
-        m_vertical.SetFloat("_PixelSize", height);
-        Screen::Blit(renderTexture1, *renderTexture2, m_horizontal);
-        Screen::Blit(renderTexture2, *renderTexture1, m_vertical);
-        width *= Widening;
-        height *= Widening;
+        BlurOnce(std::pow(Widening, static_cast<float>(i)));
         co_await NextFrame();
     }
+}
+
+void BlurOverlay::BlurOnce(float widening)
+{
+    m_horizontal.SetFloat("_PixelSize", widening / static_cast<float>(renderTexture1->GetWidth()));
+    m_vertical.SetFloat("_PixelSize", widening / static_cast<float>(renderTexture1->GetHeight()));
+    Screen::Blit(renderTexture1, *renderTexture2, m_horizontal);
+    Screen::Blit(renderTexture2, *renderTexture1, m_vertical);
 }
 
 void BlurOverlay::AnimateOut(std::function<void()> onComplete)

@@ -23,6 +23,8 @@ public:
 
 protected:
     void OnWake() override;
+    // In a window of another size the picture is taken anew.
+    void OnResized();
 
     // Takes the picture of the main camera and blurs it while its darkness fades in.
     void Capture();
@@ -38,6 +40,8 @@ protected:
     std::shared_ptr<Texture> renderTexture2;
 
 private:
+    void TakePicture();
+    void BlurOnce(float widening);
     Sequence Blur();
     Sequence FadeOutAndHide(std::function<void()> onComplete);
 

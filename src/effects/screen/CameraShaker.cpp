@@ -16,7 +16,8 @@ void CameraShaker::ShakeCamera(float strength, int vibrato)
     if (m_isShakeRunning || !camera) return;
     m_isShakeRunning = true;
     Transform& transform = camera->GetTransform();
-    ShakeRotation(transform, 0.6f, Vector3(strength), {.vibrato = vibrato, .randomness = 10})
+    // About its axis alone: in a flat picture a camera that nods would change what lies before what.
+    ShakeRotation(transform, 0.6f, {0, 0, strength}, {.vibrato = vibrato, .randomness = 10})
         .OnComplete(this, [this, &transform] {
             transform.SetRotation(m_originalRotation);
             m_isShakeRunning = false;

@@ -4,14 +4,10 @@
 
 REGISTER_COMPONENT(ScreenShockWaveEffect)
 
-void ScreenShockWaveEffect::OnWake()
+const Material* ScreenShockWaveEffect::Prepare()
 {
     const Vector2 screen = Screen::GetSize();
     m_material.SetFloat("_ScreenRatio", screen.y / screen.x);
-}
-
-const Material* ScreenShockWaveEffect::Prepare()
-{
     m_material.SetFloat("_DistortionScale", m_distortionScale);
     m_material.SetFloat("_NoiceScale", m_noiceScale);
     m_material.SetTexture("_Distortion", m_noiceMap);

@@ -8,9 +8,6 @@ public:
     void SetTime(float time) { m_time = time; } // 0 … 5: from the middle to beyond the corners
     const Material* Prepare() override;
 
-protected:
-    void OnWake() override;
-
 private:
     std::shared_ptr<const Texture> m_noiceMap;
     std::shared_ptr<const Texture> m_waveTexture; // across the ring, from its outer to its inner edge

@@ -29,7 +29,7 @@ struct TargetWriter {
     std::optional<TargetTable> operator()(const Ref<ActiveLetterTile>& tile) const
     {
         if (!tile) return {};
-        return Write(BoosterTargetUnion::ActiveTileProto, ToProto(builder, *tile->GetTile()));
+        return OfTile(*tile->GetTile());
     }
     std::optional<TargetTable> operator()(const std::shared_ptr<Tile>& tile) const
     {
@@ -57,9 +57,14 @@ struct TargetWriter {
     std::optional<TargetTable> operator()(const Ref<ActiveBoardBlocker>&) const { return {}; }
     std::optional<TargetTable> operator()(const Ref<BoosterCard>&) const { return {}; }
 
+    TargetTable OfTile(const Tile& tile) const
+    {
+        return Write(BoosterTargetUnion::ActiveTileProto, ToProto(builder, tile));
+    }
+
 private:
     template <class Table>
-    std::optional<TargetTable> Write(BoosterTargetUnion type, flatbuffers::Offset<Table> table) const
+    TargetTable Write(BoosterTargetUnion type, flatbuffers::Offset<Table> table) const
     {
         return CreateBoosterTargetItemProto(builder, type, table.Union());
     }
@@ -115,11 +120,26 @@ const std::shared_ptr<Booster>& ExecutableBooster::GetBooster()
     return m_booster;
 }
 
+void ExecutableBooster::KeepAsRecord(ActiveLetterTile& tile)
+{
+    if (std::erase(m_targets, BoosterTargetObject(Ref(tile))) > 0)
+        m_targetsGone.push_back(tile.GetTile());
+}
+
+void ExecutableBooster::ClearTargets()
+{
+    m_targets.clear();
+    m_targetsGone.clear();
+}
+
 flatbuffers::Offset<BoosterProto> ExecutableBooster::ToProto(flatbuffers::FlatBufferBuilder& builder) const
 {
+    const TargetWriter writer{builder};
     std::vector<TargetTable> targets;
     for (const BoosterTargetObject& target : m_targets)
-        if (const auto table = std::visit(TargetWriter{builder}, target)) targets.push_back(*table);
+        if (const auto table = std::visit(writer, target)) targets.push_back(*table);
+    for (const auto& tile : m_targetsGone)
+        targets.push_back(writer.OfTile(*tile));
     const auto name = builder.CreateString(m_boosterName);
     return CreateBoosterProto(builder, m_id, name, m_activated, m_seed, builder.CreateVector(targets));
 }

@@ -23,6 +23,10 @@ public:
     const std::shared_ptr<Booster>& GetBooster();
     void SetBooster(std::shared_ptr<Booster> definition) { m_booster = std::move(definition); }
 
+    // Of a target that leaves the match. The other device may still have to be told.
+    void KeepAsRecord(ActiveLetterTile& tile);
+    void ClearTargets();
+
     // Targets that only this device knows, cards and blockers, stay here.
     flatbuffers::Offset<BoosterProto> ToProto(flatbuffers::FlatBufferBuilder& builder) const;
     // Finds the targets in the running match. None for a booster that this version of the game doesn't know.
@@ -37,4 +41,5 @@ public:
 
 private:
     std::shared_ptr<Booster> m_booster;
+    std::vector<std::shared_ptr<Tile>> m_targetsGone;
 };

@@ -1,19 +1,12 @@
 #pragma once
 
-#include "platform/objects/Component.h"
+#include "match/tiles/Padlock.h"
 
-// The lock that lies over a tile. It falls shut when it is first shown.
-class LockedTileEffect : public Component {
+// The lock that lies over a tile.
+class LockedTileEffect : public Padlock {
 public:
-    // After the delay the lock opens and goes. It shakes the tile unless others move that by now.
-    void AnimateOut(bool applyTileRotation, float delay);
-
-protected:
-    void OnStart() override;
+    void AnimateOut(bool applyTileRotation, float delay) { Unlock(delay, applyTileRotation); }
 
 private:
-    Sequence Open(float delay);
-
-    bool m_applyRotation = true;
-    PUBLISH(LockedTileEffect, Component)
+    PUBLISH(LockedTileEffect, Padlock)
 };

@@ -18,6 +18,8 @@ Vector3 GetLocalPlace(const Transform& transform) { return transform.GetLocalPos
 void SetLocalPlace(Transform& transform, Vector3 value) { transform.SetLocalPosition(value); }
 Vector3 GetLocalScale(const Transform& transform) { return transform.GetLocalScale(); }
 void SetLocalScale(Transform& transform, Vector3 value) { transform.SetLocalScale(value); }
+Quaternion GetLocalTurn(const Transform& transform) { return transform.GetLocalRotation(); }
+void SetLocalTurn(Transform& transform, Quaternion value) { transform.SetLocalRotation(value); }
 
 Tween To(Transform& transform, Getter get, Setter set, Vector3 to, float duration, Ease ease)
 {
@@ -63,15 +65,53 @@ Tween Jump(Transform& transform, Getter get, Setter set, Vector3 to, float heigh
                  });
 }
 
-// What swings about its place by an offset. If somebody else places it meanwhile, it swings about the new place.
-template <class Value, class Get, class Set, class Offset>
-Tween::Motion Swinging(Get get, Set set, Offset offset)
+Vector3 Add(Vector3 place, Vector3 offset) { return place + offset; }
+Quaternion Add(Quaternion place, Quaternion offset) { return place * offset; }
+
+// All that swing one value of one transform. Their offsets add up, and none takes another's for a new place.
+template <class Value>
+struct Swings {
+    const Transform* transform;
+    Value (*get)(const Transform&);
+    std::optional<Value> place;
+    Value written{};
+    std::vector<std::weak_ptr<Value>> offsets;
+};
+
+template <class Value>
+const WorldValue<std::vector<std::weak_ptr<Swings<Value>>>> s_swings;
+
+template <class Value>
+std::shared_ptr<Swings<Value>> SwingsOf(const Transform& transform, Value (*get)(const Transform&))
 {
-    return [=, place = std::optional<Value>(), written = Value()](float done) mutable {
-        const Value current = get();
-        if (!place || current != written) place = current;
-        set(offset(*place, done));
-        written = get();
+    auto& all = *s_swings<Value>;
+    std::erase_if(all, [](const auto& swings) { return swings.expired(); });
+    for (const auto& known : all)
+        if (auto swings = known.lock(); swings->transform == &transform && swings->get == get) return swings;
+    auto swings = std::make_shared<Swings<Value>>(Swings<Value>{&transform, get});
+    all.push_back(swings);
+    return swings;
+}
+
+// What swings about its place by an offset. If somebody else places it meanwhile, it swings about the new place.
+template <class Value, class Offset>
+Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), void (*set)(Transform&, Value),
+                       Offset offset)
+{
+    return [=, &transform, swings = std::shared_ptr<Swings<Value>>(),
+            own = std::shared_ptr<Value>()](float done) mutable {
+        if (!swings) {
+            swings = SwingsOf(transform, get);
+            swings->offsets.push_back(own = std::make_shared<Value>());
+        }
+        const Value current = get(transform);
+        if (!swings->place || current != swings->written) swings->place = current;
+        *own = offset(done);
+        Value value = *swings->place;
+        for (const auto& other : swings->offsets)
+            if (const auto added = other.lock()) value = Add(value, *added);
+        set(transform, value);
+        swings->written = get(transform);
     };
 }
 
@@ -80,23 +120,32 @@ int SwingCount(int vibrato, float duration)
     return std::max(2, static_cast<int>(static_cast<float>(vibrato) * duration + 0.001f));
 }
 
-Tween Punch(Transform& transform, Getter get, Setter set, Vector3 punch, float duration, int vibrato, float elasticity)
-{
-    const int count = SwingCount(vibrato, duration);
-    const auto turn = [=](int index) { // where swing number `index` turns
-        const float strength = 1 - static_cast<float>(index - 1) / static_cast<float>(count);
+struct Punch {
+    Vector3 strength;
+    float elasticity;
+    int count;
+
+    Vector3 At(float done) const
+    {
+        const int index = std::clamp(static_cast<int>(done), 0, count - 1);
+        return Lerp(Turn(index), Turn(index + 1), done - static_cast<float>(index));
+    }
+
+private:
+    // Where swing number `index` turns.
+    Vector3 Turn(int index) const
+    {
         if (index == 0 || index == count) return Vector3(0);
-        return punch * strength * (index % 2 == 1 ? 1 : -elasticity);
-    };
+        const float part = 1 - static_cast<float>(index - 1) / static_cast<float>(count);
+        return strength * part * (index % 2 == 1 ? 1 : -elasticity);
+    }
+};
+
+Tween PunchOf(Transform& transform, Getter get, Setter set, const Punch& punch, float duration)
+{
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Vector3>([&transform, get] { return get(transform); },
-                                   [&transform, set](Vector3 value) { set(transform, value); },
-                                   [=](Vector3 place, float done) {
-                                       const int index = std::clamp(static_cast<int>(done), 0, count - 1);
-                                       return place +
-                                              Lerp(turn(index), turn(index + 1), done - static_cast<float>(index));
-                                   }))
-        .SetParts(count);
+                 Swinging<Vector3>(transform, get, set, [punch](float done) { return punch.At(done); }))
+        .SetParts(punch.count);
 }
 
 // Shakes have their own random numbers: the seeded generator is the boosters'.
@@ -254,21 +303,29 @@ Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease
 
 Tween PunchPosition(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
 {
-    return Punch(transform, GetLocalPlace, SetLocalPlace, punch, duration, vibrato, elasticity);
+    return PunchOf(transform, GetLocalPlace, SetLocalPlace, {punch, elasticity, SwingCount(vibrato, duration)}, duration);
 }
 
 Tween PunchScale(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
 {
-    return Punch(transform, GetLocalScale, SetLocalScale, punch, duration, vibrato, elasticity);
+    return PunchOf(transform, GetLocalScale, SetLocalScale, {punch, elasticity, SwingCount(vibrato, duration)}, duration);
+}
+
+Tween PunchRotation(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
+{
+    const Punch swings{punch, elasticity, SwingCount(vibrato, duration)};
+    return Tween(transform, duration, Ease::OutQuad,
+                 Swinging<Quaternion>(transform, GetLocalTurn, SetLocalTurn,
+                                      [swings](float done) { return FromEulerAngles(swings.At(done)); }))
+        .SetParts(swings.count);
 }
 
 Tween ShakePosition(Transform& transform, float duration, Vector3 strength, Shaking shaking)
 {
     const Shake shake{strength, shaking, SwingCount(shaking.vibrato, duration)};
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Vector3>([&transform] { return transform.GetLocalPosition(); },
-                                   [&transform](Vector3 value) { transform.SetLocalPosition(value); },
-                                   [shake](Vector3 place, float done) { return place + shake.At(done); }))
+                 Swinging<Vector3>(transform, GetLocalPlace, SetLocalPlace,
+                                   [shake](float done) { return shake.At(done); }))
         .SetParts(shake.count);
 }
 
@@ -281,9 +338,7 @@ Tween ShakeRotation(Transform& transform, float duration, Vector3 strength, Shak
 {
     const Shake shake{strength, shaking, SwingCount(shaking.vibrato, duration)};
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Quaternion>(
-                     [&transform] { return transform.GetLocalRotation(); },
-                     [&transform](Quaternion value) { transform.SetLocalRotation(value); },
-                     [shake](Quaternion place, float done) { return place * FromEulerAngles(shake.At(done)); }))
+                 Swinging<Quaternion>(transform, GetLocalTurn, SetLocalTurn,
+                                      [shake](float done) { return FromEulerAngles(shake.At(done)); }))
         .SetParts(shake.count);
 }

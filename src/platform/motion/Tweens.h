@@ -57,6 +57,8 @@ Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease
 // of 0 it never swings past its place.
 Tween PunchPosition(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
+// Degrees about each axis.
+Tween PunchRotation(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
 
 struct Shaking {
     int vibrato = 10;      // swings in a second

@@ -237,6 +237,16 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
         EXPECT_EQ(transform.GetLocalPosition(), home);
         EXPECT_EQ(transform.GetLocalRotation(), rotation);
     }
+    // So do two at once.
+    ShakePosition(transform, 0.5f, 5);
+    world.Run(0.2);
+    PunchPosition(transform, {25, 10, 0}, 0.5f);
+    ShakeRotation(transform, 0.5f, Vector3(20));
+    PunchRotation(transform, {0, 30, 0}, 0.6f);
+    world.Run(1);
+    EXPECT_TRUE(Near(transform.GetLocalPosition(), home));
+    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 20}));
+
     // Whoever places it meanwhile has the last word.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.25);

@@ -1,0 +1,28 @@
+// A beam of light on its foot: flat bands, paler towards the top, in which specks rise or sink.
+
+uniform vec4 _Color1 = vec4(1.0); // outside …
+uniform vec4 _Color2 = vec4(1.0); // … and inside
+uniform float _WaveWidth2 = 1.0;     // how much of the mesh it fills
+uniform float _Motion = 0.0;         // its front: 1 is the top, 0 the foot
+uniform float _Fade = 1.0;
+uniform float _Alpha = 1.0;
+uniform float _DissolveValue = 1.0;
+uniform vec4 _TextureOffset;         // of the specks
+
+float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+
+vec4 Paint()
+{
+    float side = abs(v_uv.x - 0.5) * 2.0 / max(_WaveWidth2, 0.001);
+    if (side > 1.0 || v_uv.y < _Motion) return vec4(0.0);
+    float light = side < 0.34 ? 0.8 : side < 0.67 ? 0.5 : 0.26;
+    float paler = 1.0 - floor(v_uv.y * 6.0) / 6.0;
+
+    vec2 grid = vec2(v_uv.x * 7.0 + _TextureOffset.x, v_uv.y * 9.0 + _TextureOffset.y * 3.0);
+    vec2 cell = floor(grid), place = abs(fract(grid) - 0.5);
+    float speck = step(place.x * 1.6 + place.y, 0.12 + 0.16 * Chance(cell)) * step(0.55, Chance(cell + 5.0));
+
+    vec4 color = mix(_Color2, _Color1, smoothstep(0.3, 0.36, side)) * v_color;
+    float alpha = color.a * (light * paler + speck * 0.5 * paler) * _Fade * _Alpha * _DissolveValue;
+    return vec4(color.rgb * alpha, alpha);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+#include "platform/objects/Component.h"
+#include "services/boosters/BoosterEnums.h"
+
+class Sprite;
+
+// The light around an epic card, and around a rare one where it matters.
+class BoosterCardRarityGlow : public Component {
+public:
+    void SetRarity(RarityLevel rarity, bool forceGlow);
+    // In a match: an epic card lights up, the others stay dark.
+    void SetRarityAnimated(RarityLevel rarity);
+    void AnimateIn();
+    void AnimateOut();
+    void DesaturateGlow() { SetGrey(1); }
+    void SaturateGlow() { SetGrey(0); }
+
+protected:
+    void OnWake() override;
+    void OnUpdate() override;
+
+private:
+    void Show(Color color);
+    void SetGrey(float grey);
+    void Fade(float opacity, float size, float duration, float delay);
+
+    Ref<Sprite> m_glow;
+    Color m_epicColor, m_rareColor;
+
+    float m_opacity = 0;
+    float m_size = 1;
+    float m_seed = 0; // no two flicker in time with each other
+    Tween m_fade;
+    PUBLISH(BoosterCardRarityGlow, Component, m_glow, m_epicColor, m_rareColor)
+};

@@ -1,0 +1,67 @@
+#include "boosters/cards/MirrorCardEffect.h"
+
+#include "boosters/BoosterExecutor.h"
+#include "match/flow/GameFlow.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Time.h"
+#include "services/boosters/Booster.h"
+
+#include <cmath>
+
+REGISTER_COMPONENT(MirrorCardEffect)
+
+namespace {
+
+constexpr float ArrivalTime = 2; // of the other player's card
+constexpr float FlashTime = 0.25f, FadeTime = 2, CalmTime = 4;
+constexpr float Sway = 40;
+
+} // namespace
+
+void MirrorCardEffect::OnStart()
+{
+    BoosterExecutor::Of(*GameFlow::Instance())
+        .FinishedExecutingBoosterSteps.Add(this, &MirrorCardEffect::BoosterWasPlayed);
+}
+
+void MirrorCardEffect::OnUpdate()
+{
+    m_warpTime = std::fmod(m_warpTime + Time::Delta() * m_warpSpeed, 100.0f);
+    const float sway = std::sin(2 * m_warpTime) * m_warpStrength * Sway;
+    Transform& reflection = m_reflection->GetTransform();
+    reflection.SetLocalPosition({sway, reflection.GetLocalPosition().y, 0});
+}
+
+void MirrorCardEffect::BoosterWasPlayed(BoosterExecutionWrapper& wrapper)
+{
+    const Booster& booster = *wrapper.executableBooster->GetBooster();
+    if (wrapper.executedByLocalPlayer || booster.boosterInternalName == "mirror" || booster.image.empty()) return;
+    CallLater(ArrivalTime, [this, image = booster.image] { Flash(image); });
+}
+
+void MirrorCardEffect::Flash(const std::string& image)
+{
+    const auto shine = [this](float strength) {
+        for (Sprite* part : {m_picture.Get(), m_copy.Get(), m_reflection.Get()})
+            part->GetMaterial().SetFloat("_Flash", strength);
+    };
+    const auto ripple = [this](float part) { // 1: at its strongest
+        m_warpSpeed = Lerp(1.0f, 4.0f, part);
+        m_warpStrength = Lerp(0.125f, 0.25f, part);
+    };
+    TweenSequence(*this)
+        .Append(TweenValue(*this, 0.0f, 1.0f, FlashTime, shine))
+        .AppendCallback([this, image] {
+            m_picture->SetSprite("art_mirror_empty");
+            for (Sprite* part : {m_copy.Get(), m_reflection.Get()}) {
+                part->SetSprite(image);
+                part->SetEnabled(true);
+            }
+        })
+        .Append(TweenValue(*this, 1.0f, 0.0f, FadeTime, shine, Ease::OutExpo));
+    TweenSequence(*this)
+        .Append(TweenValue(*this, 0.0f, 1.0f, FlashTime, ripple))
+        .Append(TweenValue(*this, 1.0f, 0.0f, CalmTime, ripple, Ease::OutExpo));
+}

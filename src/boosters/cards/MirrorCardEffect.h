@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+struct BoosterExecutionWrapper;
+class Sprite;
+
+// The mirror among the cards shows what it would copy: the other player's last booster, and its reflection in the water.
+class MirrorCardEffect : public Component {
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void BoosterWasPlayed(BoosterExecutionWrapper& wrapper);
+    void Flash(const std::string& image);
+
+    Ref<Sprite> m_picture;
+    Ref<Sprite> m_copy, m_reflection;
+    float m_warpSpeed = 1;
+    float m_warpStrength = 0.125f;
+    float m_warpTime = 0;
+    PUBLISH(MirrorCardEffect, Component, m_picture, m_copy, m_reflection)
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class Sprite;
+
+// The shadow of a card: it stays flat on the table, and grows, sinks and pales while the card is lifted.
+class ShadowProjector : public Component {
+public:
+    void FadeIn(float duration, float delay);
+    void FadeOut(float duration);
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    Ref<Sprite> m_staticShadowMesh;
+    Ref<Transform> m_scaleNode;
+    Ref<Transform> m_rootAngleNode; // whose tilt moves the shadow
+    float m_scaleModifyPerZ = 0;    // for each unit towards the viewer
+    float m_dropPerZ = 0;           // the same
+    float m_yModifyPerRootAngle = 0;
+    PUBLISH(ShadowProjector, Component, m_staticShadowMesh, m_scaleNode, m_rootAngleNode, m_scaleModifyPerZ, m_dropPerZ,
+            m_yModifyPerRootAngle)
+};

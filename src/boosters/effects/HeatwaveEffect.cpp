@@ -1,0 +1,39 @@
+#include "boosters/effects/HeatwaveEffect.h"
+
+#include "effects/screen/CameraEffects.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/objects/Time.h"
+
+REGISTER_COMPONENT(HeatwaveEffect)
+
+namespace {
+
+constexpr float ParticlesFadeTime = 2;
+
+void SetShockWave(float time, bool enabled)
+{
+    if (CameraEffects* effects = CameraEffects::Main()) effects->SetShockWave(time, enabled);
+}
+
+} // namespace
+
+Sequence HeatwaveEffect::Spread()
+{
+    m_isSpreading = true;
+    m_particles->Play();
+    float time = 0;
+    for (; time < m_duration; co_await NextFrame()) {
+        time += Time::Delta() * m_speed;
+        m_particles->GetTransform().SetLocalScale(time * m_particleEmitterScaleFactor);
+        SetShockWave(time, true);
+    }
+    m_isSpreading = false;
+    SetShockWave(time, false);
+    m_particles->Stop();
+    DestroyWithDelay(ParticlesFadeTime);
+}
+
+void HeatwaveEffect::OnDestroy()
+{
+    if (m_isSpreading) SetShockWave(0, false);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+
+class ParticleSystem;
+
+// The whole picture trembles while a ring of heat grows.
+class HeatwaveEffect : public BaseEffect {
+protected:
+    void OnStart() override { StartSequence(Spread()); }
+    void OnDestroy() override;
+
+private:
+    Sequence Spread();
+
+    Ref<ParticleSystem> m_particles;
+    float m_particleEmitterScaleFactor = 1;
+    float m_speed = 5;
+    float m_duration = 5; // at that speed
+    bool m_isSpreading = false;
+    PUBLISH(HeatwaveEffect, BaseEffect, m_particles, m_particleEmitterScaleFactor, m_speed, m_duration)
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+#include "platform/motion/Curve.h"
+
+#include <array>
+
+class ParticleSystem;
+
+// Particles for any target.
+
+// Plays for a while: on its target if it has one of its own; flying from one place to another if there is one for all.
+class ParticleEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+    void OnUpdate() override { Follow(); }
+
+private:
+    void Follow();
+    Sequence Play();
+
+    Ref<ParticleSystem> m_particles;
+    float m_duration = 1;
+    float m_destroyDelay = 1; // for those still alive
+    Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
+    Curve m_positionOverTime;
+    Curve m_scaleOverTime{{{0, 1}}};
+    PUBLISH(ParticleEffect, BaseEffect, m_particles, m_duration, m_destroyDelay, m_startPosition, m_endPosition,
+            m_positionOverTime, m_scaleOverTime)
+    PROPERTIES(ParticleEffect, ("duration", m_duration), ("destroyDelay", m_destroyDelay),
+               ("startPosition", m_startPosition), ("endPosition", m_endPosition),
+               ("positionOverTime", m_positionOverTime), ("scaleOverTime", m_scaleOverTime))
+};
+
+// Sparks that stay with their tile.
+class ParticleSparksEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+    void OnUpdate() override { Follow(); }
+
+private:
+    void Follow();
+
+    Ref<ParticleSystem> m_sparkSystem;
+    float m_duration = 1;
+    PUBLISH(ParticleSparksEffect, BaseEffect, m_sparkSystem, m_duration)
+    PROPERTIES(ParticleSparksEffect, ("duration", m_duration))
+};
+
+// Four lights that spiral in on the targets.
+class ParticleSpiralEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Fly(int index);
+    Vector3 PlaceOfTarget(int index) const;
+
+    Ref<SceneObject> m_particleTemplate;
+    Curve m_lerpCurve; // from the spiral to the target
+    float m_minimumDuration = 2;
+    PUBLISH(ParticleSpiralEffect, BaseEffect, m_particleTemplate, m_lerpCurve, m_minimumDuration)
+    PROPERTIES(ParticleSpiralEffect, ("MinimumDuration", m_minimumDuration))
+};

@@ -1,0 +1,153 @@
+#include "boosters/effects/RodEffects.h"
+
+#include "effects/CatmullRomSpline.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Time.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+REGISTER_COMPONENT(FlagDropEffect)
+REGISTER_COMPONENT(DynamiteLobberEffect)
+
+namespace {
+
+constexpr float Pi = std::numbers::pi_v<float>;
+
+constexpr float FallTime = 0.3f, UnfurlDelay = 0.2f, UnfurlTime = 0.4f;
+constexpr float FlagTime = 2.2f, BurnTime = 2;
+constexpr float FlagPlace = 0.4f; // on the pole
+constexpr int Folds = 10;
+
+constexpr Vector3 LobStart{400, -890, -30};
+constexpr float LobTime = 1;
+
+// A rod of that length that stands up from the origin and sways to both sides.
+std::vector<Vector3> Bend(float sway, float length)
+{
+    const float angle = Pi / 2 + sway;
+    const Vector3 direction(std::cos(angle), std::sin(angle), 0);
+    return {{0, -3 * length, 0}, {0, 0, 0}, direction * length, direction * (2 * length)};
+}
+
+// Puts something on the rod, in line with it.
+void PlaceOnRod(Transform& transform, const CatmullRomCurve& rod, float place)
+{
+    const Vector3 point = rod.EvaluateSpline(place), ahead = rod.EvaluateSpline(std::min(place + 0.05f, 1.0f)) - point;
+    transform.SetLocalPosition({point.x, point.y, transform.GetLocalPosition().z});
+    if (ahead != Vector3(0)) transform.SetLocalEulerAngles({0, 0, std::atan2(-ahead.x, ahead.y) * 180 / Pi});
+}
+
+} // namespace
+
+// ---- flag ----
+
+void FlagDropEffect::OnStart()
+{
+    const SceneObject* target = GetFirstTarget();
+    if (!target) {
+        DestroyWithDelay(0);
+        return;
+    }
+    const Vector3 place = target->GetTransform().GetPosition();
+    GetTransform().SetPosition(place);
+    GetTransform().SetLocalEulerAngles({0, 0, -0.05f * place.x});
+    OnUpdate();
+
+    Transform& pole = m_flagpole->GetTransform();
+    pole.SetLocalPosition({0, 1200, -400});
+    pole.SetLocalScale(60);
+    ScaleTo(pole, 20, FallTime, Ease::Linear);
+    MoveLocalTo(pole, {0, 0, 0}, FallTime, Ease::Linear).OnComplete(this, &FlagDropEffect::Land);
+}
+
+void FlagDropEffect::Land()
+{
+    m_time = 0;
+    TweenValue(*this, m_bendAmplitude, 0, m_bendDuration, [this](float value) { m_amplitude = value; }, Ease::OutExpo);
+    CallLater(UnfurlDelay, [this] {
+        Transform& flag = m_flagMeshRenderer->GetTransform();
+        flag.SetLocalScale({0, 1.7f, 1});
+        m_flagMeshRenderer->SetEnabled(true);
+        ScaleTo(flag, Vector3(2.2f, 1.7f, 1), UnfurlTime);
+        StartSequence(BurnAway());
+    });
+}
+
+Sequence FlagDropEffect::BurnAway()
+{
+    co_await Seconds(FlagTime);
+    Burn(*m_flagpoleMeshRenderer, m_flagpoleDissolveMaterial);
+    Burn(*m_flagMeshRenderer, m_flagDissolveMaterial);
+    DestroyWithDelay(BurnTime);
+}
+
+void FlagDropEffect::Burn(Renderer& part, const std::shared_ptr<const Material>& material) const
+{
+    part.SetMaterial(material);
+    part.GetMaterial().SetVector("_Center", Vector4(GetTransform().GetPosition(), 0));
+    part.GetMaterial().SetFloat("_DissolveValue", 0);
+    part.GetMaterial().SetFloat("_Fade", 1);
+    MaterialFloatTo(part, "_DissolveValue", 4.5f, BurnTime);
+    MaterialFloatTo(part, "_Fade", 0.5f, BurnTime);
+}
+
+void FlagDropEffect::OnUpdate()
+{
+    m_time += Time::Delta();
+    m_flagpole->CreateSpline(Bend(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
+    PlaceOnRod(m_flagMeshRenderer->GetTransform(), m_flagpole->GetCurve(), FlagPlace);
+    Wave();
+}
+
+// Cloth with a swallowtail, one unit high, that swings more the farther it is from the pole.
+void FlagDropEffect::Wave()
+{
+    Mesh& cloth = m_flagMeshRenderer->GetMesh();
+    cloth.Clear();
+    for (int i = 0; i <= Folds; ++i) {
+        const float along = static_cast<float>(i) / Folds;
+        const float phase = 8 * m_time - 5 * along;
+        const float lift = 0.35f * along * std::sin(phase);
+        const Color color = Lerp(m_flagColor, m_flagShade, along * (0.5f + 0.5f * std::cos(phase)));
+        const float middle = i == Folds ? -1 : 0; // the tail is cut in
+        for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {middle, 2.5f}, {0.0f, 0.0f}}) {
+            cloth.positions.emplace_back(4 * along + x, y + lift, 0);
+            cloth.uvs.emplace_back(along, y / 5);
+            cloth.colors.push_back(color);
+        }
+        if (i == 0) continue;
+        const auto last = static_cast<uint32_t>(cloth.positions.size()) - 6;
+        for (const uint32_t lane : {last, last + 1})
+            cloth.triangles.insert(cloth.triangles.end(), {lane, lane + 3, lane + 1, lane + 1, lane + 3, lane + 4});
+    }
+}
+
+// ---- dynamite ----
+
+void DynamiteLobberEffect::OnStart()
+{
+    OnUpdate();
+    GetTransform().SetPosition(LobStart);
+    MoveTo(GetTransform(), {0, 0, 0}, LobTime, Ease::Linear).OnComplete(this, [this] { GetObject().Destroy(); });
+    TweenSequence(*m_dynamite)
+        .Append(MoveLocalTo(*m_dynamite, Axis::Z, -250, LobTime / 2, Ease::OutCubic))
+        .Append(MoveLocalTo(*m_dynamite, Axis::Z, -30, LobTime / 2, Ease::InCubic));
+}
+
+void DynamiteLobberEffect::OnUpdate()
+{
+    const float seconds = Time::Delta();
+    m_time += seconds;
+    m_fuseProgress = std::max(m_fuseProgress - seconds, 0.0f);
+    m_dynamite->SetLocalRotation(m_dynamite->GetLocalRotation() * FromEulerAngles({0, 0, 300 * seconds}));
+    // It comes towards the viewer and goes away again.
+    m_dynamite->SetLocalScale(6000 / (m_dynamite->GetLocalPosition().z + 350) / 18.75f);
+
+    m_fuse->CreateSpline(Bend(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
+    m_fuse->Place(0, std::max(m_fuseProgress, 0.01f));
+    PlaceOnRod(m_fuseParticleSystem->GetTransform(), m_fuse->GetCurve(), m_fuseProgress);
+}

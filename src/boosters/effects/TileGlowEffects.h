@@ -1,0 +1,85 @@
+#pragma once
+
+#include "boosters/effects/BaseEffect.h"
+#include "platform/motion/Curve.h"
+
+class Renderer;
+
+// Light on a tile, drawn by meshes whose materials follow authored curves.
+
+// Stands on the tile as a beam, with rings on the water around it.
+class TileGlowEffect : public BaseEffect {
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void Follow();
+    Sequence Glow();
+
+    Ref<Renderer> m_glowMesh, m_shockwaveMesh;
+    float m_duration = 1;
+    float m_speed = 1;
+    Color m_innerColor, m_outerColor;
+    Curve m_beamDissolve, m_shockwaveDissolve; // 1: all of it, 0: gone
+    Curve m_glowBeamSize, m_glowAnimationSpeed;
+    PUBLISH(TileGlowEffect, BaseEffect, m_glowMesh, m_shockwaveMesh, m_duration, m_speed, m_innerColor, m_outerColor,
+            m_beamDissolve, m_shockwaveDissolve, m_glowBeamSize, m_glowAnimationSpeed)
+    PROPERTIES(TileGlowEffect, ("duration", m_duration), ("speed", m_speed), ("innerColor", m_innerColor),
+               ("outerColor", m_outerColor), ("beamDissolve", m_beamDissolve),
+               ("shockwaveDissolve", m_shockwaveDissolve), ("glowBeamSize", m_glowBeamSize),
+               ("glowAnimationSpeed", m_glowAnimationSpeed))
+};
+
+// Licks at the edges of a tile that won't last. Moves with its back.
+class TileMeshGlowEffect : public BaseEffect {
+public:
+    EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }
+
+protected:
+    void OnStart() override;
+
+private:
+    Sequence Glow();
+
+    bool m_setOffset = true; // the texture moves
+    Ref<Renderer> m_meshRenderer;
+    float m_duration = 1;
+    float m_speed = 1;
+    Curve m_glowRadius;
+    Color m_color1, m_color2;
+    Curve m_dissolveCurve;
+    Curve m_fadeCurve;
+    bool m_shouldFade = false;
+    PUBLISH(TileMeshGlowEffect, BaseEffect, m_setOffset, m_meshRenderer, m_duration, m_speed, m_glowRadius, m_color1,
+            m_color2, m_dissolveCurve, m_fadeCurve, m_shouldFade)
+    PROPERTIES(TileMeshGlowEffect, ("duration", m_duration), ("speed", m_speed), ("glowRadius", m_glowRadius),
+               ("color1", m_color1), ("color2", m_color2), ("dissolveCurve", m_dissolveCurve))
+};
+
+// A halo that grows and shrinks. Also stands in templates of cards and rewards, which play it again and again.
+class TileSimpleGlowEffect : public BaseEffect {
+public:
+    void Play() { StartSequence(Glow()); }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void Follow();
+    Sequence Glow();
+
+    bool m_destroyWhenComplete = true;
+    Ref<Renderer> m_glowMesh;
+    float m_duration = 1;
+    float m_size = 200;
+    Color m_innerColor, m_outerColor;
+    Curve m_glowContour; // its brightness, from the middle to the edge
+    Curve m_glowScaleOverTime;
+    PUBLISH(TileSimpleGlowEffect, BaseEffect, m_destroyWhenComplete, m_glowMesh, m_duration, m_size, m_innerColor,
+            m_outerColor, m_glowContour, m_glowScaleOverTime)
+    PROPERTIES(TileSimpleGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
+               ("outerColor", m_outerColor), ("glowContour", m_glowContour),
+               ("glowScaleOverTime", m_glowScaleOverTime))
+};

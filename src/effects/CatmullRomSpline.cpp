@@ -1,0 +1,56 @@
+#include "effects/CatmullRomSpline.h"
+
+#include "platform/drawing/MeshRenderer.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+
+REGISTER_COMPONENT(CatmullRomSpline)
+
+void CatmullRomSpline::Place(float start, float length)
+{
+    splineStart = start;
+    splineLength = length;
+}
+
+void CatmullRomSpline::SetTexture(float scale, float offset, bool flip)
+{
+    uvScale = scale;
+    uvOffset = offset;
+    uvFlip = flip;
+}
+
+void CatmullRomSpline::OnLateUpdate()
+{
+    if (!m_curve.ControlPoints().empty()) UpdateMesh(splineStart, splineLength);
+}
+
+void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
+{
+    // Before the curve's beginning it slides in, and its texture with it.
+    const bool slidesIn = spriteStart < 0;
+    float v = slidesIn ? -spriteStart / spriteLength : uvOffset;
+    const float length = slidesIn ? spriteStart + spriteLength : spriteLength;
+    float place = std::clamp(spriteStart, 0.0f, m_curve.GetLength());
+    const float visible = std::clamp(length, 0.0f, m_curve.GetLength() - place);
+
+    const float part = visible / spriteLength;
+    const int count = std::max(static_cast<int>(static_cast<float>(nrOfSegments) * part), 2);
+    const float step = visible / static_cast<float>(count), stepOfV = uvScale * part / static_cast<float>(count);
+
+    Mesh& mesh = meshRenderer->GetMesh();
+    mesh.Clear();
+    for (int i = 0; i < count; ++i, place += step, v += stepOfV) {
+        const Vector3 point = m_curve.EvaluateSpline(place);
+        const Vector3 ahead = m_curve.EvaluateSpline(place + 0.01f) - point;
+        const float distance = glm::length(ahead);
+        const Vector3 side = distance > 0 ? Vector3(ahead.y, -ahead.x, 0) * (splineWidth / distance) : Vector3(0);
+        mesh.positions.insert(mesh.positions.end(), {point + side, point - side});
+        mesh.uvs.emplace_back(uvFlip ? 0 : 1, v);
+        mesh.uvs.emplace_back(uvFlip ? 1 : 0, v);
+        if (i == 0) continue;
+        const auto last = static_cast<uint32_t>(2 * i - 2);
+        mesh.triangles.insert(mesh.triangles.end(), {last + 2, last, last + 1, last + 3, last + 2, last + 1});
+    }
+}

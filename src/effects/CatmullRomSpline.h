@@ -1,0 +1,41 @@
+#pragma once
+
+#include "effects/CatmullRomCurve.h"
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+
+class MeshRenderer;
+
+// A strip along a curve, drawn anew every frame, so that whoever writes the curve's points moves it. It may cover a part
+// of the curve only, and slide along it.
+class CatmullRomSpline : public Component {
+public:
+    void CreateSpline(std::vector<Vector3> controlPoints) { m_curve.CreateSpline(std::move(controlPoints)); }
+    CatmullRomCurve& GetCurve() { return m_curve; }
+
+    // Where the strip begins on the curve, and its length; both in segments.
+    void Place(float start, float length);
+    void SetWidth(float halfWidth) { splineWidth = halfWidth; }
+    // How its texture lies along it.
+    void SetTexture(float scale, float offset, bool flip);
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    void UpdateMesh(float spriteStart, float spriteLength);
+
+    Ref<MeshRenderer> meshRenderer;
+    int32_t nrOfSegments = 8; // cross-sections of the whole strip
+    float splineStart = 0;
+    float splineLength = 1;
+    float splineWidth = 0.1f; // to each side
+    float uvScale = 1;
+    float uvOffset = 0;
+    bool uvFlip = false;
+
+    CatmullRomCurve m_curve;
+    PUBLISH(CatmullRomSpline, Component, meshRenderer, nrOfSegments, splineStart, splineLength, splineWidth, uvScale,
+            uvOffset, uvFlip)
+};

@@ -1,0 +1,110 @@
+#include "match/tiles/Padlock.h"
+
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+
+REGISTER_COMPONENT(Padlock)
+
+namespace {
+
+// Of "_DissolveValue".
+constexpr float Solid = 0, Gone = 2;
+
+constexpr float AppearTime = 0.5f;
+constexpr float ClampDelay = 0.35f, ClampTime = 0.35f;
+constexpr float DropDelay = 0.5f, DropTime = 0.25f, DropHeight = 200;
+constexpr float OpenTime = 3;
+
+// Out of its place, from where it glides back.
+void ComeFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease ease)
+{
+    Transform& transform = part.GetTransform();
+    const Vector3 place = transform.GetLocalPosition();
+    transform.SetLocalPosition(place + offset);
+    MoveLocalTo(transform, place, duration, ease).SetDelay(delay);
+}
+
+} // namespace
+
+void Padlock::OnStart()
+{
+    HangUpright();
+    StartSequence(LockIn());
+}
+
+void Padlock::HangUpright()
+{
+    const Transform& parent = GetObject().GetParent()->GetTransform();
+    const Vector3 offset = GetTransform().GetLocalPosition();
+    GetTransform().SetPosition(parent.GetPosition() + offset * parent.GetScale());
+    GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
+}
+
+Sequence Padlock::LockIn()
+{
+    ComeFrom(*m_leftClamp, {-m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
+    ComeFrom(*m_rightClamp, {m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
+    ComeFrom(*m_lock, {0, -DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
+    ComeFrom(*m_lockShackle, {0, DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
+    for (Renderer* part : {m_lock.Get(), m_lockShackle.Get()})
+        part->SetEnabled(false);
+    for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get()})
+        Dissolve(*part, Gone, Solid, AppearTime);
+    CallLater(0.4f, [this] { m_sparksSystem->Play(); });
+    Shake(0.3f);
+
+    co_await Seconds(AppearTime);
+    for (Renderer* part : {m_lock.Get(), m_lockShackle.Get()}) {
+        part->SetEnabled(true);
+        Dissolve(*part, Gone, Solid, AppearTime / 2);
+    }
+    co_await Seconds(DropDelay + DropTime - AppearTime);
+    m_sparksSystem->Play();
+    TweenSequence(*m_lockNode)
+        .Append(RotateLocalTo(*m_lockNode, Vector3(0, 0, 35), 0.2f, Ease::OutCubic))
+        .Append(RotateLocalTo(*m_lockNode, Vector3(0, 0, 10), 2.5f).SetEase(Ease::OutElastic, {1.8f, 0.35f}));
+}
+
+void Padlock::OnUpdate()
+{
+    for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
+        if (part->GetSharedMaterial().GetFloat("_DissolveValue") > Solid)
+            part->GetMaterial().SetVector("_Center", Vector4(part->GetTransform().GetPosition(), 0));
+}
+
+void Padlock::Dissolve(Renderer& part, float from, float to, float duration) const
+{
+    part.SetMaterial(m_dissolveMaterial);
+    part.GetMaterial().SetVector("_Center", Vector4(part.GetTransform().GetPosition(), 0));
+    part.GetMaterial().SetFloat("_Fade", 0);
+    part.GetMaterial().SetFloat("_DissolveValue", from);
+    MaterialFloatTo(part, "_DissolveValue", to, duration);
+}
+
+// To the side first, then up and down.
+void Padlock::Shake(float delayBetween) const
+{
+    Transform& parent = GetObject().GetParent()->GetTransform();
+    PunchRotation(parent, {0, 35, 0}, 3, 4).SetDelay(0.45f);
+    PunchRotation(parent, {35, 0, 0}, 2.5f, 4).SetDelay(0.45f + delayBetween);
+}
+
+void Padlock::Unlock(float delay, bool shakesParent)
+{
+    if (IsActiveAndEnabled())
+        StartSequence(Open(delay, shakesParent));
+    else
+        GetObject().Destroy(); // nobody has seen it yet
+}
+
+Sequence Padlock::Open(float delay, bool shakesParent)
+{
+    if (delay > 0) co_await Seconds(delay);
+    m_dissolveSystem->Play();
+    for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
+        Dissolve(*part, Solid, Gone, 1);
+    if (shakesParent) Shake(0.3f);
+    co_await Seconds(OpenTime);
+    GetObject().Destroy();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <memory>
+
+class Material;
+class ParticleSystem;
+class Renderer;
+
+// A padlock that closes over whatever it hangs on: two clamps slide in from the sides, the lock falls into them, and all
+// of it shakes. Hangs upright, however that lies.
+class Padlock : public Component {
+protected:
+    // Falls shut when it is first shown.
+    void OnStart() override;
+    void OnUpdate() override;
+
+    // After the delay it burns away, and removes itself. It shakes what it hangs on unless others move that by now.
+    void Unlock(float delay, bool shakesParent);
+
+private:
+    void HangUpright();
+    void Dissolve(Renderer& part, float from, float to, float duration) const;
+    Sequence LockIn();
+    Sequence Open(float delay, bool shakesParent);
+    void Shake(float delayBetween) const;
+
+    Ref<Renderer> m_leftClamp, m_rightClamp, m_clampShackle, m_lock, m_lockShackle;
+    Ref<Transform> m_lockNode; // swings
+    Ref<ParticleSystem> m_sparksSystem, m_dissolveSystem;
+    std::shared_ptr<const Material> m_dissolveMaterial;
+    float m_clampDistance = 200; // from which they come
+    PUBLISH(Padlock, Component, m_leftClamp, m_rightClamp, m_clampShackle, m_lock, m_lockShackle, m_lockNode,
+            m_sparksSystem, m_dissolveSystem, m_dissolveMaterial, m_clampDistance)
+};

@@ -1,0 +1,179 @@
+#include "boosters/BoosterExecutionState.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/effects/BaseEffect.h"
+#include "boosters/effects/EffectFactory.h"
+#include "boosters/effects/TargetEffects.h"
+#include "boosters/effects/TileTussleEffects.h"
+#include "effects/screen/CameraEffects.h"
+#include "effects/screen/ScreenShockWaveEffect.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
+#include "match/tiles/Padlock.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Shard.h"
+#include "services/boosters/Booster.h"
+#include "tests/support/MatchOfTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class EffectTest : public testing::Test {
+protected:
+    EffectTest()
+    {
+        SceneObject& camera = SceneObject::Create("camera");
+        camera.SetTag("MainCamera");
+        camera.AddComponent<Camera>();
+        camera.AddComponent<CameraEffects>();
+        camera.AddComponent<ScreenShockWaveEffect>();
+        match.world.Run(1);
+    }
+
+    Ref<BaseEffect> Play(std::string_view name, SceneObject* target = nullptr,
+                         EffectInstanceCount instances = EffectInstanceCount::OneForEachTarget,
+                         const std::vector<BoosterPropertyField>& properties = {}) const
+    {
+        BaseEffect* effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, properties, true);
+        effect->instanceType = instances;
+        effect->executionState = run;
+        if (target) effect->targets.emplace_back(*target);
+        return effect;
+    }
+    SceneObject& TargetAt(Vector3 place)
+    {
+        SceneObject& target = SceneObject::Create("target");
+        target.GetTransform().SetPosition(place);
+        return target;
+    }
+
+    MatchOfTest match;
+    const std::shared_ptr<BoosterExecutionState> run = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+};
+
+std::vector<std::string> AuthoredEffects()
+{
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / "templates/effects"))
+        names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+} // namespace
+
+// With a tile, with nothing, and with a target that goes meanwhile.
+TEST_F(EffectTest, EachIsOverInTime)
+{
+    ActiveLetterTile& tile = match.Deal(u'A');
+    const Ref<ActiveLetterTile> lost = match.Deal(u'B');
+    match.world.Run(1);
+    for (const std::string& name : AuthoredEffects()) {
+        if (!EffectFactory::FindTemplate(name)) continue;
+        if (name == "TileDiscardEffect") continue; // takes the tile along
+        Play(name, &tile.GetObject());
+        Play(name, &tile.GetObject(), EffectInstanceCount::One);
+        if (name != "TargetHealingBeamEffect") Play(name, nullptr, EffectInstanceCount::One); // it would wait
+        if (lost) Play(name, &lost->GetObject());
+    }
+    match.world.Run(0.3);
+    lost->GetObject().Destroy();
+    match.world.Run(5);
+    for (const char* signal : {TussleSignal::LightningStop, TussleSignal::ParticleTrailStop})
+        run->TriggerEvent(signal);
+    match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
+    match.world.Run(3);
+    std::string left;
+    for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>(true))
+        left += effect->GetObject().GetName() + " ";
+    EXPECT_EQ(left, "");
+    EXPECT_FALSE(Camera::Main()->GetComponent<ScreenShockWaveEffect>()->IsEnabled());
+}
+
+TEST_F(EffectTest, BeamsStandOnTheirTarget)
+{
+    const Ref<BaseEffect> beam = Play("TargetBeamEffect", &TargetAt({200, 50, 0}));
+    match.world.Step();
+    EXPECT_NEAR(beam->GetTransform().GetLocalEulerAngles().z, 340, 0.01f);
+    const Transform& front = beam->GetObject().Find("front")->GetTransform();
+    EXPECT_GT(front.GetLocalPosition().y, 600);
+    match.world.Run(0.25);
+    EXPECT_NEAR(front.GetLocalPosition().x, -12.5f, 0.01f);
+    EXPECT_NEAR(front.GetLocalPosition().y, 100, 0.01f);
+
+    const Ref<BaseEffect> bolt = Play("LightningBoltEffect", &TargetAt({-150, 0, 0}));
+    match.world.Run(0.2);
+    EXPECT_NEAR(bolt->GetTransform().GetLocalEulerAngles().z, 15, 0.01f);
+    const Mesh& mesh = bolt->GetComponentInChildren<MeshRenderer>()->GetMesh();
+    EXPECT_EQ(mesh.positions.size(), 22u);
+    EXPECT_EQ(mesh.positions[0], Vector3(-50, 0, 0)) << "its foot stands still";
+}
+
+// As packs use it.
+TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
+{
+    auto& beam = static_cast<TargetHealingBeamEffect&>(*Play("TargetHealingBeamEffect"));
+    match.world.Step();
+    for (int i = 0; i < 2; ++i) {
+        beam.GetObject().SetActive(true);
+        beam.ManualStart(3);
+        match.world.Run(0.5);
+        EXPECT_TRUE(beam.GetObject().IsActive());
+        match.world.Run(1);
+        EXPECT_FALSE(beam.GetObject().IsActive());
+    }
+}
+
+TEST_F(EffectTest, WhatStaysOnATileFollowsIt)
+{
+    SceneObject& target = TargetAt({100, 200, 0});
+    const Ref<BaseEffect> glow = Play("GlowEffect", &target), sparks = Play("ParticleEffect", &target);
+    match.world.Step();
+    EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(100, 190, -75));
+    target.GetTransform().SetPosition({0, 0, 0});
+    match.world.Step();
+    EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(0, -10, -75));
+    EXPECT_EQ(sparks->GetTransform().GetPosition(), Vector3(0, 0, 0));
+}
+
+TEST_F(EffectTest, PiecesFlyApart)
+{
+    SceneObject& rock = SceneObject::Instantiate("rock_shatter");
+    match.world.Run(0.1);
+    for (const Shard* shard : rock.GetComponentsInChildren<Shard>())
+        EXPECT_GT(glm::length(shard->GetVelocity()), 300);
+    const Ref<SceneObject> left = rock;
+    match.world.Run(2);
+    EXPECT_FALSE(left);
+}
+
+// Upright whichever way its owner's things hang, and gone some seconds after it has been opened.
+TEST_F(EffectTest, PadlocksHangUpright)
+{
+    auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
+    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, record);
+    match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+    BoosterCard& card =
+        BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    match.world.Run(6);
+    tile.GetTileModifier()->ActivateLock(2);
+    tile.GetTileModifier()->ActivateLastModifierAnimation();
+    card.LockBooster(true);
+    card.ActivateBoosterModifier();
+    match.world.Run(4);
+    const auto locks = Scenes::FindComponents<Padlock>();
+    ASSERT_EQ(locks.size(), 2u);
+    for (const Padlock* lock : locks)
+        EXPECT_GT((lock->GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.99f);
+    card.LockBooster(false);
+    match.BeginTurn(2);
+    const auto count = [&](double after) {
+        match.world.Run(after);
+        return Scenes::FindComponents<Padlock>().size();
+    };
+    EXPECT_EQ(count(3.8), 2u);
+    EXPECT_EQ(count(1), 1u) << "the tile's goes first";
+    EXPECT_EQ(count(1.5), 0u);
+}

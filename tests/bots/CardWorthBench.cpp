@@ -1,0 +1,112 @@
+#include "boosters/BoosterExecutor.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/state/ExecutableBooster.h"
+#include "platform/log/Log.h"
+#include "services/boosters/BoosterLoader.h"
+#include "tests/bots/BotMatch.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+// What a card is worth: by how many points its player gets ahead with it, in the middle of a match. That is what it
+// brings at once, plus what a good word of the player's gains, less what one of the other player's does. Whatever the
+// player may choose is chosen blindly. Cards that act on the clock, on other cards or on what players know show nothing.
+
+namespace {
+
+class Weighing : public Object {
+public:
+    Weighing(BotMatch& match, std::string card) : m_client(match.client), m_card(std::move(card))
+    {
+        m_client.onOwnTurn = [this] {
+            if (++m_turn < 4)
+                m_client.PlayWord();
+            else
+                m_client.flow->StartSequence([this] { return Weigh(); });
+        };
+        for (double time = 0; time < 600 && !m_isDone && !m_client.isOver; time += 0.05)
+            m_client.Step(0.05);
+    }
+
+    std::optional<double> worth; // none if the card couldn't be played
+
+private:
+    Sequence Weigh()
+    {
+        const GameFlow& match = *m_client.flow;
+        GamePlayer &playing = match.GetOpponentPlayer(), &other = match.GetLocalPlayer();
+        const auto record = BoosterCardManager::Of(playing)
+                                .CreateBooster(BoosterLoader::Instance()->GetBoosterWithName(m_card), nullptr, nullptr)
+                                .GetExecutableBooster();
+        record->m_seed = 1;
+        double before = 0, after = 0;
+        co_await m_client.flow->StartSequence(Lead(playing, other, before));
+        if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
+            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, false, true);
+            co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
+            co_await m_client.flow->StartSequence(Lead(playing, other, after));
+            worth = after - before;
+        }
+        m_isDone = true;
+    }
+
+    Sequence Lead(GamePlayer& playing, GamePlayer& other, double& lead)
+    {
+        lead = playing.GetScore() - other.GetScore();
+        for (const auto& [player, sign] : {std::pair{&playing, 1}, {&other, -1}}) {
+            bool isFound = false;
+            WordSolutionFinder::Instance()->FindSolutions(
+                m_client.flow->GetGameBoard(),
+                [&, sign = sign](std::vector<FoundSolution> moves) {
+                    lead += sign * GoodWord(std::move(moves));
+                    isFound = true;
+                },
+                player->GetPlayerHand());
+            co_await Until([&] { return isFound; });
+        }
+    }
+
+    // Better than nine of ten.
+    static double GoodWord(std::vector<FoundSolution> moves)
+    {
+        if (moves.empty()) return 0;
+        const auto scoreOf = [](const FoundSolution& move) { return move.GetExpectedMoveResult()->GetScore(); };
+        const auto good = moves.begin() + static_cast<std::ptrdiff_t>(moves.size() * 9 / 10);
+        std::ranges::nth_element(moves, good, {}, scoreOf);
+        return scoreOf(*good);
+    }
+
+    MatchClient& m_client;
+    const std::string m_card;
+    int m_turn = 0;
+    bool m_isDone = false;
+};
+
+void Measure(benchmark::State& state, const std::string& card)
+{
+    double sum = 0, count = 0;
+    int seed = 0;
+    const Log::Capture log;
+    for (auto _ : state) {
+        BotMatch match(*AIBehaviour::Load("gardener"), ++seed);
+        if (const auto worth = Weighing(match, card).worth) {
+            sum += *worth;
+            ++count;
+        }
+    }
+    state.counters["points"] = count > 0 ? sum / count : 0;
+    state.counters["cost"] = Booster::Load(card)->manaCost;
+}
+
+const int s_registered = [] {
+    for (const char* card :
+         {"spark", "twin", "tide", "new_hand", "first_aid", "boulder", "cold_snap", "whirlpool", "lucky_dice",
+          "trade_winds", "beacon", "ember", "rusty_lock", "deep_pockets", "fog", "meteor", "sunrise", "crown", "harvest",
+          "bonus_rain", "discard", "any_tile", "the_gambler", "rock_n_roll", "bonus_shuffle", "the_rock", "magic_tile"})
+        benchmark::RegisterBenchmark((std::string("Card/") + card).c_str(), Measure, card)->Iterations(40);
+    return 0;
+}();
+
+} // namespace

@@ -1,0 +1,81 @@
+#include "effects/CatmullRomSpline.h"
+#include "effects/CircleQuad.h"
+#include "effects/TextureBlendFader.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/objects/World.h"
+#include "tests/support/AuthoredFiles.h"
+
+#include <stdexcept>
+
+TEST(CatmullRomCurve, LeadsThroughItsInnerPoints)
+{
+    const Vector3 p0(0, 0, 0), p1(10, 0, 0), p2(20, 10, 0), p3(40, 0, 0), p4(50, 0, 0);
+    EXPECT_EQ(CatmullRomCurve::CatmullRom(0, p0, p1, p2, p3), p1);
+    EXPECT_EQ(CatmullRomCurve::CatmullRom(1, p0, p1, p2, p3), p2);
+    const CatmullRomCurve curve({p0, p1, p2, p3, p4});
+    EXPECT_EQ(curve.GetLength(), 2);
+    EXPECT_EQ(curve.EvaluateSpline(-1), p1);
+    EXPECT_EQ(curve.EvaluateSpline(1), p2);
+    EXPECT_EQ(curve.EvaluateSpline(7), p3);
+    EXPECT_THROW(CatmullRomCurve({p0, p1, p2}), std::invalid_argument);
+}
+
+TEST(CatmullRomSpline, IsAStripThatSlidesAlongItsCurve)
+{
+    AuthoredFiles files{{"templates/strip.json", R"({"components": [{"type": "MeshRenderer"},
+        {"type": "CatmullRomSpline", "meshRenderer": ".", "splineWidth": 3, "nrOfSegments": 8}]})"}};
+    World world;
+    SceneObject& object = AuthoredFiles::Make("strip");
+    CatmullRomSpline& spline = *object.GetComponent<CatmullRomSpline>();
+    const Mesh& mesh = *(&object.GetComponent<MeshRenderer>()->GetMesh());
+    world.Step();
+    EXPECT_TRUE(mesh.positions.empty());
+
+    spline.CreateSpline({{0, -10, 0}, {0, 0, 0}, {0, 10, 0}, {0, 20, 0}});
+    const auto place = [&](float start, float length) {
+        spline.Place(start, length);
+        world.Step();
+        return mesh.positions.size();
+    };
+    EXPECT_EQ(place(0, 1), 16u);
+    EXPECT_EQ(mesh.positions[0], Vector3(3, 0, 0));
+    EXPECT_EQ(mesh.positions[1], Vector3(-3, 0, 0));
+    EXPECT_EQ(mesh.triangles.size(), 7u * 6);
+    EXPECT_EQ(place(-0.5f, 1), 8u);
+    EXPECT_EQ(mesh.uvs[0].y, 0.5f);
+    EXPECT_EQ(place(0.75f, 1), 4u);
+    EXPECT_EQ(place(3, 1), 4u);
+    EXPECT_EQ(mesh.positions[0], mesh.positions[3]) << "beyond the end there is nothing to see";
+}
+
+TEST(CircleQuadTest, IsAFan)
+{
+    const Mesh disc = CircleQuad::GenerateDonutQuad(4);
+    EXPECT_EQ(disc.positions.size(), 5u);
+    EXPECT_EQ(disc.triangles, (std::vector<uint32_t>{0, 2, 1, 0, 3, 2, 0, 4, 3, 0, 1, 4}));
+}
+
+TEST(TextureBlendFaderTest, FinishesAFadeBeforeTheNext)
+{
+    AuthoredFiles files{{"templates/face.json", R"({"components": [{"type": "MeshRenderer"},
+        {"type": "TextureBlendFader", "m_renderer": "."}]})"}};
+    World world;
+    SceneObject& object = AuthoredFiles::Make("face");
+    TextureBlendFader& fader = *object.GetComponent<TextureBlendFader>();
+    const Material& material = object.GetComponent<MeshRenderer>()->GetMaterial();
+    const auto first = std::make_shared<Texture>(1, 1), second = std::make_shared<Texture>(1, 1);
+    int done = 0;
+    fader.FadeToTexture(first, 1, [&] { ++done; });
+    world.Run(0.5);
+    EXPECT_NEAR(material.GetFloat("_Blend"), 0.5f, 0.05f);
+    fader.FadeToTexture(second, 0.5f, [&] { ++done; });
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(material.GetMainTexture(), first);
+    EXPECT_EQ(material.GetFloat("_Blend"), 0);
+    world.Run(1);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(material.GetMainTexture(), second);
+    fader.FadeToTexture(first, 0);
+    world.Step();
+    EXPECT_EQ(material.GetMainTexture(), first);
+}
