@@ -75,7 +75,9 @@ void Trail::Draw(DrawList& list) const
         Vector3 side(before.y - after.y, after.x - before.x, 0);
         const float length = glm::length(side);
         const float age = AgeOf(point);
-        side = length > 0 ? side / length * (width * m_widthOverLength.At(age)) : Vector3(0);
+        // A young trail ends in a point, too.
+        const float fromHead = 1 - static_cast<float>(point) / static_cast<float>(m_points.size() - 1);
+        side = length > 0 ? side / length * (width * m_widthOverLength.At(std::max(age, fromHead))) : Vector3(0);
         const Color now = m_colors.At(age);
         const uint32_t color = PackColor({tint.r * now.r, tint.g * now.g, tint.b * now.b, tint.a * now.a});
         const float u = Lerp(art.texture.right, art.texture.left, age);
