@@ -1,7 +1,12 @@
+#include "connector/Times.h"
+#include "match/flow/GameFlow.h"
+#include "match/state/GameState.h"
 #include "menus/TabBar.h"
 #include "platform/drawing/Screen.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/settings/GameConfigMethods.h"
+#include "tests/support/MatchClient.h"
 #include "tests/support/MenuOfTest.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -14,12 +19,12 @@ void PlayFor(MenuOfTest& menu)
     player->userNameForTag = "Rowan";
     player->userNameDigitTag = "0042";
     player->publicClientReadState =
-        WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 300});
+        WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 170});
     UserMethods::PublicPlayerState().trophies = 1462;
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
     state.currentEnergy = 18;
-    state.lastEnergyGivenTimestamp = 0;
+    state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
     state.TileBackId = 2;
     for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
         auto wallet = std::make_shared<CommerceWallet>();
@@ -60,4 +65,35 @@ TEST(MenuScreens, KeepTheirShapeInEveryWindow)
         const Vector3 edge = MenuOfTest::Find("menu/top/edge").GetTransform().GetPosition();
         EXPECT_NEAR(edge.y - settings.y, 84, 0.1f) << name;
     }
+}
+
+TEST(MenuScreens, ShowWhatAMatchHasBrought)
+{
+    MatchClient bob("bob");
+    MenuOfTest menu("phone", bob.backend);
+    UserMethods::PlayerState().TutorialPlayed = true;
+    const auto runUntil = [&](const std::function<bool()>& condition) {
+        for (int frame = 0; frame < 900 && !condition(); ++frame) {
+            menu.world.Step(1.0 / 30);
+            bob.Step(1.0 / 30);
+        }
+        return condition();
+    };
+    Touch::Tap(0, -44);
+    bob.FindOpponent();
+    ASSERT_TRUE(runUntil([&] { return bob.GetProcess() == "ConnectedToRoom"; }));
+    bob.EnterMatch();
+    ASSERT_TRUE(runUntil([] { return Scenes::GetCurrent() == "Board"; }));
+    runUntil([] { return false; });
+    bob.Do([&] {
+        bob.flow->GetGameState().SendPlayerResignedState();
+        bob.flow->GameOver();
+    });
+    runUntil([] { return false; });
+    Screen::Save("match_won");
+    Touch::Tap(0, 300);
+    ASSERT_TRUE(runUntil([] { return Scenes::GetCurrent() == "Main"; }));
+    menu.world.Run(4);
+    Screen::Save("menu_after_match");
+    EXPECT_EQ(MenuOfTest::Text("menu/top/bars/coins/amount"), "20");
 }
