@@ -1,0 +1,188 @@
+// Starts the game several times in a window that nobody sees, as a player who comes back, until a match has begun.
+// Shows the median of when each phase was over, counted from the call, and the memory that the game had then.
+
+#include "home/PlayButtonDoors.h"
+#include "platform/device/DesktopDevice.h"
+#include "platform/drawing/Gpu.h"
+#include "platform/drawing/Screen.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "platform/sound/Audio.h"
+#include "platform/sound/SoundOutput.h"
+#include "platform/touch/Touch.h"
+#include "platform/window/Window.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr int Runs = 7;
+
+int64_t Now()
+{
+    return std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+}
+
+// "VmRSS" is all that the process has in memory, "RssAnon" what no file stands for.
+double Megabytes(std::string_view kind)
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with(kind)) return std::atof(line.c_str() + kind.size() + 1) / 1024;
+    return 0;
+}
+
+// Goes through the start as a player does, and notes when each phase is over.
+class Watcher : public Component {
+public:
+    static inline int64_t start = 0;
+    static inline std::FILE* notes = nullptr;
+
+    static void Note(const char* phase)
+    {
+        std::fprintf(notes, "%s\t%.1f\t%.1f\t%.1f\n", phase, static_cast<double>(Now() - start) / 1000,
+                     Megabytes("VmRSS"), Megabytes("RssAnon"));
+    }
+
+private:
+    void OnUpdate() override
+    {
+        Screen::GetGpu()->Finish(); // as a window on a screen would make it
+        if (m_frames++ == 0) return;
+        if (m_frames == 2) NotePicture("first picture");
+        if (m_phase == Splash && Scenes::GetCurrent() == "Main") {
+            m_phase = Menu;
+            NotePicture("menu loaded");
+        } else if (m_phase == Menu && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
+            m_phase = Search;
+            NotePicture("first touch that counts");
+            Touch::Tap(0, -44);
+        } else if (m_phase == Search && Scenes::GetCurrent() == "Board") {
+            m_phase = Match;
+            m_frames = 10;
+            NotePicture("match loaded");
+        } else if (m_phase == Match && m_frames == 300) {
+            NotePicture("in the match");
+            World::Current().RequestQuit();
+        }
+    }
+    void NotePicture(const char* phase)
+    {
+        Screen::GetGpu()->Finish();
+        Note(phase);
+    }
+
+    enum { Splash, Menu, Search, Match } m_phase = Splash;
+    int m_frames = 0;
+    PUBLISH(Watcher, Component)
+};
+REGISTER_COMPONENT(Watcher)
+
+// As src/main.cpp does.
+void Play(const std::string& folder)
+{
+    Watcher::Note("program loaded");
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    World world({.dataFolder = folder, .inRealTime = true});
+    Window window("Tarnwick");
+    Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = true}));
+    Audio::SetOutput(SoundOutput::Open());
+    Watcher::Note("window open");
+    Scenes::Load("Splash");
+    world.Step(0);
+    SceneObject& watcher = SceneObject::Create("watcher");
+    watcher.KeepAcrossScenes();
+    watcher.AddComponent<Watcher>();
+    Watcher::Note("splash loaded");
+    window.Run(world);
+    world.Quit();
+    Audio::SetOutput(nullptr);
+}
+
+// A player of the past: the terms are accepted, and the first matches played.
+void MakePlayer(const std::string& folder)
+{
+    World world({.dataFolder = folder});
+    Scenes::Load("Splash");
+    world.Run(1.5);
+    Touch::Tap(0, -240);
+    world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 20);
+    world.Run(5);
+}
+
+struct Row {
+    std::string phase;
+    std::vector<double> values[3]; // milliseconds, megabytes, megabytes without files
+};
+
+// In a process of its own, so that nothing is there yet.
+void Measure(const std::string& folder, std::vector<Row>& rows)
+{
+    std::array<int, 2> channel{};
+    if (pipe(channel.data()) != 0) throw std::runtime_error("no pipe can be opened");
+    const std::string start = std::to_string(Now());
+    const std::string output = std::to_string(channel[1]);
+    const pid_t child = fork();
+    if (child == 0) {
+        if (!std::freopen("/dev/null", "w", stdout)) std::exit(EXIT_FAILURE);
+        execl("/proc/self/exe", "measure_start", folder.c_str(), start.c_str(), output.c_str(), nullptr);
+        std::exit(EXIT_FAILURE);
+    }
+    close(channel[1]);
+    std::FILE* notes = fdopen(channel[0], "r");
+    char phase[100];
+    double values[3];
+    for (size_t i = 0; std::fscanf(notes, "%99[^\t]\t%lf\t%lf\t%lf\n", phase, values, values + 1, values + 2) == 4;
+         ++i) {
+        if (i == rows.size()) rows.push_back({phase, {}});
+        for (int k = 0; k < 3; ++k)
+            rows[i].values[k].push_back(values[k]);
+    }
+    std::fclose(notes);
+    waitpid(child, nullptr, 0);
+}
+
+double Median(std::vector<double> values)
+{
+    std::ranges::nth_element(values, values.begin() + static_cast<ptrdiff_t>(values.size() / 2));
+    return values[values.size() / 2];
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    if (count == 4) {
+        Watcher::start = std::atoll(arguments[2]);
+        Watcher::notes = fdopen(std::atoi(arguments[3]), "w");
+        Play(arguments[1]);
+        std::fclose(Watcher::notes);
+        return EXIT_SUCCESS;
+    }
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    MakePlayer(folder);
+    std::vector<Row> rows;
+    for (int run = 0; run < Runs; ++run)
+        Measure(folder, rows);
+    std::filesystem::remove_all(folder);
+
+    std::printf("\n%-26s %8s %12s %12s\n", "over", "ms", "memory, MB", "own, MB");
+    for (const Row& row : rows)
+        std::printf("%-26s %8.0f %12.0f %12.0f\n", row.phase.c_str(), Median(row.values[0]), Median(row.values[1]),
+                    Median(row.values[2]));
+}
