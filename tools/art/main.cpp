@@ -27,6 +27,8 @@ constexpr int Margin = 2;     // transparent texels that are shown around a spri
 constexpr int Border = 8;     // around those, so that no smaller version mixes in a neighbour
 constexpr int SolidInset = 6; // a solid sprite shows only the middle of its patch
 constexpr double TexelsPerUnit = 2;
+constexpr int SolidParts = 3;             // of a sprite: a panel with round corners is a cross
+constexpr int SmallestSolidPart = 32 * 8; // texels
 
 // Premultiplied by alpha. Outside it is transparent.
 struct Picture {
@@ -40,7 +42,7 @@ struct Picture {
     }
 };
 
-int Part(uint32_t texel, int part) { return static_cast<int>(texel >> (8 * part) & 255); }
+int Channel(uint32_t texel, int channel) { return static_cast<int>(texel >> (8 * channel) & 255); }
 
 struct Sprite {
     std::string name;
@@ -101,7 +103,7 @@ void CutEmptyEdges(Sprite& sprite)
     int left = picture.width, top = picture.height, right = -1, bottom = -1;
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
-            if (Part(picture.At(x, y), 3) == 0) continue;
+            if (Channel(picture.At(x, y), 3) == 0) continue;
             left = std::min(left, x);
             right = std::max(right, x);
             top = std::min(top, y);
@@ -193,7 +195,7 @@ Picture Halved(const Picture& picture)
             for (int part = 0; part < 4; ++part) {
                 int sum = 2;
                 for (const int place : {0, 1, 2, 3})
-                    sum += Part(picture.At(2 * x + place % 2, 2 * y + place / 2), part);
+                    sum += Channel(picture.At(2 * x + place % 2, 2 * y + place / 2), part);
                 texel |= static_cast<uint32_t>(sum / 4) << (8 * part);
             }
             half.texels.push_back(texel);
@@ -202,9 +204,54 @@ Picture Halved(const Picture& picture)
     return half;
 }
 
+struct Area {
+    int left = 0, top = 0, right = 0, bottom = 0;
+    int Size() const { return (right - left) * (bottom - top); }
+};
+
+// The largest rectangle without a hole.
+Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid)
+{
+    Area largest;
+    std::vector<int> heights(static_cast<size_t>(picture.width) + 1); // how far it is solid upwards from this row
+    for (int y = 0; y < picture.height; ++y) {
+        std::vector<int> rising; // columns whose heights grow
+        for (int x = 0; x <= picture.width; ++x) {
+            const bool ends = x == picture.width || !isSolid[static_cast<size_t>(y * picture.width + x)];
+            heights[static_cast<size_t>(x)] = ends ? 0 : heights[static_cast<size_t>(x)] + 1;
+            while (!rising.empty() && heights[static_cast<size_t>(rising.back())] >= heights[static_cast<size_t>(x)]) {
+                const int height = heights[static_cast<size_t>(rising.back())];
+                rising.pop_back();
+                const Area found{rising.empty() ? 0 : rising.back() + 1, y + 1 - height, x, y + 1};
+                if (found.Size() > largest.Size()) largest = found;
+            }
+            rising.push_back(x);
+        }
+    }
+    return largest;
+}
+
+// Where a picture hides whatever lies below it.
+std::vector<Area> FindSolidParts(const Picture& picture)
+{
+    std::vector<bool> isSolid;
+    for (const uint32_t texel : picture.texels)
+        isSolid.push_back(Channel(texel, 3) == 255);
+    std::vector<Area> parts;
+    while (parts.size() < SolidParts) {
+        const Area part = FindLargest(picture, isSolid);
+        if (part.Size() < SmallestSolidPart) break;
+        parts.push_back(part);
+        for (int y = part.top; y < part.bottom; ++y)
+            std::fill_n(isSolid.begin() + y * picture.width + part.left, part.right - part.left, false);
+    }
+    return parts;
+}
+
 // A line a sprite: name; where its picture begins in the other file, in bytes, and the picture's width and height; then
 // left, bottom, right and top of what is shown of the picture, in texels, y down; and in design units, y up, from the
-// sprite's origin: the same of what that shows, of the whole drawing, and of its borders.
+// sprite's origin: the same of what that shows, of the whole drawing, and of its borders; at last the number of its
+// solid parts, and each of them in texels.
 void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& folder)
 {
     std::ofstream index(folder / "sprites.txt");
@@ -214,6 +261,7 @@ void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& fold
         const auto start = pictures.tellp();
         Picture picture = Framed(sprite);
         const int width = picture.width, height = picture.height;
+        const std::vector<Area> solid = FindSolidParts(picture);
         for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
             pictures.write(reinterpret_cast<const char*>(picture.texels.data()),
                            static_cast<std::streamsize>(picture.texels.size() * sizeof(uint32_t)));
@@ -235,7 +283,11 @@ void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& fold
               << Border + sprite.cutHeight - inset << ' ' << Border + sprite.cutWidth - inset << ' ' << Border + inset
               << ' ' << left << ' ' << -bottom << ' ' << right << ' ' << -top << ' ' << sprite.left << ' '
               << -(sprite.top + sprite.height) << ' ' << sprite.left + sprite.width << ' ' << -sprite.top << ' '
-              << sprite.slice[0] << ' ' << sprite.slice[3] << ' ' << sprite.slice[2] << ' ' << sprite.slice[1] << '\n';
+              << sprite.slice[0] << ' ' << sprite.slice[3] << ' ' << sprite.slice[2] << ' ' << sprite.slice[1] << ' '
+              << solid.size();
+        for (const Area& part : solid)
+            index << ' ' << part.left << ' ' << part.bottom << ' ' << part.right << ' ' << part.top;
+        index << '\n';
     }
     if (!index || !pictures) throw std::runtime_error("can't write into " + folder.string());
 }

@@ -1,6 +1,7 @@
 // Draws every letter of the font's three weights as a field of distances to its outline, and writes them with their
 // metrics and kerning into the one file that `Font` reads.
 
+#include "platform/drawing/ArtPages.h"
 #include "platform/drawing/Font.h"
 
 #include <ft2build.h>
@@ -25,8 +26,8 @@ namespace {
 
 constexpr int LetterSize = 48; // texels a font size
 constexpr int SoftEdge = 8;    // texels on either side of an outline
-constexpr int PictureWidth = 2048;
-constexpr int MostHeight = 4096;
+constexpr int PictureWidth = 512;
+constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
 constexpr uint32_t HollowBox = 0x25A1;
 
@@ -126,35 +127,44 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
     FT_Done_Face(face);
 }
 
-std::vector<unsigned char> Arrange(std::vector<Letter>& letters, int& height)
+// Gives every letter its place in a picture of that height; false if there are too many.
+bool Arrange(std::vector<Letter>& letters, int height)
 {
-    std::vector<stbrp_rect> places;
+    std::vector<stbrp_rect> waiting;
     for (size_t i = 0; i < letters.size(); ++i)
         if (letters[i].width > 0)
-            places.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
-    stbrp_context context;
-    std::vector<stbrp_node> nodes(PictureWidth);
-    stbrp_init_target(&context, PictureWidth, MostHeight, nodes.data(), PictureWidth);
-    if (!stbrp_pack_rects(&context, places.data(), static_cast<int>(places.size())))
-        throw std::runtime_error("the letters need a larger picture");
+            waiting.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
+    for (int layer = 0; layer < Font::Layers; ++layer) {
+        stbrp_context context;
+        std::vector<stbrp_node> nodes(PictureWidth);
+        stbrp_init_target(&context, PictureWidth, height, nodes.data(), PictureWidth);
+        stbrp_pack_rects(&context, waiting.data(), static_cast<int>(waiting.size()));
+        std::erase_if(waiting, [&](const stbrp_rect& place) {
+            if (!place.was_packed) return false;
+            Letter& letter = letters[place.id];
+            letter.glyph.layer = static_cast<float>(layer);
+            letter.glyph.uvLeft = static_cast<float>(place.x);
+            letter.glyph.uvTop = static_cast<float>(place.y);
+            letter.glyph.uvRight = static_cast<float>(place.x + letter.width);
+            letter.glyph.uvBottom = static_cast<float>(place.y + letter.height);
+            return true;
+        });
+    }
+    return waiting.empty();
+}
 
-    height = 0;
-    for (const stbrp_rect& place : places)
-        height = std::max(height, place.y + place.h);
-    height = (height + 3) / 4 * 4;
-
-    std::vector<unsigned char> picture(static_cast<size_t>(PictureWidth) * height);
-    for (const stbrp_rect& place : places) {
-        Letter& letter = letters[place.id];
-        for (int y = 0; y < letter.height; ++y)
-            std::copy_n(letter.distances.begin() + y * letter.width, letter.width,
-                        picture.begin() + static_cast<ptrdiff_t>(place.y + y) * PictureWidth + place.x);
-        const auto u = [](int x) { return static_cast<float>(x) / PictureWidth; };
-        const auto v = [&](int y) { return static_cast<float>(y) / static_cast<float>(height); };
-        letter.glyph.uvLeft = u(place.x);
-        letter.glyph.uvRight = u(place.x + letter.width);
-        letter.glyph.uvTop = v(place.y);
-        letter.glyph.uvBottom = v(place.y + letter.height);
+std::vector<unsigned char> DrawPicture(const std::vector<Letter>& letters, int height)
+{
+    std::vector<unsigned char> picture(static_cast<size_t>(PictureWidth) * height * Font::Layers);
+    for (const Letter& letter : letters) {
+        for (int y = 0; y < letter.height; ++y) {
+            for (int x = 0; x < letter.width; ++x) {
+                const int texel = (static_cast<int>(letter.glyph.uvTop) + y) * PictureWidth +
+                                  static_cast<int>(letter.glyph.uvLeft) + x;
+                picture[texel * Font::Layers + static_cast<int>(letter.glyph.layer)] =
+                    letter.distances[y * letter.width + x];
+            }
+        }
     }
     return picture;
 }
@@ -181,8 +191,11 @@ void Pack(const std::filesystem::path& fonts, const std::filesystem::path& outpu
     }
     FT_Done_FreeType(library);
 
-    int height = 0;
-    const std::vector<unsigned char> picture = Arrange(letters, height);
+    int height = PictureStep;
+    while (!Arrange(letters, height))
+        height += PictureStep;
+    if (height > ArtPages::Size) throw std::runtime_error("there are too many letters for one picture");
+    const std::vector<unsigned char> picture = DrawPicture(letters, height);
     header.pictureWidth = PictureWidth;
     header.pictureHeight = static_cast<uint32_t>(height);
     header.softEdge = static_cast<float>(SoftEdge) / LetterSize;

@@ -1,7 +1,6 @@
 #include "platform/drawing/ArtPages.h"
 
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/SpriteArt.h"
 
 #define STB_RECT_PACK_IMPLEMENTATION
 #define STBRP_STATIC
@@ -11,43 +10,52 @@
 #pragma clang diagnostic pop
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int Unit = 1 << ArtPages::SmallestMipmap;
-constexpr uint32_t Lately = 300; // draw lists: about a second
-constexpr double FullEnough = 0.75;
+// In draw lists, of which every camera has one a frame.
+constexpr uint32_t FewFrames = 12;
+constexpr uint32_t Moment = 60;
+constexpr uint32_t While = 600;
 
 } // namespace
 
-// Counts in units, in which every sprite is whole.
+// Counts in units, in which every picture is whole.
 struct ArtPages::Page {
-    Page() { Clear(); }
-    void Clear() { stbrp_init_target(&context, Size / Unit, Size / Unit, nodes, Size / Unit); }
+    Page() { stbrp_init_target(&context, Size / Unit, Size / Unit, nodes, Size / Unit); }
 
     stbrp_context context;
     stbrp_node nodes[Size / Unit];
 };
 
-ArtPages::ArtPages(std::span<const SpriteArt> sprites)
-    : m_sprites(sprites), m_places(sprites.size()), m_lastShown(sprites.size())
+ArtPages::ArtPages(std::vector<Picture> pictures)
+    : m_pictures(std::move(pictures)), m_places(m_pictures.size()), m_lastShown(m_pictures.size())
 {
 }
 
 ArtPages::~ArtPages() = default;
 
-std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices)
+const ArtPages::Place* ArtPages::PlaceOf(const Vertex& vertex) const
+{
+    if (vertex.uv.z >= 0) return &m_places[static_cast<size_t>(vertex.uv.z)];
+    return vertex.uv.z <= Vertex::FromFont ? &m_places[Letters()] : nullptr;
+}
+
+std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices, std::span<const uint32_t> triangles)
 {
     ++m_now;
     m_arriving.clear();
-    for (const Vertex& vertex : vertices) {
-        if (vertex.uv.z < 0) continue;
-        const auto sprite = static_cast<uint32_t>(vertex.uv.z);
-        if (m_lastShown[sprite] == m_now) continue;
-        m_lastShown[sprite] = m_now;
-        if (m_places[sprite].page == Place::Nowhere) m_arriving.push_back(sprite);
+    for (size_t corner = 0; corner < triangles.size(); corner += 3) {
+        const Place* place = PlaceOf(vertices[triangles[corner]]);
+        if (!place) continue;
+        const auto picture = static_cast<uint32_t>(place - m_places.data());
+        if (m_lastShown[picture] == m_now) continue;
+        m_lastShown[picture] = m_now;
+        if (place->page == Place::Nowhere) m_arriving.push_back(picture);
     }
-    if (!FindPlaces()) StartAgain();
+    if (!FindPlaces() || (m_now % While == 0 && HasSparePage())) StartAgain();
     return m_arriving;
 }
 
@@ -55,10 +63,9 @@ std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices)
 bool ArtPages::FindPlaces()
 {
     std::vector<stbrp_rect> waiting;
-    for (const uint32_t sprite : m_arriving) {
-        const SpriteArt& art = m_sprites[sprite];
-        waiting.push_back({static_cast<int>(sprite), art.width / Unit, art.height / Unit, 0, 0, 0});
-    }
+    for (const uint32_t picture : m_arriving)
+        waiting.push_back(
+            {static_cast<int>(picture), m_pictures[picture].width / Unit, m_pictures[picture].height / Unit, 0, 0, 0});
     for (size_t page = 0; page < m_pages.size() && !waiting.empty(); ++page) {
         stbrp_pack_rects(&m_pages[page]->context, waiting.data(), static_cast<int>(waiting.size()));
         std::erase_if(waiting, [&](const stbrp_rect& found) {
@@ -72,22 +79,33 @@ bool ArtPages::FindPlaces()
     return waiting.empty();
 }
 
-// Only what was shown lately stays. If that fills the pages, there is one more from now on.
+// As when the menus have given way to a match.
+bool ArtPages::HasSparePage() const
+{
+    if (m_pages.size() < 2 || m_now < m_lastStart + While) return false;
+    double texels = 0;
+    for (uint32_t picture = 0; picture < m_pictures.size(); ++picture)
+        if (m_lastShown[picture] + FewFrames > m_now)
+            texels += static_cast<double>(m_pictures[picture].width) * m_pictures[picture].height;
+    constexpr double Full = 0.7 * Size * Size;
+    return texels < Full * static_cast<double>(m_pages.size() - 1);
+}
+
+// Only what this list shows stays, on as few pages as it needs; on one more if there wasn't enough room a moment ago
+// either.
 void ArtPages::StartAgain()
 {
     m_arriving.clear();
-    double texels = 0;
-    for (uint32_t sprite = 0; sprite < m_sprites.size(); ++sprite) {
-        m_places[sprite] = {};
-        if (m_lastShown[sprite] == 0 || m_now - m_lastShown[sprite] >= Lately) continue;
-        m_arriving.push_back(sprite);
-        texels += static_cast<double>(m_sprites[sprite].width) * m_sprites[sprite].height;
+    for (uint32_t picture = 0; picture < m_pictures.size(); ++picture) {
+        m_places[picture] = {};
+        if (m_lastShown[picture] == m_now) m_arriving.push_back(picture);
     }
-    while (texels > FullEnough * Size * Size * static_cast<double>(m_pages.size()))
-        m_pages.push_back(std::make_unique<Page>());
-    for (;; m_pages.push_back(std::make_unique<Page>())) {
-        for (const auto& page : m_pages)
-            page->Clear();
-        if (FindPlaces()) return;
-    }
+    const size_t pages = m_lastStart != 0 && m_now < m_lastStart + Moment ? m_pages.size() + 1 : 1;
+    m_lastStart = m_now;
+    m_pages.clear();
+    do {
+        m_pages.resize(std::max(pages, m_pages.size() + 1));
+        for (auto& page : m_pages)
+            page = std::make_unique<Page>();
+    } while (!FindPlaces());
 }

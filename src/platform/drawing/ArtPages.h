@@ -6,42 +6,51 @@
 #include <span>
 #include <vector>
 
-struct SpriteArt;
 struct Vertex;
 
-// Where sprites lie on the GPU: side by side on the pages of one texture array, so that they go out in one draw call. A
-// sprite comes when it is first drawn, and may go when it no longer is: the pages hold what is seen, however much art
-// there is.
+// Where pictures lie on the GPU: side by side on the pages of one texture array, so that they go out in one draw call.
+// A picture comes when it is first drawn, and may go when it no longer is: the pages hold what is seen, however much
+// art there is.
 class ArtPages {
 public:
     static constexpr int Size = 2048;        // texels; every graphics chip has textures of that size
-    static constexpr int SmallestMipmap = 4; // sprites lie at multiples of 16 texels, so that their mipmaps are whole
+    static constexpr int SmallestMipmap = 4; // pictures lie at multiples of 16 texels, so that their mipmaps are whole
+
+    struct Picture {
+        int width, height; // multiples of 16
+    };
 
     struct Place {
         static constexpr uint16_t Nowhere = 0xFFFF;
         uint16_t x = 0, y = 0, page = Nowhere;
     };
 
-    explicit ArtPages(std::span<const SpriteArt> sprites);
+    // By number, the sprites' first; the last one holds all letters.
+    explicit ArtPages(std::vector<Picture> pictures);
     ~ArtPages();
 
-    // Makes room for all sprites that the vertices show. Returns those whose pictures have to be brought to their
-    // places, also such that were there before but had to move. Valid until the next call.
-    std::span<const uint32_t> Show(std::span<const Vertex> vertices);
+    // Makes room for all that the triangles show. Returns what has to be brought to its place, also if it was there
+    // before but had to move. Valid until the next call.
+    std::span<const uint32_t> Show(std::span<const Vertex> vertices, std::span<const uint32_t> triangles);
 
-    const Place& PlaceOf(uint32_t sprite) const { return m_places[sprite]; }
+    // Null for what isn't on the pages.
+    const Place* PlaceOf(const Vertex& vertex) const;
+    const Place& PlaceOf(uint32_t picture) const { return m_places[picture]; }
+    uint32_t Letters() const { return static_cast<uint32_t>(m_pictures.size() - 1); }
     size_t PageCount() const { return m_pages.size(); }
 
 private:
     struct Page;
 
     bool FindPlaces();
+    bool HasSparePage() const;
     void StartAgain();
 
-    std::span<const SpriteArt> m_sprites;
-    std::vector<Place> m_places;       // by sprite
-    std::vector<uint32_t> m_lastShown; // by sprite: at which call of `Show`, 0 if never
+    std::vector<Picture> m_pictures;
+    std::vector<Place> m_places;
+    std::vector<uint32_t> m_lastShown; // at which call of `Show`, 0 if never
     uint32_t m_now = 0;
+    uint32_t m_lastStart = 0;
     std::vector<uint32_t> m_arriving;
     std::vector<std::unique_ptr<Page>> m_pages;
 };

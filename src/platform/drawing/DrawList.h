@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/Bounds.h"
 #include "platform/drawing/Material.h"
 #include "platform/objects/Math.h"
 
@@ -16,12 +17,14 @@ class SceneObject;
 // One format for everything that is drawn, so that sprites, texts, particles and meshes go out together.
 struct Vertex {
     Vector3 position; // in the world
-    Vector3 uv;       // z says where from: the number of a sprite, with x and y in its texels, or a source below
+    Vector3 uv;       // z says where from: the number of a sprite, with x and y in its texels, or one of these
     uint32_t color;   // straight alpha, see `PackColor`
     uint32_t normal;
 
     static constexpr float FromMaterial = -1; // the material's "_MainTex"
-    static constexpr float FromFont = -2;     // letters; -2.5 draws them bolder by half their soft edge
+    // The letters, with x and y in texels of their picture: 1 less for each of its layers, and up to 0.9 less to draw
+    // them bolder by that part of their soft edge.
+    static constexpr float FromFont = -2;
 };
 uint32_t PackColor(Color color);
 uint32_t PackNormal(Vector3 normal);
@@ -47,6 +50,9 @@ public:
     // Everything that the camera sees now. Keeps its memory from frame to frame.
     void Collect(const Camera& camera);
 
+    // Takes out what nobody sees in a picture of that many pixels. Quads may come apart into several.
+    void DropHidden(const Matrix4& viewProjection, Vector2 pixels);
+
     std::span<const Vertex> Vertices() const { return {m_vertices.data(), m_vertexCount}; }
     std::span<const uint32_t> Indices() const { return {m_indices.data(), m_indexCount}; }
     const std::vector<Call>& Calls() const { return m_calls; }
@@ -63,6 +69,10 @@ private:
             return order != other.order ? order < other.order : place < other.place;
         }
     };
+    struct Cover {
+        Rect place;
+        uint32_t order; // of its quad, in the indices
+    };
     struct MaskEntry {
         const Mask* mask;
         uint32_t parent;
@@ -74,6 +84,9 @@ private:
     void EnterMask(uint32_t mask);
     void DrawMasks(uint32_t mask);
     void Extend(const Material& material, size_t indexCount);
+    void FindCovers(const Rect& view, float pixel);
+    void KeepSeenParts(const Material& material, uint32_t firstVertex, uint32_t order, const Rect& view, float pixel);
+    static bool IsQuad(std::span<const uint32_t> corners);
     Vertex* GrowVertices(size_t count);
     uint32_t* GrowIndices(size_t count);
 
@@ -89,4 +102,8 @@ private:
     uint32_t m_mask = 0;      // that the next triangles lie in
     uint32_t m_drawnMask = 0; // whose shapes the GPU holds by then
     bool m_paintsMask = false;
+
+    std::vector<Cover> m_covers;
+    std::vector<Rect> m_parts;
+    std::vector<uint32_t> m_before; // the indices, with what is hidden
 };

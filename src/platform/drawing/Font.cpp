@@ -35,7 +35,7 @@ Font::Font(std::span<const std::byte> file)
     at += m_glyphs.size_bytes();
     m_kerning = {reinterpret_cast<const Kerning*>(at), m_header.kerningCount};
     at += m_kerning.size_bytes();
-    m_picture = {at, size_t{m_header.pictureWidth} * m_header.pictureHeight};
+    m_picture = {at, size_t{m_header.pictureWidth} * m_header.pictureHeight * Layers};
 }
 
 uint32_t Font::Find(FontWeight weight, uint32_t code) const

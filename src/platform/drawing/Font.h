@@ -7,17 +7,20 @@
 enum class FontWeight;
 
 // The letters of the game, all weights in one picture of distances to their outlines, which stays sharp at every size.
+// It has four layers of letters, one in each part of its texels.
 // `tools/type` writes the file, this reads it where it lies. Lengths are in parts of the font size, y up.
 class Font {
 public:
-    static constexpr uint32_t Mark = 0x31544E46;
+    static constexpr uint32_t Mark = 0x32544E46;
     static constexpr int WeightCount = 3;
+    static constexpr int Layers = 4;
 
     struct Glyph {
         uint32_t code = 0; // Unicode
         float advance = 0;
         float left = 0, bottom = 0, right = 0, top = 0;         // from the pen; includes the soft edge
-        float uvLeft = 0, uvBottom = 0, uvRight = 0, uvTop = 0; // in the picture, 0 … 1
+        float uvLeft = 0, uvBottom = 0, uvRight = 0, uvTop = 0; // in the picture, in texels
+        float layer = 0;
     };
     struct Kerning {
         uint32_t pair = 0; // the left glyph's index times 65536 plus the right one's
@@ -41,7 +44,7 @@ public:
 
     uint32_t PictureWidth() const { return m_header.pictureWidth; }
     uint32_t PictureHeight() const { return m_header.pictureHeight; }
-    std::span<const std::byte> Picture() const { return m_picture; } // a byte a texel, the top row first
+    std::span<const std::byte> Picture() const { return m_picture; } // four bytes a texel, the top row first
 
 private:
     explicit Font(std::span<const std::byte> file);

@@ -20,7 +20,7 @@
 namespace {
 
 // Texture units; the materials' own textures follow.
-enum Unit { ArtUnit, LettersUnit, MainUnit, FirstFreeUnit };
+enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
 
 std::string LogOf(GLuint object, bool isProgram)
 {
@@ -54,6 +54,16 @@ GLuint MakeTexture(GLenum kind, GLint smaller, GLint wrap)
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
     return texture;
+}
+
+std::vector<ArtPages::Picture> AllPictures()
+{
+    std::vector<ArtPages::Picture> pictures;
+    for (const SpriteArt& art : SpriteArt::All())
+        pictures.push_back({art.width, art.height});
+    const Font& font = Font::Get();
+    pictures.push_back({static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight())});
+    return pictures;
 }
 
 std::vector<Pixel> Premultiplied(std::span<const Pixel> pixels)
@@ -124,10 +134,10 @@ struct Gpu::Program {
     GLint time = -1;
     std::vector<GLint> values; // as the shader declares them
 
-    Program(const Shader& shader, bool onlyArt) : program(glCreateProgram())
+    Program(const Shader& shader, Looks looks) : program(glCreateProgram())
     {
         const GLuint vertex = Compile(GL_VERTEX_SHADER, shader.VertexSource(), shader.GetName());
-        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(onlyArt), shader.GetName());
+        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(looks), shader.GetName());
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
         glLinkProgram(program);
@@ -139,7 +149,6 @@ struct Gpu::Program {
 
         glUseProgram(program);
         glUniform1i(glGetUniformLocation(program, "_Art"), ArtUnit);
-        glUniform1i(glGetUniformLocation(program, "_Letters"), LettersUnit);
         glUniform1i(glGetUniformLocation(program, "_MainTex"), MainUnit);
         viewProjection = glGetUniformLocation(program, "_ViewProjection");
         time = glGetUniformLocation(program, "_Time");
@@ -161,7 +170,7 @@ std::shared_ptr<Gpu> Gpu::CreateOffscreen()
 Gpu::Gpu() : Gpu(nullptr) {}
 
 Gpu::Gpu(std::shared_ptr<Context> context)
-    : m_context(std::move(context)), m_garbage(std::make_shared<Garbage>()), m_pages(SpriteArt::All())
+    : m_context(std::move(context)), m_garbage(std::make_shared<Garbage>()), m_pages(AllPictures())
 {
     glGenVertexArrays(1, &m_vertexArray);
     glBindVertexArray(m_vertexArray);
@@ -179,7 +188,6 @@ Gpu::Gpu(std::shared_ptr<Context> context)
     attribute(3, 4, GL_BYTE, offsetof(Vertex, normal));
     glFrontFace(GL_CW);
 
-    LoadLetters();
     m_white = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
     constexpr Pixel White{255, 255, 255, 255};
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &White);
@@ -189,11 +197,11 @@ Gpu::Gpu(std::shared_ptr<Context> context)
 // The context takes all that it holds along.
 Gpu::~Gpu() = default;
 
-// Brings the sprites that a list shows and that aren't there yet.
+// Brings what a list shows and what isn't there yet.
 void Gpu::LoadArt(const DrawList& list)
 {
     const size_t pages = m_pages.PageCount();
-    const auto arriving = m_pages.Show(list.Vertices());
+    const auto arriving = m_pages.Show(list.Vertices(), list.Indices());
     if (arriving.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
     if (m_pages.PageCount() != pages) {
@@ -202,29 +210,28 @@ void Gpu::LoadArt(const DrawList& list)
         glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, ArtPages::Size, ArtPages::Size,
                        static_cast<GLsizei>(m_pages.PageCount()));
     }
-    const auto file = Resources::Load("art/sprites.texels"); // maps it for as long as it is read
-    if (!file) return;
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
-    for (const uint32_t sprite : arriving) {
-        const SpriteArt& art = SpriteArt::All()[sprite];
-        const ArtPages::Place place = m_pages.PlaceOf(sprite);
-        const std::byte* texels = file->Bytes().data() + art.start;
-        for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-            const int width = art.width >> level, height = art.height >> level;
+    const auto file = Resources::Load("art/sprites.texels"); // maps it for as long as it is read
+    for (const uint32_t picture : arriving) {
+        const ArtPages::Place place = m_pages.PlaceOf(picture);
+        const auto bring = [&](int level, int width, int height, const std::byte* texels) {
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, place.x >> level, place.y >> level, place.page, width, height,
                             1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
-            texels += static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel);
+        };
+        if (picture == m_pages.Letters()) {
+            const Font& font = Font::Get();
+            bring(0, static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight()),
+                  font.Picture().data());
+        } else if (file) {
+            const SpriteArt& art = SpriteArt::All()[picture];
+            const std::byte* texels = file->Bytes().data() + art.start;
+            for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
+                const int width = art.width >> level, height = art.height >> level;
+                bring(level, width, height, texels);
+                texels += static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel);
+            }
         }
     }
-}
-
-void Gpu::LoadLetters()
-{
-    const Font& font = Font::Get();
-    m_letters = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, static_cast<GLsizei>(font.PictureWidth()),
-                 static_cast<GLsizei>(font.PictureHeight()), 0, GL_RED, GL_UNSIGNED_BYTE, font.Picture().data());
 }
 
 void Gpu::DrawWindow(int width, int height)
@@ -268,8 +275,10 @@ void Gpu::DrawCamera(const Camera& camera, int width, int height)
     if (camera.GetClear() == CameraClear::Color) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     if (camera.GetClear() == CameraClear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
 
+    const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
     m_list.Collect(camera);
-    Draw(m_list, camera.GetProjectionMatrix() * camera.GetViewMatrix());
+    m_list.DropHidden(viewProjection, {width, height});
+    Draw(m_list, viewProjection);
     DrawPasses(camera, width, height);
 }
 
@@ -295,13 +304,16 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        Paint(list, call, viewProjection);
+        const bool hasPicture = call.material->GetMainTexture() != nullptr;
+        if (Use(*call.material, viewProjection, hasPicture ? Looks::Anywhere : Looks::AtPages))
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(call.firstIndex * sizeof(uint32_t)));
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
 }
 
-// Sprites say where they are in their own pictures; the GPU wants to know where that is on the pages.
+// Sprites and letters say where they are in their own pictures; the GPU wants to know where that is on the pages.
 void Gpu::SendVertices(const DrawList& list)
 {
     const auto size = static_cast<GLsizeiptr>(list.Vertices().size_bytes());
@@ -311,29 +323,15 @@ void Gpu::SendVertices(const DrawList& list)
         glMapBufferRange(GL_ARRAY_BUFFER, 0, size, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
     if (!vertex) return;
     for (Vertex sent : list.Vertices()) {
-        if (sent.uv.z >= 0) {
-            const ArtPages::Place place = m_pages.PlaceOf(static_cast<uint32_t>(sent.uv.z));
-            sent.uv = {(sent.uv.x + place.x) / ArtPages::Size, (sent.uv.y + place.y) / ArtPages::Size, place.page};
+        if (const ArtPages::Place* place = m_pages.PlaceOf(sent)) {
+            const bool isLetter = sent.uv.z < 0;
+            sent.uv.x = (sent.uv.x + place->x) / ArtPages::Size;
+            sent.uv.y = (sent.uv.y + place->y) / ArtPages::Size;
+            sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
     }
     glUnmapBuffer(GL_ARRAY_BUFFER);
-}
-
-// The art at the start of a call, mostly the large things that lie below all others, goes out by itself: where the
-// processor draws, a program that looks for nothing else takes half the time.
-void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection)
-{
-    const auto corners = list.Indices().subspan(call.firstIndex, call.indexCount);
-    const auto isOther = [&](uint32_t corner) { return list.Vertices()[corner].uv.z < 0; };
-    const auto art = static_cast<uint32_t>(std::ranges::find_if(corners, isOther) - corners.begin());
-    const auto draw = [&](bool onlyArt, uint32_t first, uint32_t count) {
-        if (count == 0 || !Use(*call.material, viewProjection, onlyArt)) return;
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>((call.firstIndex + first) * sizeof(uint32_t)));
-    };
-    draw(true, 0, art);
-    draw(false, art, call.indexCount - art);
 }
 
 // Each pass reads a copy of the picture and paints over it.
@@ -363,7 +361,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
-    if (!Use(material, Matrix4(1), false, mainTexture)) return;
+    if (!Use(material, Matrix4(1), Looks::AtPicture, mainTexture)) return;
     glDisable(GL_BLEND);
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
@@ -395,18 +393,18 @@ void Gpu::Read(Texture& texture)
 
 void Gpu::Finish() { glFinish(); }
 
-const Gpu::Program& Gpu::GetProgram(const Shader& shader, bool onlyArt)
+const Gpu::Program& Gpu::GetProgram(const Shader& shader, Looks looks)
 {
-    auto& program = m_programs[{&shader, onlyArt}];
-    if (!program) program = std::make_unique<Program>(shader, onlyArt);
+    auto& program = m_programs[{&shader, looks}];
+    if (!program) program = std::make_unique<Program>(shader, looks);
     return *program;
 }
 
-bool Gpu::Use(const Material& material, const Matrix4& viewProjection, bool onlyArt, unsigned int mainTexture)
+bool Gpu::Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture)
 {
     const Shader* shader = material.GetShader();
     if (!shader) return false;
-    const Program& program = GetProgram(*shader, onlyArt);
+    const Program& program = GetProgram(*shader, looks);
     glUseProgram(program.program);
     glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, glm::value_ptr(viewProjection));
     glUniform1f(program.time, static_cast<float>(Time::Now()));
@@ -448,7 +446,6 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, bool only
         }
     }
     bind(ArtUnit, GL_TEXTURE_2D_ARRAY, m_art);
-    bind(LettersUnit, GL_TEXTURE_2D, m_letters);
     bind(MainUnit, GL_TEXTURE_2D, main);
 
     const auto set = [](GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); };

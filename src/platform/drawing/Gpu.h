@@ -40,28 +40,25 @@ private:
     explicit Gpu(std::shared_ptr<Context> context);
     void LoadArt(const DrawList& list);
     void SendVertices(const DrawList& list);
-    void LoadLetters();
     void DrawCamera(const Camera& camera, int width, int height);
     void Draw(const DrawList& list, const Matrix4& viewProjection);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
-    void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
-    bool Use(const Material& material, const Matrix4& viewProjection, bool onlyArt, unsigned int mainTexture = 0);
-    const Program& GetProgram(const Shader& shader, bool onlyArt);
+    bool Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture = 0);
+    const Program& GetProgram(const Shader& shader, Looks looks);
     Picture& PictureOf(const Texture& texture, bool asTarget);
     void BindTarget(Texture& target);
     void EmptyGarbage();
 
     std::shared_ptr<Context> m_context;
     std::shared_ptr<Garbage> m_garbage;
-    std::map<std::pair<const Shader*, bool>, std::unique_ptr<Program>> m_programs; // the second one: shows only art
+    std::map<std::pair<const Shader*, Looks>, std::unique_ptr<Program>> m_programs;
     DrawList m_list;
     ArtPages m_pages;
     unsigned int m_vertexArray = 0;
     unsigned int m_vertexBuffer = 0;
     unsigned int m_indexBuffer = 0;
     unsigned int m_art = 0;
-    unsigned int m_letters = 0;
     unsigned int m_white = 0;
     unsigned int m_passSource = 0; // the picture that a full-screen pass reads
 };

@@ -115,6 +115,7 @@ Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)
         line = "uniform " + parts[1].str() + ' ' + value.name + ';';
         m_values.push_back(std::move(value));
     }
+    m_fadesWithVertices = m_source.find("v_color") != std::string::npos;
     m_movesVertices = m_source.find("vec3 Move(") != std::string::npos;
 }
 
@@ -134,10 +135,11 @@ std::string Shader::VertexSource() const
     return source += VertexMain;
 }
 
-std::string Shader::FragmentSource(bool onlyArt) const
+std::string Shader::FragmentSource(Looks looks) const
 {
     std::string source(Start);
-    if (onlyArt) source += "#define ONLY_ART\n";
+    if (looks == Looks::AtPicture) source += "#define ONLY_PICTURE\n";
+    if (looks == Looks::Anywhere) source += "#define WITH_PICTURE\n";
     source += FragmentInterface;
     source += Common();
     source += m_source;

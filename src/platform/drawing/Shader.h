@@ -6,6 +6,10 @@
 #include <string_view>
 #include <vector>
 
+// Where a draw call finds its colours: on the pages that all art and letters share, in a picture of its own, or both.
+// The fewer, the quicker.
+enum class Looks { AtPages, AtPicture, Anywhere };
+
 enum class ValueKind { Float, Integer, Vector2, Vector3, Vector4, Texture };
 
 // A file of assets/shaders, named by its path there: "sprite", "Hidden/DarkenImageEffectShader". It declares its named
@@ -36,9 +40,13 @@ public:
     const std::vector<Value>& GetValues() const { return m_values; }
     const Value* FindValue(std::string_view name) const;
 
+    bool MovesVertices() const { return m_movesVertices; }
+    // Whether it paints nothing where the vertices are transparent.
+    bool FadesWithVertices() const { return m_fadesWithVertices; }
+
     // GLSL ES for the two stages.
     std::string VertexSource() const;
-    std::string FragmentSource(bool onlyArt) const; // quicker where a draw call shows no letters and no other pictures
+    std::string FragmentSource(Looks looks) const;
 
     Shader(std::string name, std::string_view text);
 
@@ -47,4 +55,5 @@ private:
     std::string m_source; // without the initial values, which GLSL ES doesn't know
     std::vector<Value> m_values;
     bool m_movesVertices = false;
+    bool m_fadesWithVertices = false;
 };

@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <map>
 #include <sstream>
-#include <vector>
 
 namespace {
 
@@ -32,8 +31,12 @@ std::vector<SpriteArt> ReadIndex()
     text >> count;
     sprites.reserve(count);
     for (SpriteArt sprite; text >> sprite.name >> sprite.start >> sprite.width >> sprite.height >> sprite.texture >>
-                           sprite.covered >> sprite.bounds >> sprite.borders;)
+                           sprite.covered >> sprite.bounds >> sprite.borders >> count;) {
+        sprite.solid.resize(count);
+        for (Rect& part : sprite.solid)
+            text >> part;
         sprites.push_back(sprite);
+    }
     std::ranges::sort(sprites, {}, &SpriteArt::name);
     for (size_t i = 0; i < sprites.size(); ++i)
         sprites[i].number = static_cast<float>(i);

@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // One picture of the game's art, named after its file in assets/art. In templates "sprite:square_start".
 struct SpriteArt {
@@ -20,6 +21,7 @@ struct SpriteArt {
     // The picture in the file art/sprites.texels: premultiplied texels, the top row first, then its smaller versions.
     size_t start = 0;
     int width = 0, height = 0;
+    std::vector<Rect> solid; // the larger parts that hide whatever lies below, as `texture`
 
     bool IsSliced() const { return borders != Rect{}; }
 

@@ -53,7 +53,7 @@ void TextMesh::Draw(DrawList& list) const
             const uint32_t color = PackColor(colorOf(letter));
             const auto put = [&](float x, float y, float u, float v) {
                 *vertex++ = {origin + right * (letter.position.x + x * size.x) + up * (letter.position.y + y * size.y),
-                             {u, v, source},
+                             {u, v, source - glyph.layer},
                              color,
                              normal};
             };

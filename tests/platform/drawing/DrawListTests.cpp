@@ -135,6 +135,34 @@ TEST_F(DrawListTest, PanelsKeepTheirCorners)
     EXPECT_FLOAT_EQ(m_list.Vertices()[8].position.x, 670 - border);
 }
 
+TEST_F(DrawListTest, PaintsOnlyWhatIsSeen)
+{
+    // In tiles, as many pixels as are painted.
+    const auto painted = [&] {
+        m_list.Collect(m_camera);
+        m_list.DropHidden(m_camera.GetProjectionMatrix() * m_camera.GetViewMatrix(), {750, 1334});
+        double size = 0;
+        for (size_t i = 0; i < m_list.Indices().size(); i += 6) {
+            const Vertex& lower = m_list.Vertices()[m_list.Indices()[i]];
+            const Vertex& upper = m_list.Vertices()[m_list.Indices()[i + 2]];
+            size += (upper.position.x - lower.position.x) * (upper.position.y - lower.position.y) / (102 * 102);
+        }
+        return size;
+    };
+    Sprite& below = AddSprite(0);
+    EXPECT_NEAR(painted(), 1, 0.01);
+    Sprite& above = AddSprite(0);
+    EXPECT_NEAR(painted(), 1.3, 0.1); // the edges of the lower one show through the round corners
+    above.GetTransform().SetLocalPosition({51, 0, 0});
+    EXPECT_NEAR(painted(), 1.6, 0.1);
+    above.SetAlpha(0.5f);
+    EXPECT_NEAR(painted(), 2, 0.02);
+    above.SetAlpha(0);
+    EXPECT_NEAR(painted(), 1, 0.01);
+    below.GetTransform().SetLocalPosition({1000, 0, 0}); // outside the picture
+    EXPECT_EQ(painted(), 0);
+}
+
 TEST_F(DrawListTest, UnknownSpritesAreSeenAndLoggedOnce)
 {
     Log::Capture log;
