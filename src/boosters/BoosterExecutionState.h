@@ -22,9 +22,9 @@ constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";      
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
 constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world: the ends of a hand that is revealed
 constexpr const char* RevealedTo = "RevealedTo";
-constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";                 // vector<Ref<ActiveLetterTile>>
-constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";           // vector<Ref<ActiveLetterTile>>
-constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions";   // vector<Vector3>, in the world
+constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";               // vector<Ref<ActiveLetterTile>>
+constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";         // vector<Ref<ActiveLetterTile>>
+constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions"; // vector<Vector3>, in the world
 constexpr const char* SuggestWordSolution = "SuggestWordSolution"; // signal: the word is known, or there is none
 
 } // namespace BoosterBlackboard

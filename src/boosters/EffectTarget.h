@@ -43,5 +43,6 @@ struct std::hash<EffectTarget> {
     size_t operator()(const EffectTarget& target) const;
 };
 
-// What the target is on the screen, for a word the square in its middle; null for records and moves, and for what is gone.
+// What the target is on the screen, for a word the square in its middle; null for records and moves, and for what is
+// gone.
 SceneObject* FindSceneObject(const BoosterTargetObject& target);

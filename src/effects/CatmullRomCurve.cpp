@@ -12,8 +12,7 @@ Vector3 CatmullRomCurve::CatmullRom(float t, Vector3 p0, Vector3 p1, Vector3 p2,
 
 void CatmullRomCurve::CreateSpline(std::vector<Vector3> controlPoints)
 {
-    if (controlPoints.size() < 4)
-        throw std::invalid_argument("Catmull-Rom spline requires at least 4 control points.");
+    if (controlPoints.size() < 4) throw std::invalid_argument("Catmull-Rom spline requires at least 4 control points.");
     splineControlPoints = std::move(controlPoints);
 }
 

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// A smooth way through points. Its segment i leads from point i + 1 to point i + 2; the first point and the last one only
-// bend the ends.
+// A smooth way through points. Its segment i leads from point i + 1 to point i + 2; the first point and the last one
+// only bend the ends.
 class CatmullRomCurve {
 public:
     // From p1 (0) to p2 (1).

@@ -14,13 +14,6 @@ void CatmullRomSpline::Place(float start, float length)
     splineLength = length;
 }
 
-void CatmullRomSpline::SetTexture(float scale, float offset, bool flip)
-{
-    uvScale = scale;
-    uvOffset = offset;
-    uvFlip = flip;
-}
-
 void CatmullRomSpline::OnLateUpdate()
 {
     if (!m_curve.ControlPoints().empty()) UpdateMesh(splineStart, splineLength);

@@ -7,8 +7,8 @@
 
 class MeshRenderer;
 
-// A strip along a curve, drawn anew every frame, so that whoever writes the curve's points moves it. It may cover a part
-// of the curve only, and slide along it.
+// A strip along a curve, drawn anew every frame, so that whoever writes the curve's points moves it. It may cover a
+// part of the curve only, and slide along it.
 class CatmullRomSpline : public Component {
 public:
     void CreateSpline(std::vector<Vector3> controlPoints) { m_curve.CreateSpline(std::move(controlPoints)); }
@@ -16,9 +16,6 @@ public:
 
     // Where the strip begins on the curve, and its length; both in segments.
     void Place(float start, float length);
-    void SetWidth(float halfWidth) { splineWidth = halfWidth; }
-    // How its texture lies along it.
-    void SetTexture(float scale, float offset, bool flip);
 
 protected:
     void OnLateUpdate() override;

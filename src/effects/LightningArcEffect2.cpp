@@ -51,7 +51,8 @@ void LightningArcEffect2::Rebuild(const CatmullRomCurve& curve)
     for (int i = 0; i <= Parts; ++i) {
         const float done = static_cast<float>(i) / Parts;
         const float fade = std::sin(done * FullCircle / 2);
-        const Vector3 point = curve.EvaluateSpline(done * curve.GetLength()) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
+        const Vector3 point =
+            curve.EvaluateSpline(done * curve.GetLength()) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
         for (const float side : {-1.0f, 0.0f, 1.0f}) {
             mesh.positions.push_back(point + across * (side * m_width / 4));
             mesh.uvs.emplace_back(done, (side + 1) / 2);

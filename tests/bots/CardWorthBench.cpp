@@ -12,7 +12,8 @@
 
 // What a card is worth: by how many points its player gets ahead with it, in the middle of a match. That is what it
 // brings at once, plus what a good word of the player's gains, less what one of the other player's does. Whatever the
-// player may choose is chosen blindly. Cards that act on the clock, on other cards or on what players know show nothing.
+// player may choose is chosen blindly. Cards that act on the clock, on other cards or on what players know show
+// nothing.
 
 namespace {
 
@@ -102,9 +103,10 @@ void Measure(benchmark::State& state, const std::string& card)
 
 const int s_registered = [] {
     for (const char* card :
-         {"spark", "twin", "tide", "new_hand", "first_aid", "boulder", "cold_snap", "whirlpool", "lucky_dice",
-          "trade_winds", "beacon", "ember", "rusty_lock", "deep_pockets", "fog", "meteor", "sunrise", "crown", "harvest",
-          "bonus_rain", "discard", "any_tile", "the_gambler", "rock_n_roll", "bonus_shuffle", "the_rock", "magic_tile"})
+         {"spark",     "twin",        "tide",        "new_hand",      "first_aid", "boulder",    "cold_snap",
+          "whirlpool", "lucky_dice",  "trade_winds", "beacon",        "ember",     "rusty_lock", "deep_pockets",
+          "fog",       "meteor",      "sunrise",     "crown",         "harvest",   "bonus_rain", "discard",
+          "any_tile",  "the_gambler", "rock_n_roll", "bonus_shuffle", "the_rock",  "magic_tile"})
         benchmark::RegisterBenchmark((std::string("Card/") + card).c_str(), Measure, card)->Iterations(40);
     return 0;
 }();

@@ -1,8 +1,10 @@
 #include "effects/screen/CameraEffects.h"
 #include "effects/screen/CameraShaker.h"
+#include "effects/screen/FullScreenBlur.h"
 #include "effects/screen/ScreenColorizeEffect.h"
 #include "effects/screen/ScreenDarkenEffect.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/World.h"
@@ -11,11 +13,14 @@
 namespace {
 
 struct CameraEffectsTest : testing::Test {
-    AuthoredFiles files{{"templates/camera.json", R"({"tag": "MainCamera", "components": [{"type": "Camera"},
+    AuthoredFiles files{
+        {"templates/camera.json", R"({"tag": "MainCamera", "components": [{"type": "Camera"},
         {"type": "CameraEffects"}, {"type": "ScreenDarkenEffect"},
         {"type": "ScreenColorizeEffect", "m_defaultColorizeData": "tint:popup"}, {"type": "ScreenSaturationEffect"},
         {"type": "ScreenShockWaveEffect", "m_noiceMap": "texture:noise", "m_waveTexture": "texture:shock_wave"},
-        {"type": "CameraShaker"}]})"}};
+        {"type": "CameraShaker"}]})"},
+        {"templates/blur.json",
+         R"({"components": [{"type": "MeshRenderer"}, {"type": "FullScreenBlur", "m_meshRenderer": "."}]})"}};
     World world;
     SceneObject& camera = AuthoredFiles::Make("camera");
     CameraEffects& effects = *CameraEffects::Main();
@@ -116,4 +121,18 @@ TEST_F(CameraEffectsTest, ChangeThePicture)
     sample("pass_wave");
     effects.SetShockWave(0, false);
     EXPECT_EQ(sample("pass_none"), plain);
+}
+
+// The scene behind a popup fills the window, also when that has got another shape meanwhile.
+TEST_F(CameraEffectsTest, ABlurredSceneFollowsTheWindow)
+{
+    SceneObject& object = AuthoredFiles::Make("blur");
+    object.GetComponent<FullScreenBlur>()->CaptureAndBlurBackground();
+    world.Run(0.5);
+    const MeshRenderer& shown = *object.GetComponent<MeshRenderer>();
+    EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 750, 1);
+    Screen::SetSize({1334, 667});
+    EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 2668, 1);
+    EXPECT_EQ(shown.GetSharedMaterial().GetMainTexture()->GetWidth(), 333);
+    EXPECT_GT(shown.GetSharedMaterial().GetFloat("_Blend"), 0.7f) << "it doesn't fade in again";
 }

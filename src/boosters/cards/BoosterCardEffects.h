@@ -58,6 +58,6 @@ private:
     Ref<BoosterCard> m_card;
     float m_time = 0; // of the light on the frame
     Tween m_flash;
-    PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow,
-            m_mirror, m_dissolveSystem)
+    PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow, m_mirror,
+            m_dissolveSystem)
 };

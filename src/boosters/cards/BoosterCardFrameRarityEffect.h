@@ -9,8 +9,8 @@
 class BoosterCardRarityGlow;
 class Sprite;
 
-// The frame of a card by its rarity. A light wanders along those of rare and epic ones. Cards outside matches use it as a
-// component on their frame.
+// The frame of a card by its rarity. A light wanders along those of rare and epic ones. Cards outside matches use it as
+// a component on their frame.
 class BoosterCardFrameRarityEffect : public Component {
 public:
     // A light runs over the frame, too.

@@ -37,8 +37,7 @@ void GeneralGlowEffect::OnStart()
 void GeneralGlowEffect::OnUpdate()
 {
     m_time += Time::Delta();
-    m_meshRenderer->GetMaterial().SetVector("_TextureOffset",
-                                            Vector4(m_time * m_speedX, m_time * m_speedY, m_time, 0));
+    m_meshRenderer->GetMaterial().SetVector("_TextureOffset", Vector4(m_time * m_speedX, m_time * m_speedY, m_time, 0));
 }
 
 void GeneralTargetEffect::OnStart()

@@ -43,8 +43,7 @@ Sequence ParticleEffect::Play()
         time += Time::Delta();
         if (instanceType != EffectInstanceCount::One) continue;
         const float done = time / m_duration;
-        place.SetPosition(
-            Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
+        place.SetPosition(Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
         place.SetLocalScale(m_scaleOverTime.At(done));
     }
     m_particles->Stop();

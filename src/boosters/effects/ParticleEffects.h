@@ -58,7 +58,5 @@ private:
 
     Ref<SceneObject> m_particleTemplate;
     Curve m_lerpCurve; // from the spiral to the target
-    float m_minimumDuration = 2;
-    PUBLISH(ParticleSpiralEffect, BaseEffect, m_particleTemplate, m_lerpCurve, m_minimumDuration)
-    PROPERTIES(ParticleSpiralEffect, ("MinimumDuration", m_minimumDuration))
+    PUBLISH(ParticleSpiralEffect, BaseEffect, m_particleTemplate, m_lerpCurve)
 };

@@ -35,7 +35,7 @@ void BeamShape::Build(MeshRenderer& renderer) const
 {
     const float top = width * topTaper;
     Mesh& mesh = renderer.GetMesh();
-    mesh.positions = {{-width, 0, 0},      {0, 0, 0},         {width, 0, 0},
+    mesh.positions = {{-width, 0, 0},       {0, 0, 0},         {width, 0, 0},
                       {-top, length, topZ}, {0, length, topZ}, {top, length, topZ}};
     mesh.uvs = {{0, 0}, {0.5f, 0}, {1, 0}, {0, 1}, {0.5f, 1}, {1, 1}};
     mesh.triangles = {0, 3, 1, 3, 4, 1, 4, 5, 1, 5, 2, 1};

@@ -80,6 +80,5 @@ private:
     PUBLISH(TileSimpleGlowEffect, BaseEffect, m_destroyWhenComplete, m_glowMesh, m_duration, m_size, m_innerColor,
             m_outerColor, m_glowContour, m_glowScaleOverTime)
     PROPERTIES(TileSimpleGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
-               ("outerColor", m_outerColor), ("glowContour", m_glowContour),
-               ("glowScaleOverTime", m_glowScaleOverTime))
+               ("outerColor", m_outerColor), ("glowContour", m_glowContour), ("glowScaleOverTime", m_glowScaleOverTime))
 };

@@ -122,8 +122,7 @@ const std::shared_ptr<Booster>& ExecutableBooster::GetBooster()
 
 void ExecutableBooster::KeepAsRecord(ActiveLetterTile& tile)
 {
-    if (std::erase(m_targets, BoosterTargetObject(Ref(tile))) > 0)
-        m_targetsGone.push_back(tile.GetTile());
+    if (std::erase(m_targets, BoosterTargetObject(Ref(tile))) > 0) m_targetsGone.push_back(tile.GetTile());
 }
 
 void ExecutableBooster::ClearTargets()

@@ -219,7 +219,7 @@ void ActiveLetterTile::ReturnOpponentTileToHand()
 
 void ActiveLetterTile::DiscardTile(AnimationOptions animation)
 {
-    SetDraggable(false); // a finger that holds it lets go, so that it can't come back
+    SetDraggable(false);                  // a finger that holds it lets go, so that it can't come back
     m_lerpController->StopAllSequences(); // it may still be on its way into the hand that it leaves
     RemoveFromHand();
     if (IsOnBoard()) {

@@ -68,7 +68,8 @@ Sequence Padlock::LockIn()
 
 void Padlock::OnUpdate()
 {
-    for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
+    for (Renderer* part :
+         {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
         if (part->GetSharedMaterial().GetFloat("_DissolveValue") > Solid)
             part->GetMaterial().SetVector("_Center", Vector4(part->GetTransform().GetPosition(), 0));
 }
@@ -102,7 +103,8 @@ Sequence Padlock::Open(float delay, bool shakesParent)
 {
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();
-    for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
+    for (Renderer* part :
+         {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
         Dissolve(*part, Solid, Gone, 1);
     if (shakesParent) Shake(0.3f);
     co_await Seconds(OpenTime);

@@ -9,8 +9,8 @@ class Material;
 class ParticleSystem;
 class Renderer;
 
-// A padlock that closes over whatever it hangs on: two clamps slide in from the sides, the lock falls into them, and all
-// of it shakes. Hangs upright, however that lies.
+// A padlock that closes over whatever it hangs on: two clamps slide in from the sides, the lock falls into them, and
+// all of it shakes. Hangs upright, however that lies.
 class Padlock : public Component {
 protected:
     // Falls shut when it is first shown.

@@ -98,21 +98,21 @@ template <class Value, class Offset>
 Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), void (*set)(Transform&, Value),
                        Offset offset)
 {
-    return [=, &transform, swings = std::shared_ptr<Swings<Value>>(),
-            own = std::shared_ptr<Value>()](float done) mutable {
-        if (!swings) {
-            swings = SwingsOf(transform, get);
-            swings->offsets.push_back(own = std::make_shared<Value>());
-        }
-        const Value current = get(transform);
-        if (!swings->place || current != swings->written) swings->place = current;
-        *own = offset(done);
-        Value value = *swings->place;
-        for (const auto& other : swings->offsets)
-            if (const auto added = other.lock()) value = Add(value, *added);
-        set(transform, value);
-        swings->written = get(transform);
-    };
+    return
+        [=, &transform, swings = std::shared_ptr<Swings<Value>>(), own = std::shared_ptr<Value>()](float done) mutable {
+            if (!swings) {
+                swings = SwingsOf(transform, get);
+                swings->offsets.push_back(own = std::make_shared<Value>());
+            }
+            const Value current = get(transform);
+            if (!swings->place || current != swings->written) swings->place = current;
+            *own = offset(done);
+            Value value = *swings->place;
+            for (const auto& other : swings->offsets)
+                if (const auto added = other.lock()) value = Add(value, *added);
+            set(transform, value);
+            swings->written = get(transform);
+        };
 }
 
 int SwingCount(int vibrato, float duration)
@@ -303,12 +303,14 @@ Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease
 
 Tween PunchPosition(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
 {
-    return PunchOf(transform, GetLocalPlace, SetLocalPlace, {punch, elasticity, SwingCount(vibrato, duration)}, duration);
+    return PunchOf(transform, GetLocalPlace, SetLocalPlace, {punch, elasticity, SwingCount(vibrato, duration)},
+                   duration);
 }
 
 Tween PunchScale(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
 {
-    return PunchOf(transform, GetLocalScale, SetLocalScale, {punch, elasticity, SwingCount(vibrato, duration)}, duration);
+    return PunchOf(transform, GetLocalScale, SetLocalScale, {punch, elasticity, SwingCount(vibrato, duration)},
+                   duration);
 }
 
 Tween PunchRotation(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
