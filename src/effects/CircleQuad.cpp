@@ -1,6 +1,7 @@
 #include "effects/CircleQuad.h"
 
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/objects/SceneObject.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,7 @@
 #include "home/SetTileLetterToUsername.h"
 
 #include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "services/player/UserMethods.h"
 
