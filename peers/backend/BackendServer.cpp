@@ -2,6 +2,8 @@
 
 #include <httplib.h>
 
+#include <condition_variable>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -10,10 +12,40 @@ namespace {
 constexpr size_t PostLimit = 1 << 20;
 constexpr int ReadTimeOut = 5; // seconds
 
+// A thread for each connection: whoever is slow holds up nobody else.
+class OwnThreads : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> serve) override
+    {
+        std::unique_lock lock(m_lock);
+        m_changed.wait(lock, [this] { return m_running < MostConnections; });
+        ++m_running;
+        std::thread([this, serve = std::move(serve)] {
+            serve();
+            std::unique_lock lock(m_lock);
+            --m_running;
+            std::notify_all_at_thread_exit(m_changed, std::move(lock));
+        }).detach();
+    }
+    void shutdown() override
+    {
+        std::unique_lock lock(m_lock);
+        m_changed.wait(lock, [this] { return m_running == 0; });
+    }
+
+private:
+    static constexpr int MostConnections = 1000;
+
+    std::mutex m_lock;
+    std::condition_variable m_changed;
+    int m_running = 0;
+};
+
 } // namespace
 
 struct BackendServer::Listener {
     httplib::Server server;
+    int socket = -1;
     std::thread thread;
 };
 
@@ -24,6 +56,11 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
     server.set_payload_max_length(PostLimit);
     server.set_read_timeout(ReadTimeOut);
     server.set_keep_alive_timeout(1); // the end of the server waits for it
+    server.new_task_queue = [] { return new OwnThreads; };
+    server.set_socket_options([this](int socket) {
+        httplib::default_socket_options(socket);
+        m_listener->socket = socket;
+    });
     server.Post("/api/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
         const Backend::Reply reply =
             backend->Handle(request.matches[1].str(), request.get_header_value("payload-session"), request.body);
@@ -45,6 +82,7 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
     m_port = port != 0 ? port : server.bind_to_any_port(address);
     if (m_port <= 0 || (port != 0 && !server.bind_to_port(address, port)))
         throw std::runtime_error("can't listen at " + address + ":" + std::to_string(port));
+    listen(m_listener->socket, SOMAXCONN); // many clients may come at once; the library lets five wait
     m_listener->thread = std::thread([&server] { server.listen_after_bind(); });
     while (!server.is_running())
         std::this_thread::yield();

@@ -3,10 +3,18 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/json/Record.h"
+#include "platform/text/Text.h"
 
 namespace {
 
 constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
+
+// By what a player is found: the name in capitals and, for who has chosen one, the number behind it.
+std::string NameKey(const TarnwickUser& user)
+{
+    const std::string name = ToUpperCase(user.username.value_or(""));
+    return user.userNameDigitTag ? name + "#" + *user.userNameDigitTag : name;
+}
 
 } // namespace
 
@@ -20,6 +28,14 @@ Players::Players(const std::filesystem::path& file) : m_database(file)
                    "data TEXT NOT NULL, PRIMARY KEY (player, type))");
     m_database.Run("CREATE TABLE IF NOT EXISTS account_tokens (token TEXT PRIMARY KEY, player INTEGER NOT NULL, "
                    "expiration INTEGER NOT NULL)");
+
+    // Version 0 kept plain names.
+    if (m_database.Run("PRAGMA user_version")[0].Integer(0) >= 1) return;
+    m_database.Together([&] {
+        for (const Database::Row& row : m_database.Run("SELECT id FROM players"))
+            Update(row.Integer(0), *ReadOwn(row.Integer(0)));
+        m_database.Run("PRAGMA user_version = 1");
+    });
 }
 
 int64_t Players::Create(const std::string& deviceId)
@@ -44,8 +60,12 @@ int64_t Players::FindByDevice(const std::string& deviceId)
 
 int64_t Players::FindByName(const std::string& username)
 {
-    const auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {username});
-    return rows.empty() ? 0 : rows[0].Integer(0);
+    const std::string key = ToUpperCase(username);
+    auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {key});
+    // The number may be left out where it isn't needed. "$" follows "#".
+    if (rows.empty())
+        rows = m_database.Run("SELECT id FROM players WHERE username > ? AND username < ?", {key + "#", key + "$"});
+    return rows.size() == 1 ? rows[0].Integer(0) : 0;
 }
 
 int64_t Players::FindSession(std::string_view session)
@@ -79,8 +99,8 @@ void Players::Update(int64_t userId, const TarnwickUser& user)
     // These have places of their own, or are nobody's business.
     kept.password = kept.session = kept.deviceId = kept.publicClientReadState = kept.publicClientReadWriteState = {};
     kept.inventory.reset();
-    const Database::Value name = kept.username ? Database::Value(*kept.username) : nullptr;
-    m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {name, WriteJson(kept), userId});
+    const Database::Value key = kept.username ? Database::Value(NameKey(kept)) : nullptr;
+    m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {key, WriteJson(kept), userId});
     if (user.password) m_database.Run("UPDATE players SET password = ? WHERE id = ?", {*user.password, userId});
 }
 

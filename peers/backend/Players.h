@@ -22,6 +22,7 @@ public:
     int64_t Create(const std::string& deviceId);
     // 0 when there is none.
     int64_t FindByDevice(const std::string& deviceId);
+    // "Anna#4711", in any case of letters; also "Anna" while there is only one.
     int64_t FindByName(const std::string& username);
     int64_t FindSession(std::string_view session);
 

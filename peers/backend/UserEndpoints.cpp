@@ -5,6 +5,7 @@
 #include "peers/backend/Backend.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/Packs.h"
+#include "platform/text/Text.h"
 #include "services/player/TarnwickUserRequests.h"
 
 using namespace OstrelConnector;
@@ -73,19 +74,30 @@ std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, Backe
     return call.players.ReadOwn(call.userId);
 }
 
+// That tells the player from all others of that name.
+std::string FindNumber(const std::string& name, BackendCall& call)
+{
+    constexpr int64_t Numbers = 10'000;
+
+    for (int64_t tried = 0; tried < Numbers; ++tried) {
+        const std::string digits = std::to_string(Numbers + (call.userId + tried) % Numbers).substr(1);
+        const int64_t owner = call.players.FindByName(name + "#" + digits);
+        if (owner == 0 || owner == call.userId) return digits;
+    }
+    throw BackendError(ServerError::USER_ALREADY_EXIST);
+}
+
 std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& request, BackendCall& call)
 {
     const SessionUser wish = request.user ? *request.user : SessionUser();
     const std::string name = wish.userNameForTag ? *wish.userNameForTag : wish.username.value_or("");
     if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no name");
-    // "auto" begins the names that new players get.
-    const int64_t owner = call.players.FindByName(name);
-    if (owner != call.userId && (owner != 0 || name.starts_with("auto")))
+    // "auto" begins the names that new players get, and "#" the number behind a name.
+    if (ToUpperCase(name).starts_with("AUTO") || name.find('#') != name.npos)
         throw BackendError(ServerError::USER_ALREADY_EXIST);
     const auto user = call.players.ReadOwn(call.userId);
     user->username = user->userNameForTag = name;
-    const std::string digits = "000" + std::to_string(call.userId);
-    user->userNameDigitTag = digits.substr(digits.size() - 4);
+    user->userNameDigitTag = FindNumber(name, call);
     call.players.Update(call.userId, *user);
     return call.players.ReadOwn(call.userId);
 }

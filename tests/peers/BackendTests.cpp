@@ -1,9 +1,11 @@
 #include "connector/EngineRequestHttpExecutor.h"
 #include "peers/backend/BackendServer.h"
+#include "platform/net/Socket.h"
 #include "tests/connector/ConnectorClient.h"
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <thread>
 
 class BackendTest : public testing::Test, protected ConnectorClient {
@@ -91,6 +93,43 @@ TEST_F(BackendTest, AnswersOverHttpToo)
     }
     ASSERT_TRUE(user);
     EXPECT_EQ(user->username, "auto1");
+}
+
+TEST_F(BackendTest, EqualNamesAreToldApartByTheirNumber)
+{
+    Players& players = backend->GetPlayers();
+    for (const char* name : {"Zoé", "zoé", "Zoë"}) {
+        LogIn(name);
+        RequestUpdateUsername request;
+        request.user = std::make_shared<SessionUser>();
+        request.user->userNameForTag = name;
+        EXPECT_NE(Ask(request).find(name), std::string::npos);
+        EXPECT_NE(Ask(request).find(name), std::string::npos) << "one's own name is free";
+        LogOut();
+    }
+    EXPECT_EQ(players.FindByName("Zoé#0001"), 1);
+    EXPECT_EQ(players.FindByName("ZOÉ#0002"), 2);
+    EXPECT_EQ(players.FindByName("zoë"), 3);
+    EXPECT_EQ(players.FindByName("zoé"), 0) << "there are two";
+    TarnwickUser user = *players.Read(2);
+    user.password = Encryption::Encode("secret");
+    players.Update(2, user);
+    EXPECT_EQ(LogInAs(0, "zOÉ#0002", user.password, "tablet"), "in as 2");
+}
+
+TEST_F(BackendTest, SlowClientsHoldUpOnlyThemselves)
+{
+    BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
+                         "127.0.0.1", 0);
+    std::vector<Socket> slow(100);
+    for (size_t i = 0; i < slow.size(); ++i) {
+        slow[i].Connect(slow[i].LookUp("127.0.0.1"), server.GetPort());
+        constexpr std::array<uint8_t, 4> Begun{'P', 'O', 'S', 'T'};
+        if (i % 2 == 0) slow[i].Send(Begun);
+    }
+    queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
+    queue->Executor = HttpExecutorFactory::Create();
+    EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found");
 }
 
 TEST_F(BackendTest, AnswersManyThreadsAtOnce)

@@ -18,6 +18,7 @@ namespace {
 constexpr SocketServer::Id Listener = 0;
 constexpr SocketServer::Id WakeEvent = 1;
 constexpr size_t MostUnsent = 4 << 20;
+constexpr std::chrono::milliseconds FullPause{200};
 
 [[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
 
@@ -59,6 +60,10 @@ SocketServer::~SocketServer()
 
 void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
 {
+    if (m_acceptsFrom && std::chrono::steady_clock::now() >= *m_acceptsFrom) {
+        m_acceptsFrom.reset();
+        Watch(m_listener, EPOLLIN, Listener, true);
+    }
     std::array<epoll_event, 256> events;
     const int count =
         epoll_wait(m_events, events.data(), static_cast<int>(events.size()), static_cast<int>(wait.count()));
@@ -106,7 +111,10 @@ void SocketServer::Accept(Handler& handler)
 {
     while (true) {
         const int socket = accept4(m_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-        if (socket < 0) return;
+        if (socket < 0) {
+            if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) PauseAccepting();
+            return;
+        }
         const int noDelay = 1;
         setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &noDelay, sizeof(noDelay));
         const Id id = ++m_lastId;
@@ -114,6 +122,13 @@ void SocketServer::Accept(Handler& handler)
         Watch(socket, EPOLLIN, id, false);
         handler.OnOpened(id);
     }
+}
+
+// Who waits at the door would else wake the server again and again.
+void SocketServer::PauseAccepting()
+{
+    Watch(m_listener, 0, Listener, true);
+    m_acceptsFrom = std::chrono::steady_clock::now() + FullPause;
 }
 
 void SocketServer::Receive(Id id, Handler& handler)

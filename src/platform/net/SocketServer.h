@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -46,6 +47,7 @@ private:
     };
 
     void Accept(Handler& handler);
+    void PauseAccepting();
     void Receive(Id id, Handler& handler);
     void Flush(Id id);
     void Watch(int handle, uint32_t events, Id id, bool known);
@@ -55,6 +57,7 @@ private:
     int m_listener = -1;
     int m_wake = -1;
     int m_events = -1;
+    std::optional<std::chrono::steady_clock::time_point> m_acceptsFrom; // when it had no more file handles
     Id m_lastId = 1;
     std::unordered_map<Id, Connection> m_connections;
     std::vector<Id> m_failed;

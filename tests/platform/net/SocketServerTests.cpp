@@ -1,0 +1,38 @@
+#include "platform/net/Socket.h"
+#include "platform/net/SocketServer.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+
+TEST(SocketServer, RestsWhileThereAreNoFileHandles)
+{
+    struct Counter : SocketServer::Handler {
+        void OnOpened(SocketServer::Id) override { ++opened; }
+        void OnReceived(SocketServer::Id, std::span<const uint8_t>) override {}
+        void OnClosed(SocketServer::Id) override {}
+        int opened = 0;
+    } handler;
+    SocketServer server("127.0.0.1", 0);
+    Socket client;
+    client.Connect(client.LookUp("127.0.0.1"), server.Port());
+
+    rlimit limit{};
+    getrlimit(RLIMIT_NOFILE, &limit);
+    const int next = dup(0); // no handle from here on
+    close(next);
+    const rlimit none{static_cast<rlim_t>(next), limit.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    server.Serve(handler, 0ms);
+    const auto start = std::chrono::steady_clock::now();
+    server.Serve(handler, 50ms);
+    EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms) << "it turns round and round";
+    EXPECT_EQ(handler.opened, 0);
+    setrlimit(RLIMIT_NOFILE, &limit);
+
+    for (int i = 0; i < 100 && handler.opened == 0; ++i)
+        server.Serve(handler, 20ms);
+    EXPECT_EQ(handler.opened, 1);
+}
