@@ -55,6 +55,11 @@ TEST_F(LanguageTest, ThePickerGoesRound)
     world.Step();
     EXPECT_TRUE(picker) << "the language is the same as before";
 
+    LanguageSelection::SetAppLanguage(Language::de); // as another picker does
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    EXPECT_EQ(Shown(), "Deutsch");
+    picker->NextClicked();
+
     settings->TriggerOnWillShow();
     picker->NextClicked();
     settings->TriggerOnWillHide();

@@ -1,4 +1,5 @@
 #include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/objects/World.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/display/DisplayUtils.h"
@@ -124,6 +125,13 @@ TEST_F(LayoutTest, MeasuresWhatIsShown)
     SceneObject& child = AddPanel(object, {2, 2}, {6, 0, 0});
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7);
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).min.x, 0) << "its own origin always counts";
+
+    SceneObject& sparks = SceneObject::Create("sparks", &child);
+    sparks.GetTransform().SetLocalPosition({50, 0, 0});
+    sparks.AddComponent<ParticleSystem>();
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7) << "sparks need no place";
+    sparks.Destroy();
+    world.Step();
 
     AddPanel(child, {2, 2}, {10, 0, 0});
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 17);

@@ -202,6 +202,10 @@ TEST_F(NavigationTest, NamesFrameRatesAndWarnings)
     EXPECT_EQ(Time::GetTargetFrameRate(), 30);
     Do("D");
     EXPECT_EQ(Time::GetTargetFrameRate(), 60);
+    Do("P");
+    EXPECT_EQ(Time::GetTargetFrameRate(), 30);
+    Do("pop");
+    EXPECT_EQ(Time::GetTargetFrameRate(), 60) << "the view below has its rate back";
 
     navigation->Push(ViewNames::OutOfCurrencyPopup);
     EXPECT_TRUE(log.Contains("Could not find the view"));

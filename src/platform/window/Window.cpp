@@ -5,6 +5,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
+#include "platform/objects/WorldValue.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
@@ -19,6 +20,8 @@ namespace {
 
 constexpr int DesignWidth = 750;
 constexpr int DesignHeight = 1334;
+
+const WorldValue<bool> s_runsInBackground(true);
 
 double Now()
 {
@@ -80,6 +83,9 @@ void Window::ShowMessage(const std::string& title, const std::string& text)
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
+void Window::SetRunsInBackground(bool runs) { *s_runsInBackground = runs; }
+void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
+
 void Window::Run(World& world)
 {
     FrameClock clock(Now());
@@ -87,7 +93,8 @@ void Window::Run(World& world)
         const double interval = 1.0 / Time::GetTargetFrameRate();
         WaitUntil(clock.NextFrame(interval));
         TakeEvents();
-        world.Step(clock.Begin(Now(), interval));
+        const double seconds = clock.Begin(Now(), interval);
+        if (m_hasFocus || *s_runsInBackground) world.Step(seconds);
         if (m_isVisible) Draw();
     }
 }
@@ -176,10 +183,10 @@ void Window::TakeWindowEvent(const SDL_Event& event)
         Measure();
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-        Scenes::SetFocus(true);
+        Scenes::SetFocus(m_hasFocus = true);
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
-        Scenes::SetFocus(false);
+        Scenes::SetFocus(m_hasFocus = false);
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:

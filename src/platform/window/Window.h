@@ -19,6 +19,11 @@ public:
     // In a window of its own, until the player closes it. For when the game can't begin.
     static void ShowMessage(const std::string& title, const std::string& text);
 
+    // Whether the current world goes on while the player uses another program. It does until somebody says otherwise.
+    static void SetRunsInBackground(bool runs);
+    // For as long as the game runs.
+    static void KeepScreenOn();
+
     // Frames of the world, at its target frame rate, until the player closes the window or the game asks to quit.
     void Run(World& world);
 
@@ -36,6 +41,7 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_isVisible = true;
+    bool m_hasFocus = true;
     bool m_isClosed = false;
     static constexpr long long NoFinger = -1;
     std::vector<long long> m_fingers; // which of the machine's fingers has which number

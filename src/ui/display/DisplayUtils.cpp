@@ -1,6 +1,8 @@
 #include "ui/display/DisplayUtils.h"
 
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Renderer.h"
+#include "platform/drawing/Trail.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/BoxCollider.h"
 
@@ -29,8 +31,10 @@ Bounds OwnBoundsOrPosition(const SceneObject& object, Bounds (Renderer::*measure
 // parent is shrunk to nothing, as a popup is before it appears.
 void MeasureTree(const SceneObject& object, const Matrix4& toRoot, std::optional<Bounds>& bounds)
 {
-    if (const Renderer* renderer = object.GetComponent<Renderer>())
-        Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
+    const Renderer* renderer = object.GetComponent<Renderer>();
+    // Sparks and trails come and go, and nothing keeps a place for them.
+    const bool isFleeting = dynamic_cast<const ParticleSystem*>(renderer) || dynamic_cast<const Trail*>(renderer);
+    if (renderer && !isFleeting) Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
     if (!object.IsActiveSelf()) return;
     for (size_t i = 0; i < object.GetChildCount(); ++i)
         MeasureTree(object.GetChild(i), toRoot * object.GetChild(i).GetTransform().GetLocalMatrix(), bounds);

@@ -3,6 +3,7 @@
 #include "platform/device/Device.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
 #include "platform/touch/Touch.h"
 
@@ -270,6 +271,8 @@ RunningSequence NavigationManager::WhenIdle(std::function<void()> function)
 void NavigationManager::EndStep()
 {
     --m_steps;
+    // Whoever is on top now may not have been shown anew: a popup has only left it.
+    if (const ViewController* top = CurrentView()) Time::SetTargetFrameRate(static_cast<int>(top->targetFramerate));
     PushNextInQueue();
 }
 

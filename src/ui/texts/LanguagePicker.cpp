@@ -21,6 +21,9 @@ void LanguagePicker::OnStart()
         m_settings->OnWillShow.Add(this, &LanguagePicker::OnWillShow);
         m_settings->OnWillHide.Add(this, &LanguagePicker::OnWillHide);
     }
+    // Another picker may change it.
+    if (LanguageProvider* texts = LanguageProvider::Instance())
+        texts->OnLanguageChanged.Add(this, [this] { SetCurrentLocale(LanguageSelection::GetAppLanguage()); });
     m_currentLocaleIndex = 0;
     m_currentLanguageInApp = LanguageSelection::GetAppLanguage();
     SetCurrentLocale(m_currentLanguageInApp);
@@ -40,8 +43,8 @@ void LanguagePicker::LanguageSelected(Language language)
     LanguageSelection::SetAppLanguage(language);
     Debug::Log("Selected language " + std::string(NameOf(language)));
     if (language == previous) return;
-    LanguageSelection::SetLocaliseFileFromLanguage();
     UpdateLanguageLabel();
+    LanguageSelection::SetLocaliseFileFromLanguage();
 }
 
 void LanguagePicker::SetCurrentLocale(Language language)

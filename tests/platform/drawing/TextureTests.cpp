@@ -34,6 +34,21 @@ TEST(Texture, PicturesSurviveTheirFiles)
     EXPECT_EQ(log.Count("usable size"), 1); // it wasn't even tried
 }
 
+TEST(Texture, DamagedPicturesHarmNobody)
+{
+    Texture picture(16, 8, {100, 100, 100, 255});
+    picture.SetPixel(3, 3, {255, 0, 0, 255});
+    Log::Capture log;
+    for (const std::vector<std::byte>& whole : {picture.EncodeJpeg(), picture.EncodePng()})
+        for (size_t place = 0; place < whole.size(); ++place)
+            for (const int damage : {0x00, 0x7F, 0xFF}) {
+                std::vector<std::byte> damaged = whole;
+                damaged[place] = std::byte(damage);
+                const auto read = Texture::Decode(damaged);
+                if (read) EXPECT_GT(read->GetWidth(), 0);
+            }
+}
+
 TEST(Texture, SamplesBetweenPixels)
 {
     Texture picture(2, 1, {0, 0, 0, 255});
