@@ -13,6 +13,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
+#include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "platform/touch/Touch.h"
 #include "services/Methods.h"
@@ -161,6 +162,33 @@ TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
     EXPECT_NE(panel->Find("text")->GetComponent<TextMesh>()->GetText().find("./play"), std::string::npos);
     EXPECT_EQ(UserMethods::Player()->userId, 4711);
     Screen::Save("force_upgrade");
+}
+
+TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
+{
+    constexpr int64_t Minute = 60'000;
+
+    World world;
+    StartUntilPlayable(world, true);
+    const auto pass = [](int64_t time) { Time::SetUtcNow(Time::UtcNow() + time); };
+    const auto leave = [&](int64_t time) {
+        Scenes::SetFocus(false);
+        pass(time);
+        Scenes::SetFocus(true);
+    };
+    const auto sleep = pass;
+    leave(29 * Minute);
+    sleep(29 * Minute);
+    world.Run(0.5);
+    EXPECT_TRUE(IsIn("Main"));
+    for (const std::function<void()>& away :
+         {std::function<void()>([&] { leave(31 * Minute); }), {[&] { sleep(31 * Minute); }}}) {
+        away();
+        EXPECT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 1));
+        ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+        world.Run(3);
+        EXPECT_TRUE(UserMethods::LoggedIn());
+    }
 }
 
 TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)

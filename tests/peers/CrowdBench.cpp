@@ -3,7 +3,7 @@
 #include "peers/realtime/RealtimeListener.h"
 #include "platform/log/Debug.h"
 #include "platform/net/Socket.h"
-#include "tests/peers/realtime/Player.h"
+#include "tests/support/Player.h"
 
 #include <benchmark/benchmark.h>
 

@@ -6,29 +6,31 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 
+#include <utility>
+
 REGISTER_COMPONENT(ApplicationBackgroundChecker)
 
 void ApplicationBackgroundChecker::OnFocus(bool hasFocus)
 {
-    if (hasFocus)
-        RestartIfAwaySince(m_putInBackgorund);
-    else
+    if (!hasFocus)
         m_putInBackgorund = Time::UtcNow();
+    else if (m_putInBackgorund)
+        RestartAfter(Time::UtcNow() - *m_putInBackgorund);
 }
 
-// A machine that sleeps stops the game without taking its focus.
+// A machine that sleeps stops the game without taking its focus: only the wall clock goes on.
 void ApplicationBackgroundChecker::OnUpdate()
 {
-    RestartIfAwaySince(m_lastFrame);
-    m_lastFrame = Time::UtcNow();
+    const int64_t start = Time::UtcNow() - Time::Milliseconds();
+    RestartAfter(start - std::exchange(m_start, start).value_or(start));
 }
 
-void ApplicationBackgroundChecker::RestartIfAwaySince(std::optional<int64_t> time)
+void ApplicationBackgroundChecker::RestartAfter(int64_t absence)
 {
     constexpr int64_t Minute = 60'000;
 
-    if (!time || Time::UtcNow() <= *time + m_minutesInBackground * Minute) return;
-    m_lastFrame = m_putInBackgorund = Time::UtcNow();
+    if (absence <= m_minutesInBackground * Minute) return;
+    if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow(); // one absence, one restart
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     Scenes::Load(m_splashScene);

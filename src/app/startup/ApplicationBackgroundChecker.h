@@ -13,12 +13,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    void RestartIfAwaySince(std::optional<int64_t> time);
+    void RestartAfter(int64_t absence); // milliseconds
 
     int m_minutesInBackground = 30;
     std::string m_splashScene = "Splash";
-    // Milliseconds of the wall clock; none until the player first left.
-    std::optional<int64_t> m_putInBackgorund;
-    std::optional<int64_t> m_lastFrame;
+    std::optional<int64_t> m_putInBackgorund; // milliseconds of the wall clock; none until the player first left
+    std::optional<int64_t> m_start;           // what the wall clock showed when the game's began
     PUBLISH(ApplicationBackgroundChecker, Component, m_minutesInBackground, m_splashScene)
 };

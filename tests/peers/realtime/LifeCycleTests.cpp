@@ -1,6 +1,6 @@
 #include "platform/log/Log.h"
 #include "realtime/states/RtpRequests.h"
-#include "tests/peers/realtime/Player.h"
+#include "tests/support/Player.h"
 
 using namespace OstrelRTP;
 

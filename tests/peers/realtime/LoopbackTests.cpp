@@ -5,8 +5,8 @@
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/RtpHost.h"
-#include "tests/peers/realtime/Player.h"
 #include "tests/peers/realtime/Proxy.h"
+#include "tests/support/Player.h"
 
 #include <spawn.h>
 #include <sys/wait.h>

@@ -1,3 +1,0 @@
-#include "tests/peers/realtime/Player.h"
-
-REGISTER_COMPONENT(Hands)

@@ -1,0 +1,3 @@
+#include "tests/support/Player.h"
+
+REGISTER_COMPONENT(Hands)
