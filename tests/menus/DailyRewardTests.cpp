@@ -46,7 +46,8 @@ struct DailyRewardTest : testing::Test {
 TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
 {
     Screen::DrawOffscreen();
-    Claim({{Product("coins", 1, 40), 1}, {Product("gems", 10, 8), 1}, {Product("AddEnergy"), 5}});
+    rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
+    rewards.ClaimChallenge({}, [this] { ++claimed; });
     menu.world.Run(0.4);
     Touch::Tap(0, -600);
     menu.world.Run(1.3);
@@ -64,8 +65,11 @@ TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
     Touch::Tap(0, -600);
     menu.world.Run(0.3);
     Screen::Save("daily_reward_flies");
-    menu.world.Run(1);
+    menu.world.Run(3);
     EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");
+    EXPECT_EQ(menu.Text("menu/top/bars/gems/amount"), "8");
+    EXPECT_EQ(menu.Text("menu/top/bars/energy/move/amount"), "25/20");
     EXPECT_TRUE(Items().empty());
 }
 
