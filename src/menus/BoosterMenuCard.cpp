@@ -1,25 +1,164 @@
 #include "menus/BoosterMenuCard.h"
 
+#include "boosters/cards/BoosterCardFrameRarityEffect.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/Booster.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
 
 REGISTER_COMPONENT(BoosterMenuCard)
 
 void BoosterMenuCard::OnStart()
 {
     m_uiItem->OnClick.Add(this, [this] { OnClickBooster(*this); });
+    UpdateOrignalPosition();
+    if (m_originalScale == Vector3(0)) m_originalScale = GetTransform().GetLocalScale();
 }
 
 void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode,
                             int indexInHand, bool showPowerLevel, bool showNewBadge)
 {
+    m_image->SetSprite(booster->image);
+    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(booster->NameLocalisationKey())));
+    m_isOwningBooster = isOwningBooster;
     m_booster = std::move(booster);
     m_indexInHand = indexInHand;
-    if (m_booster) m_image->SetSprite(m_booster->image);
+    ShowEmptyFrame(false);
+    DropBadge();
+    m_powerCost = EnergyConfigMethods::GetPowerLevelForBooster(m_booster->boosterInternalName);
     m_power->SetActive(showPowerLevel);
+    if (showPowerLevel) m_powerText->SetText(std::to_string(m_powerCost));
+    m_powerPlate->SetSprite(BoosterCardFrameRarityEffect::CostPlateOf(m_booster->rariry));
+    SetDisplayMode(displayMode);
+    ShowLevelLock();
+    if (showNewBadge) SetUnlockBadgeIfNeeded(displayMode);
 }
 
+void BoosterMenuCard::SetUpWithoutBooster(RarityLevel rarity, std::string_view cardArt, bool forceGlow)
+{
+    m_title->GetObject().SetActive(false);
+    DropBadge();
+    m_frameRarityEffect->SetRarity(rarity, forceGlow);
+    if (!cardArt.empty()) m_image->SetSprite(cardArt);
+}
+
+void BoosterMenuCard::SetDisplayMode(DisplayMode mode)
+{
+    if (mode != DisplayMode::PopupNoBadge) {
+        m_title->GetObject().SetActive(false);
+        m_frameRarityEffect->SetRarity(m_booster->rariry);
+        if (mode == DisplayMode::Popup) PlayFlashAnimation();
+    }
+    if (m_isOwningBooster)
+        Saturate();
+    else
+        Desaturate();
+}
+
+void BoosterMenuCard::ShowLevelLock()
+{
+    if (!m_unlocksAtContent) return;
+    const int level = GameConfigMethods::GetLevelForLockedContent(m_booster->boosterInternalName);
+    const auto player = UserMethods::Player();
+    const bool isLocked = !m_isOwningBooster && player && player->GetLevel() < level;
+    m_unlocksAtContent->SetActive(isLocked);
+    if (isLocked)
+        m_unlocksAtLevelText->SetText(LanguageProvider::GetNamedTextImmediate("tooltip.level_title") + " " +
+                                      std::to_string(level));
+}
+
+// ---- how it looks ----
+
+void BoosterMenuCard::Desaturate()
+{
+    Desaturate(0.75f, 0.2f);
+    m_frameRarityEffect->DesaturateFrame();
+}
+
+void BoosterMenuCard::Saturate()
+{
+    Saturate(0, 0);
+    m_frameRarityEffect->SaturateFrame();
+}
+
+void BoosterMenuCard::SetGrey(float grey, float duration, float delay)
+{
+    KillTweens(*m_image);
+    const Color tint(1, 1, 1, grey);
+    if (duration + delay > 0)
+        MaterialColorTo(*m_image, "_Tint", tint, duration).SetDelay(delay);
+    else
+        m_image->GetMaterial().SetColor("_Tint", tint);
+}
+
+void BoosterMenuCard::SetOwningBooster()
+{
+    m_isOwningBooster = true;
+    Saturate();
+}
+
+void BoosterMenuCard::PlayFlashAnimation() { m_frameRarityEffect->PlayFlashAnimation(); }
+
+void BoosterMenuCard::SetWiggleFrame()
+{
+    ShowEmptyFrame(true);
+    m_frameRarityEffect->SetRarity(RarityLevel::Common);
+}
+
+void BoosterMenuCard::ShowEmptyFrame(bool empty)
+{
+    m_emptyFrame->SetActive(empty);
+    m_image->SetEnabled(!empty);
+    m_frame->SetActive(!empty);
+}
+
+void BoosterMenuCard::SetLocked(bool) { m_emptyFrame->SetActive(false); }
 void BoosterMenuCard::SetSelected(bool selected) { m_selectedCheckmark->SetActive(selected); }
+void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); }
+bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
+
+// ---- the mark of a card that the player hasn't looked at ----
+
+void BoosterMenuCard::SetUnlockBadgeIfNeeded(DisplayMode mode)
+{
+    if (!UserMethods::Player() || m_badgeVisible) return;
+    if (mode == DisplayMode::Hand || mode == DisplayMode::Popup || mode == DisplayMode::Reveal) return;
+    const auto& unlocked = UserMethods::PlayerState().NewlyUnlockedBoosters;
+    if (std::ranges::find(unlocked, m_booster->boosterInternalName) == unlocked.end()) return;
+    m_badgeVisible = true;
+    SceneObjectExtensions::CustomActivate(*m_unlockedBadge, true);
+}
+
+void BoosterMenuCard::HideUnlockBadge()
+{
+    m_badgeVisible = false;
+    std::erase(UserMethods::PlayerState().NewlyUnlockedBoosters, m_booster->boosterInternalName);
+    UserMethods::UpdatePlayerState();
+    SceneObjectExtensions::CustomActivate(*m_unlockedBadge, false);
+}
+
+void BoosterMenuCard::DropBadge()
+{
+    m_badgeVisible = false;
+    m_unlockedBadge->SetActive(false);
+}
+
+// ---- its place ----
+
+void BoosterMenuCard::UpdateOriginalScale(float scale)
+{
+    m_originalScale = Vector3(scale, scale, 1);
+    GetTransform().SetLocalScale(m_originalScale);
+}
+
+void BoosterMenuCard::UpdateOrignalPosition() { m_restPosition = GetTransform().GetLocalPosition(); }
