@@ -120,6 +120,7 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     phone.Tap("password_popup/confirm", 1);
     EXPECT_EQ(phone.View(), "profile_view");
     EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword);
+    const std::shared_ptr<TarnwickUser> anna = UserMethods::Player();
 
     MenuOfTest tablet("tablet", BackendOf(phone));
     const int64_t before = UserMethods::Player()->userId;
@@ -137,8 +138,17 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     logIn("Nobody", "0001", "secret");
     EXPECT_EQ(MenuOfTest::Text("login_popup/error"), "We can't find anybody by that name. Is the number right?");
     Screen::Save("login");
+    const std::string number = anna->userNameDigitTag.value_or("");
+    logIn("Anna", number, "Secret");
+    EXPECT_TRUE(MenuOfTest::Find("login_popup/error").IsActive());
     EXPECT_EQ(UserMethods::Player()->userId, before);
     EXPECT_TRUE(UserMethods::LoggedIn());
+
+    logIn("Anna", number, "secret");
+    tablet.world.Run(8);
+    EXPECT_EQ(tablet.View(), "home");
+    EXPECT_EQ(UserMethods::Player()->userId, anna->userId);
+    EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword) << "with all that was there";
 }
 
 TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
