@@ -42,15 +42,40 @@ private:
                                 .CreateBooster(BoosterLoader::Instance()->GetBoosterWithName(m_card), nullptr, nullptr)
                                 .GetExecutableBooster();
         record->m_seed = 1;
+        for (const BoosterStage& stage : record->GetBooster()->boosterEvents[0].eventStages)
+            if (stage.target.targetType == BoosterTargetType::UserSelected)
+                Choose(stage.target, playing, record->m_targets);
         double before = 0, after = 0;
         co_await m_client.flow->StartSequence(Lead(playing, other, before));
         if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
-            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, false, true);
+            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, false, false);
             co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
             co_await m_client.flow->StartSequence(Lead(playing, other, after));
             worth = after - before;
         }
         m_isDone = true;
+    }
+
+    static void Choose(const BoosterTarget& target, const GamePlayer& playing, std::vector<BoosterTargetObject>& chosen)
+    {
+        const GameFlow& match = *GameFlow::Instance();
+        if (target.targetMask & BoosterTargetMask::CreatedTile) {
+            auto letter = std::make_shared<Tile>(u'E', 1, -1, playing.GetUserId());
+            match.GetTileBag().GiveTileAnId(*letter);
+            chosen.emplace_back(letter);
+            return;
+        }
+        const auto pick = [&](auto candidates) {
+            for (int i = target.targetCount < 1 ? 3 : target.targetCount; i > 0; --i) {
+                const auto one = ::Random::Pick(candidates);
+                std::erase(candidates, one);
+                chosen.emplace_back(one);
+            }
+        };
+        if (target.targetMask & BoosterTargetMask::PlayerHand)
+            pick(playing.GetPlayerHand().GetAllActiveLetterTiles());
+        else
+            pick(match.GetGameBoard().FindAllEmptyBasicBoardTiles());
     }
 
     Sequence Lead(GamePlayer& playing, GamePlayer& other, double& lead)
@@ -98,6 +123,7 @@ void Measure(benchmark::State& state, const std::string& card)
         }
     }
     state.counters["points"] = count > 0 ? sum / count : 0;
+    state.counters["matches"] = count;
     state.counters["cost"] = Booster::Load(card)->manaCost;
 }
 
