@@ -124,7 +124,7 @@ Sequence GameFlow::StartFirstGame()
     OnGameWillStart();
 
     ++UserMethods::PlayerState().GamesPlayed;
-    AnalyticsManager::TrackStartGame(GetGameId());
+    AnalyticsManager::TrackStartGame(GetFigures());
     if (m_gameOver) co_return;
     const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
     if (!isFresh) co_return co_await ChangeTurns(m_gameState);
@@ -187,6 +187,10 @@ MatchFigures GameFlow::GetFigures() const
 
     MatchFigures figures;
     figures.gameId = GetGameId();
+    figures.playerUserId = GetLocalPlayer().GetUserId();
+    figures.opponentUserId = GetOpponentPlayer().GetUserId();
+    figures.isFirstPlayer = isFirst;
+    if (m_isGameAgainstAI) figures.botProfile = AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetName();
     figures.turn = m_gameState.m_maxTurns - static_cast<int32_t>(m_gameState.m_turnsToRun.size()) + 1;
     figures.maxTurns = m_gameState.m_maxTurns;
     figures.score = isFirst ? m_gameState.m_player1Score : m_gameState.m_player2Score;

@@ -37,7 +37,7 @@ void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription&
     AnalyticsManager::Keys keys{{"StateErrorType", EnumeratorName(error.type)},
                                 {"Message", error.message},
                                 {"StateErrorReference", error.stateErrorReference.value_or("")}};
-    if (const auto previous = lifeCycle.GetPreviousState()) keys["PreviousStateName"] = *previous;
+    if (const auto previous = lifeCycle.GetPreviousState()) keys.Add("PreviousStateName", *previous);
     AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtGame", keys, Level::Important, Level::Critical);
 }
 

@@ -130,12 +130,11 @@ void PreGameView::TrackStateError(const RtpLifeCycleHandler& lifeCycle) const
     const auto error = lifeCycle.GetStateErrorDescription().value_or(OstrelRTP::StateErrorDescription());
     AnalyticsManager::Keys keys{{"StateErrorType", std::string(EnumeratorName(error.type))},
                                 {"Message", error.message},
-                                {"StateErrorReference", error.stateErrorReference.value_or("")},
-                                {"language", std::string(EnumeratorName(LanguageSelection::GetAppLanguage()))},
-                                {"boosters", Join(ChooseBoosters())},
-                                {"tileBackId", std::to_string(UserMethods::PlayerState().TileBackId)}};
-    if (const auto previous = lifeCycle.GetPreviousState()) keys["PreviousStateName"] = *previous;
-    if (IsTournament()) keys["doNotGiveWinRewardCoins"] = "true";
+                                {"StateErrorReference", error.stateErrorReference.value_or("")}};
+    if (const auto previous = lifeCycle.GetPreviousState()) keys.Add("PreviousStateName", *previous);
+    keys.Add("language", EnumeratorName(LanguageSelection::GetAppLanguage())).Add("boosters", Join(ChooseBoosters()));
+    if (IsTournament()) keys.Add("doNotGiveWinRewardCoins", std::string("true"));
+    keys.Add("tileBackId", UserMethods::PlayerState().TileBackId);
     AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtMatching", keys, AnalyticsManager::EventLevel::Important,
                                      AnalyticsManager::EventLevel::Critical);
 }

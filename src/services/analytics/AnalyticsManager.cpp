@@ -1,109 +1,325 @@
 #include "services/analytics/AnalyticsManager.h"
 
-#include "platform/log/Debug.h"
+#include "platform/files/Preferences.h"
+#include "realtime/connection/SocketTcpConnection.h"
 #include "realtime/schema/end_state_generated.h"
+#include "services/analytics/OstrelEvents.h"
 #include "services/boosters/Booster.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/friends/FriendsMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/MatchFigures.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "words/MoveResultSimple.h"
 
-void AnalyticsManager::LogCustomEvent(const std::string& name, const Keys& keys, EventLevel level,
-                                      EventLevel minimumLevel)
+#include <algorithm>
+
+namespace {
+
+using Keys = AnalyticsManager::Keys;
+using Level = AnalyticsManager::EventLevel;
+
+Level ConfiguredLevel() { return static_cast<Level>(GameConfigMethods::GetGameConfig().analyticsEventLevel); }
+
+std::string Join(const std::vector<std::string>& names)
 {
-    const int32_t configured = GameConfigMethods::GetGameConfig().analyticsEventLevel;
-    if (configured < static_cast<int32_t>(level) || configured < static_cast<int32_t>(minimumLevel)) return;
-    std::string text = "event " + name;
-    for (const auto& [key, value] : keys)
-        text += " " + key + "=" + value;
-    Debug::Log(text);
+    std::string list;
+    for (const std::string& name : names)
+        list += (list.empty() ? "" : ",") + name;
+    return list;
 }
 
-void AnalyticsManager::TrackStartGame(const std::string& gameId)
+// Noted before the match begins.
+bool IsTournamentMatch() { return Preferences::Current().Get("tournamentGame", "") == "true"; }
+
+std::string RoomId(const std::string& gameId) { return (CommonHelper::IsTutorial() ? "tutorial_" : "") + gameId; }
+
+void AddTournamentId(Keys& keys) { keys.Add("tournamentId", UserMethods::PlayerState().TournamentUUID.value_or("")); }
+
+void AddTournament(Keys& keys)
 {
-    LogCustomEvent("StartGame", {{"roomId", gameId}}, EventLevel::Important, EventLevel::Critical);
+    AddTournamentId(keys);
+    keys.Add("tournamentName", UserMethods::PlayerState().ActiveTournamentTier);
+}
+
+void AddRun(Keys& keys)
+{
+    AddTournament(keys);
+    const TWUserState& state = UserMethods::PlayerState();
+    keys.Add("wins", state.TournamentWins)
+        .Add("losses", state.TournamentLosses)
+        .Add("usedBoosters", Join(state.TournamentBoosterUsages))
+        .Add("boosterCollection", BoosterHelper::GetAmountOfBoostersUserOwns());
+}
+
+void AddEnergy(Keys& keys)
+{
+    const int32_t drawn = EnergyMethods::EnergyDrawnForSelection();
+    keys.Add("energyForSelection", drawn)
+        .Add("currentEnergy", UserMethods::PlayerState().currentEnergy - drawn)
+        .Add("maxEnergy", EnergyConfigMethods::GetMaxEnergy());
+}
+
+} // namespace
+
+void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel)
+{
+    LogCustomEvent(name, Keys(), level, minimumLevel);
+}
+
+void AnalyticsManager::LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel)
+{
+    if (ConfiguredLevel() < level || ConfiguredLevel() < minimumLevel) return;
+    if (const auto player = UserMethods::Player())
+        keys.Add("level", player->GetLevel()).Add("trophies", UserMethods::PublicPlayerState().trophies);
+    keys.Add("ipv6Only", OstrelRTP::SocketTcpConnection::IsIpv6Only());
+    OstrelEvents::LogCustomEvent(name, keys.Values());
+}
+
+// ---- matches ----
+
+void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
+{
+    const bool isTournament = IsTournamentMatch();
+    Keys keys;
+    if (isTournament) AddRun(keys);
+    keys.Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(isTournament ? BoosterSelectType::Tournament
+                                                                                  : BoosterSelectType::Classic)))
+        .Add("roomId", RoomId(figures.gameId))
+        .Add("isAgainstBot", !figures.botProfile.empty())
+        .Add("isTutorial", CommonHelper::IsTutorial());
+    if (!figures.botProfile.empty()) keys.Add("botProfile", figures.botProfile);
+    if (figures.playerUserId) keys.Add("playerUserId", figures.playerUserId);
+    if (figures.opponentUserId) keys.Add("opponentUserId", figures.opponentUserId);
+    keys.Add("isFirstPlayer", figures.isFirstPlayer)
+        .Add("isAgainstFriend", FriendsMethods::GetUserFromFriendList(figures.opponentUserId) != nullptr);
+    LogCustomEvent("StartGame", keys, Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn,
                                        int64_t timeLeft, bool timeRanOut)
 {
-    Keys keys{{"roomId", figures.gameId},
-              {"turn", std::to_string(turn)},
-              {"timeLeft", std::to_string(timeLeft)},
-              {"timeRanOut", timeRanOut ? "True" : "False"}};
-    if (move) {
-        keys["scoreThisTurn"] = std::to_string(move->GetScore());
-        keys["playedWord"] = move->GetWord();
-    }
-    LogCustomEvent("SubmitTurn", keys, EventLevel::Interesting, EventLevel::Critical);
+    Keys keys;
+    if (IsTournamentMatch()) AddTournamentId(keys);
+    keys.Add("timeLeft", timeLeft)
+        .Add("roomId", RoomId(figures.gameId))
+        .Add("turn", turn)
+        .Add("score", figures.score)
+        .Add("hand", figures.hand)
+        .Add("timeRanOut", timeRanOut);
+    if (move) keys.Add("scoreThisTurn", move->GetScore()).Add("playedWord", move->GetWord());
+    if (ConfiguredLevel() == Level::Verbose) keys.Add("board", figures.board);
+    LogCustomEvent("SubmitTurn", keys, Level::Interesting, Level::Critical);
 }
 
 void AnalyticsManager::TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
                                                 SubmitFailedReason reason)
 {
-    LogCustomEvent("TriedSubmit",
-                   {{"roomId", gameId},
-                    {"turn", std::to_string(turn)},
-                    {"timeLeft", std::to_string(timeLeft)},
-                    {"failedReason", EnumeratorName(reason)}},
-                   EventLevel::Verbose, EventLevel::Critical);
+    const bool isTutorial = CommonHelper::IsTutorial();
+    Keys keys;
+    keys.Add("timeLeft", timeLeft)
+        .Add("turn", turn)
+        .Add("failedReason", EnumeratorName(reason))
+        .Add("roomId", RoomId(gameId));
+    if (!isTutorial && IsTournamentMatch()) AddTournamentId(keys);
+    LogCustomEvent("TriedSubmit", keys, isTutorial ? Level::Interesting : Level::Verbose, Level::Critical);
 }
 
 void AnalyticsManager::TrackPlayedBooster(const MatchFigures& figures, const Booster& booster)
 {
-    LogCustomEvent("PlayedBooster",
-                   {{"roomId", figures.gameId},
-                    {"turn", std::to_string(figures.turn)},
-                    {"score", std::to_string(figures.score)},
-                    {"boosterId", booster.boosterInternalName}},
-                   EventLevel::Important, EventLevel::Critical);
+    Keys keys;
+    if (IsTournamentMatch()) AddTournamentId(keys);
+    keys.Add("roomId", RoomId(figures.gameId))
+        .Add("turn", figures.turn)
+        .Add("score", figures.score)
+        .Add("hand", figures.hand)
+        .Add("boosterId", booster.boosterInternalName);
+    if (ConfiguredLevel() == Level::Verbose) keys.Add("board", figures.board);
+    LogCustomEvent("PlayedBooster", keys, Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndGameStatusProto endStatus)
 {
-    LogCustomEvent("CompleteGame",
-                   {{"roomId", figures.gameId}, {"endGameType", EnumNamePlayerEndGameStatusProto(endStatus)}},
-                   EventLevel::Important, EventLevel::Critical);
+    Keys keys;
+    if (IsTournamentMatch()) AddTournament(keys);
+    keys.Add("roomId", RoomId(figures.gameId))
+        .Add("turn", std::min(figures.turn, figures.maxTurns))
+        .Add("score", figures.score)
+        .Add("endGameType", std::string(EnumNamePlayerEndGameStatusProto(endStatus)))
+        .Add("isFirstPlayer", figures.isFirstPlayer);
+    LogCustomEvent("CompleteGame", keys, Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
 {
-    LogCustomEvent(
-        "TutorialFunnel",
-        {{"tutorialStep", std::string(EnumeratorName(step))}, {"step", std::to_string(static_cast<int32_t>(step))}},
-        EventLevel::Important, EventLevel::Critical);
+    LogCustomEvent("TutorialFunnel",
+                   Keys().Add("tutorialStep", EnumeratorName(step)).Add("step", static_cast<int32_t>(step)),
+                   Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackRankChanged()
 {
     const int32_t trophies = UserMethods::PublicPlayerState().trophies;
     const int32_t league = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
-    LogCustomEvent("RankChanged", {{"leagueId", std::to_string(league)}}, EventLevel::Important, EventLevel::Critical);
+    LogCustomEvent("RankChanged", Keys().Add("leagueId", league), Level::Important, Level::Critical);
+}
+
+// ---- cards and energy ----
+
+void AnalyticsManager::TrackBackFromBoosterSelectView(BoosterSelectType selectType)
+{
+    Keys keys;
+    keys.Add("selectType", EnumeratorName(selectType));
+    if (selectType == BoosterSelectType::Classic) {
+        AddEnergy(keys);
+        std::vector<std::string> names;
+        for (const auto& booster : BoosterHelper::GetSelectedBoosters(selectType))
+            names.push_back(booster->boosterInternalName);
+        keys.Add("selectedBoosters", Join(names));
+    }
+    LogCustomEvent("BackFromBoosterSelect", keys, Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TriedClickingPlay(BoosterSelectType selectType)
+{
+    LogCustomEvent("TriedClickingPlay",
+                   Keys().Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(selectType))), Level::Important,
+                   Level::Critical);
 }
 
 void AnalyticsManager::TrackConsumeEnergy()
 {
-    LogCustomEvent("ConsumeEnergy", {}, EventLevel::Important, EventLevel::Critical);
+    Keys keys;
+    AddEnergy(keys);
+    keys.Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)));
+    LogCustomEvent("ConsumeEnergy", keys, Level::Important, Level::Critical);
 }
+
+void AnalyticsManager::TrackOutOfEnergy()
+{
+    LogCustomEvent("OutOfEnergy",
+                   Keys()
+                       .Add("currentEnergy", UserMethods::PlayerState().currentEnergy)
+                       .Add("missingEnergy", EnergyMethods::AdditionalEnergyNeededForSelection()),
+                   Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackOutOfEnergyClosed(OutOfEnergyClosedReason reason)
+{
+    LogCustomEvent("OutOfEnergyClosed",
+                   Keys()
+                       .Add("closedReason", EnumeratorName(reason))
+                       .Add("currentEnergy", UserMethods::PlayerState().currentEnergy)
+                       .Add("missingEnergy", EnergyMethods::AdditionalEnergyNeededForSelection())
+                       .Add("maxEnergy", EnergyConfigMethods::GetMaxEnergy()),
+                   Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackCardPick(int cardIndex, int respinIndex, const std::string& pack)
+{
+    LogCustomEvent("CardPick", Keys().Add("Card", cardIndex).Add("Respin", respinIndex).Add("Pack", pack),
+                   Level::Interesting, Level::Critical);
+}
+
+void AnalyticsManager::TrackViewedBooster(const Booster& booster)
+{
+    const std::string& name = booster.boosterInternalName;
+    LogCustomEvent("ViewedBooster",
+                   Keys().Add("boosterId", name).Add("isUnlocked", BoosterHelper::IsUserOwningBooster(name)),
+                   Level::Verbose, Level::Critical);
+}
+
+// ---- tournaments ----
 
 void AnalyticsManager::TrackEnterTournament()
 {
-    const TWUserState& state = UserMethods::PlayerState();
-    LogCustomEvent(
-        "EnterTournament",
-        {{"tournamentId", state.TournamentUUID.value_or("")}, {"tournamentName", state.ActiveTournamentTier}},
-        EventLevel::Important, EventLevel::Critical);
+    Keys keys;
+    AddTournament(keys);
+    LogCustomEvent("EnterTournament", keys, Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackClaimTournament()
+{
+    Keys keys;
+    AddRun(keys);
+    LogCustomEvent("ClaimTournament", keys, Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& boosterId)
 {
-    const TWUserState& state = UserMethods::PlayerState();
-    LogCustomEvent("TournamentRechargeBooster",
-                   {{"tournamentId", state.TournamentUUID.value_or("")},
-                    {"tournamentName", state.ActiveTournamentTier},
-                    {"wins", std::to_string(state.TournamentWins)},
-                    {"losses", std::to_string(state.TournamentLosses)},
-                    {"boosterId", boosterId}},
-                   EventLevel::Important, EventLevel::Critical);
+    Keys keys;
+    AddRun(keys);
+    keys.Add("boosterId", boosterId);
+    LogCustomEvent("TournamentRechargeBooster", keys, Level::Important, Level::Critical);
+}
+
+// ---- the rest of the menus ----
+
+void AnalyticsManager::TrackAddFriend(AddFriendMethod method, int64_t friendUserId)
+{
+    LogCustomEvent("AddFriend", Keys().Add("friendUserID", friendUserId).Add("addMethod", EnumeratorName(method)),
+                   Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
+{
+    Keys keys;
+    if (!shareMethod.empty()) keys.Add("shareMethod", shareMethod);
+    LogCustomEvent("InviteFriend", keys, Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
+                                           const std::string& challengeId, int gamesPlayed)
+{
+    std::vector<std::string> names;
+    int64_t gems = 0, coins = 0, energy = 0;
+    for (const OstrelConnector::ItemWithProduct& reward : rewards) {
+        const OstrelConnector::CommerceProduct& product = *reward.product;
+        names.push_back(product.name);
+        if (product.name.starts_with(CommerceMethods::CommerceConfig().AddEnergyProductName))
+            energy += reward.count;
+        else if (product.HasAmount() && product.walletAmount->GetCurrencyId() == CommerceMethods::CoinsCurrencyID)
+            coins += product.Amount();
+        else if (product.HasAmount() && product.walletAmount->GetCurrencyId() == CommerceMethods::GemsCurrencyID)
+            gems += product.Amount();
+    }
+    LogCustomEvent("ChallengeClaim",
+                   Keys()
+                       .Add("products", Join(names))
+                       .Add("challengeId", challengeId)
+                       .Add("gamesPlayed", gamesPlayed)
+                       .Add("gems", gems)
+                       .Add("coins", coins)
+                       .Add("energy", energy),
+                   Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackChallengeRemove() { LogCustomEvent("ChallengeRemove", Level::Important, Level::Critical); }
+
+void AnalyticsManager::TrackRateUsDialog(int stars, RateUsDialogClicked closeReason, const std::string& feedback)
+{
+    LogCustomEvent("RateUsDialog",
+                   Keys().Add("star", stars).Add("closeReason", EnumeratorName(closeReason)).Add("feedback", feedback),
+                   Level::Important, Level::Critical);
+}
+
+void AnalyticsManager::TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState)
+{
+    LogCustomEvent("NotificationDialog",
+                   Keys().Add("dialogName", dialog).Add("acceptState", EnumeratorName(acceptState)), Level::Important,
+                   Level::Critical);
+}
+
+void AnalyticsManager::TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue,
+                                    EventLevel level)
+{
+    LogCustomEvent(
+        "ShowAd",
+        Keys().Add("ad_class", EnumeratorName(category)).Add("ad_info", info).Add("generated_rev", generatedRevenue),
+        level, Level::Critical);
 }

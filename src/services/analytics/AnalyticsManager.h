@@ -1,15 +1,23 @@
 #pragma once
 
-#include "platform/json/Record.h"
+#include "connector/Request.h"
 
 #include <cstdint>
-#include <map>
+#include <initializer_list>
 #include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
 
 class MoveResultSimple;
 struct Booster;
 struct MatchFigures;
+enum class BoosterSelectType : int32_t;
 enum class PlayerEndGameStatusProto : int8_t;
+
+namespace OstrelConnector {
+struct ItemWithProduct;
+}
 
 // How far a new player has come in the tutorial.
 enum class TutorialTrackingStep : int32_t {
@@ -44,19 +52,76 @@ ENUMERATORS(TutorialTrackingStep, Unknown, Step_1_MainMenuVisible, Step_2_Player
             Step_17_PlayerSubmitWordLastRound, Step_18_TilerSubmitWordLastRound, Step_20_Select_Username,
             Conditional_PlayerRunningOutOfTime, Conditional_Skip_Tutorial)
 
-// The one entry through which the game reports what players do.
+enum class AdCategory : int32_t { interstitials = 0, videos = 1 };
+ENUMERATORS(AdCategory, interstitials, videos)
+
+enum class AddFriendMethod : int32_t { Search = 0, RecentOpponent = 1 };
+ENUMERATORS(AddFriendMethod, Search, RecentOpponent)
+
+enum class OutOfEnergyClosedReason : int32_t {
+    TopUpCoins = 0,
+    TopUpGems = 1,
+    TopUpAd = 2,
+    RefillAllCoins = 3,
+    RefillAllGems = 4,
+    OutOfCoins = 5,
+    Cancel = 6,
+    CancelGems = 7,
+};
+ENUMERATORS(OutOfEnergyClosedReason, TopUpCoins, TopUpGems, TopUpAd, RefillAllCoins, RefillAllGems, OutOfCoins, Cancel,
+            CancelGems)
+
+// How the question for the permission to remind was answered.
+enum class PermissionAcceptState : int32_t { Accept = 0, DeclineNative = 1, Decline = 2 };
+ENUMERATORS(PermissionAcceptState, Accept, DeclineNative, Decline)
+
+enum class RateUsDialogClicked : int32_t {
+    ClosedByClickingOutside = 0,
+    LaterClicked = 1,
+    LaterInFeedbackClicked = 2,
+    GooglePlayRating = 3,
+    AppStoreRating = 4,
+    DidSendFeedback = 5,
+};
+ENUMERATORS(RateUsDialogClicked, ClosedByClickingOutside, LaterClicked, LaterInFeedbackClicked, GooglePlayRating,
+            AppStoreRating, DidSendFeedback)
+
+// The one entry through which the game reports what players do. Each event is an operation of its own.
 class AnalyticsManager {
 public:
     // Events above the configured level aren't sent.
     enum class EventLevel : int32_t { Critical = 0, Important = 1, Interesting = 2, Verbose = 3 };
     // Why a word wasn't accepted.
     enum class SubmitFailedReason : int32_t { NoTiles = 0, NotOnStart = 1, NotInLine = 2, IncorrectWord = 3 };
-    using Keys = std::map<std::string, std::string>;
 
-    static void LogCustomEvent(const std::string& name, const Keys& keys, EventLevel level, EventLevel minimumLevel);
+    // Names and values, in the order in which they are sent.
+    class Keys {
+    public:
+        Keys() = default;
+        Keys(std::initializer_list<std::pair<std::string, std::string>> values) : m_values(values) {}
 
-    // `gameId` as `GameFlow::GetGameId` gives it.
-    static void TrackStartGame(const std::string& gameId);
+        template <class T>
+        Keys& Add(std::string key, const T& value)
+        {
+            if constexpr (std::is_arithmetic_v<T>)
+                m_values.emplace_back(std::move(key), OstrelConnector::InvariantText(value));
+            else
+                m_values.emplace_back(std::move(key), value);
+            return *this;
+        }
+        const std::vector<std::pair<std::string, std::string>>& Values() const { return m_values; }
+
+    private:
+        std::vector<std::pair<std::string, std::string>> m_values;
+    };
+
+    static void LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel);
+    // Adds the player's level and trophies.
+    static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel);
+
+    // ---- matches ----
+
+    static void TrackStartGame(const MatchFigures& figures);
     // Without a move the player has passed.
     static void TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn, int64_t timeLeft,
                                 bool timeRanOut);
@@ -66,9 +131,34 @@ public:
     static void TrackCompleteGame(const MatchFigures& figures, PlayerEndGameStatusProto endStatus);
     static void TrackTutorialFunnel(TutorialTrackingStep step);
     static void TrackRankChanged();
+
+    // ---- cards and energy ----
+
+    static void TrackBackFromBoosterSelectView(BoosterSelectType selectType);
+    static void TriedClickingPlay(BoosterSelectType selectType);
     static void TrackConsumeEnergy();
+    static void TrackOutOfEnergy();
+    static void TrackOutOfEnergyClosed(OutOfEnergyClosedReason reason);
+    static void TrackCardPick(int cardIndex, int respinIndex, const std::string& pack);
+    static void TrackViewedBooster(const Booster& booster);
+
+    // ---- tournaments ----
+
     static void TrackEnterTournament();
+    static void TrackClaimTournament();
     static void TrackTournamentRechargeBooster(const std::string& boosterId);
+
+    // ---- the rest of the menus ----
+
+    static void TrackAddFriend(AddFriendMethod method, int64_t friendUserId);
+    static void TrackInviteFriend(const std::string& shareMethod); // as the device tells it; may be empty
+    static void TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
+                                    const std::string& challengeId, int gamesPlayed);
+    static void TrackChallengeRemove();
+    static void TrackRateUsDialog(int stars, RateUsDialogClicked closeReason, const std::string& feedback);
+    // `dialog` is the preference under which the answer is kept.
+    static void TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState);
+    static void TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue, EventLevel level);
 };
 
 ENUMERATORS(AnalyticsManager::SubmitFailedReason, NoTiles, NotOnStart, NotInLine, IncorrectWord)

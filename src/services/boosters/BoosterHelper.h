@@ -12,6 +12,7 @@
 #include <vector>
 
 enum class BoosterSelectType : int32_t { Tournament = 0, Classic = 1, Friend = 2, NoSelection = 3 };
+ENUMERATORS(BoosterSelectType, Tournament, Classic, Friend, NoSelection)
 
 // Which cards the player has and has chosen, and which ones a pack offers.
 class BoosterHelper {
