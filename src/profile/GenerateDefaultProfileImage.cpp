@@ -21,14 +21,14 @@ constexpr float CapitalsHalf = 0.365f; // from the baseline to the middle of a c
 
 // How much of a place the letter covers. The font's picture tells the distance to its outline: a half on it, and a
 // texel is a sixteenth of the range.
-float CoverAt(const Font& font, Vector2 uv, float texels)
+float CoverAt(const Font& font, float layer, Vector2 texel, float texels)
 {
-    const Vector2 place(uv.x * static_cast<float>(font.PictureWidth()) - 0.5f,
-                        uv.y * static_cast<float>(font.PictureHeight()) - 0.5f);
+    const Vector2 place = texel - 0.5f;
     const auto at = [&](float x, float y) {
         const auto column = static_cast<uint32_t>(std::clamp(x, 0.0f, static_cast<float>(font.PictureWidth() - 1)));
         const auto row = static_cast<uint32_t>(std::clamp(y, 0.0f, static_cast<float>(font.PictureHeight() - 1)));
-        return static_cast<float>(font.Picture()[row * font.PictureWidth() + column]) / 255;
+        const size_t part = (row * font.PictureWidth() + column) * Font::Layers + static_cast<size_t>(layer);
+        return static_cast<float>(font.Picture()[part]) / 255;
     };
     const float x = std::floor(place.x), y = std::floor(place.y);
     const float distance =
@@ -123,16 +123,15 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
     const Color color = PickColor(profileName);
     const auto byte = [](float part) { return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
     const auto size = static_cast<float>(m_pixelSizeToGenerate);
-    const float texels = (letter.uvRight - letter.uvLeft) * static_cast<float>(font.PictureWidth()) /
-                         ((high.x - low.x) * size); // for a pixel
+    const float texels = (letter.uvRight - letter.uvLeft) / ((high.x - low.x) * size); // for a pixel
     for (int y = 0; y < m_pixelSizeToGenerate; ++y)
         for (int x = 0; x < m_pixelSizeToGenerate; ++x) {
             const Vector2 place = (Vector2(static_cast<float>(x), static_cast<float>(y)) + 0.5f) / size;
             const Vector2 part = (place - low) / (high - low);
             if (std::min(part.x, part.y) < 0 || std::max(part.x, part.y) > 1) continue;
             const float cover = CoverAt(
-                font, {Lerp(letter.uvLeft, letter.uvRight, part.x), Lerp(letter.uvBottom, letter.uvTop, part.y)},
-                texels);
+                font, letter.layer,
+                {Lerp(letter.uvLeft, letter.uvRight, part.x), Lerp(letter.uvBottom, letter.uvTop, part.y)}, texels);
             if (cover > 0) picture->SetPixel(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(cover)});
         }
     picture->Apply();
