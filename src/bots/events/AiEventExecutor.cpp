@@ -40,12 +40,18 @@ void AiEventExecutor::OnStart()
     on(match.OnGameWillStart, Trigger::OnGameWillStart);
     on(match.OnTurnBegin, Trigger::OnTurnStart);
     on(match.OnTurnEnd, Trigger::OnTurnEnd);
+    match.OnGameOver.Add(this, [this] { m_isMatchOver = true; });
     on(m_aiPlayer->OnSubmitWord, Trigger::OnAISubmitWord);
     on(GameOverPopup::OnGameOverTriggerBotEmotes(), Trigger::OnGameOverViewVisible);
     match.GetGameBoard().OnBoardChanged.Add(this, &AiEventExecutor::OnBoardChanged);
     BoosterCardManager::Of(*m_aiPlayer).OnBoosterWasActivated.Add(this, boosterWasExecuted);
     on(m_timer->OnTimerTurnedRed, Trigger::OnTimerTurnedRed);
     TriggerCondition(Trigger::OnSceneLoaded);
+}
+
+void AiEventExecutor::OnUpdate()
+{
+    if (!m_isMatchOver) TriggerCondition(Trigger::OnUpdate);
 }
 
 void AiEventExecutor::OnBoardChanged()
@@ -58,9 +64,14 @@ void AiEventExecutor::TriggerCondition(Trigger trigger, const std::string& value
 {
     if (!m_aiBehaviour) return; // not started yet
     for (AIEvent& event : m_aiBehaviour->GetAIEvents())
-        if (event.m_enabled && event.m_timesExecuted < event.m_maxExecutions && event.m_trigger == trigger &&
-            Fires(event, value))
+        if (event.m_enabled && event.m_trigger == trigger && MayRunAgain(event) && Fires(event, value))
             EnqueuAIActionEvent(event);
+}
+
+bool AiEventExecutor::MayRunAgain(const AIEvent& event) const
+{
+    const auto waiting = std::ranges::count(m_aiEventQueue, &event);
+    return event.m_timesExecuted + waiting < event.m_maxExecutions;
 }
 
 bool AiEventExecutor::Fires(const AIEvent& event, const std::string& value) const

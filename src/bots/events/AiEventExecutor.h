@@ -31,10 +31,12 @@ public:
 
 protected:
     void OnStart() override;
-    void OnUpdate() override { TriggerCondition(AIScript::Trigger::OnUpdate); }
+    void OnUpdate() override;
 
 private:
     void OnBoardChanged();
+    // Runs that still wait count, too.
+    bool MayRunAgain(const AIEvent& event) const;
     bool Fires(const AIEvent& event, const std::string& value) const;
     void EnqueuAIActionEvent(AIEvent& event);
     void ExecuteAIEventQueue();
@@ -62,5 +64,6 @@ private:
     std::deque<AIEvent*> m_aiEventQueue;
     std::map<std::string, int32_t, std::less<>> m_valueDictionary;
     bool m_emoteClosed = false; // the bot's latest scripted one
+    bool m_isMatchOver = false;
     PUBLISH(AiEventExecutor, Component, m_aiPlayer, m_tutorialDimmer)
 };

@@ -6,6 +6,7 @@
 #include "match/board/GameBoard.h"
 #include "match/clock/TurnTimer.h"
 #include "match/flow/GameFlow.h"
+#include "match/players/BoosterHand.h"
 #include "match/players/ShuffleButton.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/PlayerHand.h"
@@ -179,6 +180,10 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
 
 Sequence AiEventExecutor::ShowEmote(const AIAction& action)
 {
+    // Not while the player chooses what a card works on.
+    const GameFlow& match = *GameFlow::Instance();
+    while (match.IsLocalPlayersTurn() && match.GetBoosterExecutor()->IsBoosterExecuting())
+        co_await NextFrame();
     m_emoteClosed = false;
     const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmote));
     m_aiPlayer->Emote(action.m_stringValue, duration, [self = Ref<AiEventExecutor>(*this)] {

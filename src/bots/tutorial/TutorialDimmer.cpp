@@ -13,6 +13,9 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/PlayerHand.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/touch/Touch.h"
 #include "services/boosters/Booster.h"
 #include "services/boosters/BoosterEnums.h"
 #include "services/bots/AIScript.h"
@@ -24,6 +27,9 @@ REGISTER_COMPONENT(TutorialDimmer)
 namespace {
 
 constexpr float DimmerAnimInDuration = 0.6f;
+constexpr float PauseBetweenDrags = 0.8f;
+constexpr float DragTime = 1.2f;
+constexpr Vector2 OnCard(0, 60); // where a finger would take it
 
 // Its player chooses on a darkened match, too, and is not to be disturbed.
 bool IsBoosterExecuting() { return GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting(); }
@@ -58,8 +64,26 @@ void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float durati
         cards, [&](const auto& candidate) { return candidate->GetBooster()->boosterInternalName == boosterName; });
     if (card == cards.end()) return;
     Light((*card)->GetObject());
+    Light(m_finger->GetObject());
     AddOpponentProfile();
     Darken(duration);
+    StartSequence(ShowDrag(*card));
+}
+
+Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    Transform& finger = m_finger->GetTransform();
+    while (card && !card->IsActivated() && match.IsLocalPlayersTurn()) {
+        co_await Seconds(PauseBetweenDrags);
+        if (!card || card->IsActivated() || IsBoosterExecuting() || Touch::IsHeld()) continue;
+        const float depth = finger.GetPosition().z;
+        finger.SetPosition(Vector3(Vector2(card->GetTransform().GetPosition()) + OnCard, depth));
+        co_await AlphaTo(*m_finger, 1, 0.2f);
+        co_await MoveTo(finger, Vector3(Vector2(match.GetGameBoard().GetTransform().GetPosition()), depth), DragTime,
+                        Ease::InOutCubic);
+        co_await AlphaTo(*m_finger, 0, 0.2f);
+    }
 }
 
 void TutorialDimmer::DimTimer(float durationUntilUndim)

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+class BoosterCard;
+class Sprite;
 struct LocalicedTilePlacement;
 
 // Darkens the match but for what the tutorial points at. What is lit stays so until all of it is released together; the
@@ -16,6 +18,7 @@ public:
     // With the letters that the player can lay on them.
     void DimGhostLetters(float duration);
     void DimSubmitButton();
+    // A finger shows how the card is played, until it has been.
     void DimPlayerBooster(std::string_view boosterName, float duration);
     void DimTimer(float durationUntilUndim);
     void DimEmote();
@@ -30,6 +33,7 @@ public:
 private:
     using Objects = std::vector<Ref<SceneObject>>;
 
+    Sequence ShowDrag(Ref<BoosterCard> card);
     void Light(SceneObject& object);
     void Darken(float duration);
     void Release();
@@ -37,6 +41,7 @@ private:
     Ref<SceneObject> m_timer;
     Ref<SceneObject> m_opponentProfile;
     Ref<SceneObject> m_opponentEmote;
+    Ref<Sprite> m_finger;
     Objects objectsCurrentlyDimmed; // lit, that is
-    PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote)
+    PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote, m_finger)
 };

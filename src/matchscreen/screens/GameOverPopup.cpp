@@ -68,7 +68,7 @@ void GameOverPopup::OnStart()
 
 void GameOverPopup::OnUpdate()
 {
-    if (m_isTutorial && MayClose() && !IsActivated(*m_tapToContinueText)) CustomActivate(*m_tapToContinueText, true);
+    if (MayClose() && !IsActivated(*m_tapToContinueText)) CustomActivate(*m_tapToContinueText, true);
 }
 
 const EndStateForPlayer& GameOverPopup::LocalState() const
@@ -88,6 +88,8 @@ bool GameOverPopup::IsVictory() const
     const Status own = LocalState().m_status, theirs = OpponentState().m_status;
     return own == Status::Won || own == Status::Draw || theirs == Status::Resigned || theirs == Status::Left;
 }
+
+bool GameOverPopup::HasSkippedTutorial() const { return m_isTutorial && LocalState().m_status == Status::Resigned; }
 
 TarnwickUser GameOverPopup::GetOpponent()
 {
@@ -112,7 +114,8 @@ void GameOverPopup::ShowPopup(const EndState* endState)
 
 void GameOverPopup::ShowBackground()
 {
-    m_backgroundBlur->SetMaterial(IsVictory() ? m_victoryBackgroundColorize : m_defeatBackgroundColorize);
+    m_backgroundBlur->SetMaterial(IsVictory() || HasSkippedTutorial() ? m_victoryBackgroundColorize
+                                                                      : m_defeatBackgroundColorize);
     MeshRenderer& overlay = *m_backgroundBlur->GetMeshRenderer();
     const auto lightUp = [&overlay](const char* blob, float delay) {
         const Color light = overlay.GetMaterial().GetColor(blob);
@@ -152,6 +155,7 @@ GameOverPopup::Outcome GameOverPopup::GetOutcome() const
         return FillText(text(key), {GetOpponent().GetUsernameTruncated()});
     };
     const Status own = LocalState().m_status, theirs = OpponentState().m_status;
+    if (HasSkippedTutorial()) return {"", "player resigned", "PLAYER_RESIGN", m_goodbyeEffect};
     if (own == Status::Left)
         return {text("ui.game_over_popup.player_left"), "player left", "PLAYER_RESIGN", m_lostEffect};
     if (own == Status::Resigned)
@@ -179,6 +183,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
     SceneObject &text = m_playerResignedText->GetObject(), &scores = m_score->GetObject();
     const bool showsText = !outcome.text.empty();
     (showsText ? scores : text).SetActive(false);
+    if (HasSkippedTutorial()) return;
     CustomActivate(showsText ? text : scores, true, m_scoreDelay);
 }
 
@@ -188,9 +193,10 @@ void GameOverPopup::ShowRewards()
 {
     const Status own = LocalState().m_status;
     const bool onlyTrophies = (own == Status::Resigned || own == Status::Left) && !GameFlow::Instance()->IsIntroMatch();
-    if (onlyTrophies || m_isTutorial)
+    if (onlyTrophies || m_isTutorial) {
         m_rewardHeader->SetActive(false);
-    else
+        m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // no gap below the message
+    } else
         CustomActivate(*m_rewardHeader, true, m_rewardDelay);
 
     const TarnwickUser opponent = GetOpponent();

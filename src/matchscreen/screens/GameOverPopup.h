@@ -55,6 +55,8 @@ private:
     const EndStateForPlayer& LocalState() const;
     const EndStateForPlayer& OpponentState() const;
     bool IsVictory() const;
+    // Whoever has seen enough of the tutorial hasn't lost anything.
+    bool HasSkippedTutorial() const;
     // Empty when the opponent's record couldn't be had.
     static TarnwickUser GetOpponent();
 
@@ -93,6 +95,7 @@ private:
     Ref<SceneObject> m_wonEffect; // templates
     Ref<SceneObject> m_lostEffect;
     Ref<SceneObject> m_drawEffect;
+    Ref<SceneObject> m_goodbyeEffect; // the guide's, to whoever skips the tutorial
     Ref<Transform> m_effectSpawnTransform;
     float m_effectDelay = 0.75f;
     float m_blurDelay = 0.75f;
@@ -115,7 +118,7 @@ private:
     static inline const WorldValue<Event<>> s_onTriggerBotEmotes;
     PUBLISH(GameOverPopup, MatchPopup, m_background, m_backgroundBlur, m_victoryBackgroundColorize,
             m_defeatBackgroundColorize, m_score, m_scoreDelay, m_rewards, m_rewardSlots, m_rewardDelay,
-            m_rewardInstanceDelay, m_rewardHeader, m_wonEffect, m_lostEffect, m_drawEffect, m_effectSpawnTransform,
-            m_effectDelay, m_blurDelay, m_playerResignedText, m_tapToContinueText, m_tutorialProfileImage,
-            m_emotesLocalPlayer, m_spinner, m_localSpeech, m_opponentSpeech)
+            m_rewardInstanceDelay, m_rewardHeader, m_wonEffect, m_lostEffect, m_drawEffect, m_goodbyeEffect,
+            m_effectSpawnTransform, m_effectDelay, m_blurDelay, m_playerResignedText, m_tapToContinueText,
+            m_tutorialProfileImage, m_emotesLocalPlayer, m_spinner, m_localSpeech, m_opponentSpeech)
 };
