@@ -7,7 +7,7 @@ TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
     HudOfTest match;
     const SceneObject& view = *match.table.Find("popups/versus");
     const auto portrait = [&match](const std::string& of) {
-        return match.table.Find("popups/versus/" + of + "/picture")->GetTransform().GetPosition();
+        return match.table.Find("popups/versus/stage/" + of + "/picture")->GetTransform().GetPosition();
     };
     const auto panel = [&match](const std::string& of) {
         return match.table.Find("hud/top/" + of + "/panel/portrait/picture");
@@ -15,7 +15,7 @@ TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
     Screen::DrawOffscreen();
     PopupManager::Instance()->ShowVsPopup();
     match.world.Run(2.6);
-    EXPECT_EQ(match.TextAt("popups/versus/own/node/name"), "RUNA");
+    EXPECT_EQ(match.TextAt("popups/versus/stage/own/node/name"), "RUNA");
     EXPECT_FALSE(panel("player")->GetComponent<Renderer>()->IsEnabled());
     Screen::Save("versus");
     EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Renderer>()->IsEnabled(); }, 3));

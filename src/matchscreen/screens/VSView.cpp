@@ -119,6 +119,7 @@ void VSView::Leave()
 {
     if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
     m_blurOverlay->AnimateOut({});
+    AlphaTo(*m_lightning->GetComponent<Renderer>(), 0, 0.5f);
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
         side->profilePicture->AnimateOutBanner();
         AlphaTo(*side->name, 0, 0.5f);

@@ -89,13 +89,18 @@ void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
 void Window::Run(World& world)
 {
     FrameClock clock(Now());
+    // The objects of a new scene start in the frame after; until then the last picture stays.
+    const Object subscriber;
+    bool hasNewScene = false;
+    Scenes::OnLoaded().Add(&subscriber, [&hasNewScene](const std::string&) { hasNewScene = true; });
     while (!m_isClosed && !world.WantsToQuit()) {
         const double interval = 1.0 / Time::GetTargetFrameRate();
         WaitUntil(clock.NextFrame(interval));
         TakeEvents();
+        hasNewScene = false;
         const double seconds = clock.Begin(Now(), interval);
         if (m_hasFocus || *s_runsInBackground) world.Step(seconds);
-        if (m_isVisible) Draw();
+        if (m_isVisible && !hasNewScene) Draw();
     }
 }
 
