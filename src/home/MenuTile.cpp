@@ -8,6 +8,7 @@
 #include "profile/TilebackLoader.h"
 #include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LetterPoints.h"
 
 #include <utility>
 
@@ -31,6 +32,7 @@ void MenuTile::Refresh()
 {
     if (!UserMethods::Player()) return;
     m_letter->SetText(SetTileLetterToUsername::GetInitial());
+    m_score->SetText(LetterPoints::Of(m_letter->GetText()));
     const int32_t chosen = UserMethods::PlayerState().TileBackId;
     if (std::exchange(m_currentTileBackId, chosen) != chosen) m_tileBackLoader->LoadTileBack(chosen);
 }
