@@ -108,7 +108,8 @@ void TurnTimer::OnUpdate()
 void TurnTimer::ShowTimeLeft()
 {
     const auto whole = static_cast<float>(GetEndTime() - GetStartTime());
-    m_timerProgressBar->SetValue(whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0, true);
+    const float left = whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0;
+    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), true); // time that was added may make it longer
 }
 
 void TurnTimer::UpdateColor(float countdown)

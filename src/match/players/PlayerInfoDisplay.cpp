@@ -60,7 +60,7 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
     CustomActivate(*m_scoreIncEffect, true);
     int32_t running = shown();
     const int32_t added = score - running;
-    m_scorePendingText->SetText("+" + std::to_string(added));
+    m_scorePendingText->SetText((added < 0 ? "" : "+") + std::to_string(added));
     m_scorePendingText->GetObject().SetActive(true);
     m_scorePendingAlpha->SetAlpha(1);
     CustomActivate(m_scorePendingText->GetObject(), false);

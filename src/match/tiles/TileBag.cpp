@@ -10,8 +10,15 @@
 #include "words/TilebagBotDistribution.h"
 
 #include <algorithm>
+#include <string_view>
 
 REGISTER_COMPONENT(TileBag)
+
+namespace {
+
+constexpr std::u16string_view Alphabet = u"ABCDEFGHIJKLMNÑOPQRSTUVWXYZÅÄÖÜ"; // in the order of every language
+
+} // namespace
 
 void TileBag::SetUpFrom(const BoardLanguageSettings& language)
 {
@@ -76,6 +83,7 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetAllTilesForCurrentLanguage() cons
     for (const auto& letter : GameFlow::Instance()->GetLanguageSettings().GetLetters())
         if (std::ranges::find(tiles, letter.m_character, &Tile::m_letter) == tiles.end())
             tiles.push_back(std::make_shared<Tile>(letter.m_character, letter.m_pointScore, -1, 0));
+    std::ranges::sort(tiles, {}, [](const auto& tile) { return Alphabet.find(tile->m_letter); });
     return tiles;
 }
 

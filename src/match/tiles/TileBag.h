@@ -29,7 +29,7 @@ public:
     std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
     // Takes the room's bag when it differs from this one. An empty one says nothing: some states come without a bag.
     void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
-    // One of each letter, without id.
+    // One of each letter, in the order of the alphabet, without id.
     std::vector<std::shared_ptr<Tile>> GetAllTilesForCurrentLanguage() const;
 
     // ---- ids ----
