@@ -1,8 +1,10 @@
 #include "home/MainView.h"
 
+#include "collection/BoosterSelectionView.h"
 #include "home/ComingSoon.h"
 #include "home/PlayButtonDoors.h"
 #include "matchscreen/screens/PreGameView.h"
+#include "menus/MenuScroller.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -14,6 +16,7 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "social/accounts/UploadProfileImage.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
 #include "ui/fitting/texts/SpriteAlignToText.h"
 #include "ui/navigation/NavigationManager.h"
@@ -31,6 +34,7 @@ bool MainView::IsLookingForOpponent() const
 void MainView::OnStart()
 {
     m_playButton->OnPlayClicked.Add(this, &MainView::OnPlayClicked);
+    m_boosterSelectionView->OnClose.Add(this, &MainView::OnSelectionClosed);
     m_settingsButton->OnClick.Add(this, [this] { Open(m_settingsView); });
     m_inboxButton->OnClick.Add(this, [this] { Open(m_inboxView); });
     m_challengesButton->OnClick.Add(this, [this] { Open(m_challengesView); });
@@ -134,12 +138,39 @@ void MainView::OnPlayClicked()
 
 void MainView::StartMatch()
 {
+    constexpr int FewestToChooseFrom = 4;
+
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
+    else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom)
+        return ChooseCards();
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     search.SetGameMode(OstrelRTP::GameType::Classic);
     search.m_cancelledCallback = [doors = m_playButton] {
         if (doors) doors->ResetButton();
     };
     NavigationManager::Instance()->Push(*m_preGameView);
+}
+
+void MainView::ChooseCards()
+{
+    constexpr float Later = 0.4f;
+
+    m_boosterSelectionView->Show(BoosterSelectType::Classic);
+    MenuScroller::Instance()->SetInteractionEnabled(false);
+    SceneObjectExtensions::CustomActivate(m_boosterSelectionView->GetObject(), true, Later);
+    CallLater(Later, [this] { ShowContent(false); }); // hidden by now
+}
+
+void MainView::OnSelectionClosed(BoosterSelectType selectType)
+{
+    if (selectType != BoosterSelectType::Classic) return;
+    ShowContent(true);
+    m_playButton->ResetButton();
+}
+
+void MainView::ShowContent(bool visible)
+{
+    for (const Ref<SceneObject>& part : m_mainContent)
+        part->SetActive(visible);
 }

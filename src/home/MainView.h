@@ -3,10 +3,12 @@
 #include "menus/PageHolder.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
+#include "services/boosters/BoosterHelper.h"
 
 #include <string>
 #include <vector>
 
+class BoosterSelectionView;
 class ClickableItem;
 class PlayButtonDoors;
 class ProfileImage;
@@ -31,6 +33,9 @@ protected:
 private:
     void OnPlayClicked();
     void StartMatch();
+    void ChooseCards();
+    void OnSelectionClosed(BoosterSelectType selectType);
+    void ShowContent(bool visible);
     void OnLogin(TarnwickUser& user);
     void ShowPlayer(bool withPicture);
 
@@ -38,7 +43,9 @@ private:
     void OpenRanking();
     void Layout();
 
+    std::vector<Ref<SceneObject>> m_mainContent; // gone while cards are chosen
     Ref<PlayButtonDoors> m_playButton;
+    Ref<BoosterSelectionView> m_boosterSelectionView;
     Ref<ClickableItem> m_settingsButton;
     Ref<ClickableItem> m_inboxButton;
     Ref<ClickableItem> m_challengesButton;
@@ -68,9 +75,9 @@ private:
     std::vector<float> offsetAlpha; // of the upper part's way, which each of these goes down
     std::vector<float> m_authoredHeights;
     float m_layoutHeight = 0; // of the top bar's edge
-    PUBLISH(MainView, Component, m_playButton, m_settingsButton, m_inboxButton, m_challengesButton, m_achievementButton,
-            m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel, m_profileImage, m_preGameView,
-            m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView, m_profileView, m_nameTagColorCode,
-            m_alignTransform, m_alignTopContentTo, m_alignTopContentOffset, m_backgroundToExpand, m_topContentAnchor,
-            transformsToOffset, offsetAlpha)
+    PUBLISH(MainView, Component, m_mainContent, m_playButton, m_boosterSelectionView, m_settingsButton, m_inboxButton,
+            m_challengesButton, m_achievementButton, m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel,
+            m_profileImage, m_preGameView, m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView,
+            m_profileView, m_nameTagColorCode, m_alignTransform, m_alignTopContentTo, m_alignTopContentOffset,
+            m_backgroundToExpand, m_topContentAnchor, transformsToOffset, offsetAlpha)
 };

@@ -149,8 +149,11 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     player.Settle();
     EXPECT_EQ(player.BackendHas(Coins), 160);
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
-    TournamentMethods::BuyRechargeProduct(*card);
+    TournamentMethods::SetBoosterAsConsumed(*card);
+    TournamentMethods::BuyRechargeProduct(*card, [](bool bought) { EXPECT_TRUE(bought); });
+    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "it isn't paid yet";
     player.Settle();
+    EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 110);
 
     // Drawn cards come with the backend's answer.

@@ -136,6 +136,7 @@ public:
     // Shows the result at once. What the answer says counts: some may have been sold and others not.
     static void ConsumeProductBatch(std::vector<OstrelConnector::RequestConsumeProduct> products,
                                     Receiver<OstrelConnector::CommerceConsumeProductBatchResponse> receiver);
+    // A single sale has begun or ended.
     static Event<>& OnRequestConsumeProduct();
 
     // ---- what is shown before the backend has answered ----

@@ -171,6 +171,7 @@ void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
     QueueBundle(std::move(request), std::move(receiver));
 }
 
+// Nobody may offer the sold ones again before the backend has answered.
 void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amountToConsume, int32_t currency,
                                      Receiver<WalletAndInventoryUpdateResponse> receiver)
 {
@@ -179,11 +180,18 @@ void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amo
     request.productName = product.name;
     request.numberOfProducts = amountToConsume;
     request.currency = currency;
-    Methods::QueueExecutor()->QueueRequest(std::move(request),
-                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                                               if (reply) SyncWalletAndInventory(*reply);
-                                               if (receiver) receiver(reply, error);
-                                           });
+    Methods::QueueExecutor()->QueueRequest(
+        std::move(request),
+        [product, amountToConsume, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+            if (reply)
+                SyncWalletAndInventory(*reply);
+            else
+                LocalPredictionSellItem(product, -amountToConsume);
+            if (receiver) receiver(reply, error);
+            OnRequestConsumeProduct()();
+        });
+    LocalPredictionSellItem(product, amountToConsume);
+    OnRequestConsumeProduct()();
 }
 
 void CommerceMethods::ConsumeProductBatch(std::vector<RequestConsumeProduct> products,
@@ -191,16 +199,22 @@ void CommerceMethods::ConsumeProductBatch(std::vector<RequestConsumeProduct> pro
 {
     RequestConsumeProductBatch request;
     request.commerceRequests = products;
-    Methods::QueueExecutor()->QueueRequest(std::move(request),
-                                           [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                                               if (reply) SyncWalletAndInventory(*reply);
-                                               if (receiver) receiver(reply, error);
-                                           });
-    for (const RequestConsumeProduct& sale : products)
-        if (const Product product = GetProductWithName(sale.productName)) {
-            LocalPredictionSellItem(*product, sale.numberOfProducts);
-            LocalPredictionOfCurrency(product->sellPrices, sale.numberOfProducts);
-        }
+    const auto predict = [products = std::move(products)](int32_t sign) {
+        for (const RequestConsumeProduct& sale : products)
+            if (const Product product = GetProductWithName(sale.productName)) {
+                LocalPredictionSellItem(*product, sign * sale.numberOfProducts);
+                LocalPredictionOfCurrency(product->sellPrices, sign * sale.numberOfProducts);
+            }
+    };
+    Methods::QueueExecutor()->QueueRequest(
+        std::move(request), [predict, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+            if (reply)
+                SyncWalletAndInventory(*reply);
+            else
+                predict(-1);
+            if (receiver) receiver(reply, error);
+        });
+    predict(1);
 }
 
 void CommerceMethods::AutoOpenBundles()

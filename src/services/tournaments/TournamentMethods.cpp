@@ -237,13 +237,18 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
            CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), 1);
 }
 
-void TournamentMethods::BuyRechargeProduct(const Booster& booster)
+void TournamentMethods::BuyRechargeProduct(const Booster& booster, std::function<void(bool)> done)
 {
-    if (!CanAffordRechargePurchase(booster)) return;
-    const std::string& name = booster.boosterInternalName;
+    if (!CanAffordRechargePurchase(booster)) return done(false);
     CommerceMethods::PurchaseProduct2(
         *GetProductForBooster(booster.rariry), CommerceMethods::CoinsCurrencyID,
-        [name](const auto&, const auto&) { AnalyticsManager::TrackTournamentRechargeBooster(name); }, false);
-    std::erase(UserMethods::PlayerState().TournamentBoosterUsages, name);
-    UserMethods::UpdatePlayerState();
+        [name = booster.boosterInternalName, done = std::move(done)](const auto& reply, const auto&) {
+            if (reply) {
+                AnalyticsManager::TrackTournamentRechargeBooster(name);
+                std::erase(UserMethods::PlayerState().TournamentBoosterUsages, name);
+                UserMethods::UpdatePlayerState();
+            }
+            done(reply != nullptr);
+        },
+        false);
 }

@@ -10,6 +10,7 @@
 #include "services/tournaments/TournamentReward.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -64,5 +65,6 @@ public:
     static Product GetProductForBooster(RarityLevel rarity);
     static int32_t CostOfRecharge(RarityLevel rarity);
     static bool CanAffordRechargePurchase(const Booster& booster);
-    static void BuyRechargeProduct(const Booster& booster);
+    // The card can be played again once it is paid; `done` hears whether it is.
+    static void BuyRechargeProduct(const Booster& booster, std::function<void(bool bought)> done);
 };

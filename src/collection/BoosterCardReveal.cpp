@@ -1,0 +1,293 @@
+#include "collection/BoosterCardReveal.h"
+
+#include "collection/packs/RevealCardEffect.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "menus/RarityLook.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/boosters/BoosterLoader.h"
+#include "ui/alerts/Alert.h"
+#include "ui/display/TWUtils.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(BoosterCardReveal)
+
+namespace {
+
+std::string Text(std::string_view key, std::string_view first = "")
+{
+    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first});
+}
+
+std::string_view IconOf(const CommercePrice& price)
+{
+    const std::string currency = price.GetCurrencyId();
+    if (currency == CommerceMethods::GemsCurrencyID) return "gem_icon_topbar";
+    return currency == CommerceMethods::DustCurrencyID ? "gem_dust" : "coin_icon_topbar";
+}
+
+} // namespace
+
+void BoosterCardReveal::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &BoosterCardReveal::OnWillShow);
+    m_viewController->OnShown.Add(this, &BoosterCardReveal::OnShown);
+    m_viewController->OnWillHide.Add(this, &BoosterCardReveal::OnWillHide);
+    m_viewController->OnBackPressed.Add(this, &BoosterCardReveal::BackgroundClicked);
+    m_blocker->OnClick.Add(this, &BoosterCardReveal::BackgroundClicked);
+    m_buyButtonUiItem->OnClick.Add(this, &BoosterCardReveal::OnBuyClicked);
+    m_cardEffect->OnRevealAnimationFinished.Add(this, &BoosterCardReveal::Hide);
+}
+
+void BoosterCardReveal::SetupView(StoreCellType cellType, CommerceMethods::Product product,
+                                  std::shared_ptr<const Booster> booster, SceneObject* objectToAnimate)
+{
+    m_cellType = cellType;
+    m_product = std::move(product);
+    m_booster = std::move(booster);
+    m_objectToAnimate = objectToAnimate;
+    m_revealStarted = m_waitingForPurchase = m_isDismissable = m_animateRevealOnShow = false;
+}
+
+void BoosterCardReveal::ShowDirectly(std::shared_ptr<const Booster> booster)
+{
+    m_booster = std::move(booster);
+    m_animateRevealOnShow = m_revealStarted = true;
+    m_isDismissable = m_waitingForPurchase = false;
+}
+
+// ---- the offer ----
+
+void BoosterCardReveal::OnWillShow()
+{
+    m_infoBox->SetActive(false);
+    m_buyInfo->SetActive(!m_animateRevealOnShow);
+    if (m_animateRevealOnShow) return;
+    SetBuyable(true);
+    m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
+    SetupPriceTag();
+    if (m_cellType == StoreCellType::DailyCard)
+        ShowDailyCard();
+    else if (m_cellType == StoreCellType::RandomBooster || m_cellType == StoreCellType::BoosterPack)
+        ShowRandomCard();
+}
+
+void BoosterCardReveal::ShowDailyCard()
+{
+    SetUpBuyTitleColor();
+    m_titleBuyInfo->SetText(ToUpperCase(Text("ui.buy_button_text", Text(m_booster->NameLocalisationKey()))));
+    m_descriptionBuyInfo->SetText(Text(m_booster->DescriptionLocalisationKey()));
+    const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
+    if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
+    SetBuyable(!isOwned);
+    AnimateCard(m_scaleFactorDailyCard);
+}
+
+void BoosterCardReveal::SetUpBuyTitleColor()
+{
+    m_rarityTitle->GetObject().SetActive(true);
+    m_cardRarityIcon->GetObject().SetActive(true);
+    RarityLook::Show(m_booster->rariry, Text(m_booster->RarityKey()), *m_cardRarityIcon, *m_rarityTitle);
+    m_titleBuyInfo->SetColor(RarityLook::Of(m_booster->rariry).color);
+}
+
+void BoosterCardReveal::ShowRandomCard()
+{
+    const bool isBig = m_cellType == StoreCellType::BoosterPack ||
+                       m_product->name.find(CommerceMethods::CommerceConfig().BigRandomCardPrefix) != std::string::npos;
+    const std::string key = isBig ? "ui.shop.packs.random_booster_2" : "ui.shop.packs.random_booster_1";
+    m_rarityTitle->GetObject().SetActive(false);
+    m_cardRarityIcon->GetObject().SetActive(false);
+    m_titleBuyInfo->SetColor(isBig ? RarityLook::Of(RarityLevel::Rare).color : Color());
+    m_titleBuyInfo->SetText(ToUpperCase(Text(key + ".title")));
+    m_descriptionBuyInfo->SetText(Text(key + ".description"));
+    AnimateCard(m_scaleFactorRandomCard);
+}
+
+// The first price above 0: what is free comes in other ways.
+void BoosterCardReveal::SetupPriceTag()
+{
+    const auto& prices = m_product->prices;
+    const auto price = std::ranges::find_if(prices, [](const CommercePrice& price) { return price.amount > 0; });
+    m_productPriceIndex = price == prices.end() ? 0 : static_cast<size_t>(price - prices.begin());
+    if (prices.empty()) return SetBuyable(false);
+    m_price->SetText(std::to_string(prices[m_productPriceIndex].amount));
+    m_currencyIcon->SetSprite(IconOf(prices[m_productPriceIndex]));
+}
+
+// Switched off, the button says why.
+void BoosterCardReveal::SetBuyable(bool buyable)
+{
+    m_buyButton->SetInteractable(buyable);
+    m_price->GetObject().SetActive(buyable);
+    m_currencyIcon->GetObject().SetActive(buyable);
+}
+
+// ---- buying ----
+
+void BoosterCardReveal::OnBuyClicked()
+{
+    if (!m_buyButton->IsInteractable() || m_product->prices.empty()) return;
+    const CommercePrice& price = m_product->prices[m_productPriceIndex];
+    if (CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1)) return PurchaseProduct(price);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true, [popup = Ref(this)] {
+        if (popup) popup->GoToShopClicked();
+    });
+    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+}
+
+void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
+{
+    m_revealStarted = m_waitingForPurchase = true;
+    SetBuyable(false);
+    CommerceMethods::LocalPredictionOfCurrency({price}, -1);
+    const auto hear = [popup = Ref(this), price](std::vector<std::string> cards, bool autoTurn, bool isBought) {
+        if (!isBought) CommerceMethods::LocalPredictionOfCurrency({price}, 1);
+        if (!popup) return;
+        if (isBought)
+            popup->PurchaseSucess(cards, autoTurn);
+        else
+            popup->PurchaseFailed(price);
+    };
+    if (m_cellType == StoreCellType::RandomBooster) {
+        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(
+            *m_product, price.GetCurrencyId(),
+            [hear](const auto& reply, const auto&) {
+                std::vector<std::string> cards;
+                if (reply)
+                    for (const ItemWithProduct& item : reply->awardedProducts)
+                        if (item.product)
+                            cards.insert(cards.end(), static_cast<size_t>(item.count), item.product->name);
+                hear(cards, false, reply != nullptr);
+            },
+            false);
+        return;
+    }
+    std::vector<std::string> cards;
+    if (m_cellType == StoreCellType::DailyCard) cards.push_back(m_product->name);
+    CommerceMethods::PurchaseProduct2(
+        *m_product, price.GetCurrencyId(),
+        [hear, cards](const auto& reply, const auto&) { hear(cards, true, reply != nullptr); }, false);
+}
+
+// The wallet may have been shown too full; anything else has nothing to do with money.
+void BoosterCardReveal::PurchaseFailed(const CommercePrice& price)
+{
+    m_revealStarted = m_waitingForPurchase = false;
+    m_isDismissable = true;
+    SetBuyable(true);
+    if (!CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1)) {
+        OutOfCurrencyPopup::Instance()->SetupView(price.currency, false);
+        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+    } else {
+        Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"),
+                                           Text("alert.purchase_failed.description"), true);
+    }
+}
+
+void BoosterCardReveal::PurchaseSucess(const std::vector<std::string>& products, bool autoTurn)
+{
+    m_waitingForPurchase = false;
+    RevealCardEffect::Boosters boosters;
+    const size_t prefix = CommerceMethods::CommerceConfig().BoosterPrefix.size();
+    for (const std::string& product : products)
+        if (auto booster =
+                BoosterLoader::Instance()->GetBoosterWithName(product.substr(std::min(prefix, product.size()))))
+            boosters.push_back(std::move(booster));
+    if (boosters.empty()) { // nothing that can be shown
+        m_revealStarted = false;
+        return Hide();
+    }
+    m_buyInfo->SetActive(false);
+    AnimateCardBack();
+    m_cardEffect->ShowBoosterReveal(std::move(boosters), autoTurn);
+}
+
+// ---- on the screen ----
+
+void BoosterCardReveal::OnShown()
+{
+    m_isDismissable = true;
+    if (!m_animateRevealOnShow || !m_booster) return;
+    m_animateRevealOnShow = false;
+    m_cardEffect->ShowBoosterReveal({m_booster}, true);
+}
+
+void BoosterCardReveal::BackgroundClicked()
+{
+    if (m_waitingForPurchase) return;
+    if (!m_revealStarted || m_cardEffect->IsRevealEffectFinished())
+        Hide();
+    else if (m_cardEffect->IsCardRevealFinished())
+        m_cardEffect->StartShowNextCard();
+}
+
+void BoosterCardReveal::Hide()
+{
+    if (!m_isDismissable) return;
+    NavigationManager::Instance()->WhenIdle([this, popup = Ref(this)] {
+        if (popup && NavigationManager::Instance()->IsActiveView(m_viewController.Get()))
+            NavigationManager::Instance()->Pop();
+    });
+}
+
+void BoosterCardReveal::OnWillHide()
+{
+    AnimateCardBack();
+    if (m_revealStarted) m_cardEffect->AnimateRevealCardOut();
+}
+
+void BoosterCardReveal::GoToShopClicked()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
+}
+
+// It leaves its list's tree, or the list's mask would cut it off.
+void BoosterCardReveal::AnimateCard(float scale)
+{
+    if (!m_objectToAnimate || m_parentOfImage) return;
+    Transform& image = m_objectToAnimate->GetTransform();
+    m_originalPosOfImage = image.GetLocalPosition();
+    m_originalScaleOfImage = image.GetLocalScale();
+    m_parentOfImage = m_objectToAnimate->GetParent();
+    m_objectToAnimate->SetParent(nullptr);
+    TWUtils::ChangeObjectsToMainPopupLayer(*m_objectToAnimate);
+    const Vector3 place = m_cardPosition->GetLocalPosition(); // the popup itself is still on its way
+    image.SetPosition({Vector2(image.GetPosition()), place.z});
+    ScaleTo(image, Vector3(scale, scale, 1), m_animationSpeed, Ease::InCubic);
+    MoveTo(image, place, m_animationSpeed, Ease::InCubic);
+    Audio::Post("CARD_CLICKED");
+}
+
+void BoosterCardReveal::AnimateCardBack()
+{
+    if (!m_objectToAnimate || !m_parentOfImage) return;
+    Transform& image = m_objectToAnimate->GetTransform();
+    const Transform& shop = m_parentOfImage->GetTransform();
+    KillTweens(image);
+    ScaleTo(image, m_originalScaleOfImage * shop.GetScale(), m_animationSpeed, Ease::InCubic);
+    const Vector3 place = shop.TransformPoint(m_originalPosOfImage);
+    MoveTo(image, Vector3(Vector2(place), image.GetPosition().z), m_animationSpeed, Ease::InCubic)
+        .OnComplete([object = m_objectToAnimate, parent = m_parentOfImage, place = m_originalPosOfImage,
+                     scale = m_originalScaleOfImage] {
+            if (!object) return;
+            if (!parent) return object->Destroy(); // the shop has been filled anew
+            object->SetParent(parent.Get(), false);
+            object->GetTransform().SetLocalPosition(place);
+            object->GetTransform().SetLocalScale(scale);
+            TWUtils::SetLayer(*object, parent->GetLayer());
+        });
+    m_parentOfImage = nullptr;
+    Audio::Post("CARD_DROPED");
+}

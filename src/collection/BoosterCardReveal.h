@@ -1,0 +1,98 @@
+#pragma once
+
+#include "menus/StoreCell.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "services/commerce/CommerceMethods.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class ButtonStateDisplay;
+class ClickableItem;
+class RevealCardEffect;
+class SceneObject;
+class Sprite;
+class TextMesh;
+class ViewController;
+
+// Sells a single card of the shop, and turns over what was bought. The picture of the shop's cell flies here and back.
+//
+//     reveal.SetupView(cell.GetCellType(), cell.GetProduct(), cell.GetBooster(), &card.GetObject());
+//     NavigationManager::Instance()->Push(reveal.GetViewController());
+class BoosterCardReveal : public Component {
+public:
+    // `booster`: of a daily card. `objectToAnimate`: what flies in; may be null.
+    void SetupView(StoreCellType cellType, CommerceMethods::Product product, std::shared_ptr<const Booster> booster,
+                   SceneObject* objectToAnimate);
+    // After `SetupView`, for a card that the player has already: it is turned over at once.
+    void ShowDirectly(std::shared_ptr<const Booster> booster);
+
+    ViewController& GetViewController() const { return *m_viewController; }
+    void SetDismissable(bool canBeClosed) { m_isDismissable = canBeClosed; }
+    RevealCardEffect& GetRevealCardEffect() const { return *m_cardEffect; }
+
+protected:
+    void OnStart() override;
+
+private:
+    // ---- buying ----
+
+    void OnWillShow();
+    void ShowDailyCard();
+    void ShowRandomCard();
+    void SetUpBuyTitleColor();
+    void SetupPriceTag();
+    void SetBuyable(bool buyable);
+    void OnBuyClicked();
+    void PurchaseProduct(const CommercePrice& price);
+    void PurchaseFailed(const CommercePrice& price);
+    void PurchaseSucess(const std::vector<std::string>& products, bool autoTurn);
+
+    // ---- on the screen ----
+
+    void OnShown();
+    void OnWillHide();
+    void BackgroundClicked();
+    void Hide();
+    void GoToShopClicked();
+    void AnimateCard(float scale);
+    void AnimateCardBack();
+
+    Ref<ViewController> m_viewController;
+    Ref<ClickableItem> m_blocker; // the ground
+    Ref<SceneObject> m_buyInfo;
+    Ref<SceneObject> m_infoBox;
+    Ref<TextMesh> m_titleBuyInfo;
+    Ref<TextMesh> m_rarityTitle;
+    Ref<TextMesh> m_descriptionBuyInfo;
+    Ref<Sprite> m_cardRarityIcon;
+    Ref<Transform> m_cardPosition;
+    Ref<ClickableItem> m_buyButtonUiItem;
+    Ref<ButtonStateDisplay> m_buyButton;
+    Ref<TextMesh> m_price;
+    Ref<Sprite> m_currencyIcon;
+    Ref<TextMesh> m_disableButtonText;
+    Ref<RevealCardEffect> m_cardEffect;
+    float m_animationSpeed = 0.3f;
+    float m_scaleFactorDailyCard = 1.8f;
+    float m_scaleFactorRandomCard = 1;
+
+    StoreCellType m_cellType = StoreCellType::DailyCard;
+    CommerceMethods::Product m_product;
+    size_t m_productPriceIndex = 0;
+    std::shared_ptr<const Booster> m_booster;
+    Ref<SceneObject> m_objectToAnimate;
+    Ref<SceneObject> m_parentOfImage; // in the shop
+    Vector3 m_originalPosOfImage{0, 0, 0};
+    Vector3 m_originalScaleOfImage{1, 1, 1};
+    bool m_revealStarted = false;
+    bool m_waitingForPurchase = false;
+    bool m_isDismissable = false;
+    bool m_animateRevealOnShow = false;
+    PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_titleBuyInfo,
+            m_rarityTitle, m_descriptionBuyInfo, m_cardRarityIcon, m_cardPosition, m_buyButtonUiItem, m_buyButton,
+            m_price, m_currencyIcon, m_disableButtonText, m_cardEffect, m_animationSpeed, m_scaleFactorDailyCard,
+            m_scaleFactorRandomCard)
+};

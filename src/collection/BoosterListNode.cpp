@@ -1,0 +1,105 @@
+#include "collection/BoosterListNode.h"
+
+#include "menus/BoosterMenuCard.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(BoosterListNode)
+
+namespace {
+
+constexpr float TextScale = 0.8f;
+
+void Show(const Ref<SceneObject>& part, bool visible)
+{
+    if (part) part->SetActive(visible);
+}
+
+} // namespace
+
+void BoosterListNode::OnStart()
+{
+    if (m_uiItem) m_uiItem->OnClick.Add(this, [this] { OnClickInfo(*m_boosterCard); });
+}
+
+void BoosterListNode::Hold(BoosterMenuCard& card) const
+{
+    card.GetObject().SetParent(&m_cardPlace->GetObject(), false);
+    card.GetTransform().SetLocalPosition({0, 0, -1});
+    card.GetTransform().SetLocalEulerAngles({0, 0, 0});
+    card.UpdateOrignalPosition();
+}
+
+void BoosterListNode::Setup(BoosterSelectType selectType, BoosterMenuCard& boosterCard,
+                            std::string_view backgroundSprite, bool hideInfoButton)
+{
+    m_selectType = selectType;
+    m_boosterCard = boosterCard;
+    m_boosterId = boosterCard.GetBooster()->boosterInternalName;
+    m_rarity = boosterCard.GetBooster()->rariry;
+    if (m_uiItem) m_uiItem->GetObject().SetActive(!hideInfoButton);
+    m_background->SetSprite(backgroundSprite);
+    if (selectType == BoosterSelectType::Tournament) return ShowTournament();
+    if (selectType == BoosterSelectType::NoSelection) return;
+    Show(m_infinitySymbol, false);
+    Show(m_recharge, false);
+}
+
+void BoosterListNode::ShowTournament()
+{
+    const bool isUnlimited = BoosterLoader::Instance()->IsStartBooster(m_boosterId);
+    const bool isLocked = !isUnlimited && TournamentMethods::IsBoosterLocked(*m_boosterCard->GetBooster());
+    Show(m_infinitySymbol, isUnlimited);
+    Show(m_recharge, isLocked);
+    if (!isLocked || !m_recharge) return;
+    m_rechagePrice->SetText(std::to_string(TournamentMethods::CostOfRecharge(m_rarity)));
+    m_rechargeTitle->SetText(LanguageProvider::GetNamedTextImmediate("tournament.unlock.booster"));
+}
+
+void BoosterListNode::HideRecharge()
+{
+    Show(m_recharge, false);
+    if (m_uiItem) m_uiItem->GetObject().SetActive(false);
+}
+
+void BoosterListNode::UpdateRecharge(std::string_view boosterId)
+{
+    if (m_boosterId == boosterId) Show(m_recharge, false);
+}
+
+// On two lines at most: a long word is broken at its hyphen, or set narrower.
+void BoosterListNode::SetTitle(std::string_view key)
+{
+    std::string name = ToUpperCase(LanguageProvider::GetNamedTextImmediate(key));
+    const std::string word = name.substr(0, name.find(' '));
+    m_boosterName->SetWrapWidth(0);
+    m_boosterName->SetScale({TextScale, TextScale, 1});
+    const auto measure = [&](std::string_view text) { return m_boosterName->GetEstimatedBounds(text).Width(); };
+    float width = measure(word);
+    const size_t hyphen = word.find('-');
+    if (width >= m_nameWidth && hyphen != std::string::npos) {
+        width = measure(word.substr(0, hyphen));
+        name.insert(hyphen + 1, "\n");
+    }
+    const float scale = width >= m_nameWidth ? TextScale - (1 - m_nameWidth / width) - 0.01f : TextScale;
+    m_boosterName->SetScale({scale, TextScale, 1});
+    m_boosterName->SetWrapWidth(m_nameWidth);
+    m_boosterName->SetText(name);
+    if (m_boosterName->GetLineCount() > 2) ScaleDownUntilFitsOnTwoRows(name, 0.75f, 30);
+}
+
+void BoosterListNode::ScaleDownUntilFitsOnTwoRows(std::string_view boosterName, float scaleX, int tries)
+{
+    constexpr float Step = 0.03f;
+
+    m_boosterName->SetText(boosterName);
+    m_boosterName->SetScale({scaleX, TextScale, 1});
+    while (tries-- > 0 && m_boosterName->GetLineCount() > 2)
+        m_boosterName->SetScale({scaleX -= Step, TextScale, 1});
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "menus/BoosterMenuCard.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class BoosterListNode;
+class FixedLayout;
+class SlicedSprite;
+class TextMesh;
+
+// Cards below a common heading. They come from a pool and go back there when the section gets others.
+class BoosterSectionCell : public Component {
+public:
+    using Boosters = std::vector<std::shared_ptr<const Booster>>;
+
+    Event<BoosterMenuCard&> OnClickCell;
+
+    // `duplicatesVisible`: the owned cards leave room for the panel that sells spares.
+    void SetUpCell(const Boosters& boosters, std::string_view headerTitle, bool duplicatesVisible);
+    const std::vector<Ref<BoosterMenuCard>>& GetAllBoosterCells() const { return m_boosters; }
+    float GetHeight() const { return m_height; }
+
+private:
+    void ReturnCards();
+    void AddCard(const std::shared_ptr<const Booster>& booster);
+    void OnCellClicked(BoosterMenuCard& card) { OnClickCell(card); }
+
+    Ref<FixedLayout> m_fixedLayout;
+    Ref<SlicedSprite> m_background;
+    Ref<TextMesh> m_headerTitle;
+    float m_header = 90;
+    float m_bottomPadding = 10;
+    float m_backgroundExtraPadding = 10;
+    Ref<SceneObject> m_cardTemplate;
+    Ref<SceneObject> m_rowTemplate;
+    float m_cardScale = 0.5f;
+    Vector3 m_boosterLayoutPosition{0, -90, 0};
+    bool m_boostersUserOwnsSection = false;
+    std::string m_graySpriteName = "grey_cell_alone_gradient_background";
+    std::string m_greenSpriteName = "green_cell_alone_gradient_background";
+    float m_heightOfDuplicates = 150;
+
+    std::vector<Ref<BoosterMenuCard>> m_boosters;
+    std::vector<Ref<BoosterListNode>> m_lists; // the cells of the cards
+    float m_height = 0;
+    PUBLISH(BoosterSectionCell, Component, m_fixedLayout, m_background, m_headerTitle, m_header, m_bottomPadding,
+            m_backgroundExtraPadding, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutPosition,
+            m_boostersUserOwnsSection, m_graySpriteName, m_greenSpriteName, m_heightOfDuplicates)
+};

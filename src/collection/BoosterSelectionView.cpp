@@ -1,0 +1,281 @@
+#include "collection/BoosterSelectionView.h"
+
+#include "collection/BoosterListNode.h"
+#include "collection/CardInfoPopup.h"
+#include "collection/SortedBoosters.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/BoosterMenuHand.h"
+#include "menus/EnergyBar.h"
+#include "menus/MenuScroller.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/log/Debug.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/layout/LayoutController.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/pools/PoolManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(BoosterSelectionView)
+
+namespace {
+
+// The first place without a name; -1 in a full hand.
+int FindFreeSlot(const std::vector<std::string>& hand)
+{
+    const auto free = std::ranges::find(hand, std::string());
+    return free == hand.end() ? -1 : static_cast<int>(free - hand.begin());
+}
+
+} // namespace
+
+void BoosterSelectionView::OnStart()
+{
+    m_playButton->OnClick.Add(this, &BoosterSelectionView::OnPlay);
+    m_backButton->OnClick.Add(this, &BoosterSelectionView::OnBack);
+    m_boosterHand->OnClickBooster.Add(this, &BoosterSelectionView::OnBoosterHandCardClicked);
+    CardInfoPopup& popup = *m_cardDescriptionPopup;
+    popup.OnClosePopupEvent.Add(this, &BoosterSelectionView::RefreshPlayButton);
+    popup.OnBoosterSwapedFinished.Add(this, &BoosterSelectionView::RefreshPlayButton);
+    popup.OnSelectButtonClicked.Add(this, &BoosterSelectionView::OnSelectButtonBoosterClicked);
+    popup.OnRechargePurchased.Add(this, [this](BoosterMenuCard& card) {
+        RefreshRechargeLabels(card.GetBooster()->boosterInternalName);
+        RefreshPlayButton();
+    });
+    popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
+}
+
+void BoosterSelectionView::Show(BoosterSelectType selectType)
+{
+    m_selectionType = selectType;
+    m_boosterHand->Setup(selectType);
+    const bool isTournament = selectType == BoosterSelectType::Tournament;
+    const bool isClassic = selectType == BoosterSelectType::Classic;
+    if (isTournament || isClassic) {
+        m_tournamentRules->SetActive(isTournament);
+        m_allBoostersTransform->GetTransform().SetLocalPosition({0, isTournament ? -m_tournamentRulesHeight : 0, -5});
+    } else {
+        Debug::LogWarning("Selection not valid");
+    }
+    m_background->GetObject().SetActive(true);
+    m_background->SetAlpha(0);
+    AlphaTo(*m_background, 1, 0.3f).SetDelay(0.15f);
+    Transform& play = m_playButtonText->GetTransform();
+    const Vector3 place = play.GetLocalPosition();
+    play.SetLocalPosition({isClassic ? -54.0f : 0.0f, place.y, place.z});
+    m_powerOnPlay->SetActive(isClassic);
+    m_playClicked = false;
+}
+
+void BoosterSelectionView::OnEnable()
+{
+    m_energyBar->SetBoosterViewVisible(true);
+    SceneObjectExtensions::CustomActivate(*m_tabActivator, false);
+    if (UserMethods::Player()) {
+        m_boosterHand->Setup(m_selectionType);
+        Refresh();
+    }
+    m_scrollArea->ScrollToTop();
+    m_backKeyView = NavigationManager::Instance()->CurrentView();
+    if (m_backKeyView) m_backKeyView->OnBackPressed.Add(this, &BoosterSelectionView::OnBack);
+}
+
+void BoosterSelectionView::OnDisable()
+{
+    if (m_backKeyView) m_backKeyView->OnBackPressed.Remove(this, &BoosterSelectionView::OnBack);
+    if (m_energyBar) {
+        m_energyBar->SetBoosterViewVisible(false);
+        m_energyBar->m_countBoosters = true;
+        m_energyBar->UpdateCurrentEnergy(0, 0.4f, -1);
+    }
+    if (MenuScroller* pager = MenuScroller::Instance()) {
+        pager->SetEnabled(true);
+        pager->SetInteractionEnabled(true);
+    }
+    if (m_tabActivator) SceneObjectExtensions::CustomActivate(*m_tabActivator, true);
+}
+
+// As soon as it stands still.
+void BoosterSelectionView::OnUpdate()
+{
+    MenuScroller& pager = *MenuScroller::Instance();
+    if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false);
+}
+
+// ---- the list ----
+
+void BoosterSelectionView::Refresh()
+{
+    m_refresh.Stop();
+    m_refresh = StartSequence([this]() -> Sequence {
+        if (m_cardDescriptionPopup->HoldsCard())
+            co_await Until([this] { return !m_cardDescriptionPopup->HoldsCard(); });
+        RefreshList();
+        RefreshPlayButton();
+    });
+}
+
+void BoosterSelectionView::RefreshList()
+{
+    for (const Row& row : m_rows)
+        row.cell->GetObject().SetActive(false);
+    m_rowsInUse = 0;
+    for (const auto& booster : SortedBoosters()) {
+        const std::string& name = booster->boosterInternalName;
+        if (!BoosterHelper::IsUserOwningBooster(name) && !BoosterLoader::Instance()->IsStartBooster(name) &&
+            !CardInfoPopup::OffersAllCards())
+            continue;
+        const Row& row = GetRow(m_rowsInUse++);
+        row.cell->GetObject().SetActive(true);
+        row.card->SetUp(booster, true, BoosterMenuCard::DisplayMode::List, -1,
+                        m_selectionType == BoosterSelectType::Classic, false);
+        row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, false);
+        row.cell->SetTitle(booster->NameLocalisationKey());
+    }
+    ShowCheckmarks();
+    m_boosterLayoutGrid->RepositionChildren();
+    m_scrollArea->SetContentLength(
+        std::max(m_scrollArea->GetVisibleAreaLength(), m_scrollArea->MeasureContentLength()));
+}
+
+BoosterSelectionView::Row& BoosterSelectionView::GetRow(size_t index)
+{
+    if (index < m_rows.size()) return m_rows[index];
+    PoolManager& pools = *PoolManager::Instance();
+    auto& card = *pools.GetFromPool(*m_cardTemplate).GetComponent<BoosterMenuCard>();
+    auto& cell = *pools.GetFromPool(*m_rowTemplate).GetComponent<BoosterListNode>();
+    cell.GetObject().SetParent(&m_boosterLayoutGrid->GetObject(), false);
+    cell.Hold(card);
+    card.UpdateOriginalScale(m_cardScale);
+    card.RemoveListeners();
+    card.OnClickBooster.Add(this, &BoosterSelectionView::CardClicked);
+    cell.AddListenerIfNotAdded(this, &BoosterSelectionView::ShowCardDescription);
+    return m_rows.emplace_back(Row{cell, card});
+}
+
+void BoosterSelectionView::ShowCheckmarks()
+{
+    const Hand& hand = GetHand();
+    for (size_t i = 0; i < m_rowsInUse; ++i) {
+        BoosterMenuCard& card = *m_rows[i].card;
+        card.SetSelected(std::ranges::find(hand, card.GetBooster()->boosterInternalName) != hand.end());
+    }
+}
+
+void BoosterSelectionView::RefreshRechargeLabels(std::string_view boosterId)
+{
+    for (const Row& row : m_rows)
+        row.cell->UpdateRecharge(boosterId);
+}
+
+SceneObject* BoosterSelectionView::GetFreezeTime() const
+{
+    const BoosterMenuCard* card = m_boosterHand->GetCardWithIndex(2);
+    return card ? &card->GetObject() : nullptr;
+}
+
+// ---- choosing ----
+
+bool BoosterSelectionView::IsScrolling() const
+{
+    return MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling();
+}
+
+void BoosterSelectionView::CardClicked(BoosterMenuCard& card)
+{
+    CardInfoPopup& popup = *m_cardDescriptionPopup;
+    if (popup.IsAnimatingSwap() || m_playClicked) return;
+    if (NavigationManager::Instance()->IsActiveView(&popup.GetViewController())) return popup.ClosePopup();
+    if (IsScrolling()) return;
+    const Booster& booster = *card.GetBooster();
+    const int free = FindFreeSlot(GetHand());
+    if (const BoosterMenuCard* chosen = m_boosterHand->GetCardMatching(booster.boosterInternalName))
+        EmptySlot(chosen->GetIndexInHand());
+    else if (free < 0 ||
+             (m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(booster)))
+        ShowCardDescription(card);
+    else
+        SelectCardToggle(card, free);
+}
+
+void BoosterSelectionView::SelectCardToggle(BoosterMenuCard& card, int slot)
+{
+    Audio::Post("CARD_SWAPED");
+    Audio::Post("PRE_ENERGY_PICKER");
+    GetHand()[static_cast<size_t>(slot)] = card.GetBooster()->boosterInternalName;
+    m_boosterHand->SetSlotSelected(slot, true);
+    BoosterMenuCard& slotCard = *m_boosterHand->GetCardWithIndex(slot);
+    slotCard.SetInvisible(false);
+    slotCard.SetUp(card.GetBooster(), true, BoosterMenuCard::DisplayMode::Hand, slot, false, true);
+    slotCard.GetObject().SetActive(true);
+    ShowCheckmarks();
+    RefreshPlayButton();
+}
+
+void BoosterSelectionView::EmptySlot(int slot)
+{
+    GetHand()[static_cast<size_t>(slot)].clear();
+    m_boosterHand->SetSlotSelected(slot, false);
+    m_boosterHand->GetCardWithIndex(slot)->SetInvisible(true);
+    ShowCheckmarks();
+    RefreshPlayButton();
+    Audio::Post("UNDO_ENERGY_PICKED");
+}
+
+void BoosterSelectionView::OnBoosterHandCardClicked(BoosterMenuCard& card)
+{
+    if (m_playClicked || m_cardDescriptionPopup->IsAnimatingSwap()) return;
+    if (m_isSwapingCards)
+        SwapInto(card);
+    else if (!GetHand()[static_cast<size_t>(card.GetIndexInHand())].empty())
+        EmptySlot(card.GetIndexInHand());
+}
+
+void BoosterSelectionView::SwapInto(BoosterMenuCard& slotCard)
+{
+    const int slot = slotCard.GetIndexInHand();
+    Audio::Post("CARD_SWAPED");
+    m_boosterHand->StopWiggle();
+    GetHand()[static_cast<size_t>(slot)] = m_cardDescriptionPopup->GetBooster()->boosterInternalName;
+    m_boosterHand->SetSlotSelected(slot, true);
+    m_isSwapingCards = false;
+    m_cardDescriptionPopup->AnimateSwapCards(slotCard);
+    ShowCheckmarks();
+    RefreshPlayButton();
+}
+
+void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
+{
+    CardInfoPopup& popup = *m_cardDescriptionPopup;
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (popup.IsAnimatingSwap() || m_playClicked) return;
+    if (navigation.IsActiveView(&popup.GetViewController())) return popup.ClosePopup();
+    if (IsScrolling()) return;
+    if (!navigation.IsRunningViewAction() && !popup.HoldsCard()) {
+        popup.Setup(card, m_selectionType, m_boosterHand.Get(),
+                    BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName), false);
+        navigation.Push(popup.GetViewController());
+    }
+    if (card.NewBadgeVisible()) card.HideUnlockBadge();
+}
+
+void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
+{
+    const int free = FindFreeSlot(GetHand());
+    if (free >= 0) {
+        SelectCardToggle(card, free);
+        m_cardDescriptionPopup->ClosePopup();
+    } else if (!m_isSwapingCards) {
+        m_isSwapingCards = true;
+        m_cardDescriptionPopup->AnimateCardDownForSwapBegin();
+    }
+}

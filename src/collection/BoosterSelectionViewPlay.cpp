@@ -1,0 +1,188 @@
+#include "collection/BoosterSelectionView.h"
+#include "collection/CardInfoPopup.h"
+#include "matchscreen/screens/PreGameView.h"
+#include "menus/BoosterMenuHand.h"
+#include "menus/EnergyBar.h"
+#include "menus/MenuScroller.h"
+#include "menus/OutOfEnergyPopup.h"
+#include "menus/TabBar.h"
+#include "platform/device/Device.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+#include <cmath>
+
+using OstrelRTP::GameType;
+
+void BoosterSelectionView::RefreshPlayButton()
+{
+    if (!GetObject().IsActive()) return;
+    const bool isPlayable = m_boosterHand->IsBoosterHandPlayable();
+    m_playButtonState->SetInteractable(isPlayable);
+    if (m_selectionType != BoosterSelectType::Classic) return;
+    const int cost = m_boosterHand->GetCostOfHand();
+    m_energyBar->UpdateCurrentEnergy(0, 0.4f, cost);
+    m_totalEnergyPlayButton->SetText(std::to_string(cost));
+}
+
+void BoosterSelectionView::OnPlay()
+{
+    if (m_playClicked) return;
+    if (!m_boosterHand->IsBoosterHandPlayable()) return AnalyticsManager::TriedClickingPlay(m_selectionType);
+    if (!Device::Current().IsNetworkReachable())
+        return Alert::Instance()->ShowSimpleError(
+            LanguageProvider::GetNamedTextImmediate("alert.match_making.bad_connection.title"),
+            LanguageProvider::GetNamedTextImmediate("alert.match_making.bad_connection.description"), true);
+
+    auto& search = *m_preGameView->GetComponent<PreGameView>();
+    const auto play = [&](GameType mode, OnlineApplicationActivity activity) {
+        m_playClicked = true;
+        search.SetGameMode(mode);
+        UserMethods::UpdatePlayerApplicationActivity(activity, false);
+        PushPreGameView();
+    };
+    switch (m_selectionType) {
+    case BoosterSelectType::Tournament:
+        return play(GameType::Tournament, OnlineApplicationActivity::PlayingTournament);
+    case BoosterSelectType::Friend:
+        return play(GameType::Friend, OnlineApplicationActivity::LookingForOpponent);
+    case BoosterSelectType::Classic:
+        m_playClicked = true;
+        search.SetGameMode(GameType::Classic);
+        return PlayClassic();
+    case BoosterSelectType::NoSelection:
+        return;
+    }
+}
+
+void BoosterSelectionView::PlayClassic()
+{
+    CheckHandAndUpdate();
+    auto& search = *m_preGameView->GetComponent<PreGameView>();
+    const bool isUnlimited = UserMethods::PlayerState().HasUserUnlimitedEnergy();
+    search.SetUnlimitedEnergy(isUnlimited);
+    if (isUnlimited) return PushPreGameView();
+    if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return OfferEnergy();
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, false);
+    m_drawing = StartSequence(DrawEnergyAndPlay());
+}
+
+void BoosterSelectionView::PushPreGameView()
+{
+    m_preGameView->GetComponent<PreGameView>()->m_cancelledCallback = [view = Ref(this)] {
+        if (view) view->OnPreGameCancelled();
+    };
+    NavigationManager::Instance()->Push(*m_preGameView);
+    AnalyticsManager::LogCustomEvent("ClickedPlay", {}, AnalyticsManager::EventLevel::Verbose,
+                                     AnalyticsManager::EventLevel::Critical);
+}
+
+void BoosterSelectionView::OnPreGameCancelled()
+{
+    m_playClicked = false;
+    if (m_selectionType == BoosterSelectType::Classic) m_energyBar->FadeToDefault();
+    RefreshPlayButton();
+}
+
+// ---- energy ----
+
+// It flies from the bar into the button, whose number runs down to nothing. The search takes what it costs.
+Sequence BoosterSelectionView::DrawEnergyAndPlay()
+{
+    constexpr int Bolts = 10;
+
+    Audio::Post("ENERGY_PICKED");
+    m_energyBar->AnimateEnergyParticles(m_energyBar->GetBoltTransform().GetPosition(),
+                                        m_energyIconPlayButton->GetPosition(), Bolts, 1);
+    m_energyBar->m_countBoosters = false;
+    m_energyBar->UpdateCurrentEnergy(0, 0.8f, -1);
+    co_await Seconds(0.8);
+    m_energyBar->m_countBoosters = true;
+    const auto cost = static_cast<float>(m_boosterHand->GetCostOfHand());
+    for (float done = 0; done < 1;) {
+        done += 2 * Time::Delta();
+        m_totalEnergyPlayButton->SetText(std::to_string(std::lrint(cost * std::max(0.0f, 1 - done))));
+        co_await NextFrame();
+    }
+    co_await Seconds(0.5);
+    PushPreGameView();
+}
+
+void BoosterSelectionView::OfferEnergy()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    m_outOfEnergy->GetComponent<OutOfEnergyPopup>()->m_goToStoreCallback = [view = Ref(this)] {
+        if (view) view->CloseAndGoToStore();
+    };
+    navigation.Push(*m_outOfEnergy);
+    navigation.OnModalWillHide.Add(this, &BoosterSelectionView::OnWillHideModal);
+}
+
+void BoosterSelectionView::OnWillHideModal(ViewController& popup)
+{
+    if (&popup != m_outOfEnergy.Get()) return;
+    m_playClicked = false;
+    NavigationManager::Instance()->OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
+}
+
+// The shop's page can only come once no popup is left.
+void BoosterSelectionView::CloseAndGoToStore()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
+    m_playClicked = false;
+    navigation.WhenIdle([this, view = Ref(this), &navigation] {
+        if (!view) return;
+        if (navigation.IsActiveView(m_outOfEnergy.Get())) navigation.Pop();
+        navigation.WhenIdle([this, view] {
+            if (!view) return;
+            MenuScroller::Instance()->SetInteractionEnabled(true);
+            constexpr int ShopPage = 0;
+            Close([] { TabBar::Instance()->ChangeTabScrolling(ShopPage, true); });
+        });
+    });
+}
+
+// ---- back ----
+
+void BoosterSelectionView::OnBack()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.StackSize() > 1 || navigation.IsRunningViewAction()) return;
+    CheckHandAndUpdate();
+    Close();
+    navigation.OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
+    AnalyticsManager::TrackBackFromBoosterSelectView(m_selectionType);
+}
+
+void BoosterSelectionView::Close(std::function<void()> callback)
+{
+    m_drawing.Stop();
+    m_playClicked = true; // nothing more can be chosen
+    SceneObjectExtensions::CustomActivate(GetObject(), false, 0, std::move(callback));
+    OnClose(m_selectionType);
+    AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
+        if (background) background->GetObject().SetActive(false);
+    });
+}
+
+// Only a full hand is kept; it is sent with the next change of the player's document.
+void BoosterSelectionView::CheckHandAndUpdate() const
+{
+    const Hand& hand = GetHand();
+    if (m_selectionType == BoosterSelectType::Classic && std::ranges::find(hand, std::string()) == hand.end())
+        UserMethods::PlayerState().SelectedBoosters = hand;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class TextMesh;
+struct TWUserState;
+
+// On the tab of the cards: how many are new.
+class BoosterTabNotification : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    void UpdateBadge(const TWUserState& state);
+
+    Ref<SceneObject> m_badge;
+    Ref<TextMesh> m_label;
+    PUBLISH(BoosterTabNotification, Component, m_badge, m_label)
+};

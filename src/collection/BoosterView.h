@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class BoosterMenuCard;
+class BoosterSectionCell;
+class CardInfoPopup;
+class ScrollRectWithBounce;
+class SellAllDuplicates;
+class TextMesh;
+struct Booster;
+
+// The page with all cards: those that the player has, those that can be found, and those of later levels.
+class BoosterView : public Component {
+public:
+    ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }
+    BoosterMenuCard* GetCardInListWithName(std::string_view boosterName) const; // null if there is none
+    void ShowCardDescription(BoosterMenuCard& card);
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    using Boosters = std::vector<std::shared_ptr<const Booster>>;
+
+    void Refresh();
+    Sequence RefreshWhenPossible();
+    void RefreshList();
+    std::map<int, Boosters> SortIntoSections() const;
+    std::string HeaderOf(int section, size_t cards) const;
+    BoosterSectionCell& GetSection(size_t index);
+    void ShowRarities();
+
+    Ref<SceneObject> m_sectionTemplate;
+    Ref<BoosterSectionCell> m_allBoostersTransform; // the owned ones
+    Ref<ScrollRectWithBounce> m_scrollArea;
+    Ref<CardInfoPopup> m_cardDescriptionPopup;
+    Ref<SceneObject> m_scrollViewContent;
+    Ref<TextMesh> m_boosterRarityDescription;
+    Ref<SellAllDuplicates> m_sellAllDuplicates;
+    float m_topHeader = 100;
+
+    std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // those below the owned ones
+    RunningSequence m_refresh;
+    PUBLISH(BoosterView, Component, m_sectionTemplate, m_allBoostersTransform, m_scrollArea, m_cardDescriptionPopup,
+            m_scrollViewContent, m_boosterRarityDescription, m_sellAllDuplicates, m_topHeader)
+};

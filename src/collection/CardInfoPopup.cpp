@@ -1,0 +1,261 @@
+#include "collection/CardInfoPopup.h"
+
+#include "menus/BoosterMenuCard.h"
+#include "menus/BoosterMenuHand.h"
+#include "menus/DustBalance.h"
+#include "menus/FlyingIcons.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "menus/RarityLook.h"
+#include "menus/ShopDoor.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+#include "services/settings/GameConfigMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/display/TWUtils.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(CardInfoPopup)
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+std::string Text(std::string_view key, std::string_view first = "")
+{
+    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first});
+}
+
+} // namespace
+
+bool CardInfoPopup::OffersAllCards()
+{
+    return !BuildEnvironment::Get_IsProduction() && Preferences::Current().Get("ForceUseButton", int64_t{0}) == 1;
+}
+
+void CardInfoPopup::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &CardInfoPopup::OnWillShow);
+    m_viewController->OnShown.Add(this, &CardInfoPopup::ShowDuplicate);
+    m_viewController->OnWillHide.Add(this, &CardInfoPopup::OnWillHide);
+    m_useButtonUiItem->OnClick.Add(this, &CardInfoPopup::UseButtonClicked);
+    m_duplicatesUiItem->OnClick.Add(this, &CardInfoPopup::SellDuplicates);
+    m_tournamentRechargeUiItem->OnClick.Add(this, &CardInfoPopup::BuyTournamentRecharge);
+    m_goToShopUIItem->OnClick.Add(this, &CardInfoPopup::GoToShopClicked);
+}
+
+void CardInfoPopup::Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand,
+                          bool showUseButton, bool forceHideUserButton)
+{
+    m_selectionType = selectType;
+    m_boosterHand = hand;
+    m_card = card;
+    m_cardParent = card.GetObject().GetParent();
+    m_scrollRectBoosterView = card.GetComponentInParent<ScrollRectWithBounce>();
+    m_booster = card.GetBooster();
+    m_changeBoosterStarted = m_boosterSwaped = false;
+    m_replaceHint->GetObject().SetActive(false);
+    m_popup->SetActive(true);
+    ShowTexts();
+    HideDuplicateContent(false);
+    ShowOffers(showUseButton || OffersAllCards(), forceHideUserButton);
+}
+
+void CardInfoPopup::ShowTexts()
+{
+    m_title->SetText(ToUpperCase(Text(m_booster->NameLocalisationKey())));
+    m_title->SetColor(RarityLook::Of(m_booster->rariry).color);
+    RarityLook::Show(m_booster->rariry, Text(m_booster->RarityKey()), *m_cardRarityIcon, *m_rarity);
+    m_description->SetText(Text(m_booster->DescriptionLocalisationKey()));
+}
+
+// One thing at most can be done with a card.
+void CardInfoPopup::ShowOffers(bool showUseButton, bool forceHideUserButton)
+{
+    const bool isTournament = m_selectionType == BoosterSelectType::Tournament;
+    const bool isUsedUp = isTournament && TournamentMethods::IsBoosterLocked(*m_booster);
+    const auto& hand = BoosterHelper::GetSelectedHand(m_selectionType);
+    const bool isInHand = std::ranges::find(hand, m_booster->boosterInternalName) != hand.end();
+    const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
+
+    m_tournamentHintText->GetObject().SetActive(isTournament);
+    m_useButtonDisplay->GetObject().SetActive(showUseButton && !forceHideUserButton && !isUsedUp &&
+                                              m_selectionType != BoosterSelectType::NoSelection);
+    m_useButtonDisplay->SetInteractable(!isInHand);
+    m_tournamentRechargeButtonDisplay->GetObject().SetActive(false);
+    if (isUsedUp) SetUpTournamentRecharge();
+
+    const bool canBeChosen = m_selectionType == BoosterSelectType::Classic || (isTournament && showUseButton);
+    const int level = GameConfigMethods::GetLevelForLockedContent(m_booster->boosterInternalName);
+    const auto player = UserMethods::Player();
+    const bool comesLater = !canBeChosen && !isInHand && !isOwned && player && player->GetLevel() < level;
+    m_availableAtLevel->GetObject().SetActive(comesLater);
+    if (comesLater) m_availableAtLevel->SetText(Text("ui.card_detail.available_in_shop_level", std::to_string(level)));
+    m_goToShopUIItem->GetObject().SetActive(!canBeChosen && !isOwned && !comesLater && !OffersAllCards());
+}
+
+void CardInfoPopup::UseButtonClicked()
+{
+    if (!m_useButtonDisplay->IsInteractable() || m_isAnimatingCard) return;
+    OnSelectButtonClicked(*m_card);
+}
+
+void CardInfoPopup::ClosePopup()
+{
+    OnClosePopupEvent();
+    NavigationManager::Instance()->WhenIdle([this, popup = Ref(this)] {
+        if (popup && NavigationManager::Instance()->IsActiveView(m_viewController.Get()))
+            NavigationManager::Instance()->Pop();
+    });
+}
+
+void CardInfoPopup::GoToShopClicked()
+{
+    OnGoToShop();
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.IsRunningViewAction() || !navigation.IsActiveView(m_viewController.Get())) return;
+    navigation.Pop();
+    navigation.WhenIdle([] { ShopDoor::Open(ShopSection::Cards); });
+}
+
+// ---- copies beyond the first ----
+
+void CardInfoPopup::SetUpDuplicateContent()
+{
+    m_product = CommerceMethods::GetBoosterProduct(m_booster->boosterInternalName);
+    if (!m_product) return;
+    const auto price = std::ranges::find(m_product->sellPrices, CommerceMethods::DustCurrencyID,
+                                         [](const CommercePrice& price) { return price.GetCurrencyId(); });
+    if (price == m_product->sellPrices.end()) return;
+    m_dustPrice = price->amount;
+
+    m_duplicateIndicatorText->SetText("x" + std::to_string(m_duplicates + 1));
+    m_duplicateButtonText->SetText(
+        ToUpperCase(Text("ui.sell_duplicates.button.title", std::to_string(m_dustPrice * m_duplicates))));
+    m_duplicatesButtonDisplay->SetInteractable(true);
+    m_dust->GetObject().SetActive(true);
+    CustomActivate(*m_duplicateIndicator, true);
+    CustomActivate(m_duplicatesButtonDisplay->GetObject(), true);
+}
+
+// A grey one leans out from behind the card.
+void CardInfoPopup::ShowDuplicate()
+{
+    if (!m_duplicateIndicator->IsActiveSelf()) return;
+    if (!m_duplicatedCard) {
+        m_duplicatedCard = SceneObject::Instantiate(*m_cardTemplate, &GetObject()).GetComponent<BoosterMenuCard>();
+        m_duplicatedCard->GetComponent<ClickableItem>()->SetEnabled(false);
+        TWUtils::ChangeObjectsToMainPopupLayer(m_duplicatedCard->GetObject());
+    }
+    m_duplicatedCard->GetObject().SetActive(true);
+    m_duplicatedCard->SetUp(m_booster, false, BoosterMenuCard::DisplayMode::Popup, -1, false, true);
+    m_duplicatedCard->UpdateOriginalScale(m_scaleFactor);
+    Transform& card = m_duplicatedCard->GetTransform();
+    const Vector3 place(Vector2(m_cardPosition->GetLocalPosition()), -1);
+    card.SetLocalEulerAngles({0, 0, 0});
+    card.SetLocalPosition(place);
+    RotateLocalTo(card, m_rotationOfDuplicateCard, m_cardRotationAnimationDuration);
+    MoveLocalTo(card, place + Vector3(m_duplicateCardOffset, 0), m_cardRotationAnimationDuration);
+}
+
+void CardInfoPopup::HideDuplicateContent(bool animated)
+{
+    if (!animated) {
+        m_duplicateIndicator->SetActive(false);
+        m_duplicatesButtonDisplay->GetObject().SetActive(false);
+        m_dust->GetObject().SetActive(false);
+        if (m_duplicatedCard) m_duplicatedCard->GetObject().SetActive(false);
+        return;
+    }
+    if (!m_duplicateIndicator->IsActiveSelf()) return;
+    CustomActivate(*m_duplicateIndicator, false);
+    CustomActivate(m_duplicatesButtonDisplay->GetObject(), false);
+    if (m_duplicatedCard)
+        ScaleTo(m_duplicatedCard->GetTransform(), 0, 0.2f).OnComplete([card = m_duplicatedCard] {
+            if (card) card->GetObject().SetActive(false);
+        });
+}
+
+void CardInfoPopup::SellDuplicates()
+{
+    if (!m_duplicatesButtonDisplay->IsInteractable()) return;
+    m_duplicatesButtonDisplay->SetInteractable(false);
+    CommerceMethods::ConsumeProduct(
+        *m_product, m_duplicates, static_cast<int32_t>(CommerceCurrencyTypes::Dust),
+        [popup = Ref(this), product = m_product, sold = m_duplicates](const auto& reply, const auto&) {
+            if (!popup || popup->m_product != product) return; // another card by now
+            if (reply)
+                popup->ShowSold(sold);
+            else
+                popup->m_duplicatesButtonDisplay->SetInteractable(true);
+        });
+}
+
+void CardInfoPopup::ShowSold(int amount)
+{
+    constexpr int MostIcons = 40;
+
+    if (!GetObject().IsActive()) return;
+    HideDuplicateContent(true);
+    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(amount * 10, MostIcons), .whirl = true}.Fly(
+        GetObject(), m_duplicatesUiItem->GetTransform().GetPosition(), m_dust->GetTransform().GetPosition());
+    Audio::Post("CURRENCY_GEM_START_FLYING");
+}
+
+// ---- cards that a tournament has used up ----
+
+void CardInfoPopup::SetUpTournamentRecharge()
+{
+    const int price = TournamentMethods::CostOfRecharge(m_booster->rariry);
+    if (price < 1) return;
+    m_tournamentRechargeButtonText->SetText(
+        ToUpperCase(Text("tournament.unlock_for.button.title", std::to_string(price))));
+    m_tournamentRechargeButtonDisplay->SetInteractable(true);
+    CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), true);
+}
+
+void CardInfoPopup::BuyTournamentRecharge()
+{
+    if (!m_tournamentRechargeButtonDisplay->IsInteractable()) return;
+    if (!TournamentMethods::CanAffordRechargePurchase(*m_booster)) {
+        const auto product = TournamentMethods::GetProductForBooster(m_booster->rariry);
+        if (!product || product->prices.empty()) return;
+        OutOfCurrencyPopup::Instance()->SetupView(product->prices.front().currency, true, [popup = Ref(this)] {
+            if (popup) popup->GoToShopClicked();
+        });
+        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+        return;
+    }
+    m_tournamentRechargeButtonDisplay->SetInteractable(false);
+    TournamentMethods::BuyRechargeProduct(*m_booster, [popup = Ref(this), booster = m_booster](bool bought) {
+        if (!popup || popup->m_booster != booster || !popup->m_cardIsHere) return;
+        if (bought)
+            popup->OnBoosterRecharged();
+        else
+            popup->m_tournamentRechargeButtonDisplay->SetInteractable(true);
+    });
+}
+
+void CardInfoPopup::OnBoosterRecharged()
+{
+    CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), false);
+    m_card->SetOwningBooster();
+    m_useButtonDisplay->SetInteractable(true);
+    UseButtonClicked();
+    OnRechargePurchased(*m_card);
+    if (m_selectionType == BoosterSelectType::NoSelection) ClosePopup();
+}

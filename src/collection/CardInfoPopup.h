@@ -1,0 +1,142 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/CommerceMethods.h"
+
+#include <memory>
+
+class BoosterMenuCard;
+class BoosterMenuHand;
+class ButtonStateDisplay;
+class ClickableItem;
+class DustBalance;
+class SceneObject;
+class ScrollRectWithBounce;
+class Sprite;
+class TextMesh;
+class ViewController;
+
+// What a card does, and what the player can do with it where they have tapped it: choose it, sell its spares, play it
+// again in a tournament, or look for it in the shop. The tapped card itself flies here, and back to its list.
+//
+//     popup.Setup(card, BoosterSelectType::NoSelection, nullptr, true, true);
+//     NavigationManager::Instance()->Push(popup.GetViewController());
+class CardInfoPopup : public Component {
+public:
+    Event<> OnClosePopupEvent;
+    Event<> OnBoosterSwapedFinished;
+    Event<> OnGoToShop;
+    Event<> OnAnimateCardBackDown;
+    Event<BoosterMenuCard&> OnSelectButtonClicked;
+    Event<BoosterMenuCard&> OnRechargePurchased;
+
+    // `hand`: where the card may be put; none elsewhere than in the selection.
+    void Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand, bool showUseButton,
+               bool forceHideUserButton);
+    ViewController& GetViewController() const { return *m_viewController; }
+    void ClosePopup();
+
+    // A full hand: the card waits below it until one of the three is tapped, and then takes its place.
+    void AnimateCardDownForSwapBegin();
+    void AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand);
+
+    const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; }
+    bool IsAnimatingSwap() const { return m_isAnimatingSwap; }
+    bool IsAnimatingCard() const { return m_isAnimatingCard; }
+    bool ChangeBoosterStarted() const { return m_changeBoosterStarted; }
+    // Lists leave their cards alone until it has come back.
+    bool HoldsCard() const { return m_cardIsHere; }
+
+    // For trying things out, never in what is sold: every card can be chosen.
+    static bool OffersAllCards();
+
+protected:
+    void OnStart() override;
+
+private:
+    // ---- CardInfoPopup.cpp: what it offers ----
+
+    void ShowTexts();
+    void ShowOffers(bool showUseButton, bool forceHideUserButton);
+    void SetUpTournamentRecharge();
+    void SetUpDuplicateContent();
+    void ShowDuplicate();
+    void HideDuplicateContent(bool animated);
+    void SellDuplicates();
+    void ShowSold(int amount);
+    void UseButtonClicked();
+    void BuyTournamentRecharge();
+    void OnBoosterRecharged();
+    void GoToShopClicked();
+
+    // ---- CardInfoPopupFlight.cpp: where the card is ----
+
+    void OnWillShow();
+    void OnWillHide();
+    void TakeCard();
+    void AnimateCardBack();
+    void PutCardBack();
+    void OnCardSwapAnimationFinished(BoosterMenuCard& slotCard);
+    void LiftHand();
+    void PutHandBack();
+
+    Ref<ViewController> m_viewController;
+    Ref<SceneObject> m_popup; // all but the card
+    Ref<Transform> m_cardPosition;
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_rarity;
+    Ref<TextMesh> m_description;
+    Ref<Sprite> m_cardRarityIcon;
+    Ref<TextMesh> m_replaceHint;
+    Ref<TextMesh> m_availableAtLevel;
+    Ref<TextMesh> m_tournamentHintText;
+    Ref<ClickableItem> m_useButtonUiItem;
+    Ref<ButtonStateDisplay> m_useButtonDisplay;
+    Ref<ClickableItem> m_tournamentRechargeUiItem;
+    Ref<ButtonStateDisplay> m_tournamentRechargeButtonDisplay;
+    Ref<TextMesh> m_tournamentRechargeButtonText;
+    Ref<ClickableItem> m_goToShopUIItem;
+
+    Ref<SceneObject> m_duplicateIndicator;
+    Ref<TextMesh> m_duplicateIndicatorText;
+    Ref<ClickableItem> m_duplicatesUiItem;
+    Ref<ButtonStateDisplay> m_duplicatesButtonDisplay;
+    Ref<TextMesh> m_duplicateButtonText;
+    Ref<DustBalance> m_dust;
+    Ref<SceneObject> m_dustTemplate; // flies from the button into the balance
+    Ref<SceneObject> m_cardTemplate; // of the picture behind the card
+    Vector3 m_rotationOfDuplicateCard{0, 0, 8};
+    Vector2 m_duplicateCardOffset{-24, 6};
+    float m_cardRotationAnimationDuration = 0.3f;
+
+    float m_animationSpeed = 0.3f;
+    float m_scaleFactor = 1.8f;
+    float m_waitingScale = 1.5f; // while a swap waits
+    float m_waitingDepth = 400;  // below its place here
+
+    BoosterSelectType m_selectionType = BoosterSelectType::NoSelection;
+    Ref<BoosterMenuCard> m_card;
+    Ref<SceneObject> m_cardParent; // in its list
+    std::shared_ptr<const Booster> m_booster;
+    Ref<BoosterMenuHand> m_boosterHand;
+    Ref<ScrollRectWithBounce> m_scrollRectBoosterView; // the list behind
+    CommerceMethods::Product m_product;
+    int64_t m_dustPrice = 0;
+    int m_duplicates = 0; // copies beyond the first
+    Ref<BoosterMenuCard> m_duplicatedCard;
+    bool m_cardIsHere = false;
+    bool m_changeBoosterStarted = false;
+    bool m_boosterSwaped = false;
+    bool m_isAnimatingSwap = false;
+    bool m_isAnimatingCard = false;
+    PUBLISH(CardInfoPopup, Component, m_viewController, m_popup, m_cardPosition, m_title, m_rarity, m_description,
+            m_cardRarityIcon, m_replaceHint, m_availableAtLevel, m_tournamentHintText, m_useButtonUiItem,
+            m_useButtonDisplay, m_tournamentRechargeUiItem, m_tournamentRechargeButtonDisplay,
+            m_tournamentRechargeButtonText, m_goToShopUIItem, m_duplicateIndicator, m_duplicateIndicatorText,
+            m_duplicatesUiItem, m_duplicatesButtonDisplay, m_duplicateButtonText, m_dust, m_dustTemplate,
+            m_cardTemplate, m_rotationOfDuplicateCard, m_duplicateCardOffset, m_cardRotationAnimationDuration,
+            m_animationSpeed, m_scaleFactor, m_waitingScale, m_waitingDepth)
+};

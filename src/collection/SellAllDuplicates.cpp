@@ -1,0 +1,96 @@
+#include "collection/SellAllDuplicates.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/alerts/Alert.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(SellAllDuplicates)
+
+void SellAllDuplicates::OnStart()
+{
+    m_buttonUiItem->OnClick.Add(this, &SellAllDuplicates::SellDuplicates);
+    CommerceMethods::OnRequestConsumeProduct().Add(this, &SellAllDuplicates::IndividualBoosterSold);
+}
+
+bool SellAllDuplicates::UpdateAllDuplicates()
+{
+    CountDuplicates();
+    const char* key = m_cards == 1 ? "ui.sell_all_duplicates_title_singular" : "ui.sell_all_duplicates_title";
+    m_sellBoostersText->SetText(FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(m_cards)}));
+    m_amount->SetText(std::to_string(m_dust));
+    const bool canSell = m_dust > 0;
+    if (canSell) {
+        m_buttonState->SetInteractable(true);
+        ShowAllSold(false);
+    }
+    m_content->SetActive(canSell);
+    return canSell;
+}
+
+void SellAllDuplicates::CountDuplicates()
+{
+    m_duplicatedProducts.clear();
+    m_cards = 0;
+    m_dust = 0;
+    const auto player = UserMethods::Player();
+    if (!player || !player->inventory) return;
+    for (const OstrelConnector::Item& item : *player->inventory)
+        if (item.count > 1 && item.name.starts_with(CommerceMethods::CommerceConfig().BoosterPrefix))
+            AddDuplicatesOf(item);
+}
+
+void SellAllDuplicates::AddDuplicatesOf(const OstrelConnector::Item& item)
+{
+    const auto product = CommerceMethods::GetBoosterProduct(item.name);
+    if (!product) return;
+    const auto price = std::ranges::find(product->sellPrices, CommerceMethods::DustCurrencyID,
+                                         [](const CommercePrice& price) { return price.GetCurrencyId(); });
+    if (price == product->sellPrices.end()) return;
+    OstrelConnector::RequestConsumeProduct sale;
+    sale.productName = product->name;
+    sale.numberOfProducts = static_cast<int32_t>(item.count) - 1;
+    sale.currency = price->currency;
+    m_cards += sale.numberOfProducts;
+    m_dust += price->amount * sale.numberOfProducts;
+    m_duplicatedProducts.push_back(std::move(sale));
+}
+
+void SellAllDuplicates::SellDuplicates()
+{
+    if (!m_buttonState->IsInteractable()) return;
+    m_buttonState->SetInteractable(false);
+    CountDuplicates(); // some may have gone since they were shown
+    if (m_duplicatedProducts.empty()) return ShowAllSold(true);
+    CommerceMethods::ConsumeProductBatch(
+        std::exchange(m_duplicatedProducts, {}), [panel = Ref(this)](const auto& reply, const auto&) {
+            const bool allSold = reply && reply->unsuccessfulCommerceRequests.empty();
+            if (!allSold)
+                Alert::Instance()->ShowSimpleError(
+                    LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_title"),
+                    LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_description"), true);
+            if (panel && (allSold || !panel->UpdateAllDuplicates())) panel->ShowAllSold(true);
+        });
+}
+
+// The place that the panel takes stays until the list is made anew.
+void SellAllDuplicates::IndividualBoosterSold()
+{
+    if (!m_content->IsActiveSelf() || UpdateAllDuplicates()) return;
+    ShowAllSold(true);
+    m_content->SetActive(true);
+}
+
+void SellAllDuplicates::ShowAllSold(bool allSold)
+{
+    m_allSold->SetActive(allSold);
+    m_contentToSell->SetActive(!allSold);
+}

@@ -1,0 +1,3 @@
+#include "collection/packs/RevealCardEffect.h"
+
+REGISTER_COMPONENT(RevealCardEffect)

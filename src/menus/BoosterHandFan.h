@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <vector>
+
+class BoosterMenuCard;
+struct TarnwickUser;
+
+// The hand for the next match on a page of the menus, held like cards. A tap leads to all cards.
+class BoosterHandFan : public Component {
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    void SetupSelectedBoosters();
+    void MakeCards();
+    void OpenCollection(BoosterMenuCard& card);
+    void OnLogin(TarnwickUser& user) { SetupSelectedBoosters(); }
+
+    Ref<SceneObject> m_cardTemplate;
+    Ref<Transform> m_contentTransform;
+    int m_numberOfBoosterSlots = 3;
+    float m_scale = 1;
+    float m_cardSeparation = 20;
+    float m_cardAngleSeparation = 10; // degrees
+    float m_cardStartAngle = -5;
+    std::vector<Ref<BoosterMenuCard>> m_boosterCards;
+    PUBLISH(BoosterHandFan, Component, m_cardTemplate, m_contentTransform, m_numberOfBoosterSlots, m_scale,
+            m_cardSeparation, m_cardAngleSeparation, m_cardStartAngle)
+};
