@@ -6,6 +6,7 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
+#include "services/analytics/AnalyticsManager.h"
 #include "services/challenges/DailyChallenge.h"
 #include "services/challenges/DailyChallengeProgress.h"
 #include "services/commerce/CommerceMethods.h"
@@ -41,13 +42,19 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
 
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
-    Claim(GetChallengeProduct(progress, 0), std::move(whenClaimed));
+    Claim(GetChallengeProduct(progress, 0), [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
+                                             games = progress.GamesPlayed](const Awarded& awarded) {
+        if (whenClaimed) whenClaimed();
+        AnalyticsManager::TrackChallengeClaim(awarded, name, games);
+    });
 }
 
 void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed)
 {
     const auto others = CommerceMethods::GetAllDailyQuestProducts();
-    Claim(product || others.empty() ? product : others.front(), std::move(whenClaimed));
+    Claim(product || others.empty() ? product : others.front(), [whenClaimed = std::move(whenClaimed)](const Awarded&) {
+        if (whenClaimed) whenClaimed();
+    });
 }
 
 DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(const DailyChallengeProgress& progress,
@@ -66,13 +73,13 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
     return products.empty() ? nullptr : products.front();
 }
 
-void DailyRewardController::Claim(const ProductRef& product, std::function<void()> whenClaimed)
+void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
     if (!product || product->prices.empty()) return FailedToGetRewardProducts();
     const auto receive = [this, whenClaimed = std::move(whenClaimed)](
                              const std::shared_ptr<CommerceConsumeBundleResponse>& answer, const auto& error) {
         if (error || !answer || answer->awardedProducts.empty()) return FailedToGetRewardProducts();
-        if (whenClaimed) whenClaimed();
+        whenClaimed(answer->awardedProducts);
         UserMethods::UpdatePlayerState();
         GotRewardProducts(*answer);
     };

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 class DailyRewardView;
 class FullScreenBlur2;
@@ -13,6 +14,7 @@ struct DailyChallengeProgress;
 namespace OstrelConnector {
 struct CommerceConsumeBundleResponse;
 struct CommerceProduct;
+struct ItemWithProduct;
 } // namespace OstrelConnector
 
 // Claims what a daily challenge or invited friends have brought, in a popup that shows it: `Show`, then a claim.
@@ -34,7 +36,9 @@ protected:
     void OnWake() override;
 
 private:
-    void Claim(const ProductRef& product, std::function<void()> whenClaimed);
+    using Awarded = std::vector<OstrelConnector::ItemWithProduct>;
+
+    void Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed);
     void GotRewardProducts(const OstrelConnector::CommerceConsumeBundleResponse& answer);
     void FailedToGetRewardProducts();
 

@@ -2,6 +2,7 @@
 #include "menus/DailyRewardController.h"
 #include "menus/DailyRewardItem.h"
 #include "platform/drawing/Screen.h"
+#include "platform/log/Log.h"
 #include "tests/support/MenuOfTest.h"
 
 using namespace OstrelConnector;
@@ -46,6 +47,7 @@ struct DailyRewardTest : testing::Test {
 TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
 {
     Screen::DrawOffscreen();
+    const Log::Capture log;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
     rewards.ClaimChallenge({}, [this] { ++claimed; });
     menu.world.Run(0.4);
@@ -54,6 +56,7 @@ TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
     EXPECT_EQ(menu.View(), "daily_reward_popup") << "the shade doesn't close it before it is open";
     Screen::Save("daily_reward");
     EXPECT_EQ(claimed, 1);
+    EXPECT_TRUE(log.Contains(R"("eventName":"ChallengeClaim")"));
     const auto items = Items();
     ASSERT_EQ(items.size(), 3u);
     for (size_t i = 0; i < 3; ++i) {

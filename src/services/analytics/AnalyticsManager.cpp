@@ -279,6 +279,7 @@ void AnalyticsManager::TrackChallengeClaim(const std::vector<OstrelConnector::It
     std::vector<std::string> names;
     int64_t gems = 0, coins = 0, energy = 0;
     for (const OstrelConnector::ItemWithProduct& reward : rewards) {
+        if (!reward.product) continue;
         const OstrelConnector::CommerceProduct& product = *reward.product;
         names.push_back(product.name);
         if (product.name.starts_with(CommerceMethods::CommerceConfig().AddEnergyProductName))
