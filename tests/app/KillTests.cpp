@@ -1,0 +1,167 @@
+#include "helpcentre/ZelCenter.h"
+#include "platform/objects/Scenes.h"
+#include "platform/objects/World.h"
+#include "platform/touch/Touch.h"
+#include "services/Methods.h"
+#include "services/player/UserMethods.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <random>
+#include <sstream>
+#include <thread>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* FolderVariable = "TARNWICK_TEST_FOLDER";
+constexpr const char* KillsVariable = "TARNWICK_TEST_KILLS"; // a long run: 100
+
+void Tell(const std::string& line) { (void)!write(STDOUT_FILENO, (line + "\n").c_str(), line.size() + 1); }
+
+// One process with the game, whose output is heard until it is killed.
+class Game {
+public:
+    explicit Game(const std::filesystem::path& folder)
+    {
+        setenv(FolderVariable, folder.c_str(), 1);
+        int output[2];
+        (void)!pipe2(output, O_CLOEXEC);
+        m_output = output[0];
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
+        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+        std::string program = "/proc/self/exe", filter = "--gtest_filter=Kills.DISABLED_Game",
+                    disabled = "--gtest_also_run_disabled_tests";
+        std::array<char*, 4> arguments{program.data(), filter.data(), disabled.data(), nullptr};
+        posix_spawn(&m_process, program.c_str(), &actions, nullptr, arguments.data(), environ);
+        posix_spawn_file_actions_destroy(&actions);
+        close(output[1]);
+    }
+    ~Game()
+    {
+        Kill();
+        close(m_output);
+    }
+
+    // Gives back all that it has said.
+    std::string Kill()
+    {
+        if (m_process != 0) {
+            kill(m_process, SIGKILL);
+            waitpid(std::exchange(m_process, 0), nullptr, 0);
+            Listen(1s);
+        }
+        return m_said;
+    }
+
+    // Until the time is over or `word` has been said.
+    bool Listen(std::chrono::milliseconds time, std::string_view word = "\n\n")
+    {
+        const auto end = std::chrono::steady_clock::now() + time;
+        while (true) {
+            const auto left =
+                std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+            pollfd handle{m_output, POLLIN, 0};
+            if (poll(&handle, 1, static_cast<int>(std::max(left, 0ms).count())) <= 0) return false;
+            std::array<char, 4096> buffer;
+            const ssize_t count = read(m_output, buffer.data(), buffer.size());
+            if (count <= 0) return false;
+            m_said.append(buffer.data(), static_cast<size_t>(count));
+            if (m_said.find(word) != m_said.npos) return true;
+        }
+    }
+
+private:
+    pid_t m_process = 0;
+    int m_output = -1;
+    std::string m_said;
+};
+
+} // namespace
+
+// The other process of the test below: goes from the splash to the menu, says who plays and what they have, and wins
+// match after match. "saved 12" means that the twelfth is safe.
+TEST(Kills, DISABLED_Game)
+{
+    const char* folder = std::getenv(FolderVariable);
+    if (!folder) GTEST_SKIP();
+    World world({.dataFolder = folder, .inRealTime = true});
+    Scenes::Load("Splash");
+    bool hasPlayer = false;
+    Object listener;
+    world.Step(0);
+    UserMethods::OnLogin().Add(&listener, [&](TarnwickUser& user) {
+        hasPlayer = true;
+        Tell("player " + std::to_string(user.userId) + " has " + std::to_string(UserMethods::PlayerState().GamesWon));
+    });
+    int unsaved = 0;
+    for (int frame = 0;; ++frame) {
+        std::this_thread::sleep_for(1ms);
+        world.Step(1.0 / 60);
+        if (ZelCenterTool::ZelCenter::IsOpen() && frame % 30 == 0) {
+            Tell("terms");
+            Touch::Tap(0, -240);
+        }
+        if (!hasPlayer) continue;
+        if (unsaved != 0 && !Methods::Persistence()->IsBusy())
+            Tell("saved " + std::to_string(std::exchange(unsaved, 0)));
+        if (unsaved != 0 || frame % 5 != 0) continue;
+        unsaved = ++UserMethods::PlayerState().GamesWon;
+        UserMethods::UpdatePlayerState();
+    }
+}
+
+TEST(Kills, LoseNothingThatWasSaved)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    const char* wanted = std::getenv(KillsVariable);
+    const int kills = wanted ? std::atoi(wanted) : 8;
+    const auto seed = static_cast<unsigned>(std::random_device()());
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    std::mt19937 random(seed);
+    int64_t player = 0;
+    int saved = 0, logins = 0;
+    const auto check = [&](const std::string& said) {
+        std::istringstream words(said);
+        for (std::string word; words >> word;)
+            if (word == "terms") {
+                EXPECT_EQ(player, 0) << "a known player is asked for the terms";
+            } else if (word == "saved") {
+                words >> saved;
+            } else if (word == "player") {
+                int64_t id = 0;
+                int won = 0;
+                words >> id >> word >> won;
+                if (player != 0) EXPECT_EQ(id, player);
+                EXPECT_GE(won, saved);
+                player = id;
+                ++logins;
+            }
+    };
+    for (int round = 0; round < kills; ++round) {
+        Game game(folder);
+        // Every other one dies on its way to the menu, the rest in play.
+        if (round % 2 == 1) EXPECT_TRUE(game.Listen(60s, "saved"));
+        game.Listen(std::chrono::milliseconds(random() % 1500));
+        check(game.Kill());
+    }
+    Game last(folder);
+    EXPECT_TRUE(last.Listen(60s, "player"));
+    last.Listen(100ms);
+    check(last.Kill());
+    EXPECT_GE(logins, kills / 2 + 1);
+    EXPECT_GT(saved, 0);
+    std::filesystem::remove_all(folder);
+}
