@@ -4,6 +4,7 @@
 #include "platform/net/HttpClient.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace OstrelConnector {
@@ -24,6 +25,10 @@ class ImageUploadUtils {
 public:
     static HttpRequest CreateProfileImageUpload(const std::string& url, const std::vector<KeyValue>& postParameters,
                                                 std::string jpeg);
+    static HttpRequest CreateImageUploadWWW(const ImageUpload& place, std::string jpeg)
+    {
+        return CreateProfileImageUpload(place.url.value_or(""), place.postParameters, std::move(jpeg));
+    }
     static HttpRequest CreateImageGet(const std::string& url, const std::string& cacheKey);
     static UserImageGetResult ParseDoneImageGet(const HttpReply& reply);
 };

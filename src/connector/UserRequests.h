@@ -118,6 +118,14 @@ struct RequestUserImageUploadComplete : Request<Response> {
     REQUEST_FIELDS(RequestUserImageUploadComplete, Request)
 };
 
+// The same for any other picture.
+struct ImageUpload : Response {
+    OptionalText url;
+    OptionalText imageId;
+    std::vector<KeyValue> postParameters;
+    VIRTUAL_FIELDS(ImageUpload, Response, url, imageId, postParameters)
+};
+
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 

@@ -176,3 +176,18 @@ TEST(LanguageSelection, FollowsTheCountryBeforeTheLanguage)
         EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::en) << damaged;
     }
 }
+
+TEST_F(ServicesTest, TimesAndCurrenciesAsPlayersReadThem)
+{
+    Time::SetUtcNow(1'000);
+    auto settings = std::make_shared<Settings>();
+    settings->timestamp = 5'000'000;
+    Methods::Persistence()->Put("client_settings", settings);
+    EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 5'000'000);
+    Preferences::Current().Set("forceLocalTime", 1);
+    EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 1'000);
+    constexpr int64_t Summer = 1'719'800'000'000;
+    EXPECT_EQ(CommonHelper::TimestampInMilliSecondsLocalTime(Summer), Summer + CommonHelper::GetLocalOffset(Summer));
+    EXPECT_EQ(CommonHelper::GetCurrencyString("11"), "*tooltip.blue_gems_title*") << "no language is loaded here";
+    EXPECT_EQ(CommonHelper::GetCurrencyString("2"), "");
+}

@@ -41,6 +41,7 @@ void ForceUpgrade::ShowPanel()
     const bool hasStore = !GetStoreLink().empty();
     m_contentText->SetText(text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
     m_clickOnButton->GetObject().SetActive(hasStore);
+    if (!hasStore) m_contentText->GetTransform().SetLocalPosition({0, -30, 0}); // in the middle of what is left
     m_buttonText->SetText(text("alert.force_update_button_title"));
     SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
 }

@@ -1,8 +1,14 @@
 #include "services/player/CommonHelper.h"
 
+#include "connector/Utils.h"
+#include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
+#include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/CommonMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <utility>
 
 bool CommonHelper::IsTutorial()
 {
@@ -15,7 +21,28 @@ int32_t CommonHelper::IntroMatchCount() { return UserMethods::PlayerState().Intr
 
 int64_t CommonHelper::GetCurrentServerTime()
 {
+    // For testing what time brings.
+    const bool isForced = !KestrinHost::IsProduction() && Preferences::Current().Get("forceLocalTime", 0) >= 1;
     const auto settings = CommonMethods::GetSettings();
-    if (!settings) return Time::UtcNow();
+    if (isForced || !settings) return Time::UtcNow();
     return settings->timestamp + Time::Milliseconds() - CommonMethods::GetOffsetTimestamp();
+}
+
+int64_t CommonHelper::GetLocalOffset(int64_t milliseconds)
+{
+    return OstrelConnector::Utils::GetUtcOffset(milliseconds);
+}
+
+int64_t CommonHelper::TimestampInMilliSecondsLocalTime(int64_t milliseconds)
+{
+    return milliseconds + GetLocalOffset(milliseconds);
+}
+
+std::string CommonHelper::GetCurrencyString(std::string_view currencyId)
+{
+    constexpr std::pair<std::string_view, std::string_view> Titles[] = {
+        {"1", "tooltip.coins_title"}, {"10", "tooltip.gems_title"}, {"11", "tooltip.blue_gems_title"}};
+    for (const auto& [id, key] : Titles)
+        if (id == currencyId) return LanguageProvider::GetNamedTextImmediate(key);
+    return {};
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 class CommonHelper {
 public:
@@ -10,4 +12,9 @@ public:
     static int32_t IntroMatchCount();
     // Milliseconds since 1970 by the server's clock; by the device's until the server has told its own.
     static int64_t GetCurrentServerTime();
+    // The same moment as a clock on the player's wall shows it, with the offset that holds there at that time.
+    static int64_t TimestampInMilliSecondsLocalTime(int64_t milliseconds);
+    static int64_t GetLocalOffset(int64_t milliseconds);
+    // What players call the currency; empty for an unknown one.
+    static std::string GetCurrencyString(std::string_view currencyId);
 };
