@@ -191,6 +191,18 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
     }
 }
 
+TEST(FirstStart, ASplashThatKnowsEverythingStillAsksForTheTerms)
+{
+    World world;
+    StartUntilPlayable(world, true);
+    Preferences::Current().Set("HasAcceptedTerms", 0); // the backend has taken them back
+    Scenes::Load("Splash");
+    ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 5));
+    world.Run(0.5);
+    Touch::Tap(0, -240);
+    EXPECT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 10));
+}
+
 TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
 {
     using Fault = std::function<void(const Wire&, Wire::Answer&)>;

@@ -54,6 +54,17 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
     EXPECT_FALSE(dimmer.IsVisible());
 }
 
+TEST(DimmerMenu, ShowsWhatIsLitInItsPlaceOnNarrowPhones)
+{
+    World world;
+    Screen::SetSize({600, 1334});
+    SceneObject::Instantiate("menu_cameras");
+    const SceneObject& dimmer = SceneObject::Instantiate("dimmer_menu");
+    world.Run(0.1);
+    EXPECT_LT(Camera::Main()->GetZoom(), 1);
+    EXPECT_EQ(dimmer.Find("camera")->GetComponent<Camera>()->GetZoom(), Camera::Main()->GetZoom());
+}
+
 TEST(DimmerMenu, ClosesByItsShadeAfterAWhile)
 {
     World world;
