@@ -46,6 +46,9 @@ void PreGameView::OnStart()
     m_viewController->OnShown.Add(this, &PreGameView::OnShow);
     m_viewController->OnWillHide.Add(this, &PreGameView::OnWillHide);
     m_cancelItem->OnClick.Add(this, &PreGameView::CancelButtonClicked);
+    m_viewController->OnBackPressed.Add(this, [this] {
+        if (SceneObjectExtensions::IsActivated(*m_cancelButton)) CancelButtonClicked();
+    });
     CustomActivate(*m_cancelButton, false);
     m_tileSpinner->GetObject().SetActive(false);
     m_tileRotation = m_tileSpinner->GetLocalRotation();

@@ -1,0 +1,175 @@
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "collection/BoosterSelectionView.h"
+#include "collection/CardInfoPopup.h"
+#include "connector/Times.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/MenuScroller.h"
+#include "menus/OutOfEnergyPopup.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/player/CommonHelper.h"
+#include "tests/collection/CollectorOfTest.h"
+
+namespace {
+
+using Hand = std::vector<std::string>;
+
+// From the play button on, by touch.
+struct RoadToMatch : testing::Test, CollectorOfTest {
+    void Play()
+    {
+        Touch::Tap(0, -44);
+        world.Run(3);
+    }
+    void TapOn(const SceneObject& object, double seconds = 1)
+    {
+        const Vector3 middle = object.GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Tap(middle.x, middle.y);
+        world.Run(seconds);
+    }
+    static SceneObject& CardInList(std::string_view name)
+    {
+        for (BoosterMenuCard* card : Find("menu/selection/list").GetComponentsInChildren<BoosterMenuCard>())
+            if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
+        throw std::runtime_error("there is no such card");
+    }
+    static SceneObject& InfoOf(std::string_view name) { return *CardInList(name).GetParent()->GetParent()->Find("info"); }
+    static Hand& GetHand() { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); }
+    static bool IsChoosing() { return Find("menu/selection").IsActive(); }
+    void Back()
+    {
+        Touch::PressBack();
+        world.Run(1);
+    }
+};
+
+} // namespace
+
+TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
+{
+    Play();
+    ASSERT_TRUE(IsChoosing());
+    EXPECT_FALSE(Find("menu/tabs").IsActive());
+    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "7");
+
+    TapOn(CardInList("mirror"));
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "", "meteor"}));
+    Screen::Save("selection_incomplete");
+    Tap("menu/selection/go");
+    EXPECT_EQ(View(), "home") << "two cards aren't enough";
+    TapOn(CardInList("spark"));
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "meteor"}));
+
+    // A fourth one takes the place of another.
+    TapOn(CardInList("lucky_dice"), 2);
+    EXPECT_EQ(View(), "card_info_popup");
+    Screen::Save("selection_card");
+    Tap("card_info_popup/panel/use", 1.5);
+    Screen::Save("selection_swap");
+    TapOn(Find("menu/selection/hand/cards").GetChild(2), 2);
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"}));
+    EXPECT_EQ(View(), "home");
+    Screen::Save("selection_swapped");
+    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "5");
+
+    const int32_t energy = UserMethods::PlayerState().currentEnergy;
+    Tap("menu/selection/go", 0.1);
+    Tap("menu/selection/go", 0.5);
+    Screen::Save("selection_pays");
+    TapOn(CardInList("spark"), 2);
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"})) << "it is paid for";
+    EXPECT_EQ(View(), "pregame_view");
+    for (int second = 0; second < 40 && Scenes::GetCurrent() != "Board"; ++second)
+        world.Run(1);
+    ASSERT_EQ(Scenes::GetCurrent(), "Board");
+    world.Run(3);
+    Hand played;
+    for (const auto& card : BoosterCardManager::Of(GameFlow::Instance()->GetLocalPlayer()).GetAllBoosterCards())
+        played.push_back(card->GetBooster()->boosterInternalName);
+    EXPECT_EQ(played, (Hand{"freeze_time", "spark", "lucky_dice"}));
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy - 5);
+}
+
+TEST_F(RoadToMatch, CanBeLeftAtEachStep)
+{
+    const auto isHome = [] {
+        return !IsChoosing() && Find("menu/tabs").IsActive() && Find("menu/pages/home/play").IsActive() &&
+               MenuScroller::Instance()->IsEnabled() && MenuScroller::Instance()->IsInteractionEnabled();
+    };
+    Play();
+    Back();
+    EXPECT_TRUE(isHome());
+    world.Run(3);
+    Play();
+    ASSERT_TRUE(IsChoosing()) << "the doors have opened again";
+
+    TapOn(InfoOf("new_hand"), 0.1);
+    Back(); // while the card flies
+    EXPECT_TRUE(IsChoosing());
+    if (View() != "home") Back();
+    EXPECT_EQ(View(), "home");
+    EXPECT_TRUE(CardInList("new_hand").GetParent()->GetParent()) << "it is in its list again";
+    EXPECT_EQ(CardInList("new_hand").GetLayer(), "Default");
+
+    TapOn(InfoOf("new_hand"), 1.5);
+    Tap("card_info_popup/panel/use", 1);
+    Back(); // while one of the three is to make way
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"}));
+    TapOn(CardInList("meteor"));
+    TapOn(CardInList("meteor"));
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"})) << "cards can be chosen as before";
+
+    Tap("menu/selection/go", 0.5);
+    Back(); // while the energy flies
+    EXPECT_TRUE(isHome());
+    world.Run(4);
+    EXPECT_EQ(View(), "home");
+
+    Play();
+    Tap("menu/selection/go", 2.9);
+    ASSERT_EQ(View(), "pregame_view");
+    const int32_t energy = UserMethods::PlayerState().currentEnergy;
+    Back();
+    world.Run(1);
+    EXPECT_EQ(View(), "home");
+    ASSERT_TRUE(IsChoosing());
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy);
+    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "7");
+    Screen::Save("selection_after_search");
+    Tap("menu/selection/back", 1);
+    EXPECT_TRUE(isHome());
+    EXPECT_EQ(UserMethods::PlayerState().SelectedBoosters, (Hand{"freeze_time", "mirror", "meteor"}));
+}
+
+TEST_F(RoadToMatch, NeedsEnergyAndCards)
+{
+    TWUserState& state = UserMethods::PlayerState();
+    state.currentEnergy = 3;
+    state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+    Play();
+    Screen::Save("selection_too_dear");
+    Tap("menu/selection/go", 1);
+    EXPECT_EQ(View(), "out_of_energy_popup");
+    Back();
+    EXPECT_TRUE(IsChoosing());
+    Tap("menu/selection/go", 1);
+    ASSERT_EQ(View(), "out_of_energy_popup") << "it can be tried again";
+    OutOfEnergyPopup::Instance()->m_goToStoreCallback();
+    world.Run(3);
+    EXPECT_FALSE(IsChoosing());
+    EXPECT_EQ(View(), "shop");
+
+    OpenPage(2);
+    UserMethods::Player()->inventory->push_back({"b_tide", 1}); // has come meanwhile
+    world.Run(2);
+    Play();
+    EXPECT_TRUE(CardInList("tide").IsActive());
+    Back();
+    UserMethods::Player()->inventory->resize(3);
+    world.Run(3);
+    Play();
+    EXPECT_EQ(View(), "pregame_view") << "there is nothing to choose";
+}
