@@ -78,7 +78,7 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
 
 void BoosterSelectionView::OnEnable()
 {
-    m_energyBar->SetBoosterViewVisible(true);
+    m_energyBar->SetBoosterViewVisible(m_selectionType == BoosterSelectType::Classic);
     SceneObjectExtensions::CustomActivate(*m_tabActivator, false);
     if (UserMethods::Player()) {
         m_boosterHand->Setup(m_selectionType);
@@ -136,7 +136,9 @@ void BoosterSelectionView::RefreshList()
             continue;
         const Row& row = GetRow(m_rowsInUse++);
         row.cell->GetObject().SetActive(true);
-        row.card->SetUp(booster, true, BoosterMenuCard::DisplayMode::List, -1,
+        const bool isUsedUp =
+            m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(*booster);
+        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, -1,
                         m_selectionType == BoosterSelectType::Classic, false);
         row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, false);
         row.cell->SetTitle(booster->NameLocalisationKey());

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "connector/Times.h"
 #include "menus/TabBar.h"
+#include "peers/backend/Books.h"
 #include "platform/drawing/Screen.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/TarnwickUser.h"
 #include "services/settings/GameConfigMethods.h"
 #include "tests/support/MenuOfTest.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -26,14 +30,20 @@ public:
         player->userNameForTag = "Rowan";
         player->userNameDigitTag = "0042";
         player->publicClientReadState =
-            WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 300});
+            WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 180});
+        Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+        const int64_t now = CommonHelper::GetCurrentServerTime();
         player->inventory.emplace();
-        for (const auto& [name, count] : cards)
+        for (const auto& [name, count] : cards) {
             player->inventory->push_back({"b_" + name, count});
+            const auto items = books.GetInventory(player->userId); // the start set is there already
+            const auto there = std::ranges::find(items, "b_" + name, &OstrelConnector::Item::name);
+            books.AddToInventory(player->userId, "b_" + name, count - (there == items.end() ? 0 : there->count));
+        }
         TWUserState& state = UserMethods::PlayerState();
         state.TutorialPlayed = true;
         state.currentEnergy = 18;
-        state.lastEnergyGivenTimestamp = 0;
+        state.lastEnergyGivenTimestamp = Times::TicksFromUnix(now);
         state.SelectedBoosters = {"freeze_time", "mirror", "meteor"};
         state.SelectedBoostersLocal.reset();
         state.NewlyUnlockedBoosters = {"twin"};
@@ -42,6 +52,7 @@ public:
             wallet->currency = currency;
             wallet->amount = amount;
             CommerceMethods::UpdateWalletsFromServer({wallet});
+            books.Book(player->userId, currency, amount - books.GetBalance(player->userId, currency), "test", now);
         }
         Scenes::Load("Main");
         world.Run(5);

@@ -1,49 +1,23 @@
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
-#include "collection/BoosterSelectionView.h"
-#include "collection/CardInfoPopup.h"
 #include "connector/Times.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
-#include "menus/BoosterMenuCard.h"
 #include "menus/MenuScroller.h"
 #include "menus/OutOfEnergyPopup.h"
 #include "services/boosters/BoosterHelper.h"
-#include "services/commerce/EnergyMethods.h"
 #include "services/player/CommonHelper.h"
-#include "tests/collection/CollectorOfTest.h"
+#include "tests/collection/ChoiceOfTest.h"
 
 namespace {
 
-using Hand = std::vector<std::string>;
-
-// From the play button on, by touch.
-struct RoadToMatch : testing::Test, CollectorOfTest {
+struct RoadToMatch : ChoiceOfTest {
     void Play()
     {
         Touch::Tap(0, -44);
         world.Run(3);
     }
-    void TapOn(const SceneObject& object, double seconds = 1)
-    {
-        const Vector3 middle = object.GetComponent<BoxCollider>()->GetBounds().GetCenter();
-        Touch::Tap(middle.x, middle.y);
-        world.Run(seconds);
-    }
-    static SceneObject& CardInList(std::string_view name)
-    {
-        for (BoosterMenuCard* card : Find("menu/selection/list").GetComponentsInChildren<BoosterMenuCard>())
-            if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
-        throw std::runtime_error("there is no such card");
-    }
-    static SceneObject& InfoOf(std::string_view name) { return *CardInList(name).GetParent()->GetParent()->Find("info"); }
     static Hand& GetHand() { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); }
-    static bool IsChoosing() { return Find("menu/selection").IsActive(); }
-    void Back()
-    {
-        Touch::PressBack();
-        world.Run(1);
-    }
 };
 
 } // namespace

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "menus/BoosterMenuCard.h"
+#include "services/boosters/Booster.h"
+#include "tests/collection/CollectorOfTest.h"
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Three cards are chosen, by touch.
+struct ChoiceOfTest : testing::Test, CollectorOfTest {
+    using Hand = std::vector<std::string>;
+
+    void TapOn(const SceneObject& object, double seconds = 1)
+    {
+        const Vector3 middle = object.GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Tap(middle.x, middle.y);
+        world.Run(seconds);
+    }
+    static SceneObject& CardInList(std::string_view name)
+    {
+        for (BoosterMenuCard* card : Find("menu/selection/list").GetComponentsInChildren<BoosterMenuCard>())
+            if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
+        throw std::runtime_error("there is no card " + std::string(name));
+    }
+    static SceneObject& InfoOf(std::string_view name) { return *CardInList(name).GetParent()->GetParent()->Find("info"); }
+    static bool IsChoosing() { return Find("menu/selection").IsActive(); }
+    void Back()
+    {
+        Touch::PressBack();
+        world.Run(1);
+    }
+};
