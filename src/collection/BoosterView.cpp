@@ -84,8 +84,8 @@ void BoosterView::RefreshList()
         section.GetTransform().SetLocalPosition({0, -y, 0});
         y += section.GetHeight();
     }
-    m_scrollArea->SetContentLength(
-        std::max(m_scrollArea->MeasureContentLength(), m_scrollArea->GetVisibleAreaLength()));
+    constexpr float Margin = 18;
+    m_scrollArea->SetContentLength(std::max(y + Margin, m_scrollArea->GetVisibleAreaLength()));
 }
 
 std::map<int, BoosterView::Boosters> BoosterView::SortIntoSections() const

@@ -21,11 +21,14 @@ struct ChoiceOfTest : testing::Test, CollectorOfTest {
     }
     static SceneObject& CardInList(std::string_view name)
     {
-        for (BoosterMenuCard* card : Find("menu/selection/list").GetComponentsInChildren<BoosterMenuCard>())
+        for (BoosterMenuCard* card : Find("menu/selection/upper/list").GetComponentsInChildren<BoosterMenuCard>())
             if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
         throw std::runtime_error("there is no card " + std::string(name));
     }
-    static SceneObject& InfoOf(std::string_view name) { return *CardInList(name).GetParent()->GetParent()->Find("info"); }
+    static SceneObject& InfoOf(std::string_view name)
+    {
+        return *CardInList(name).GetParent()->GetParent()->Find("info");
+    }
     static bool IsChoosing() { return Find("menu/selection").IsActive(); }
     void Back()
     {

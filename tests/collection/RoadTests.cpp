@@ -27,12 +27,12 @@ TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
     Play();
     ASSERT_TRUE(IsChoosing());
     EXPECT_FALSE(Find("menu/tabs").IsActive());
-    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "7");
+    EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7");
 
     TapOn(CardInList("mirror"));
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "", "meteor"}));
     Screen::Save("selection_incomplete");
-    Tap("menu/selection/go");
+    Tap("menu/selection/lower/go");
     EXPECT_EQ(View(), "home") << "two cards aren't enough";
     TapOn(CardInList("spark"));
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "meteor"}));
@@ -43,15 +43,15 @@ TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
     Screen::Save("selection_card");
     Tap("card_info_popup/panel/use", 1.5);
     Screen::Save("selection_swap");
-    TapOn(Find("menu/selection/hand/cards").GetChild(2), 2);
+    TapOn(Find("menu/selection/upper/hand/cards").GetChild(2), 2);
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"}));
     EXPECT_EQ(View(), "home");
     Screen::Save("selection_swapped");
-    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "5");
+    EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "5");
 
     const int32_t energy = UserMethods::PlayerState().currentEnergy;
-    Tap("menu/selection/go", 0.1);
-    Tap("menu/selection/go", 0.5);
+    Tap("menu/selection/lower/go", 0.1);
+    Tap("menu/selection/lower/go", 0.5);
     Screen::Save("selection_pays");
     TapOn(CardInList("spark"), 2);
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"})) << "it is paid for";
@@ -96,14 +96,14 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
     TapOn(CardInList("meteor"));
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"})) << "cards can be chosen as before";
 
-    Tap("menu/selection/go", 0.5);
+    Tap("menu/selection/lower/go", 0.5);
     Back(); // while the energy flies
     EXPECT_TRUE(isHome());
     world.Run(4);
     EXPECT_EQ(View(), "home");
 
     Play();
-    Tap("menu/selection/go", 2.9);
+    Tap("menu/selection/lower/go", 2.9);
     ASSERT_EQ(View(), "pregame_view");
     const int32_t energy = UserMethods::PlayerState().currentEnergy;
     Back();
@@ -111,9 +111,9 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
     EXPECT_EQ(View(), "home");
     ASSERT_TRUE(IsChoosing());
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy);
-    EXPECT_EQ(Text("menu/selection/go/label/power/number"), "7");
+    EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7");
     Screen::Save("selection_after_search");
-    Tap("menu/selection/back", 1);
+    Tap("menu/selection/lower/back", 1);
     EXPECT_TRUE(isHome());
     EXPECT_EQ(UserMethods::PlayerState().SelectedBoosters, (Hand{"freeze_time", "mirror", "meteor"}));
 }
@@ -125,11 +125,11 @@ TEST_F(RoadToMatch, NeedsEnergyAndCards)
     state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
     Play();
     Screen::Save("selection_too_dear");
-    Tap("menu/selection/go", 1);
+    Tap("menu/selection/lower/go", 1);
     EXPECT_EQ(View(), "out_of_energy_popup");
     Back();
     EXPECT_TRUE(IsChoosing());
-    Tap("menu/selection/go", 1);
+    Tap("menu/selection/lower/go", 1);
     ASSERT_EQ(View(), "out_of_energy_popup") << "it can be tried again";
     OutOfEnergyPopup::Instance()->m_goToStoreCallback();
     world.Run(3);

@@ -3,36 +3,57 @@
 #include "menus/BoosterMenuCard.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/collection/CollectorOfTest.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageSelection.h"
 
-TEST(CardScreens, Draw)
+namespace {
+
+void Draw(CollectorOfTest& menu, const std::string& name)
 {
-    CollectorOfTest menu;
     menu.OpenPage(1);
-    Screen::Save("cards_page");
+    Screen::Save("cards_page" + name);
     auto& page = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
-    page.ShowCardDescription(*page.GetCardInListWithName("mirror"));
-    menu.world.Run(0.2);
-    Screen::Save("card_info_flies");
-    menu.world.Run(1.5);
-    Screen::Save("card_info");
-    Touch::PressBack();
-    menu.world.Run(1.5);
-    Screen::Save("cards_page_after");
+    for (const char* card : {"mirror", "beacon", "raven"}) {
+        page.ShowCardDescription(*page.GetCardInListWithName(card));
+        menu.world.Run(1.5);
+        Screen::Save("card_info_" + std::string(card) + name);
+        Touch::PressBack();
+        menu.world.Run(1.5);
+    }
+    page.GetScrollRect().ScrollToY(1e6f);
+    menu.world.Run(1);
+    Screen::Save("cards_page_end" + name);
     auto& shop = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
-    for (const char* name : {"meteor", "beacon"}) {
-        shop.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(name),
-                       BoosterLoader::Instance()->GetBoosterWithName(name),
-                       &page.GetCardInListWithName(name)->GetObject());
+    for (const char* card : {"meteor", "beacon"}) {
+        shop.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(card),
+                       BoosterLoader::Instance()->GetBoosterWithName(card),
+                       &page.GetCardInListWithName(card)->GetObject());
         NavigationManager::Instance()->Push(shop.GetViewController());
         menu.world.Run(1.5);
-        Screen::Save("daily_card_" + std::string(name));
+        Screen::Save("daily_card_" + std::string(card) + name);
         Touch::PressBack();
         menu.world.Run(1.5);
     }
     menu.OpenPage(2);
     Touch::Tap(0, -44);
-    menu.world.Run(1.5);
-    Screen::Save("selection_comes");
-    menu.world.Run(2);
-    Screen::Save("selection");
+    menu.world.Run(3);
+    Screen::Save("selection" + name);
+    Touch::PressBack();
+    menu.world.Run(4);
+}
+
+} // namespace
+
+TEST(CardScreens, FitEachWindowAndLanguage)
+{
+    CollectorOfTest menu;
+    Draw(menu, "");
+    Screen::SetSize({1080, 2400});
+    Draw(menu, "_tall");
+    Screen::SetSize({600, 1334});
+    Draw(menu, "_narrow");
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    Screen::SetSize({750, 1334});
+    Draw(menu, "_de");
 }
