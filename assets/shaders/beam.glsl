@@ -4,6 +4,7 @@ uniform vec4 _Color1 = vec4(1.0); // outside …
 uniform vec4 _Color2 = vec4(1.0); // … and inside
 uniform float _WaveWidth2 = 1.0;     // how much of the mesh it fills
 uniform float _Motion = 0.0;         // its front: 1 is the top, 0 the foot
+uniform float _Rises = 0.0;          // 1: the front starts at the foot
 uniform float _Fade = 1.0;
 uniform float _Alpha = 1.0;
 uniform float _DissolveValue = 1.0;
@@ -14,7 +15,7 @@ float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 4
 vec4 Paint()
 {
     float side = abs(v_uv.x - 0.5) * 2.0 / max(_WaveWidth2, 0.001);
-    if (side > 1.0 || v_uv.y < _Motion) return vec4(0.0);
+    if (side > 1.0 || abs(v_uv.y - _Rises) < _Motion) return vec4(0.0);
     float light = side < 0.34 ? 0.8 : side < 0.67 ? 0.5 : 0.26;
     float paler = 1.0 - floor(v_uv.y * 6.0) / 6.0;
 

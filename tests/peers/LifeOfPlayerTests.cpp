@@ -1,4 +1,5 @@
 #include "peers/backend/BackendExecutor.h"
+#include "tests/support/LostAnswer.h"
 #include "tests/support/PlayerOfTest.h"
 
 #include <gtest/gtest.h>
@@ -18,21 +19,13 @@ public:
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
         const int32_t fate = url.find("/commerce/") == url.npos ? 0 : Random::Range(0, 6);
-        if (fate == 1) return std::make_shared<Lost>();
+        if (fate == 1) return std::make_shared<LostAnswer>();
         if (fate == 2) m_backend.Request(url, body, headers);
         const auto answer = m_backend.Request(url, std::move(body), std::move(headers));
-        return fate == 3 ? std::make_shared<Lost>() : answer;
+        return fate == 3 ? std::make_shared<LostAnswer>() : answer;
     }
 
 private:
-    struct Lost : HttpResponse {
-        bool Done() const override { return true; }
-        bool Error() const override { return true; }
-        std::string ErrorMessage() const override { return "lost"; }
-        int Status() const override { return 0; }
-        const std::string& Body() const override { return m_body; }
-        std::string m_body;
-    };
     BackendExecutor m_backend;
 };
 

@@ -53,6 +53,11 @@ public:
 
     // Straight up, in front of everything, and only switched off when it is over, so that it can be started again.
     void ManualStart(float topTaper);
+    void SetColors(Color inner, Color outer)
+    {
+        m_innerColor = inner;
+        m_outerColor = outer;
+    }
 
 protected:
     void OnStart() override;

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Operations.h"
+
+#include <vector>
+
+class ClipPlayer;
+class ParticleSystem;
+class Sprite;
+class TargetHealingBeamEffect;
+
+// A pack of cards: a book, a band around it and a clasp with a gem. It opens by a clip, in which the three come apart
+// and which calls the operations below at its moments.
+class BoosterPack : public Component {
+public:
+    enum class PackType { Premium = 0, Common = 1 };
+
+    Event<BoosterPack&> OnCardSpawn; // now the cards leave it
+    Event<BoosterPack&> OnAnimationComplete;
+
+    void Setup(PackType type);
+    // It lands where it flies to and swings out.
+    void SwingIn(float flightTime);
+    void PlayOpening();
+    bool IsOpening() const;
+    // Closed and whole again.
+    void ResetAnimation();
+    // A random place in the book: `offset` is the distance from its middle to the side, `planarOffset` how far the
+    // place may lie off that line.
+    Vector3 GetCardPosition(float offset, float planarOffset) const;
+
+protected:
+    void OnStart() override { Setup(m_packType); }
+
+private:
+    void StartShake();
+    void Torque1() { StartSequence(Torque()); }
+    Sequence Torque();
+    void AdvanceGlow();
+    void StartGemGlow();
+    void Fracture();
+    void SpawnCards() { OnCardSpawn(*this); }
+    void AnimationComplete() { OnAnimationComplete(*this); }
+    void HideBeams();
+
+    Ref<ClipPlayer> m_opening;
+    Ref<Transform> m_animNode;
+    Ref<Transform> m_turnNode; // inside the other
+    Ref<Transform> m_cardSource;
+    Ref<Sprite> m_book;
+    Ref<Sprite> m_shockwave;
+    std::vector<Ref<TargetHealingBeamEffect>> m_glowBeam;
+    std::vector<Ref<TargetHealingBeamEffect>> m_gemGlowBeam;
+    std::vector<Ref<ParticleSystem>> m_bursts;
+    PackType m_packType = PackType::Premium;
+    size_t m_glowBeamIndex = 0; // the next to light up
+    PUBLISH(BoosterPack, Component, m_opening, m_animNode, m_turnNode, m_cardSource, m_book, m_shockwave, m_glowBeam,
+            m_gemGlowBeam, m_bursts, m_packType)
+    OPERATIONS(Component, StartShake, Torque1, AdvanceGlow, StartGemGlow, Fracture, SpawnCards, AnimationComplete)
+};
+ENUMERATORS(BoosterPack::PackType, Premium, Common)

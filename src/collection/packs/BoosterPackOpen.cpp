@@ -1,0 +1,266 @@
+#include "collection/packs/BoosterPackOpen.h"
+
+#include "collection/packs/BoosterInfoBox.h"
+#include "collection/packs/BoosterPack.h"
+#include "collection/packs/PackCards.h"
+#include "collection/packs/PackFlight.h"
+#include "collection/packs/RevealCardEffect.h"
+#include "effects/screen/FullScreenBlur2.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <utility>
+
+REGISTER_COMPONENT(BoosterPackOpen)
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float UntilItMayBeLeft = 8; // seconds without an answer
+constexpr int Coins = 1, Gems = 10;
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+void BoosterPackOpen::OnStart()
+{
+    Singleton::OnStart();
+    m_viewController->OnWillShow.Add(this, &BoosterPackOpen::OnWillShow);
+    m_viewController->OnShown.Add(this, &BoosterPackOpen::OnShown);
+    m_viewController->OnWillHide.Add(this, &BoosterPackOpen::OnWillHide);
+    m_viewController->OnBackPressed.Add(this, &BoosterPackOpen::OnBack);
+    m_blocker->OnClick.Add(this, &BoosterPackOpen::BackgroundClicked);
+    m_buyButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnBuyClicked);
+    m_keepButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnKeepClicked);
+    m_respinnButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnRespinnClicked);
+    m_cards->OnCardClicked.Add(this, &BoosterPackOpen::OnCardClicked);
+    m_cards->OnPickedOpen.Add(this, [this] { StartSequence(ShowPicked()); });
+    SetupGemRefill();
+}
+
+void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
+                                bool activatePackOnClose)
+{
+    if (m_waitingForPurchase) return; // it shows again what it waits for
+    m_cellType = cellType;
+    m_product = std::move(product);
+    m_revealStarted = m_isDismissable = m_mayLeave = false;
+    m_flight->SetPack(objectToAnimate, activatePackOnClose);
+    BoosterPack* pack = m_flight->GetPack();
+    if (!pack) return;
+    pack->OnCardSpawn.Remove(this);
+    pack->OnCardSpawn.Add(this, [this](BoosterPack& opened) { SpawnCardsFromPack(&opened); });
+    pack->OnAnimationComplete.Remove(this);
+    pack->OnAnimationComplete.Add(this, [this](BoosterPack&) {
+        OnPackAnimationDone();
+        OnPackAnimationDone.Clear();
+    });
+}
+
+// ---- showing and closing ----
+
+void BoosterPackOpen::OnWillShow()
+{
+    if (m_waitingForPurchase || m_comesBackFor) {
+        if (m_cards->GetCount() == 0) m_flight->FlyIn();
+        return;
+    }
+    m_tooltipActive = m_userCanRevealCard = m_revealStarted = m_mayLeave = false;
+    m_respinnNode->SetActive(false);
+    m_infoBox->GetObject().SetActive(false);
+    m_buyGems->SetActive(false);
+    m_buyInfo->SetActive(false);
+    const bool isFree = PriceOf(*m_product).amount <= 0;
+    const Tween flight = m_flight->FlyIn();
+    if (isFree) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
+}
+
+void BoosterPackOpen::ShowOffer()
+{
+    m_buyButton->SetInteractable(true);
+    SetupPriceTag(*m_product, *m_price, *m_currencyIcon);
+    m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
+    m_titleBuyInfo->SetText(ToUpperCase(Text("ui.shop.packs.random_booster_2.title")));
+    m_descriptionBuyInfo->SetText(Text("ui.shop.packs.random_booster_2.description"));
+    CustomActivate(*m_buyInfo, true);
+}
+
+void BoosterPackOpen::OnShown()
+{
+    m_isDismissable = true;
+    if (m_backgroundBlur) {
+        m_backgroundBlur->GetObject().SetActive(true);
+        m_backgroundBlur->CaptureAndBlurBackground(false);
+        m_mainCamera = Camera::Main()->GetObject();
+        m_mainCamera->SetActive(false);
+    }
+    if (m_comesBackFor)
+        std::exchange(m_comesBackFor, nullptr)();
+    else if (!m_revealStarted && PriceOf(*m_product).amount > 0)
+        ShowOffer();
+}
+
+void BoosterPackOpen::OnBack()
+{
+    if (m_refillGemsVisible)
+        GemsClosed();
+    else
+        BackgroundClicked();
+}
+
+void BoosterPackOpen::BackgroundClicked()
+{
+    if (!m_revealStarted || m_mayLeave) Hide();
+}
+
+void BoosterPackOpen::Hide()
+{
+    if (!m_isDismissable) return;
+    NavigationManager::Instance()->WhenIdle([this] {
+        if (IsShown()) NavigationManager::Instance()->Pop(*m_viewController);
+    });
+}
+
+bool BoosterPackOpen::IsShown() const
+{
+    return NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
+}
+
+void BoosterPackOpen::OnWillHide()
+{
+    if (BoosterPack* pack = m_flight->GetPack()) pack->ResetAnimation();
+    Audio::Post("CARD_DROPED");
+    m_flight->FlyBack();
+    if (!m_waitingForPurchase) m_cards->Clear();
+    ShowMainCamera();
+    if (m_backgroundBlur) m_backgroundBlur->FadeOut();
+}
+
+void BoosterPackOpen::ShowMainCamera()
+{
+    if (m_mainCamera) std::exchange(m_mainCamera, nullptr)->SetActive(true);
+}
+
+// ---- buying ----
+
+CommercePrice BoosterPackOpen::PriceOf(const CommerceProduct& product)
+{
+    return product.prices.empty() ? CommercePrice{.currency = Coins} : product.prices.front();
+}
+
+void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& text, Sprite& icon)
+{
+    const CommercePrice price = PriceOf(product);
+    text.SetText(std::to_string(price.amount));
+    if (price.currency == Coins) icon.SetSprite("coin_icon_topbar");
+    if (price.currency == Gems) icon.SetSprite("gem_icon_topbar");
+}
+
+void BoosterPackOpen::OnBuyClicked()
+{
+    if (!m_buyButton->IsInteractable()) return;
+    const CommercePrice price = PriceOf(*m_product);
+    if (!CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1))
+        return ShowOutOfCurrency(price.currency);
+    m_buyButton->SetInteractable(false);
+    PurchasePack();
+}
+
+void BoosterPackOpen::PurchasePack()
+{
+    m_revealStarted = true;
+    Buy(
+        m_product, [this] { ComeBackFor([this] { AnimatePackOpen(); }); },
+        [this] {
+            m_revealStarted = false;
+            m_buyButton->SetInteractable(true);
+            ExplainRefusal(*m_product);
+        });
+}
+
+// Shows the price as paid at once.
+void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought, std::function<void()> refused)
+{
+    const CommercePrice price = PriceOf(*product);
+    m_waitingForPurchase = true;
+    m_mayLeave = false;
+    m_patience = CallLater(UntilItMayBeLeft, [this] { m_mayLeave = true; });
+    CommerceMethods::LocalPredictionOfCurrency({price}, -1);
+    const auto answered =
+        WhileAlive(this, [this, bought = std::move(bought), refused = std::move(refused)](bool isBought) {
+            m_patience.Stop();
+            m_waitingForPurchase = m_mayLeave = false;
+            (isBought ? bought : refused)();
+        });
+    CommerceMethods::PurchaseProduct2(
+        *product, price.GetCurrencyId(),
+        [price, answered](const auto& reply, const auto&) {
+            if (!reply) CommerceMethods::LocalPredictionOfCurrency({price}, 1);
+            answered(reply != nullptr);
+        },
+        false);
+}
+
+// The player may have left while there was no answer.
+void BoosterPackOpen::ComeBackFor(std::function<void()> next)
+{
+    if (IsShown()) return next();
+    m_comesBackFor = std::move(next);
+    NavigationManager::Instance()->WhenIdle([this] { NavigationManager::Instance()->Push(*m_viewController); });
+}
+
+void BoosterPackOpen::ExplainRefusal(const CommerceProduct& product)
+{
+    const CommercePrice price = PriceOf(product);
+    if (price.amount > 0 && !CommerceMethods::CanAffordProduct(product, price.GetCurrencyId(), 1))
+        return ShowOutOfCurrency(price.currency);
+    Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.purchase_failed.description"),
+                                       true);
+}
+
+void BoosterPackOpen::ShowOutOfCurrency(int currency)
+{
+    OutOfCurrencyPopup::Instance()->SetupView(currency, false, WhileAlive(this, [this] { GoToShopClicked(); }));
+    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+}
+
+void BoosterPackOpen::GoToShopClicked()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
+}
+
+void BoosterPackOpen::AnimatePackOpen()
+{
+    m_revealStarted = true;
+    CustomActivate(*m_buyInfo, false);
+    Audio::Post("THE_BOOK");
+    BoosterPack* pack = m_flight->GetPack();
+    if (!pack) return SpawnCardsFromPack(nullptr);
+    pack->ResetAnimation();
+    pack->PlayOpening();
+    StartSequence(WaitForAnimationComplete());
+}
+
+// It is back in its place long before the view closes.
+Sequence BoosterPackOpen::WaitForAnimationComplete()
+{
+    co_await Until([this] { return !m_flight->GetPack() || !m_flight->GetPack()->IsOpening(); });
+    co_await Seconds(2);
+    if (BoosterPack* pack = m_flight->GetPack()) pack->ResetAnimation();
+    m_flight->ReturnOpened();
+}

@@ -1,0 +1,164 @@
+#pragma once
+
+#include "menus/StoreCell.h"
+#include "platform/motion/Ease.h"
+#include "platform/objects/Singleton.h"
+#include "services/commerce/CommerceMethods.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class AnimationActivatorMulti;
+class BoosterInfoBox;
+class BoosterMenuCard;
+class BoosterPack;
+class ButtonStateDisplay;
+class Camera;
+class ClickableItem;
+class FullScreenBlur2;
+class OutOfCurrencyPopup;
+class PackCards;
+class PackFlight;
+class RevealCardEffect;
+class SlicedSprite;
+class Sprite;
+class TextMesh;
+class ViewController;
+struct Booster;
+
+// A pack is bought, bursts and deals nine cards, of which the player picks one; then keeps it, or pays for another
+// pick. Set it up, then push its view:
+//
+//     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, nullptr, *m_pack);
+//     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
+//
+// Nobody is locked in. Before anything is paid, the view closes at a tap beside the pack. An answer that takes long
+// opens the way out, and the view comes back when there is something to open. What lies open can always be kept.
+class BoosterPackOpen : public Singleton<BoosterPackOpen> {
+public:
+    using Product = CommerceMethods::Product;
+    using Definition = std::shared_ptr<const Booster>;
+
+    // The pack's opening is over; each handler hears it once.
+    Event<> OnPackAnimationDone;
+    // The player reads what the picked card does, and may keep it.
+    Event<const Definition&> OnCardCardOpenFinished;
+    Event<const CommerceProduct&> OnKeepCardClicked;
+
+    // `objectToAnimate`: the pack of the calling screen, made of the template `booster_pack`, which flies into the view
+    // and back. A product that costs nothing is opened at once.
+    void SetupView(StoreCellType cellType, Product product, Definition booster, SceneObject& objectToAnimate,
+                   bool activatePackOnClose = true);
+    ViewController& GetViewController() const { return *m_viewController; }
+    // One of the three cards that the guide through the menus speaks of will be picked, and there is no second pick.
+    void SetTutorialMode(bool tutorial) { m_tutorialMode = tutorial; }
+    void SetDismissable(bool canBeClosed) { m_isDismissable = canBeClosed; }
+
+protected:
+    void OnStart() override;
+    void OnDisable() override { ShowMainCamera(); }
+
+private:
+    void OnWillShow();
+    void OnShown();
+    void OnWillHide();
+    void OnBack();
+    void BackgroundClicked();
+    void Hide();
+    bool IsShown() const;
+    void ShowMainCamera();
+
+    // ---- buying ----
+
+    void ShowOffer();
+    static CommercePrice PriceOf(const CommerceProduct& product);
+    static void SetupPriceTag(const CommerceProduct& product, TextMesh& price, Sprite& icon);
+    void OnBuyClicked();
+    void PurchasePack();
+    void Buy(const Product& product, std::function<void()> bought, std::function<void()> refused);
+    void ComeBackFor(std::function<void()> next);
+    void ExplainRefusal(const CommerceProduct& product);
+    void ShowOutOfCurrency(int currency);
+    void GoToShopClicked();
+    void AnimatePackOpen();
+    Sequence WaitForAnimationComplete();
+
+    // ---- the cards ----
+
+    void SpawnCardsFromPack(BoosterPack* pack);
+    void OnCardClicked(RevealCardEffect& card);
+    Sequence ShowPicked();
+    void ShowInfo();
+    void ShowKeepBar(const Booster& booster, bool isDuplicate);
+    void HideInfo();
+    void OfferRepick();
+    void OnKeepClicked();
+    Sequence AnimateOut();
+    static void SellIfDuplicate(const CommerceProduct& product, const Booster& booster);
+    void OnRespinnClicked();
+    Sequence DealAgain();
+    void SetChoiceInteractable(bool interactable);
+
+    // ---- too few gems ----
+
+    void SetupGemRefill();
+    void OpenGemRefill();
+    void GemsClosed();
+    Sequence ShowGemRefillAnimation();
+    Sequence HideGemRefillAnimation();
+    Sequence ScaleGemRefill(float scale, Ease ease);
+    void BuyGems(StoreCell& cell);
+
+    Ref<ViewController> m_viewController;
+    Ref<ClickableItem> m_blocker;
+    Ref<FullScreenBlur2> m_backgroundBlur; // may be missing
+    Ref<PackFlight> m_flight;
+    Ref<PackCards> m_cards;
+
+    Ref<SceneObject> m_buyInfo;
+    Ref<ClickableItem> m_buyButtonUiItem;
+    Ref<ButtonStateDisplay> m_buyButton;
+    Ref<TextMesh> m_titleBuyInfo, m_descriptionBuyInfo, m_price, m_disableButtonText;
+    Ref<Sprite> m_currencyIcon;
+
+    Ref<BoosterInfoBox> m_infoBox;
+    Ref<SceneObject> m_respinnNode, m_respinnButtonNode;
+    Ref<ButtonStateDisplay> m_keepButton, m_respinnButton;
+    Ref<ClickableItem> m_keepButtonUiItem, m_respinnButtonUiItem;
+    Ref<TextMesh> m_keepText;
+    Ref<Sprite> m_keepBlueGemIcon;
+    Ref<SlicedSprite> m_keepTextBackground;
+    Ref<BoosterMenuCard> m_keepCard;
+    Ref<TextMesh> m_respinnPrice;
+    Ref<Sprite> m_respinnCurrencyIcon;
+
+    Ref<SceneObject> m_buyGems;
+    Ref<ClickableItem> m_buyGemsBackgroundUIItem;
+    Ref<TextMesh> m_buyGemsTitle;
+    Ref<Transform> m_buyGemsTitleDefaultPosition;
+    std::vector<Ref<StoreCell>> m_buyGemsStoreCells;
+
+    Product m_product;
+    StoreCellType m_cellType = StoreCellType::BoosterPack;
+    Product m_currentRepickProduct;
+    Definition m_revealedBooster;
+    size_t m_activeGemCells = 0;
+    Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
+    std::function<void()> m_comesBackFor;
+    RunningSequence m_patience;
+    bool m_revealStarted = false; // paid, or being paid: no tap closes the view any more …
+    bool m_mayLeave = false;      // … but for this
+    bool m_waitingForPurchase = false;
+    bool m_tutorialMode = false;
+    bool m_isDismissable = false;
+    bool m_refillGemsVisible = false;
+    bool m_userCanRevealCard = false; // a card may be picked
+    bool m_tooltipActive = false;     // taps on the other cards tell what they are
+    PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_flight,
+            m_cards, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo, m_descriptionBuyInfo, m_price,
+            m_disableButtonText, m_currencyIcon, m_infoBox, m_respinnNode, m_respinnButtonNode, m_keepButton,
+            m_respinnButton, m_keepButtonUiItem, m_respinnButtonUiItem, m_keepText, m_keepBlueGemIcon,
+            m_keepTextBackground, m_keepCard, m_respinnPrice, m_respinnCurrencyIcon, m_buyGems,
+            m_buyGemsBackgroundUIItem, m_buyGemsTitle, m_buyGemsTitleDefaultPosition, m_buyGemsStoreCells)
+};

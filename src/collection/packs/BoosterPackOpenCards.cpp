@@ -1,0 +1,240 @@
+#include "collection/packs/BoosterInfoBox.h"
+#include "collection/packs/BoosterPack.h"
+#include "collection/packs/BoosterPackOpen.h"
+#include "collection/packs/PackCards.h"
+#include "collection/packs/RevealCardEffect.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/RarityLook.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/commerce/ProductConfigMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/tooltips/ToolTipPerspective.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr int Dust = 11;
+constexpr Vector3 BarBelowScreen{0, -900, 0}, BarInPlace{0, -500, 0};
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+const CommercePrice* DustPriceOf(const CommerceProduct* product)
+{
+    if (!product) return nullptr;
+    const auto found = std::ranges::find(product->sellPrices, Dust, &CommercePrice::currency);
+    return found == product->sellPrices.end() ? nullptr : &*found;
+}
+
+int32_t CountOwned(const Booster& booster)
+{
+    const auto item = BoosterHelper::GetBoosterItemFromInventory(booster);
+    return item ? item->count : 0;
+}
+
+BoosterHelper::Definitions TutorialCards()
+{
+    BoosterHelper::Definitions cards = BoosterHelper::GetTurorialBoosterSelection();
+    std::ranges::copy(BoosterHelper::GetTurorialBoosterFill(), std::back_inserter(cards));
+    return cards;
+}
+
+BoosterHelper::Definition PickForTutorial()
+{
+    const BoosterHelper::Definitions cards = BoosterHelper::GetTurorialBoosterSelection();
+    return Random::Pick(cards);
+}
+
+} // namespace
+
+// ---- picking ----
+
+void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
+{
+    BoosterHelper::Definitions boosters =
+        m_tutorialMode ? TutorialCards()
+                       : BoosterHelper::GetBoosterSelection(
+                             ProductConfigMethods::GetSelectionRulesForPack(m_product->config.value_or("")));
+    std::erase(boosters, nullptr);
+    m_cards->Deal(boosters, pack);
+    m_userCanRevealCard = true;
+}
+
+void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
+{
+    if (m_userCanRevealCard) {
+        m_userCanRevealCard = false;
+        if (m_tutorialMode)
+            m_cards->PutUnder(card, PickForTutorial());
+        else
+            AnalyticsManager::TrackCardPick(card.m_gridIndex, PackCards::Slots - static_cast<int>(m_cards->GetCount()),
+                                            m_product->name);
+        m_cards->Pick(card);
+    } else if (m_tooltipActive && &card != m_cards->GetPicked()) {
+        m_cards->Pulse(card);
+        const Vector3 place = card.GetTransform().GetPosition();
+        const Booster& booster = *card.GetBooster();
+        ToolTipPerspective::Instance()->ShowToolTip({place.x, place.y, 0}, {50, 50, 0}, booster.NameLocalisationKey(),
+                                                    booster.DescriptionLocalisationKey(),
+                                                    RarityLook::Of(booster.rariry).color);
+    }
+}
+
+Sequence BoosterPackOpen::ShowPicked()
+{
+    co_await m_cards->ShowAroundPicked();
+    ShowInfo();
+}
+
+// ---- what it is, and what may be done with it ----
+
+void BoosterPackOpen::ShowInfo()
+{
+    m_tooltipActive = true;
+    m_revealedBooster = m_cards->GetPicked()->GetBooster();
+    const Booster& booster = *m_revealedBooster;
+    const bool isDuplicate = CountOwned(booster) > 0;
+    m_infoBox->SetBooster(booster);
+    if (isDuplicate) {
+        m_infoBox->GetDescription().SetText(Text("ui.shop.booster_pack.duplicateInfo"));
+        m_cards->GetPicked()->AnimateInDuplicateBadge();
+    }
+    ShowKeepBar(booster, isDuplicate);
+    OfferRepick();
+    CustomActivate(m_infoBox->GetObject(), true);
+    OnCardCardOpenFinished(m_revealedBooster);
+}
+
+void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
+{
+    constexpr float Padding = 18;
+
+    m_respinnNode->SetActive(true);
+    KillTweens(m_respinnNode->GetTransform());
+    m_respinnNode->GetTransform().SetLocalPosition(BarBelowScreen);
+    MoveLocalTo(m_respinnNode->GetTransform(), BarInPlace, 0.5f, Ease::OutExpo);
+
+    m_keepTextBackground->GetObject().SetActive(!isDuplicate);
+    m_keepCard->GetObject().SetActive(!isDuplicate);
+    m_keepBlueGemIcon->GetObject().SetActive(isDuplicate);
+    Transform& text = m_keepText->GetTransform();
+    if (isDuplicate) {
+        const CommercePrice* dust = DustPriceOf(CommerceMethods::GetBoosterProduct(booster.boosterInternalName).get());
+        const std::string amount = "^C4BD2FFFF" + std::to_string(dust ? dust->amount : 0);
+        m_keepText->SetText("^C1882E0FF" + FillText(Text("ui.shop.booster_pack.keep_info_duplicate"), {amount}));
+        text.SetLocalPosition({-343, 12, text.GetLocalPosition().z});
+        const float end = text.GetLocalPosition().x + m_keepText->GetEstimatedBounds().Width();
+        m_keepBlueGemIcon->GetTransform().SetLocalPosition({end + 32, 14, text.GetLocalPosition().z});
+        return;
+    }
+    m_keepCard->SetUp(m_revealedBooster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, false);
+    m_keepText->SetText("^C1882E0FF" + ToUpperCase(Text(booster.NameLocalisationKey())));
+    text.SetLocalPosition({-200, 12, text.GetLocalPosition().z});
+    const Rect bounds = m_keepText->GetEstimatedBounds();
+    m_keepTextBackground->SetDimensions({bounds.Width() + 2 * Padding, bounds.Height() + 10});
+}
+
+void BoosterPackOpen::HideInfo()
+{
+    CustomActivate(m_infoBox->GetObject(), false);
+    MoveLocalTo(m_respinnNode->GetTransform(), BarBelowScreen, 0.25f, Ease::InExpo).OnComplete(this, [this] {
+        m_respinnNode->SetActive(false);
+    });
+}
+
+// There may be no next one in the catalogue.
+void BoosterPackOpen::OfferRepick()
+{
+    const int picksMade = PackCards::Slots - static_cast<int>(m_cards->GetCount());
+    m_currentRepickProduct = CommerceMethods::GetBoosterPackRepickProduct(picksMade);
+    const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
+    m_respinnButtonNode->SetActive(isOffered);
+    if (isOffered) SetupPriceTag(*m_currentRepickProduct, *m_respinnPrice, *m_respinnCurrencyIcon);
+    SetChoiceInteractable(true);
+}
+
+void BoosterPackOpen::SetChoiceInteractable(bool interactable)
+{
+    m_keepButton->SetInteractable(interactable);
+    m_respinnButton->SetInteractable(interactable);
+}
+
+// ---- keeping ----
+
+void BoosterPackOpen::OnKeepClicked()
+{
+    if (!m_keepButton->IsInteractable()) return;
+    const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
+    const auto refuse = [this, product] {
+        SetChoiceInteractable(true);
+        m_mayLeave = true; // it may never be possible
+        ExplainRefusal(product ? *product : CommerceProduct());
+    };
+    if (!product) return refuse();
+    SetChoiceInteractable(false);
+    Buy(
+        product,
+        [this, product, booster = m_revealedBooster] {
+            SellIfDuplicate(*product, *booster);
+            if (IsShown())
+                StartSequence(AnimateOut());
+            else
+                m_cards->Clear();
+            OnKeepCardClicked(*product);
+        },
+        refuse);
+}
+
+// What was just kept is in the inventory by now.
+void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Booster& booster)
+{
+    if (CountOwned(booster) > 1 && DustPriceOf(&product)) CommerceMethods::ConsumeProduct(product, 1, Dust, nullptr);
+}
+
+Sequence BoosterPackOpen::AnimateOut()
+{
+    m_cards->LeaveWithPicked();
+    HideInfo();
+    co_await Seconds(0.5);
+    Hide();
+}
+
+// ---- picking again ----
+
+void BoosterPackOpen::OnRespinnClicked()
+{
+    if (!m_respinnButton->IsInteractable()) return;
+    const Product product = m_currentRepickProduct;
+    if (!CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1)) return OpenGemRefill();
+    SetChoiceInteractable(false);
+    Audio::Post("THE_BOOK_REROLL");
+    Buy(
+        product, [this] { ComeBackFor([this] { StartSequence(DealAgain()); }); },
+        [this, product] {
+            SetChoiceInteractable(true);
+            if (CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1))
+                ExplainRefusal(*product);
+            else
+                OpenGemRefill();
+        });
+}
+
+Sequence BoosterPackOpen::DealAgain()
+{
+    m_tooltipActive = false;
+    HideInfo();
+    co_await m_cards->DealAgain();
+    m_userCanRevealCard = true;
+}

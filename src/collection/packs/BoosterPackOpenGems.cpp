@@ -1,0 +1,88 @@
+#include "collection/packs/BoosterPackOpen.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <utility>
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float RefillScaleTime = 0.3f;
+
+} // namespace
+
+// Too few gems for another pick: packs of them rise over the bar.
+
+void BoosterPackOpen::SetupGemRefill()
+{
+    for (const Ref<StoreCell>& cell : m_buyGemsStoreCells)
+        cell->OnClick.Add(this, &BoosterPackOpen::BuyGems);
+    m_buyGemsBackgroundUIItem->OnClick.Add(this, &BoosterPackOpen::GemsClosed);
+}
+
+void BoosterPackOpen::OpenGemRefill()
+{
+    const CommerceMethods::Products products = CommerceMethods::GetGemRefillProducts();
+    m_activeGemCells = std::min(products.size(), m_buyGemsStoreCells.size());
+    for (size_t i = 0; i < m_buyGemsStoreCells.size(); ++i) {
+        m_buyGemsStoreCells[i]->GetObject().SetActive(i < m_activeGemCells);
+        if (i < m_activeGemCells) m_buyGemsStoreCells[i]->SetupCell(products[i], StoreCellType::GemRefill);
+    }
+    const bool isFull = m_activeGemCells == m_buyGemsStoreCells.size();
+    m_buyGemsTitle->GetTransform().SetPosition(
+        isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
+               : m_buyGemsStoreCells[m_activeGemCells]->GetTransform().GetPosition());
+    CustomActivate(*m_buyGems, true);
+    TopBar::Instance()->ChangeObjectsToPerspectiveLayer(0);
+    StartSequence(ShowGemRefillAnimation());
+}
+
+void BoosterPackOpen::GemsClosed()
+{
+    if (!std::exchange(m_refillGemsVisible, false)) return;
+    StartSequence(HideGemRefillAnimation());
+}
+
+Sequence BoosterPackOpen::ShowGemRefillAnimation()
+{
+    for (size_t i = 0; i < m_activeGemCells; ++i)
+        m_buyGemsStoreCells[i]->GetTransform().SetLocalScale(0);
+    m_buyGemsTitle->GetTransform().SetLocalScale(0);
+    co_await ScaleGemRefill(1, Ease::OutCubic);
+    m_refillGemsVisible = true;
+}
+
+Sequence BoosterPackOpen::HideGemRefillAnimation()
+{
+    co_await ScaleGemRefill(0, Ease::InCubic);
+    co_await Seconds(RefillScaleTime);
+    TopBar::Instance()->ChangeObjectsToDefaultLayer(0);
+    CustomActivate(*m_buyGems, false);
+}
+
+// The title first, then the packs from the last to the first.
+Sequence BoosterPackOpen::ScaleGemRefill(float scale, Ease ease)
+{
+    ScaleTo(m_buyGemsTitle->GetTransform(), scale, RefillScaleTime, ease);
+    for (size_t left = m_activeGemCells; left > 0; --left) {
+        co_await Seconds(0.1);
+        ScaleTo(m_buyGemsStoreCells[left - 1]->GetTransform(), scale, RefillScaleTime, ease);
+    }
+}
+
+void BoosterPackOpen::BuyGems(StoreCell& cell)
+{
+    const Product product = cell.GetProduct();
+    if (m_waitingForPurchase || !product) return;
+    if (!CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1))
+        return ExplainRefusal(*product);
+    Buy(product, [this] { GemsClosed(); }, [this, product] { ExplainRefusal(*product); });
+}

@@ -1,0 +1,227 @@
+#include "collection/packs/PackCards.h"
+
+#include "collection/packs/BoosterPack.h"
+#include "collection/packs/RevealCardEffect.h"
+#include "platform/drawing/Camera.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "services/boosters/Booster.h"
+#include "ui/display/TWUtils.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(PackCards)
+
+namespace {
+
+constexpr float Dealt = 0.7f; // scales
+constexpr float Aside = 0.4f;
+
+constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
+constexpr int RowOf(int slot) { return slot % 3 - 1; }
+
+Vector2 InDisc(float radius)
+{
+    Vector2 point;
+    do {
+        point = {Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)};
+    } while (glm::length(point) > 1);
+    return point * radius;
+}
+
+} // namespace
+
+// Narrow screens show less of what the cards lie on.
+float PackCards::FitToWidth() const
+{
+    constexpr float Width = 840;
+
+    return std::min(1.0f, Camera::ForLayer(GetObject().GetLayer())->GetExtents().Width() / Width);
+}
+
+Vector3 PackCards::PlaceOf(int slot) const { return {260 * ColumnOf(slot), 400 * RowOf(slot), 0}; }
+
+// ---- the deal ----
+
+void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
+{
+    constexpr float Time = 1;
+    constexpr float Sidestep = 200, Scatter = 100;
+    constexpr float Interval = 0.05f;
+
+    Clear();
+    float delays[2] = {0, 0}; // one for each side of the pack
+    for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
+        RevealCardEffect& card = AddCard();
+        card.m_gridIndex = slot;
+        card.ShowBoosterRevealPack({boosters[slot]});
+        card.AnimateBoosterReveal(boosters[slot], false);
+
+        const float offset = -45 + 10 * static_cast<float>(slot);
+        const float side = offset < 0 ? -1 : 1;
+        Transform& place = card.GetTransform();
+        place.SetLocalEulerAngles({35, 34, -7.5f});
+        place.SetLocalScale(0.5f);
+        place.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
+        const Vector3 between = pack ? pack->GetCardPosition(side * Sidestep, Scatter) : Vector3(0);
+        MoveAlong(place, {between, PlaceOf(slot)}, Time)
+            .SetDelay(std::exchange(delays[side > 0], delays[side > 0] + Interval));
+        ScaleTo(place, Dealt, Time, Ease::OutBack);
+        RotateLocalTo(place, {0, 0, 0}, Time, Ease::OutBack);
+    }
+}
+
+RevealCardEffect& PackCards::AddCard()
+{
+    RevealCardEffect& card = SceneObject::Instantiate(*m_revealTemplate, &GetObject());
+    TWUtils::SetLayer(card.GetObject(), GetObject().GetLayer());
+    card.OnCardClicked.Add(this, [this](RevealCardEffect& clicked) { OnCardClicked(clicked); });
+    card.OnCardCardOpenFinished.Add(this, [this](const Definition&) { OnPickedOpen(); });
+    m_cards.emplace_back(card);
+    return card;
+}
+
+void PackCards::PutUnder(RevealCardEffect& card, const Definition& booster)
+{
+    for (const Ref<RevealCardEffect>& other : m_cards)
+        if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), false);
+    card.AnimateBoosterReveal(booster, false);
+}
+
+void PackCards::Clear()
+{
+    for (const Ref<RevealCardEffect>& card : m_cards)
+        if (card) card->GetObject().Destroy();
+    m_cards.clear();
+    m_discardedCardSlots.clear();
+    m_selectedCardToReveal = nullptr;
+}
+
+// ---- the pick ----
+
+void PackCards::Pick(RevealCardEffect& picked)
+{
+    constexpr float Time = 0.5f;
+
+    m_selectedCardToReveal = picked;
+    picked.Reveal();
+    MoveTo(picked.GetTransform(), Axis::Z, -50, Time);
+    for (const Ref<RevealCardEffect>& card : m_cards)
+        ScaleTo(card->GetTransform(), card == &picked ? 0.8f : 0.5f, Time, Ease::OutBack);
+}
+
+Sequence PackCards::ShowAroundPicked()
+{
+    constexpr float Time = 0.75f;
+    constexpr float Columns[] = {-350, -200, 200, 350};
+    constexpr float Rows[] = {245, 455};
+
+    float delay = 0;
+    for (const Ref<RevealCardEffect>& card : m_cards)
+        if (card != m_selectedCardToReveal) card->RevealWithoutPanache(std::exchange(delay, delay + 0.05f));
+    co_await Seconds(1);
+
+    const float fit = FitToWidth();
+    int place = 0;
+    float interval = 0.1f;
+    delay = 0;
+    for (const Ref<RevealCardEffect>& card : m_cards) {
+        if (card == m_selectedCardToReveal) continue;
+        MoveTo(card->GetTransform(), {Columns[place % 4] * fit, Rows[place / 4], 0}, Time, Ease::InOutCubic)
+            .SetDelay(delay);
+        ScaleTo(card->GetTransform(), Aside, Time, Ease::InOutCubic).SetDelay(delay);
+        delay += std::exchange(interval, interval * 0.8f);
+        ++place;
+    }
+    Transform& picked = m_selectedCardToReveal->GetTransform();
+    MoveTo(picked, {0, 328, -10}, Time, Ease::InOutCubic).SetDelay(0.2f);
+    ScaleTo(picked, 0.85f, Time).SetDelay(0.2f);
+    m_selectedCardToReveal->AnimateInShadow();
+    co_await Seconds(1.5);
+}
+
+void PackCards::Pulse(RevealCardEffect& card)
+{
+    ScaleTo(card.GetTransform(), 0.35f, 0.05f).OnComplete(&card, [&card] {
+        ScaleTo(card.GetTransform(), Aside, 0.15f, Ease::OutBack);
+    });
+}
+
+// ---- the next pick ----
+
+Sequence PackCards::DealAgain()
+{
+    const Ref<RevealCardEffect> gone = std::exchange(m_selectedCardToReveal, nullptr);
+    m_discardedCardSlots.push_back(gone->m_gridIndex);
+    std::erase(m_cards, gone);
+    MoveBy(gone->GetTransform(), {-900, 0, 0}, 0.5f).OnComplete([gone] { gone->GetObject().Destroy(); });
+
+    float delay = 0.1f, interval = 0.1f, z = 0;
+    for (const Ref<RevealCardEffect>& card : m_cards) {
+        card->FlipBack(delay);
+        card->HideMarks();
+        delay += interval;
+        ScaleTo(card->GetTransform(), Aside, 0.5f, Ease::OutExpo).SetDelay(delay);
+        card->StartSequence(Gather(*card, delay, z));
+        z -= 6;
+        delay += 0.05f;
+        interval *= 0.9f;
+    }
+    co_await Seconds(delay + 0.6f);
+
+    for (size_t left = m_cards.size(); left > 1; --left)
+        std::swap(m_cards[left - 1], m_cards[Random::Range(0, static_cast<int32_t>(left))]);
+    delay = 0;
+    auto card = m_cards.begin();
+    for (int slot = 0; slot < Slots && card != m_cards.end(); ++slot) {
+        if (std::ranges::find(m_discardedCardSlots, slot) != m_discardedCardSlots.end()) continue;
+        RevealCardEffect& dealt = **card++;
+        dealt.Saturate();
+        dealt.m_gridIndex = slot;
+        dealt.StartSequence(Settle(dealt, slot, delay));
+        delay += 0.05f;
+    }
+}
+
+// To the middle, where it is jostled twice.
+Sequence PackCards::Gather(RevealCardEffect& card, float delay, float z)
+{
+    constexpr float Jolt = 0.1f;
+
+    Transform& place = card.GetTransform();
+    co_await Seconds(delay);
+    co_await MoveTo(place, {0, 0, 0}, 0.5f, Ease::OutExpo);
+    for (int i = 0; i < 2; ++i, z -= 3) {
+        const Vector2 jolt = InDisc(200);
+        RotateLocalTo(place, {0.1f * jolt.x, 0.1f * jolt.y, 0}, Jolt);
+        co_await MoveLocalTo(place, {jolt.x, jolt.y, z}, Jolt);
+        RotateLocalTo(place, {0, 0, Random::Range(-10.0f, 10.0f)}, Jolt, Ease::InQuad);
+        co_await MoveLocalTo(place, {0, 0, z}, Jolt, Ease::InQuad);
+    }
+}
+
+Sequence PackCards::Settle(RevealCardEffect& card, int slot, float delay) const
+{
+    constexpr Elastic SwingOut{.amplitude = 2.7f, .period = 0.5f};
+
+    Transform& place = card.GetTransform();
+    ScaleTo(place, Dealt, 0.5f, Ease::OutBack).SetDelay(delay);
+    MoveTo(place, PlaceOf(slot), 0.5f, Ease::OutBack).SetDelay(delay);
+    co_await Seconds(delay + 0.1f);
+    const auto about = [](float angle) { return Random::Range(angle - 10, angle + 10); };
+    const Vector3 tilt(about(30.0f * RowOf(slot)), about(-30.0f * ColumnOf(slot)), about(0));
+    co_await RotateLocalTo(place, tilt, 0.1f);
+    RotateLocalTo(place, {0, 0, 0}, 2.5f).SetEase(Ease::OutElastic, SwingOut);
+}
+
+void PackCards::LeaveWithPicked()
+{
+    constexpr float Time = 0.35f;
+
+    for (const Ref<RevealCardEffect>& card : m_cards)
+        if (card != m_selectedCardToReveal) ScaleTo(card->GetTransform(), 0, 0.15f, Ease::InCubic);
+    MoveTo(m_selectedCardToReveal->GetTransform(), {-200, -667, 0}, Time, Ease::InCubic);
+    ScaleTo(m_selectedCardToReveal->GetTransform(), 0, Time, Ease::InCubic);
+}

@@ -1,0 +1,168 @@
+#include "collection/packs/BoosterPack.h"
+#include "tests/collection/PackOfTest.h"
+#include "tests/support/PictureStrip.h"
+
+#include <set>
+
+namespace {
+
+constexpr int Coins = 1, Gems = 10, Dust = 11;
+
+} // namespace
+
+TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
+{
+    PackOfTest menu;
+    menu.road->losesAnswers = true;
+    Screen::DrawOffscreen();
+    PictureStrip strip;
+    const auto shoot = [&](double after) {
+        menu.world.Run(after);
+        strip.Add();
+    };
+
+    menu.Open();
+    strip.Add();
+    menu.Buy();
+    shoot(0.5);
+    menu.WaitFor([&] { return menu.pack->GetComponentInChildren<BoosterPack>()->IsOpening(); });
+    shoot(1.7);
+    shoot(0.35);
+    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    shoot(1.5);
+    EXPECT_EQ(menu.Has(Gems), 24);
+
+    RevealCardEffect& first = menu.CardThatIs(false);
+    const auto unwanted = first.GetBooster();
+    menu.TapCard(first);
+    shoot(0.55);
+    menu.Pick(first);
+    strip.Add();
+    menu.Tap("pack_open/bottom/bar/again", 0);
+    menu.WaitFor([] { return PackOfTest::Cards().size() == 8; });
+    shoot(0.9);
+    menu.world.Run(4);
+    EXPECT_EQ(menu.Has(Gems), 14);
+
+    const auto wanted = menu.CardThatIs(false).GetBooster();
+    menu.Pick(menu.CardThatIs(false));
+    strip.Add();
+    menu.Tap("pack_open/bottom/bar/keep", 0);
+    menu.WaitFor([&] { return !PackOfTest::Find("pack_open/bottom/bar").IsActive() || menu.Owns(*wanted) == 1; });
+    menu.WaitFor([] { return PackOfTest::View() != "pack_open"; });
+    shoot(0.15);
+    strip.Save("pack_strip");
+
+    menu.world.Run(1);
+    EXPECT_EQ(menu.Owns(*wanted), 1);
+    EXPECT_EQ(menu.Owns(*unwanted), 0);
+    EXPECT_EQ(menu.Has(Gems), 14);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 14);
+    EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
+}
+
+TEST(Packs, TurnASecondCopyToDust)
+{
+    PackOfTest menu;
+    menu.OpenAndDeal("quest_pack");
+    RevealCardEffect& card = menu.CardThatIs(true);
+    const auto booster = card.GetBooster();
+    const int64_t owned = menu.Owns(*booster);
+    const int64_t worth = CommerceMethods::GetBoosterProduct(booster->boosterInternalName)->sellPrices.at(0).amount;
+    menu.Pick(card);
+    Screen::Save("pack_duplicate");
+    menu.Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(menu.View(), "shop");
+    EXPECT_EQ(menu.Owns(*booster), owned);
+    EXPECT_EQ(menu.Has(Dust), 30 + worth);
+    EXPECT_EQ(menu.Has(Gems), 84) << "the pack of a task costs nothing";
+}
+
+TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
+{
+    PackOfTest menu;
+    menu.GetBooks().Book(menu.PlayerId(), Gems, -20, "test", 0);
+    CommerceMethods::UpdateAvailableGems();
+    menu.world.Run(1);
+    menu.OpenAndDeal();
+    menu.Pick(*menu.Cards()[4]);
+    menu.Tap("pack_open/bottom/bar/again", 1);
+    Screen::Save("pack_gems");
+    Touch::PressBack();
+    menu.world.Run(1.5);
+    EXPECT_EQ(menu.View(), "pack_open") << "the back key closes the offer alone";
+    menu.Tap("pack_open/bottom/bar/again", 1);
+    menu.Tap("pack_open/bottom/gems/1", 2);
+    EXPECT_EQ(menu.Has(Gems), 4 + 55);
+    EXPECT_EQ(menu.Has(Coins), 0);
+    menu.Tap("pack_open/bottom/bar/again", 5);
+    EXPECT_EQ(menu.Cards().size(), 8u);
+}
+
+TEST(Packs, LetTheirPlayerGo)
+{
+    PackOfTest menu;
+    const auto isOpen = [] { return PackOfTest::View() == "pack_open"; };
+    menu.Open();
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
+
+    // Without an answer the way out opens after a while, and the view comes back with it.
+    menu.Open();
+    menu.road->isBroken = true;
+    menu.Buy();
+    menu.world.Run(2);
+    Touch::Tap(0, 600);
+    menu.world.Run(1);
+    EXPECT_TRUE(isOpen());
+    menu.world.Run(6);
+    Touch::Tap(0, 600);
+    menu.world.Run(1);
+    EXPECT_FALSE(isOpen());
+    menu.road->isBroken = false;
+    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    EXPECT_TRUE(isOpen());
+    menu.world.Run(1.5);
+
+    // What can't be kept doesn't keep its player either.
+    LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
+        [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError("not now"); });
+    menu.Pick(*menu.Cards()[0]);
+    menu.Tap("pack_open/bottom/bar/keep", 2);
+    EXPECT_EQ(menu.View(), "alert");
+    Touch::PressBack();
+    menu.world.Run(1);
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_FALSE(isOpen());
+
+    menu.GetBooks();
+    CommerceMethods::LocalPredictGemChange(60);
+    menu.Open();
+    menu.Buy();
+    menu.world.Run(2);
+    EXPECT_EQ(menu.View(), "alert");
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_TRUE(menu.Find("pack_open/offer/buy/up").IsActive()) << "it can be tried again";
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST(Packs, ShowNewPlayersACardThatTheGuideKnows)
+{
+    PackOfTest menu;
+    menu.view.SetTutorialMode(true);
+    menu.OpenAndDeal("quest_pack");
+    menu.Pick(*menu.Cards()[8]);
+    const std::string picked = menu.Cards()[8]->GetBooster()->boosterInternalName;
+    EXPECT_TRUE(picked == "bonus_rain" || picked == "discard" || picked == "any_tile") << picked;
+    EXPECT_FALSE(menu.Find("pack_open/bottom/bar/again").IsActive());
+    std::set<std::string> names;
+    for (const RevealCardEffect* card : menu.Cards())
+        names.insert(card->GetBooster()->boosterInternalName);
+    EXPECT_EQ(names.size(), 9u);
+}
