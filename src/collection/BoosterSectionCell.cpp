@@ -1,6 +1,7 @@
 #include "collection/BoosterSectionCell.h"
 
 #include "collection/BoosterListNode.h"
+#include "menus/BoosterCooldown.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -55,7 +56,10 @@ void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
     cell.Setup(BoosterSelectType::Classic, card, m_boostersUserOwnsSection ? m_greenSpriteName : m_graySpriteName,
                true);
     cell.SetTitle(booster->NameLocalisationKey());
-    if (!m_boostersUserOwnsSection) cell.HideRecharge();
+    if (!m_boostersUserOwnsSection) {
+        cell.HideRecharge();
+        card.GetComponentInChildren<BoosterCooldown>()->HideCooldown();
+    }
     m_boosters.emplace_back(card);
     m_lists.emplace_back(cell);
 }

@@ -77,14 +77,19 @@ void SellAllDuplicates::SellDuplicates()
                 Alert::Instance()->ShowSimpleError(
                     LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_title"),
                     LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_description"), true);
-            if (panel && (allSold || !panel->UpdateAllDuplicates())) panel->ShowAllSold(true);
+            if (panel) panel->ShowRest();
         });
 }
 
-// The place that the panel takes stays until the list is made anew.
 void SellAllDuplicates::IndividualBoosterSold()
 {
-    if (!m_content->IsActiveSelf() || UpdateAllDuplicates()) return;
+    if (m_content->IsActiveSelf()) ShowRest();
+}
+
+// The place that the panel takes stays until the list is made anew.
+void SellAllDuplicates::ShowRest()
+{
+    if (UpdateAllDuplicates()) return;
     ShowAllSold(true);
     m_content->SetActive(true);
 }

@@ -25,6 +25,7 @@ private:
     void AddDuplicatesOf(const OstrelConnector::Item& item);
     void SellDuplicates();
     void IndividualBoosterSold();
+    void ShowRest();
     void ShowAllSold(bool allSold);
 
     Ref<SceneObject> m_content;

@@ -1,0 +1,36 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+#include "tests/collection/CollectorOfTest.h"
+#include "tests/support/Allocations.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+
+// A finger drags the page with all cards up and down. It allocates nothing.
+static void CardsPageScrolls(benchmark::State& state)
+{
+    CollectorOfTest menu;
+    menu.OpenPage(1);
+    const Camera& camera = *Camera::Main();
+    DrawList list;
+    Touch::Press(0, 200);
+    float way = 0;
+    const auto frame = [&] {
+        way += 3;
+        Touch::Move(0, 200 + 250 * std::sin(way / 60));
+        menu.world.Step(1.0 / 60);
+        list.Collect(camera);
+    };
+    for (int i = 0; i < 400; ++i) // every card has been in sight
+        frame();
+
+    const size_t allocations = CountAllocations(300, frame);
+    for (auto _ : state)
+        frame();
+    Touch::Release();
+    state.counters["allocations in 300 frames"] = static_cast<double>(allocations);
+    state.counters["draw calls"] = static_cast<double>(list.Calls().size());
+    if (allocations > 0) state.SkipWithError("scrolling allocates memory");
+}
+BENCHMARK(CardsPageScrolls)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,125 @@
+#include "collection/BoosterSectionCell.h"
+#include "collection/BoosterView.h"
+#include "services/boosters/BoosterLoader.h"
+#include "tests/collection/CollectorOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <algorithm>
+
+namespace {
+
+struct CardsPage : testing::Test, CollectorOfTest {
+    BoosterView* page = nullptr;
+
+    void SetUp() override
+    {
+        OpenPage(1);
+        page = Find("menu/pages/cards").GetComponent<BoosterView>();
+    }
+    BoosterMenuCard& Card(std::string_view name) const { return *page->GetCardInListWithName(name); }
+    void Open(std::string_view name, double seconds = 1.5)
+    {
+        page->ShowCardDescription(Card(name));
+        world.Run(seconds);
+    }
+    void Back(double seconds = 1.5)
+    {
+        Touch::PressBack();
+        world.Run(seconds);
+    }
+    static std::vector<std::string> Sections()
+    {
+        std::vector<std::string> sections;
+        for (const BoosterSectionCell* section :
+             Find("menu/pages/cards/list").GetComponentsInChildren<BoosterSectionCell>())
+            sections.push_back(section->GetObject().Find("title")->GetComponent<TextMesh>()->GetText() + ": " +
+                               std::to_string(section->GetAllBoosterCells().size()));
+        return sections;
+    }
+    static int64_t Count(const std::string& card)
+    {
+        const auto& inventory = *UserMethods::Player()->inventory;
+        const auto item = std::ranges::find(inventory, "b_" + card, &OstrelConnector::Item::name);
+        return item == inventory.end() ? 0 : item->count;
+    }
+};
+
+} // namespace
+
+TEST_F(CardsPage, HasASectionForWhatIsOwnedAndForEachLevelToCome)
+{
+    EXPECT_EQ(Sections(), (std::vector<std::string>{"YOUR CARDS 8/39: 8", "STILL TO BE FOUND: 28", "FROM LEVEL 14: 1",
+                                                    "FROM LEVEL 16: 1", "FROM LEVEL 18: 1"}));
+    ASSERT_EQ(GameConfigMethods::GetLevelForLockedContent("harvest"), UserMethods::Player()->GetLevel());
+    EXPECT_EQ(Card("harvest")
+                  .GetComponentInParent<BoosterSectionCell>()
+                  ->GetObject()
+                  .Find("title")
+                  ->GetComponent<TextMesh>()
+                  ->GetText(),
+              "STILL TO BE FOUND");
+
+    const SceneObject& badge = Find("menu/tabs/cards/new/badge");
+    EXPECT_TRUE(badge.IsActive());
+    Open("twin");
+    EXPECT_FALSE(badge.IsActive());
+    Back();
+
+    UserMethods::Player()->inventory->push_back({"b_raven", 1});
+    OpenPage(2);
+    OpenPage(1);
+    EXPECT_EQ(Sections(), (std::vector<std::string>{"YOUR CARDS 9/39: 9", "STILL TO BE FOUND: 28", "FROM LEVEL 14: 1",
+                                                    "FROM LEVEL 18: 1"}));
+}
+
+TEST_F(CardsPage, GetsBackTheCardThatItLends)
+{
+    const BoosterMenuCard& card = Card("mirror");
+    const SceneObject* cell = card.GetObject().GetParent();
+    const Vector3 place = card.GetTransform().GetPosition();
+    Open("mirror");
+    EXPECT_EQ(card.GetObject().GetLayer(), "_MainPopup");
+    LanguageSelection::SetLocaliseFileFromLanguage(); // the list would be made anew
+    world.Run(1);
+    EXPECT_EQ(card.GetBooster()->boosterInternalName, "mirror");
+    EXPECT_EQ(View(), "card_info_popup");
+    Back(0.25); // on its way
+    Open("spark", 0.5);
+    Back();
+    if (View() != "cards") Back();
+    EXPECT_EQ(View(), "cards");
+    const BoosterMenuCard& back = Card("mirror");
+    EXPECT_EQ(back.GetObject().GetLayer(), "Default");
+    EXPECT_EQ(back.GetTransform().GetPosition(), place);
+    EXPECT_NE(cell, nullptr);
+}
+
+TEST_F(CardsPage, SellsSpareCards)
+{
+    const std::string offer = "menu/pages/cards/list/content/owned/spares/row/offer/";
+    EXPECT_EQ(Text(offer + "text"), "Sell 6 spare cards");
+    EXPECT_EQ(Text(offer + "button/label/price"), "130");
+    Open("mirror");
+    EXPECT_EQ(Text("card_info_popup/count/text"), "x3");
+    Tap("card_info_popup/panel/sell", 0.3);
+    Screen::Save("card_sells");
+    world.Run(2);
+    EXPECT_EQ(Count("mirror"), 1);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40);
+    Screen::Save("card_sold");
+    Back();
+    EXPECT_EQ(Text(offer + "text"), "Sell 4 spare cards");
+
+    // Another device has sold some of them.
+    Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+    books.AddToInventory(UserMethods::Player()->userId, "b_spark", -3);
+    Tap(offer + "button", 2);
+    EXPECT_EQ(View(), "alert");
+    Screen::Save("spares_alert");
+    Back();
+    EXPECT_EQ(Count("spark"), 1);
+    EXPECT_EQ(Count("meteor"), 1);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40 + 75);
+    Screen::Save("spares_sold");
+    EXPECT_TRUE(Find("menu/pages/cards/list/content/owned/spares/row/sold").IsActive());
+}
