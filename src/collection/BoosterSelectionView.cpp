@@ -52,6 +52,9 @@ void BoosterSelectionView::OnStart()
         RefreshPlayButton();
     });
     popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
+    UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
+        if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
+    });
 }
 
 void BoosterSelectionView::Show(BoosterSelectType selectType)
@@ -79,7 +82,7 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
 void BoosterSelectionView::OnEnable()
 {
     m_energyBar->SetBoosterViewVisible(m_selectionType == BoosterSelectType::Classic);
-    SceneObjectExtensions::CustomActivate(*m_tabActivator, false);
+    CallLater(0.45f, [this] { SceneObjectExtensions::CustomActivate(*m_tabActivator, false); }); // covered by now
     if (UserMethods::Player()) {
         m_boosterHand->Setup(m_selectionType);
         Refresh();
@@ -129,6 +132,7 @@ void BoosterSelectionView::RefreshList()
     for (const Row& row : m_rows)
         row.cell->GetObject().SetActive(false);
     m_rowsInUse = 0;
+    m_cardsOwned = BoosterHelper::GetAmountOfBoostersUserOwns();
     for (const auto& booster : SortedBoosters()) {
         const std::string& name = booster->boosterInternalName;
         if (!BoosterHelper::IsUserOwningBooster(name) && !BoosterLoader::Instance()->IsStartBooster(name) &&

@@ -108,6 +108,7 @@ private:
     BoosterSelectType m_selectionType = BoosterSelectType::Classic;
     std::vector<Row> m_rows; // made so far
     size_t m_rowsInUse = 0;
+    int32_t m_cardsOwned = 0; // when the list was made
     Ref<ViewController> m_backKeyView;
     RunningSequence m_refresh;
     RunningSequence m_drawing;

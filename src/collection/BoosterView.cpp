@@ -37,6 +37,9 @@ void BoosterView::OnStart()
         ShowRarities();
         Refresh();
     });
+    UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
+        if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
+    });
     m_allBoostersTransform->OnClickCell.Add(this, &BoosterView::ShowCardDescription);
 }
 
@@ -73,6 +76,7 @@ Sequence BoosterView::RefreshWhenPossible()
 
 void BoosterView::RefreshList()
 {
+    m_cardsOwned = BoosterHelper::GetAmountOfBoostersUserOwns();
     const bool duplicatesVisible = m_sellAllDuplicates->UpdateAllDuplicates();
     for (const Ref<BoosterSectionCell>& section : m_boosterGridPool)
         section->GetObject().SetActive(false);

@@ -7,6 +7,19 @@
 
 #include <cmath>
 
+// All cards are set up anew each time the page is shown.
+static void CardsPageOpens(benchmark::State& state)
+{
+    CollectorOfTest menu;
+    SceneObject& page = MenuOfTest::Find("menu/pages/cards");
+    for (auto _ : state) {
+        page.SetActive(true);
+        menu.world.Step(1.0 / 60);
+        page.SetActive(false);
+    }
+}
+BENCHMARK(CardsPageOpens)->Unit(benchmark::kMillisecond)->Iterations(20);
+
 // A finger drags the page with all cards up and down. It allocates nothing.
 static void CardsPageScrolls(benchmark::State& state)
 {

@@ -137,10 +137,11 @@ TEST_F(RoadToMatch, NeedsEnergyAndCards)
     EXPECT_EQ(View(), "shop");
 
     OpenPage(2);
-    UserMethods::Player()->inventory->push_back({"b_tide", 1}); // has come meanwhile
-    world.Run(2);
     Play();
-    EXPECT_TRUE(CardInList("tide").IsActive());
+    UserMethods::Player()->inventory->push_back({"b_tide", 1});
+    UserMethods::UpdatePlayerState();
+    world.Run(1);
+    EXPECT_TRUE(CardInList("tide").IsActive()) << "it has come meanwhile";
     Back();
     UserMethods::Player()->inventory->resize(3);
     world.Run(3);
