@@ -5,15 +5,12 @@
 #include "menus/RarityLook.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterHelper.h"
 #include "services/boosters/BoosterLoader.h"
 #include "ui/alerts/Alert.h"
-#include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -209,7 +206,7 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<std::string>& products,
         return Hide();
     }
     m_buyInfo->SetActive(false);
-    AnimateCardBack();
+    m_flight.Return(m_animationSpeed);
     m_cardEffect->ShowBoosterReveal(std::move(boosters), autoTurn);
 }
 
@@ -243,7 +240,7 @@ void BoosterCardReveal::Hide()
 
 void BoosterCardReveal::OnWillHide()
 {
-    AnimateCardBack();
+    m_flight.Return(m_animationSpeed);
     if (m_revealStarted) m_cardEffect->AnimateRevealCardOut();
 }
 
@@ -253,41 +250,8 @@ void BoosterCardReveal::GoToShopClicked()
     if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
 }
 
-// It leaves its list's tree, or the list's mask would cut it off.
 void BoosterCardReveal::AnimateCard(float scale)
 {
-    if (!m_objectToAnimate || m_parentOfImage) return;
-    Transform& image = m_objectToAnimate->GetTransform();
-    m_originalPosOfImage = image.GetLocalPosition();
-    m_originalScaleOfImage = image.GetLocalScale();
-    m_parentOfImage = m_objectToAnimate->GetParent();
-    m_objectToAnimate->SetParent(nullptr);
-    TWUtils::ChangeObjectsToMainPopupLayer(*m_objectToAnimate);
-    const Vector3 place = m_cardPosition->GetLocalPosition(); // the popup itself is still on its way
-    image.SetPosition({Vector2(image.GetPosition()), place.z});
-    ScaleTo(image, Vector3(scale, scale, 1), m_animationSpeed, Ease::InCubic);
-    MoveTo(image, place, m_animationSpeed, Ease::InCubic);
-    Audio::Post("CARD_CLICKED");
-}
-
-void BoosterCardReveal::AnimateCardBack()
-{
-    if (!m_objectToAnimate || !m_parentOfImage) return;
-    Transform& image = m_objectToAnimate->GetTransform();
-    const Transform& shop = m_parentOfImage->GetTransform();
-    KillTweens(image);
-    ScaleTo(image, m_originalScaleOfImage * shop.GetScale(), m_animationSpeed, Ease::InCubic);
-    const Vector3 place = shop.TransformPoint(m_originalPosOfImage);
-    MoveTo(image, Vector3(Vector2(place), image.GetPosition().z), m_animationSpeed, Ease::InCubic)
-        .OnComplete([object = m_objectToAnimate, parent = m_parentOfImage, place = m_originalPosOfImage,
-                     scale = m_originalScaleOfImage] {
-            if (!object) return;
-            if (!parent) return object->Destroy(); // the shop has been filled anew
-            object->SetParent(parent.Get(), false);
-            object->GetTransform().SetLocalPosition(place);
-            object->GetTransform().SetLocalScale(scale);
-            TWUtils::SetLayer(*object, parent->GetLayer());
-        });
-    m_parentOfImage = nullptr;
-    Audio::Post("CARD_DROPED");
+    if (m_objectToAnimate)
+        m_flight.Take(*m_objectToAnimate, m_cardPosition->GetLocalPosition(), scale, m_animationSpeed);
 }

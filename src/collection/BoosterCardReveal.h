@@ -1,8 +1,8 @@
 #pragma once
 
+#include "collection/ItemFlight.h"
 #include "menus/StoreCell.h"
 #include "platform/objects/Component.h"
-#include "platform/objects/Math.h"
 #include "services/commerce/CommerceMethods.h"
 
 #include <memory>
@@ -58,7 +58,6 @@ private:
     void Hide();
     void GoToShopClicked();
     void AnimateCard(float scale);
-    void AnimateCardBack();
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_blocker; // the ground
@@ -84,9 +83,7 @@ private:
     size_t m_productPriceIndex = 0;
     std::shared_ptr<const Booster> m_booster;
     Ref<SceneObject> m_objectToAnimate;
-    Ref<SceneObject> m_parentOfImage; // in the shop
-    Vector3 m_originalPosOfImage{0, 0, 0};
-    Vector3 m_originalScaleOfImage{1, 1, 1};
+    ItemFlight m_flight; // its own, from the shop and back
     bool m_revealStarted = false;
     bool m_waitingForPurchase = false;
     bool m_isDismissable = false;

@@ -48,7 +48,7 @@ private:
     float m_topHeader = 100;
 
     std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // those below the owned ones
-    int32_t m_cardsOwned = 0; // when the list was made
+    int32_t m_cardsOwned = 0;                               // when the list was made
     RunningSequence m_refresh;
     PUBLISH(BoosterView, Component, m_sectionTemplate, m_allBoostersTransform, m_scrollArea, m_cardDescriptionPopup,
             m_scrollViewContent, m_boosterRarityDescription, m_sellAllDuplicates, m_topHeader)

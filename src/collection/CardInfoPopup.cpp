@@ -64,7 +64,6 @@ void CardInfoPopup::Setup(BoosterMenuCard& card, BoosterSelectType selectType, B
     m_selectionType = selectType;
     m_boosterHand = hand;
     m_card = card;
-    m_cardParent = card.GetObject().GetParent();
     m_scrollRectBoosterView = card.GetComponentInParent<ScrollRectWithBounce>();
     m_booster = card.GetBooster();
     m_changeBoosterStarted = m_boosterSwaped = false;
@@ -242,7 +241,7 @@ void CardInfoPopup::BuyTournamentRecharge()
     }
     m_tournamentRechargeButtonDisplay->SetInteractable(false);
     TournamentMethods::BuyRechargeProduct(*m_booster, [popup = Ref(this), booster = m_booster](bool bought) {
-        if (!popup || popup->m_booster != booster || !popup->m_cardIsHere) return;
+        if (!popup || popup->m_booster != booster || !popup->HoldsCard()) return;
         if (bought)
             popup->OnBoosterRecharged();
         else

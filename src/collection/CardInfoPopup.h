@@ -1,5 +1,6 @@
 #pragma once
 
+#include "collection/ItemFlight.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
@@ -48,7 +49,7 @@ public:
     bool IsAnimatingCard() const { return m_isAnimatingCard; }
     bool ChangeBoosterStarted() const { return m_changeBoosterStarted; }
     // Lists leave their cards alone until it has come back.
-    bool HoldsCard() const { return m_cardIsHere; }
+    bool HoldsCard() const { return m_flight.IsAway(); }
 
     // For trying things out, never in what is sold: every card can be chosen.
     static bool OffersAllCards();
@@ -119,7 +120,7 @@ private:
 
     BoosterSelectType m_selectionType = BoosterSelectType::NoSelection;
     Ref<BoosterMenuCard> m_card;
-    Ref<SceneObject> m_cardParent; // in its list
+    ItemFlight m_flight; // the card's
     std::shared_ptr<const Booster> m_booster;
     Ref<BoosterMenuHand> m_boosterHand;
     Ref<ScrollRectWithBounce> m_scrollRectBoosterView; // the list behind
@@ -127,7 +128,6 @@ private:
     int64_t m_dustPrice = 0;
     int m_duplicates = 0; // copies beyond the first
     Ref<BoosterMenuCard> m_duplicatedCard;
-    bool m_cardIsHere = false;
     bool m_changeBoosterStarted = false;
     bool m_boosterSwaped = false;
     bool m_isAnimatingSwap = false;

@@ -20,64 +20,43 @@ void CardInfoPopup::OnWillShow()
     AnalyticsManager::TrackViewedBooster(*m_booster);
 }
 
-// It leaves its list's tree, or the list's mask would cut it off.
 void CardInfoPopup::TakeCard()
 {
-    Transform& card = m_card->GetTransform();
-    m_cardIsHere = m_isAnimatingCard = true;
+    m_isAnimatingCard = true;
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::Popup);
-    m_card->GetObject().SetParent(nullptr);
-    TWUtils::ChangeObjectsToMainPopupLayer(m_card->GetObject());
-    const Vector3 place = m_cardPosition->GetLocalPosition(); // the popup itself is still on its way
-    card.SetPosition({Vector2(card.GetPosition()), place.z});
-    ScaleTo(card, Vector3(m_scaleFactor, m_scaleFactor, 1), m_animationSpeed, Ease::InCubic);
-    MoveTo(card, place, m_animationSpeed, Ease::InCubic).OnComplete(this, [this] { m_isAnimatingCard = false; });
-    Audio::Post("CARD_CLICKED");
+    m_flight.Take(m_card->GetObject(), m_cardPosition->GetLocalPosition(), m_scaleFactor, m_animationSpeed)
+        .OnComplete(this, [this] { m_isAnimatingCard = false; });
 }
 
 void CardInfoPopup::OnWillHide()
 {
     if (m_isAnimatingSwap) KillTweens(m_card->GetTransform(), true); // it is in the hand at once
     HideDuplicateContent(true);
-    if (m_boosterSwaped) {
+    if (m_boosterSwaped)
         PutHandBack();
-        if (m_scrollRectBoosterView) m_scrollRectBoosterView->SetEnabled(true);
-    } else {
+    else
         AnimateCardBack();
-    }
     if (m_changeBoosterStarted && m_boosterHand) m_boosterHand->StopWiggle();
 }
 
 void CardInfoPopup::AnimateCardBack()
 {
-    if (!m_cardIsHere) return;
-    Transform& card = m_card->GetTransform();
-    KillTweens(card);
+    if (!HoldsCard()) return;
     m_isAnimatingCard = true;
-    Audio::Post("CARD_DROPED");
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::List);
-    const Transform& list = m_cardParent->GetTransform();
-    const Vector3 place = list.TransformPoint(m_card->GetRestPosition());
-    ScaleTo(card, m_card->GetOriginalScale() * list.GetScale(), m_animationSpeed, Ease::InCubic);
-    MoveTo(card, Vector3(Vector2(place), card.GetPosition().z), m_animationSpeed, Ease::InCubic)
-        .OnComplete(this, [this] {
-            if (m_changeBoosterStarted) PutHandBack();
-            PutCardBack();
-            m_isAnimatingCard = false;
-        });
+    m_flight.Return(m_animationSpeed, [this] {
+        if (m_changeBoosterStarted) PutHandBack();
+        PutCardBack();
+        m_isAnimatingCard = false;
+    });
     OnAnimateCardBackDown();
 }
 
 void CardInfoPopup::PutCardBack()
 {
-    m_cardIsHere = false;
+    m_flight.PutBack();
+    if (m_card) TWUtils::SetSortingLayerDefault(m_card->GetObject());
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->SetEnabled(true);
-    if (!m_cardParent) return m_card->GetObject().Destroy(); // its list has gone
-    m_card->GetObject().SetParent(m_cardParent.Get(), false);
-    m_card->GetTransform().SetLocalPosition(m_card->GetRestPosition());
-    m_card->GetTransform().SetLocalScale(m_card->GetOriginalScale());
-    TWUtils::SetLayer(m_card->GetObject(), m_cardParent->GetLayer());
-    TWUtils::SetSortingLayerDefault(m_card->GetObject());
 }
 
 // ---- into a full hand ----

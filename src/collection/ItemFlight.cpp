@@ -1,0 +1,52 @@
+#include "collection/ItemFlight.h"
+
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "ui/display/TWUtils.h"
+
+#include <utility>
+
+Tween ItemFlight::Take(SceneObject& item, Vector3 place, float scale, float duration)
+{
+    PutBack();
+    Transform& transform = item.GetTransform();
+    m_item = item;
+    m_parent = item.GetParent();
+    m_position = transform.GetLocalPosition();
+    m_scale = transform.GetLocalScale();
+    m_isAway = true;
+    item.SetParent(nullptr);
+    TWUtils::ChangeObjectsToMainPopupLayer(item);
+    transform.SetPosition({Vector2(transform.GetPosition()), place.z});
+    Audio::Post("CARD_CLICKED");
+    ScaleTo(transform, Vector3(scale, scale, 1), duration, Ease::InCubic);
+    return MoveTo(transform, place, duration, Ease::InCubic);
+}
+
+void ItemFlight::Return(float duration, std::function<void()> done)
+{
+    if (!m_isAway || !m_item) return;
+    Transform& transform = m_item->GetTransform();
+    KillTweens(transform);
+    Audio::Post("CARD_DROPED");
+    const Transform& list = m_parent ? m_parent->GetTransform() : transform;
+    const Vector3 place = m_parent ? list.TransformPoint(m_position) : transform.GetPosition();
+    ScaleTo(transform, m_scale * list.GetScale(), duration, Ease::InCubic);
+    MoveTo(transform, Vector3(Vector2(place), transform.GetPosition().z), duration, Ease::InCubic)
+        .OnComplete([this, done = std::move(done)] {
+            PutBack();
+            if (done) done();
+        });
+}
+
+void ItemFlight::PutBack()
+{
+    if (!std::exchange(m_isAway, false) || !m_item) return;
+    KillTweens(m_item->GetTransform());
+    if (!m_parent) return m_item->Destroy(); // its list has been filled anew
+    m_item->SetParent(m_parent.Get(), false);
+    m_item->GetTransform().SetLocalPosition(m_position);
+    m_item->GetTransform().SetLocalScale(m_scale);
+    TWUtils::SetLayer(*m_item, m_parent->GetLayer());
+}
