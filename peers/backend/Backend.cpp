@@ -2,8 +2,10 @@
 
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
+#include "peers/backend/ChatEndpoints.h"
 #include "peers/backend/CommerceEndpoints.h"
 #include "peers/backend/Configuration.h"
+#include "peers/backend/FriendEndpoints.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/RealtimeEndpoints.h"
 #include "peers/backend/SettingsEndpoints.h"
@@ -33,6 +35,8 @@ Backend::Backend(Options options)
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
       m_players(m_options.database),
       m_pictures(m_players.GetDatabase()),
+      m_friendships(m_players.GetDatabase()),
+      m_chats(m_players.GetDatabase()),
       m_realtimeServers(std::make_unique<RealtimeServers>(
           m_lock, RoomRules{.chance = m_options.chance},
           MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(*this)))
@@ -42,6 +46,8 @@ Backend::Backend(Options options)
     AddSettingsEndpoints(*this);
     AddCommerceEndpoints(*this);
     AddRealtimeEndpoints(*this);
+    AddFriendEndpoints(*this);
+    AddChatEndpoints(*this);
 }
 
 Backend::~Backend() = default;

@@ -2,6 +2,8 @@
 
 #include "connector/ConnectorSettings.h"
 #include "connector/Request.h"
+#include "peers/backend/Chats.h"
+#include "peers/backend/Friendships.h"
 #include "peers/backend/Pictures.h"
 #include "peers/backend/Players.h"
 #include "peers/realtime/Chance.h"
@@ -76,6 +78,8 @@ public:
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
     Pictures& GetPictures() { return m_pictures; }
+    Friendships& GetFriendships() { return m_friendships; }
+    Chats& GetChats() { return m_chats; }
     int64_t Now() const;
     // What holds in the year that it is.
     std::shared_ptr<const Configuration> GetConfiguration();
@@ -96,6 +100,8 @@ private:
     std::mutex m_lock;
     Players m_players;
     Pictures m_pictures;
+    Friendships m_friendships;
+    Chats m_chats;
     int32_t m_year = 0;
     std::shared_ptr<const Configuration> m_configuration;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;

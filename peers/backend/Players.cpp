@@ -9,6 +9,9 @@ namespace {
 
 constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
+// Who is here plays this game: its ids, in production and before.
+const std::vector<int32_t> Applications{15, 17};
+
 // By what a player is found: the name in capitals and, for who has chosen one, the number behind it.
 std::string NameKey(const TarnwickUser& user)
 {
@@ -81,6 +84,7 @@ std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
     auto shown = std::make_shared<TarnwickUser>();
     static_cast<OstrelConnector::User&>(*shown) = *user; // no address, no tokens
     shown->publicClientReadWriteState = user->publicClientReadWriteState;
+    shown->applications = Applications;
     return shown;
 }
 
@@ -119,6 +123,12 @@ void Players::LinkDevice(int64_t userId, const std::string& deviceId)
 void Players::Seen(int64_t userId, int64_t now, int64_t activity)
 {
     m_database.Run("UPDATE players SET seen = ?, activity = ? WHERE id = ?", {now, activity, userId});
+}
+
+Players::Presence Players::GetPresence(int64_t userId)
+{
+    const auto rows = m_database.Run("SELECT seen, activity FROM players WHERE id = ?", {userId});
+    return rows.empty() ? Presence() : Presence{rows[0].Integer(0), rows[0].Integer(1)};
 }
 
 std::optional<std::string> Players::ReadDocument(int64_t userId, const std::string& type)

@@ -38,6 +38,11 @@ public:
     bool HasPassword(int64_t userId, const std::string& hash);
     void LinkDevice(int64_t userId, const std::string& deviceId);
     void Seen(int64_t userId, int64_t now, int64_t activity);
+    struct Presence {
+        int64_t seen = 0;     // milliseconds since 1970; 0: never
+        int64_t activity = 0; // an `OnlineApplicationActivity`, as the client last told it
+    };
+    Presence GetPresence(int64_t userId);
 
     // JSON texts by type: "private_client_read_write_type" and the like.
     std::optional<std::string> ReadDocument(int64_t userId, const std::string& type);

@@ -2,6 +2,7 @@
 
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
+#include "peers/backend/FriendEndpoints.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "realtime/states/RtpRequests.h"
 
@@ -37,9 +38,11 @@ void AddRealtimeEndpoints(Backend& backend)
         response.connectionParameters = matches.FindMatch(Player(call, request.matchingParameters), request.gameType);
         return response;
     });
-    backend.Answer<RequestChallengeFriend>([&matches](const RequestChallengeFriend& request, BackendCall& call) {
-        if (!call.players.Read(request.friendUserId) || request.friendUserId == call.userId)
-            throw BackendError(ServerError::USER_NOT_FOUND);
+    backend.Answer<RequestChallengeFriend>([&](const RequestChallengeFriend& request, BackendCall& call) {
+        if (!backend.GetFriendships().AreFriends(call.userId, request.friendUserId))
+            throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+        if (!GetOnlineStatus(backend, call, request.friendUserId).online)
+            throw BackendError(ServerError::USER_NOT_FOUND, "the friend isn't there");
         return MeetAt(matches.Challenge(Player(call, request.matchingParameters),
                                         {call.userId, request.friendUserId, request.gameType, request.language}));
     });

@@ -187,7 +187,8 @@ void MatchServer::ForgetAbsent(int64_t now)
     std::vector<std::string> abandoned;
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
-        const bool isAbsent = now - seeker->lastSeen > m_rules.forgetAfter && seeker->room.expired();
+        const int64_t patience = seeker->takesBotAfter ? m_rules.forgetAfter : m_rules.forgetChallengeAfter;
+        const bool isAbsent = now - seeker->lastSeen > patience && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
         if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->meetingPlace);
         return true;

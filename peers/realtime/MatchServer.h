@@ -15,6 +15,7 @@ class Tickets;
 struct MatchRules {
     int64_t botAfter = 10'000;                          // milliseconds of waiting for somebody to play against
     int64_t forgetAfter = 60'000;                       // without a connection
+    int64_t forgetChallengeAfter = 10'000;              // the same for who waits for one certain player
     std::function<uint32_t()> chance = DrawFromMachine; // decides who begins
 };
 

@@ -195,6 +195,13 @@ void Room::StartTurn(GameStateProtoT& state) const
     state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
 }
 
+std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
+{
+    const bool plays = (m_players[0].userId == userId && m_gameState.Player1Status == PlayerGameStatusProto::Active) ||
+                       (m_players[1].userId == userId && m_gameState.Player2Status == PlayerGameStatusProto::Active);
+    return plays && !IsOver() ? std::optional(m_gameState.CurrentTurnIndex) : std::nullopt;
+}
+
 bool Room::Update(int64_t now)
 {
     m_now = now;

@@ -12,6 +12,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -47,6 +48,8 @@ public:
 
     const std::string& GetId() const { return m_id; }
     bool IsOver() const { return m_endedAt != 0; }
+    // The first is 1; none for who doesn't play here (any more).
+    std::optional<int32_t> GetTurnOf(int64_t userId) const;
     // What a client needs to join as this player.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 

@@ -15,3 +15,10 @@ void RoomServer::Update(int64_t now)
 {
     std::erase_if(m_rooms, [now](const auto& room) { return !room->Update(now); });
 }
+
+std::optional<int32_t> RoomServer::FindTurnOf(int64_t userId) const
+{
+    for (const auto& room : m_rooms)
+        if (const auto turn = room->GetTurnOf(userId)) return turn;
+    return {};
+}

@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 // All rooms. Knows no sockets: whoever carries the messages calls `Update` a few times a second.
@@ -15,6 +16,8 @@ public:
     // The first player begins.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
     void Update(int64_t now);
+    // Of the match that the player is in.
+    std::optional<int32_t> FindTurnOf(int64_t userId) const;
 
 private:
     const RoomRules m_rules;

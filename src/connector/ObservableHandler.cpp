@@ -39,7 +39,7 @@ void ObservableHandler::Tick()
 {
     if (!m_minimumNotifyIntervalInSec) return;
     m_timeSinceLastNotify += static_cast<float>(Time::UnscaledDelta());
-    if (m_timeSinceLastNotify > *m_minimumNotifyIntervalInSec && !m_paused) Notify();
+    if (m_timeSinceLastNotify > *m_minimumNotifyIntervalInSec && !m_paused && !IsBusy()) Notify();
 }
 
 } // namespace OstrelConnector

@@ -36,6 +36,10 @@ public:
 
     void OnClientPushNotify(const NotifyObservableMessage& message);
 
+protected:
+    // Whether the last change is still being looked into. No interval adds to it.
+    virtual bool IsBusy() const { return false; }
+
 private:
     const Ref<ClientPushHandler> m_pushHandler;
     const ClientPushHandler::ListenerId m_listener;

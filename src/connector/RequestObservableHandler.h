@@ -40,22 +40,26 @@ protected:
     {
         receiver(path, reply);
     }
+    bool IsBusy() const override { return m_requestsOut > 0; }
 
 private:
     void Ask(const ObservablePath& path)
     {
         if (!RequestGenerator) return;
+        ++m_requestsOut;
         m_queue.QueueRequest(
             GenerateRequest(RequestGenerator, path),
             [handler = Ref<RequestObservableHandler>(this), path](const std::shared_ptr<TResponse>& reply,
                                                                   const auto&) {
-                if (handler && handler->ResponseReceiver)
-                    handler->ReceiveResponse(handler->ResponseReceiver, path, reply);
+                if (!handler) return;
+                --handler->m_requestsOut;
+                if (handler->ResponseReceiver) handler->ReceiveResponse(handler->ResponseReceiver, path, reply);
             },
             true, 1);
     }
 
     QueueExecutor& m_queue;
+    int m_requestsOut = 0;
 };
 
 // Tells the backend which copy the client holds, and its receiver only of a newer one, which is then kept.

@@ -11,6 +11,7 @@
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/ProductConfigMethods.h"
 #include "services/commerce/ShopConfigMethods.h"
+#include "services/friends/KinlinkMethods.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/BuildEnvironment.h"
 #include "services/settings/CommonMethods.h"
@@ -119,6 +120,7 @@ void KestrinHost::OnLogin()
 {
     CommonMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();
+    KinlinkMethods::InitOnLogin();
 }
 
 void KestrinHost::OnUpdate() { m_queue->Pump(); }

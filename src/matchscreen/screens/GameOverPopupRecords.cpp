@@ -67,8 +67,10 @@ void GameOverPopup::TellFriend() const
     const auto& opponent = match.GetOpponentPlayer().GetUser();
     if (!opponent || !state.IsPlayer1(match.GetLocalPlayer().GetUserId())) return;
     if (opponent->userId == AIBehaviour::UserId || !FriendsMethods::GetUserFromFriendList(opponent->userId)) return;
-    ChatMethods::RequestSendFriendGameStats(opponent->userId, state, *m_endState, state.m_player1Score,
-                                            state.m_player2Score);
+    ChatMethods::RequestSendFriendGameStats(
+        opponent->userId,
+        FriendGameStats{state.player1Id, state.player2Id, m_endState->m_player1EndState.m_status,
+                        m_endState->m_player2EndState.m_status, state.m_player1Score, state.m_player2Score});
 }
 
 void GameOverPopup::CountTournamentMatch() const

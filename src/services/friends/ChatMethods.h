@@ -1,16 +1,71 @@
 #pragma once
 
+#include "connector/ChatRequests.h"
+#include "connector/RequestObservableHandler.h"
+#include "realtime/schema/end_state_generated.h"
+
 #include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
-class EndState;
-class GameState;
+// The result of a match between friends, for their chat.
+struct FriendGameStats {
+    int64_t player1Id = 0;
+    int64_t player2Id = 0;
+    PlayerEndGameStatusProto player1Status = PlayerEndGameStatusProto::DoNotUse;
+    PlayerEndGameStatusProto player2Status = PlayerEndGameStatusProto::DoNotUse;
+    int32_t player1Score = 0;
+    int32_t player2Score = 0;
 
-// Not built yet: the chats with friends.
+    // "score_board,4711,186,171"
+    std::string ToMessage() const;
+};
+
+// The chats with friends. What the player writes shows at once, in the kept thread, until the backend answers.
 class ChatMethods {
 public:
+    using Overview = std::shared_ptr<OstrelConnector::CacheableChatThreadOverviewList>;
+    using Thread = std::shared_ptr<OstrelConnector::CacheableChatThread>;
+    using OverviewReceiver = OstrelConnector::RequestReceiver<OstrelConnector::CacheableChatThreadOverviewList>;
+    using ThreadReceiver = OstrelConnector::RequestReceiver<OstrelConnector::CacheableChatThread>;
+    using OverviewObserver =
+        OstrelConnector::CachedRequestObservableHandler<OstrelConnector::ChatRequests::RequestAllMyChatThreads>;
+    using ThreadObserver =
+        OstrelConnector::CachedRequestObservableHandler<OstrelConnector::ChatRequests::RequestGetChatThread>;
+
+    static Event<>& OnChatOverviewListUpdated();
+    static Event<const Thread&>& OnSingleChatThreadUpdated();
+    // With the id of the thread that the player has read.
+    static Event<int64_t>& OnUpdateTimestampChatView();
+
+    // The kept objects themselves; null when there is none.
+    static Overview GetCachedOverviewChatThreads();
+    static Thread GetCachedChatThread(int64_t threadId);
+
+    // Each returns what is kept; the receiver hears of a newer copy.
+    static Overview RequestAllMyChatThreads(OverviewReceiver receiver = nullptr);
+    static Thread RequestGetChatThread(int64_t threadId, ThreadReceiver receiver = nullptr);
+
+    // Their owners tick them.
+    static std::unique_ptr<OverviewObserver>
+    CreateObservableHandlerForChatOverviewList(OverviewReceiver receiver = nullptr,
+                                               std::optional<float> intervalInSeconds = {});
+    static std::unique_ptr<ThreadObserver>
+    CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiver receiver, float intervalInSeconds);
+
+    // Returns what to show until the reply.
+    static Thread RequestStartNewChatThread(const std::string& message, bool isSystem, std::vector<int64_t> recipients,
+                                            bool tryFindExisting, ThreadReceiver receiver = nullptr);
+    static Thread RequestSendMessageToThread(int64_t threadId, const std::string& message, int64_t senderId,
+                                             ThreadReceiver receiver = nullptr);
+    static void RequestMarkChatAsRead(int64_t threadId);
+
+    // Asks the friend to come online.
+    static void RequestSendNudge(int64_t friendUserId);
     // Writes the result of a match between friends into their chat.
-    static void RequestSendFriendGameStats(int64_t opponentId, const GameState& state, const EndState& end,
-                                           int32_t player1Score, int32_t player2Score)
-    {
-    }
+    static void RequestSendFriendGameStats(int64_t opponentId, const FriendGameStats& stats);
+    // Begins the chat of two who have just become friends.
+    static void RequestSendFriendGameStats(int64_t friendUserId);
 };

@@ -1,21 +1,195 @@
 #include "services/friends/FriendsMethods.h"
 
+#include "platform/objects/WorldValue.h"
+#include "services/Methods.h"
 #include "services/bots/AIBehaviour.h"
-#include "services/player/UserMethods.h"
 
 #include <algorithm>
 
+using namespace OstrelConnector;
+
 namespace {
 
-constexpr size_t MostRecentOpponents = 5;
+constexpr const char* BotInvitationsKey = "botFriendInvitations";
+
+struct Events {
+    Event<> onFriendsListUpdate;
+    Event<> onAcceptFriendInvite;
+    Event<> onDeclineFriendInvite;
+};
+const WorldValue<Events> s_events;
+
+using Users = CacheableTWFriendshipList::Users;
+
+bool Contains(const Users& users, const TarnwickUser& user)
+{
+    return std::ranges::any_of(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
+}
+
+void Remove(Users& users, const TarnwickUser& user)
+{
+    std::erase_if(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
+}
+
+// Without its key the backend sends its own list the next time, even if it has refused the change.
+void Keep(const FriendsMethods::FriendList& list)
+{
+    list->cacheKey.reset();
+    Methods::Cache()->DoCache(list);
+}
+
+template <class TRequest>
+void Send(int64_t userId, FriendsMethods::Receiver receiver)
+{
+    Methods::QueueExecutor()->QueueRequest(TRequest(userId), std::move(receiver));
+}
 
 } // namespace
 
-void FriendsMethods::AddRecentOpponent(const TarnwickUser& user)
+Event<>& FriendsMethods::OnFriendsListUpdate() { return s_events->onFriendsListUpdate; }
+Event<>& FriendsMethods::OnAcceptFriendInvite() { return s_events->onAcceptFriendInvite; }
+Event<>& FriendsMethods::OnDeclineFriendInvite() { return s_events->onDeclineFriendInvite; }
+
+bool FriendsMethods::IsSame(const TarnwickUser& a, const TarnwickUser& b)
 {
-    auto& recent = UserMethods::PlayerState().RecentOpponents;
-    const std::string name = user.userId == AIBehaviour::UserId ? "Bot_" + user.username.value_or("") : std::to_string(user.userId);
-    std::erase(recent, name);
-    recent.insert(recent.begin(), name);
-    if (recent.size() > MostRecentOpponents) recent.resize(MostRecentOpponents);
+    return a.userId == b.userId && (a.userId != AIBehaviour::UserId || a.username == b.username);
+}
+
+FriendsMethods::FriendList FriendsMethods::GetCachedFriendList()
+{
+    if (!Methods::Cache()) return nullptr;
+    auto list = Methods::Cache()->GetCacheEntry<CacheableTWFriendshipList>(CacheableTWFriendshipList::Identifier);
+    const auto bots = GetCachedBotInvitations();
+    if (bots->user.empty()) return list;
+    if (!list) list = std::make_shared<CacheableTWFriendshipList>();
+    for (const auto& bot : bots->user)
+        if (!Contains(list->pendingFriendshipRequestsSent, *bot)) list->pendingFriendshipRequestsSent.push_back(bot);
+    return list;
+}
+
+std::shared_ptr<ResponseTarnwickUsers> FriendsMethods::GetCachedBotInvitations()
+{
+    return Methods::Persistence()->Get(BotInvitationsKey, std::make_shared<ResponseTarnwickUsers>());
+}
+
+std::shared_ptr<TarnwickUser> FriendsMethods::GetUserFromFriendList(int64_t userId)
+{
+    const FriendList list = GetCachedFriendList();
+    if (!list) return nullptr;
+    const auto found = std::ranges::find(list->users, userId, [](const auto& user) { return user->userId; });
+    return found == list->users.end() ? nullptr : *found;
+}
+
+FriendsMethods::FriendList FriendsMethods::RequestListFriends(FriendListReceiver receiver)
+{
+    const FriendList cached = GetCachedFriendList();
+    RequestTarnwickListFriends request;
+    request.CopyCacheKeys(cached.get());
+    Methods::QueueExecutor()->QueueRequest(
+        std::move(request), [receiver = std::move(receiver)](const FriendList& reply, const auto& error) {
+            if (reply && reply->IsCacheOk()) return;
+            if (reply) Methods::Cache()->DoCache(reply);
+            if (receiver) receiver(reply ? GetCachedFriendList() : nullptr, error);
+            if (reply) OnFriendsListUpdate()();
+        });
+    return cached;
+}
+
+std::unique_ptr<FriendsMethods::Observer>
+FriendsMethods::ObservableHandlerListFriends(FriendListReceiver receiver, std::optional<float> intervalInSeconds)
+{
+    return std::make_unique<Observer>(
+        *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), FriendListObservablePath(),
+        [](const auto&) { return RequestTarnwickListFriends(); },
+        [receiver = std::move(receiver)](const auto&, const FriendList&) {
+            if (receiver) receiver(GetCachedFriendList(), nullptr);
+            OnFriendsListUpdate()();
+        },
+        [] { return GetCachedFriendList(); }, intervalInSeconds);
+}
+
+FriendsMethods::FriendList FriendsMethods::InviteFriendToFriendship(const std::shared_ptr<TarnwickUser>& user,
+                                                                    Receiver receiver)
+{
+    FriendList list = GetCachedFriendList();
+    if (!list) list = std::make_shared<CacheableTWFriendshipList>();
+    list->pendingFriendshipRequestsSent.push_back(user);
+    Keep(list);
+    if (user->userId != AIBehaviour::UserId) {
+        Send<FriendRequests::RequestInviteToFriendship>(user->userId, std::move(receiver));
+    } else {
+        const auto bots = GetCachedBotInvitations();
+        bots->user.push_back(user);
+        Methods::Persistence()->Put(BotInvitationsKey, bots);
+    }
+    return list;
+}
+
+FriendsMethods::FriendList FriendsMethods::AcceptFriendshipInvite(int64_t userId, Receiver receiver)
+{
+    const FriendList list = GetCachedFriendList();
+    if (list) {
+        Users& received = list->pendingFriendshipRequestsReceived;
+        const auto inviter = std::ranges::find(received, userId, [](const auto& user) { return user->userId; });
+        if (inviter != received.end()) {
+            list->users.push_back(*inviter);
+            received.erase(inviter);
+            Keep(list);
+        }
+    }
+    Send<FriendRequests::RequestAcceptFriendshipInvite>(userId, std::move(receiver));
+    OnAcceptFriendInvite()();
+    return list;
+}
+
+FriendsMethods::FriendList FriendsMethods::DeclineFriendshipInvite(int64_t userId, Receiver receiver)
+{
+    const FriendList list = GetCachedFriendList();
+    if (list) {
+        std::erase_if(list->pendingFriendshipRequestsReceived,
+                      [&](const auto& user) { return user->userId == userId; });
+        Keep(list);
+    }
+    Send<FriendRequests::RequestDeclineFriendshipInvite>(userId, std::move(receiver));
+    OnDeclineFriendInvite()();
+    return list;
+}
+
+FriendsMethods::FriendList FriendsMethods::RequestTerminateFriendship(const TarnwickUser& ended, Receiver receiver)
+{
+    const TarnwickUser user = ended; // may be one of the list's own
+    if (user.userId == AIBehaviour::UserId) {
+        const auto bots = GetCachedBotInvitations();
+        Remove(bots->user, user);
+        Methods::Persistence()->Put(BotInvitationsKey, bots);
+    }
+    const FriendList list = GetCachedFriendList();
+    if (list) {
+        Remove(list->users, user);
+        Remove(list->pendingFriendshipRequestsSent, user);
+        Keep(list);
+    }
+    if (user.userId != AIBehaviour::UserId)
+        Send<FriendRequests::RequestTerminateFriendship>(
+            user.userId, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+                OnFriendsListUpdate()();
+                if (receiver) receiver(reply, error);
+            });
+    return list;
+}
+
+void FriendsMethods::FindFriend(const std::string& username, RequestReceiver<TarnwickUser> receiver)
+{
+    RequestFindFriend request;
+    request.user = std::make_shared<TarnwickUser>();
+    request.user->username = username;
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
+}
+
+void FriendsMethods::RequestCheckOnlineStatusForUsers(std::vector<int64_t> userIds,
+                                                      RequestReceiver<OnlineStatusResponse> receiver)
+{
+    FriendRequests::RequestCheckOnlineStatusForUsers request;
+    request.FriendsToCheck = std::move(userIds);
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
 }

@@ -1,14 +1,64 @@
 #pragma once
 
+#include "connector/FriendRequests.h"
+#include "connector/RequestObservableHandler.h"
+#include "services/friends/FriendsRequests.h"
+#include "services/player/TarnwickUserRequests.h"
+
 #include <cstdint>
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
-struct TarnwickUser;
-
+// The player's friends, invitations and last opponents. What the player does to them shows at once, in the list that is
+// kept; the backend's next list puts it right. Bots can be invited too: that stays on the device.
 class FriendsMethods {
 public:
-    // Keeps the last few, the latest first.
+    using FriendList = std::shared_ptr<CacheableTWFriendshipList>;
+    using FriendListReceiver = OstrelConnector::RequestReceiver<CacheableTWFriendshipList>;
+    using Receiver = OstrelConnector::RequestReceiver<OstrelConnector::Response>;
+    using UsersReceiver = OstrelConnector::RequestReceiver<ResponseTarnwickUsers>;
+    using Observer = OstrelConnector::CachedRequestObservableHandler<RequestTarnwickListFriends>;
+
+    static Event<>& OnFriendsListUpdate();
+    static Event<>& OnAcceptFriendInvite();
+    static Event<>& OnDeclineFriendInvite();
+
+    // The kept objects themselves: copy them before you filter or sort. None before the first list has come.
+    static FriendList GetCachedFriendList();
+    static std::shared_ptr<ResponseTarnwickUsers> GetCachedBotInvitations();
+    static std::shared_ptr<ResponseTarnwickUsers> GetCachedRecentOpponent();
+    // Null when it isn't known to be a friend.
+    static std::shared_ptr<TarnwickUser> GetUserFromFriendList(int64_t userId);
+
+    // Returns the kept list; the receiver hears of a newer one.
+    static FriendList RequestListFriends(FriendListReceiver receiver = nullptr);
+    // Its owner ticks it.
+    static std::unique_ptr<Observer> ObservableHandlerListFriends(FriendListReceiver receiver = nullptr,
+                                                                  std::optional<float> intervalInSeconds = {});
+
+    // Each returns the changed list.
+    static FriendList InviteFriendToFriendship(const std::shared_ptr<TarnwickUser>& user, Receiver receiver = nullptr);
+    static FriendList AcceptFriendshipInvite(int64_t userId, Receiver receiver = nullptr);
+    static FriendList DeclineFriendshipInvite(int64_t userId, Receiver receiver = nullptr);
+    static FriendList RequestTerminateFriendship(const TarnwickUser& user, Receiver receiver = nullptr);
+
+    // "Anna#4711".
+    static void FindFriend(const std::string& username, OstrelConnector::RequestReceiver<TarnwickUser> receiver);
+    static void
+    RequestCheckOnlineStatusForUsers(std::vector<int64_t> userIds,
+                                     OstrelConnector::RequestReceiver<OstrelConnector::OnlineStatusResponse> receiver);
+
+    // ---- the last opponents ----
+
+    // The latest comes first. Whoever calls it saves the player's document.
     static void AddRecentOpponent(const TarnwickUser& user);
-    // Not built yet: none when it isn't known to be a friend.
-    static std::shared_ptr<TarnwickUser> GetUserFromFriendList(int64_t userId) { return nullptr; }
+    static void RemoveUserFromRecentOpponent(const TarnwickUser& user);
+    // By the ids of the player's document, in that order.
+    static void RequestRecentOpponent(const std::vector<std::string>& ids, UsersReceiver receiver);
+    // As the player's document names them: "4711", or "Bot_Alva".
+    static std::string GetRecentOpponentId(const TarnwickUser& user);
+    // Bots share one user id.
+    static bool IsSame(const TarnwickUser& a, const TarnwickUser& b);
 };

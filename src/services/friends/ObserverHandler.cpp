@@ -1,3 +1,202 @@
 #include "services/friends/ObserverHandler.h"
 
+#include "connector/Times.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/Time.h"
+#include "services/KestrinHost.h"
+#include "services/Methods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+#include "services/settings/GameConfigMethods.h"
+
+#include <algorithm>
+
 REGISTER_COMPONENT(ObserverHandler)
+
+using namespace OstrelConnector;
+using OstrelRTP::Challenge;
+
+namespace {
+
+// Seconds between looks at chats and friends, which no push message announces on these devices.
+constexpr float WithoutPushMessages = 15;
+
+// Absences that the intervals don't make up for, and that don't begin the game anew.
+constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
+constexpr int64_t LongestAbsence = 30 * Times::MillisecondsPerMinute;
+
+bool IsSame(const Challenge& a, const Challenge& b)
+{
+    return a.challengerUserId == b.challengerUserId && a.challengedUserId == b.challengedUserId;
+}
+
+} // namespace
+
+void ObserverHandler::OnEnable()
+{
+    if (!Methods::QueueExecutor()) return; // a scene without a backend
+    InitObservableHandlers();
+    if (UserMethods::LoggedIn())
+        StartWhenFriendsAreKnown();
+    else
+        UserMethods::OnLogin().Add(this, &ObserverHandler::OnLogin);
+}
+
+void ObserverHandler::InitObservableHandlers()
+{
+    if (m_onlineStatusObservableHandler) return;
+    QueueExecutor& queue = *Methods::QueueExecutor();
+    ClientPushHandler& pushes = *Methods::ClientPushHandler();
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
+
+    m_onlineStatusObservableHandler = std::make_unique<StatusObserver>(
+        queue, pushes, FriendOnlineStatusObservablePath(),
+        [](const auto&) { return CreateRequestForCheckOnlineStatuses(); },
+        [this](const auto&, const auto& answer) { OnlineStatusRecieved(answer); },
+        static_cast<float>(isAmazon ? config.timeForCheckingOnlineStatsAmazon : config.timeForCheckingOnlineStats));
+    m_onlineStatusObservableHandler->Pause();
+    m_challengeObservableHandler = std::make_unique<ChallengeObserver>(
+        queue, pushes, ChallengeObservablePath(), [](const auto&) { return OstrelRTP::RequestListChallenges(); },
+        [this](const auto&, const auto& answer) { RecievedChallengeUpdate(answer); },
+        static_cast<float>(isAmazon ? config.timeForCheckingChallengeAmazon : config.timeForCheckingChallenge));
+    m_challengeObservableHandler->Pause();
+    m_chatViewOverviewList = ChatMethods::CreateObservableHandlerForChatOverviewList(nullptr, WithoutPushMessages);
+    m_chatViewOverviewList->Notify();
+    m_friendsViewOverviewList = FriendsMethods::ObservableHandlerListFriends(nullptr, WithoutPushMessages);
+    m_friendsViewOverviewList->Notify();
+}
+
+void ObserverHandler::StartWhenFriendsAreKnown()
+{
+    m_chatViewOverviewList->Unpause();
+    m_friendsViewOverviewList->Unpause();
+    if (FriendsMethods::GetCachedFriendList())
+        StartCheckOnlineStatus();
+    else
+        FriendsMethods::OnFriendsListUpdate().Add(this, &ObserverHandler::OnFriendsListUpdate);
+}
+
+void ObserverHandler::OnLogin(TarnwickUser&)
+{
+    UserMethods::OnLogin().Remove(this, &ObserverHandler::OnLogin);
+    StartWhenFriendsAreKnown();
+}
+
+void ObserverHandler::OnFriendsListUpdate()
+{
+    FriendsMethods::OnFriendsListUpdate().Remove(this, &ObserverHandler::OnFriendsListUpdate);
+    if (FriendsMethods::GetCachedFriendList()) StartCheckOnlineStatus();
+}
+
+void ObserverHandler::OnDisable()
+{
+    UserMethods::OnLogin().Remove(this, &ObserverHandler::OnLogin);
+    FriendsMethods::OnFriendsListUpdate().Remove(this, &ObserverHandler::OnFriendsListUpdate);
+    m_activeChallenge.reset();
+    if (m_onlineStatusObservableHandler) {
+        StopAllUpdating();
+        m_chatViewOverviewList->Pause();
+        m_friendsViewOverviewList->Pause();
+    }
+}
+
+void ObserverHandler::OnUpdate()
+{
+    if (!m_onlineStatusObservableHandler) return;
+    m_challengeObservableHandler->Tick();
+    m_onlineStatusObservableHandler->Tick();
+    m_chatViewOverviewList->Tick();
+    m_friendsViewOverviewList->Tick();
+}
+
+void ObserverHandler::OnFocus(bool hasFocus)
+{
+    Debug::Log(hasFocus ? "your app is NO LONGER in the background" : "your app is now in the background");
+    if (!hasFocus) {
+        m_putInBackgorund = Time::UtcNow();
+        return;
+    }
+    if (!m_putInBackgorund || !m_onlineStatusObservableHandler) return;
+    const int64_t absence = Time::UtcNow() - *m_putInBackgorund;
+    if (absence <= ShortestAbsence || absence >= LongestAbsence) return;
+    m_chatViewOverviewList->Notify();
+    m_onlineStatusObservableHandler->Notify();
+    m_challengeObservableHandler->Notify();
+    m_friendsViewOverviewList->Notify();
+}
+
+// ---- who is there ----
+
+void ObserverHandler::StartCheckOnlineStatus()
+{
+    if (!m_onlineStatusObservableHandler) return;
+    m_onlineStatusObservableHandler->Unpause();
+    m_onlineStatusObservableHandler->Notify();
+}
+
+void ObserverHandler::StopAllUpdating()
+{
+    PauseLookingForChallenges();
+    if (m_onlineStatusObservableHandler) m_onlineStatusObservableHandler->Pause();
+}
+
+void ObserverHandler::CheckOnlineStatuses()
+{
+    if (m_onlineStatusObservableHandler) m_onlineStatusObservableHandler->Notify();
+}
+
+// Friends who play this game.
+FriendRequests::RequestCheckOnlineStatusForUsers ObserverHandler::CreateRequestForCheckOnlineStatuses()
+{
+    FriendRequests::RequestCheckOnlineStatusForUsers request;
+    const auto list = FriendsMethods::GetCachedFriendList();
+    const int32_t game = KestrinHost::Instance()->GetApplicationId();
+    if (list)
+        for (const auto& user : list->users)
+            if (user->applications && std::ranges::find(*user->applications, game) != user->applications->end())
+                request.FriendsToCheck.push_back(user->userId);
+    return request;
+}
+
+void ObserverHandler::OnlineStatusRecieved(const std::shared_ptr<OnlineStatusResponse>& answer)
+{
+    if (!answer) return;
+    m_onlineStatus = answer->onlineStatuses;
+    if (!m_onlineStatus->empty()) m_friendIsOnline = std::ranges::any_of(*m_onlineStatus, &OnlineStatus::online);
+    if (m_friendIsOnline && !m_checkingForChallenges) StartCheckingForChallenges();
+    OnOnlineStatusChanged(OnlineStatuses(*m_onlineStatus));
+    if (!m_friendIsOnline) PauseLookingForChallenges();
+}
+
+// ---- challenges ----
+
+void ObserverHandler::StartCheckingForChallenges()
+{
+    m_checkingForChallenges = true;
+    m_challengeObservableHandler->Unpause();
+    m_challengeObservableHandler->Notify();
+}
+
+void ObserverHandler::PauseLookingForChallenges()
+{
+    m_checkingForChallenges = false;
+    if (m_challengeObservableHandler) m_challengeObservableHandler->Pause();
+}
+
+// Without an answer nobody knows whether the challenge still stands.
+void ObserverHandler::RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::ResponseChallengeList>& answer)
+{
+    if (!answer || !IsActiveAndEnabled()) return;
+    const auto& challenges = answer->challenges;
+    if (m_activeChallenge) {
+        const bool stands =
+            std::ranges::any_of(challenges, [&](const Challenge& other) { return IsSame(other, *m_activeChallenge); });
+        if (stands) return;
+        m_activeChallenge.reset();
+        OnChallengeWithdrawn();
+    } else if (!challenges.empty()) {
+        m_activeChallenge = challenges.front();
+        OnChallenged(Challenge(*m_activeChallenge));
+    }
+}

@@ -1,15 +1,69 @@
 #pragma once
 
 #include "platform/objects/Singleton.h"
+#include "realtime/states/RtpRequests.h"
+#include "services/friends/ChatMethods.h"
+#include "services/friends/FriendsMethods.h"
 
-// Not built yet: asks regularly who of the friends is there, and whether somebody challenges the player.
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+// Keeps what others do up to date while the menus run: who of the friends is there, their messages and invitations, and
+// whether one of them challenges the player. A challenge is told once, and again when it is withdrawn.
 class ObserverHandler : public Singleton<ObserverHandler> {
 public:
-    void StopAllUpdating() { m_isUpdating = false; }
-    void StartCheckOnlineStatus() { m_isUpdating = true; }
-    bool IsUpdating() const { return m_isUpdating; }
+    using OnlineStatuses = std::vector<OstrelConnector::OnlineStatus>;
+
+    Event<const OnlineStatuses&> OnOnlineStatusChanged;
+    Event<const OstrelRTP::Challenge&> OnChallenged;
+    Event<> OnChallengeWithdrawn;
+
+    // Asks at once, and regularly from then on.
+    void StartCheckOnlineStatus();
+    // Neither statuses nor challenges: the player is going to play.
+    void StopAllUpdating();
+    // Once more now.
+    void CheckOnlineStatuses();
+    // As last heard; none before the first answer.
+    const std::optional<OnlineStatuses>& GetOnlineStatus() const { return m_onlineStatus; }
+
+    const std::optional<OstrelRTP::Challenge>& GetActiveChallenge() const { return m_activeChallenge; }
+    // It is answered. The next one may come.
+    void RemoveActiveChallenge() { m_activeChallenge.reset(); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+    void OnFocus(bool hasFocus) override;
 
 private:
-    bool m_isUpdating = true;
+    using StatusObserver =
+        OstrelConnector::RequestObservableHandler<OstrelConnector::FriendRequests::RequestCheckOnlineStatusForUsers>;
+    using ChallengeObserver = OstrelConnector::RequestObservableHandler<OstrelRTP::RequestListChallenges>;
+
+    void InitObservableHandlers();
+    void StartWhenFriendsAreKnown();
+    void OnLogin(TarnwickUser& user);
+    void OnFriendsListUpdate();
+
+    static OstrelConnector::FriendRequests::RequestCheckOnlineStatusForUsers CreateRequestForCheckOnlineStatuses();
+    void OnlineStatusRecieved(const std::shared_ptr<OstrelConnector::OnlineStatusResponse>& answer);
+    void StartCheckingForChallenges();
+    void PauseLookingForChallenges();
+    void RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::ResponseChallengeList>& answer);
+
+    std::optional<OnlineStatuses> m_onlineStatus;
+    bool m_friendIsOnline = false;
+    bool m_checkingForChallenges = false;
+    std::optional<OstrelRTP::Challenge> m_activeChallenge;
+    std::optional<int64_t> m_putInBackgorund; // when, by the device's clock
+
+    std::unique_ptr<StatusObserver> m_onlineStatusObservableHandler;
+    std::unique_ptr<ChallengeObserver> m_challengeObservableHandler;
+    std::unique_ptr<ChatMethods::OverviewObserver> m_chatViewOverviewList;
+    std::unique_ptr<FriendsMethods::Observer> m_friendsViewOverviewList;
     PUBLISH(ObserverHandler, Singleton<ObserverHandler>)
 };

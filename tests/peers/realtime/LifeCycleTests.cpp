@@ -137,6 +137,9 @@ TEST_F(LifeCycleTest, LonelyPlayersGetABot)
 
 TEST_F(LifeCycleTest, FriendsAreChallenged)
 {
+    backend->GetFriendships().Invite(ann.id, bob.id);
+    backend->GetFriendships().Invite(bob.id, ann.id);
+    Ask(bob, RequestListChallenges()); // is there
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "Challenging");

@@ -280,7 +280,13 @@ TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
     gone.Disconnect();
     servers.Update(now += 1000);
-    servers.Update(now += 61'000);
+    servers.Update(now += 11'000);
     servers.Update(now);
     EXPECT_EQ(opponentOf(waiting), "ChallengeDeclined") << "nobody will come";
+
+    Client quitting(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    servers.Update(now);
+    quitting.Disconnect();
+    servers.Update(now += 11'000);
+    EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "the challenger is gone";
 }

@@ -1,0 +1,77 @@
+#include "peers/backend/ChatEndpoints.h"
+
+#include "connector/ChatRequests.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/CacheKeys.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+using Members = std::vector<int64_t>;
+
+// Fails for who isn't one of them.
+Members MembersFor(Backend& backend, int64_t thread, int64_t userId)
+{
+    Members members = backend.GetChats().GetMembers(thread);
+    if (std::ranges::find(members, userId) == members.end())
+        throw BackendError(ServerError::ENTITY_NOT_FOUND, "there is no such chat");
+    return members;
+}
+
+void CheckFriends(Backend& backend, int64_t userId, const Members& members)
+{
+    const bool areAll = std::ranges::all_of(members, [&](int64_t member) {
+        return member == userId || backend.GetFriendships().AreFriends(userId, member);
+    });
+    if (!areAll) throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+}
+
+// A long thread is asked for again and again: whether it has changed is known without reading it.
+CacheableChatThread Answer(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
+                           int64_t userId)
+{
+    const std::string version = backend.GetChats().GetVersion(thread, userId);
+    if (request.cacheKey == version) return CacheOkReply<CacheableChatThread>();
+    CacheableChatThread read = backend.GetChats().Read(thread, userId);
+    read.status = "OK";
+    read.cacheKey = version;
+    return read;
+}
+
+} // namespace
+
+void AddChatEndpoints(Backend& backend)
+{
+    Chats& chats = backend.GetChats();
+
+    backend.Answer<ChatRequests::RequestAllMyChatThreads>([&](const auto& request, BackendCall& call) {
+        CacheableChatThreadOverviewList list;
+        list.ChatThreads = chats.List(call.userId);
+        return AnswerCacheable(request, std::move(list));
+    });
+    backend.Answer<ChatRequests::RequestGetChatThread>([&](const auto& request, BackendCall& call) {
+        MembersFor(backend, request.ChatThreadId, call.userId);
+        return Answer(backend, request, request.ChatThreadId, call.userId);
+    });
+    backend.Answer<ChatRequests::RequestStartNewChatThread>([&](const auto& request, BackendCall& call) {
+        Members members = request.RecipientList;
+        members.push_back(call.userId);
+        CheckFriends(backend, call.userId, members);
+        const int64_t thread = chats.FindOrStart(std::move(members));
+        chats.Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        return Answer(backend, request, thread, call.userId);
+    });
+    backend.Answer<ChatRequests::RequestSendMessageToThread>([&](const auto& request, BackendCall& call) {
+        CheckFriends(backend, call.userId, MembersFor(backend, request.ChatThreadId, call.userId));
+        chats.Write(request.ChatThreadId, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        return Answer(backend, request, request.ChatThreadId, call.userId);
+    });
+    backend.Answer<ChatRequests::RequestMarkThreadAsRead>([&](const auto& request, BackendCall& call) {
+        MembersFor(backend, request.ChatThreadId, call.userId);
+        chats.MarkAsRead(request.ChatThreadId, call.userId);
+        return Response();
+    });
+}

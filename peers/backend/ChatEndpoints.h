@@ -1,0 +1,5 @@
+#pragma once
+
+class Backend;
+
+void AddChatEndpoints(Backend& backend);

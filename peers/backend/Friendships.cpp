@@ -1,0 +1,82 @@
+#include "peers/backend/Friendships.h"
+
+#include "peers/backend/Database.h"
+
+#include <string>
+
+namespace {
+
+std::vector<int64_t> List(Database& database, std::string_view sql, int64_t userId)
+{
+    std::vector<int64_t> ids;
+    for (const Database::Row& row : database.Run(sql, {userId}))
+        ids.push_back(row.Integer(0));
+    return ids;
+}
+
+} // namespace
+
+Friendships::Friendships(Database& database) : m_database(database)
+{
+    m_database.Run("CREATE TABLE IF NOT EXISTS friend_wishes (player INTEGER NOT NULL, friend INTEGER NOT NULL, "
+                   "PRIMARY KEY (player, friend))");
+    m_database.Run("CREATE INDEX IF NOT EXISTS friend_wishes_received ON friend_wishes (friend, player)");
+}
+
+bool Friendships::Wants(int64_t userId, int64_t other)
+{
+    return !m_database.Run("SELECT 1 FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other}).empty();
+}
+
+bool Friendships::AreFriends(int64_t userId, int64_t other) { return Wants(userId, other) && Wants(other, userId); }
+
+void Friendships::Invite(int64_t userId, int64_t other)
+{
+    m_database.Run("INSERT OR IGNORE INTO friend_wishes (player, friend) VALUES (?, ?)", {userId, other});
+}
+
+bool Friendships::Accept(int64_t userId, int64_t inviter)
+{
+    if (!Wants(inviter, userId)) return false;
+    Invite(userId, inviter);
+    return true;
+}
+
+void Friendships::Decline(int64_t userId, int64_t inviter)
+{
+    if (!Wants(userId, inviter))
+        m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {inviter, userId});
+}
+
+void Friendships::End(int64_t userId, int64_t other)
+{
+    const bool wereFriends = AreFriends(userId, other);
+    m_database.Together([&] {
+        m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other});
+        if (wereFriends) m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {other, userId});
+    });
+}
+
+std::vector<int64_t> Friendships::ListFriends(int64_t userId)
+{
+    return List(m_database,
+                "SELECT friend FROM friend_wishes AS own WHERE player = ? AND EXISTS "
+                "(SELECT 1 FROM friend_wishes WHERE player = own.friend AND friend = own.player)",
+                userId);
+}
+
+std::vector<int64_t> Friendships::ListReceived(int64_t userId)
+{
+    return List(m_database,
+                "SELECT player FROM friend_wishes AS theirs WHERE friend = ? AND NOT EXISTS "
+                "(SELECT 1 FROM friend_wishes WHERE player = theirs.friend AND friend = theirs.player)",
+                userId);
+}
+
+std::vector<int64_t> Friendships::ListSent(int64_t userId)
+{
+    return List(m_database,
+                "SELECT friend FROM friend_wishes AS own WHERE player = ? AND NOT EXISTS "
+                "(SELECT 1 FROM friend_wishes WHERE player = own.friend AND friend = own.player)",
+                userId);
+}

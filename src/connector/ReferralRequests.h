@@ -1,0 +1,30 @@
+#pragma once
+
+#include "connector/Request.h"
+
+#include <cstdint>
+#include <string>
+
+namespace OstrelConnector {
+
+struct KinlinkResponse : Response {
+    std::string link; // the player's own
+    VIRTUAL_FIELDS(KinlinkResponse, Response, link)
+};
+
+struct CreateShareLinkRequest : Request<KinlinkResponse> {
+    static constexpr APIAttribute Api = {.uri = "kinlink/createLink"};
+    REQUEST_FIELDS(CreateShareLinkRequest, Request)
+};
+
+struct InstallCountResponse : Response {
+    int64_t installCount = 0; // made through the player's link
+    VIRTUAL_FIELDS(InstallCountResponse, Response, installCount)
+};
+
+struct InstallCountRequest : Request<InstallCountResponse> {
+    static constexpr APIAttribute Api = {.uri = "kinlink/installCount"};
+    REQUEST_FIELDS(InstallCountRequest, Request)
+};
+
+} // namespace OstrelConnector

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "connector/ChatRequests.h"
+
+#include <cstdint>
+#include <optional>
+
+// Finds the chat with a friend, and counts what hasn't been read.
+class ChatHelper {
+public:
+    using ChatThreadStripped = OstrelConnector::ChatThreadStripped;
+    using CacheableChatThread = OstrelConnector::CacheableChatThread;
+
+    static std::optional<ChatThreadStripped> GetStrippedChatThreadWithMember(int64_t userId);
+
+    // Anew from the kept overview.
+    static void MapChatThreads();
+    static void UpdateChatThreadInMap(const ChatThreadStripped& thread);
+    static void UpdateChatThreadInMap(const CacheableChatThread& thread);
+
+    // After the player's own last message, and after the last one that they have seen. The thread may be null.
+    static int32_t GetUnreadMessages(const CacheableChatThread* thread);
+};

@@ -1,0 +1,230 @@
+#include "services/friends/ChatMethods.h"
+
+#include "platform/objects/WorldValue.h"
+#include "services/Methods.h"
+#include "services/friends/ChatHelper.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+struct Events {
+    Event<> onChatOverviewListUpdated;
+    Event<const ChatMethods::Thread&> onSingleChatThreadUpdated;
+    Event<int64_t> onUpdateTimestampChatView;
+};
+const WorldValue<Events> s_events;
+
+void Tell(const ChatMethods::Thread& thread, const ChatMethods::ThreadReceiver& receiver)
+{
+    ChatHelper::UpdateChatThreadInMap(*thread);
+    if (receiver) receiver(thread, nullptr);
+    ChatMethods::OnSingleChatThreadUpdated()(thread);
+}
+
+void AddToOverview(const CacheableChatThread& thread)
+{
+    if (thread.MessagesList.empty()) return;
+    auto overview = ChatMethods::GetCachedOverviewChatThreads();
+    if (!overview) overview = std::make_shared<CacheableChatThreadOverviewList>();
+    const ChatThreadStripped summary{thread.ChatThreadId, thread.MembersList, thread.MessagesList.back().Timestamp};
+    std::erase_if(overview->ChatThreads, [&](const auto& other) { return other.ChatThreadId == summary.ChatThreadId; });
+    overview->ChatThreads.push_back(summary);
+    ChatHelper::UpdateChatThreadInMap(summary);
+    Methods::Cache()->DoCache(overview);
+}
+
+// Into the chat with the friend, which begins with it if there is none yet.
+void SendTo(int64_t friendUserId, const std::string& message, int64_t sender)
+{
+    if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
+        ChatMethods::RequestSendMessageToThread(thread->ChatThreadId, message, sender);
+    else
+        ChatMethods::RequestStartNewChatThread(message, sender == ChatThreadMessage::System, {friendUserId}, true);
+}
+
+} // namespace
+
+Event<>& ChatMethods::OnChatOverviewListUpdated() { return s_events->onChatOverviewListUpdated; }
+Event<const ChatMethods::Thread&>& ChatMethods::OnSingleChatThreadUpdated()
+{
+    return s_events->onSingleChatThreadUpdated;
+}
+Event<int64_t>& ChatMethods::OnUpdateTimestampChatView() { return s_events->onUpdateTimestampChatView; }
+
+ChatMethods::Overview ChatMethods::GetCachedOverviewChatThreads()
+{
+    return Methods::Cache()->GetCacheEntry<CacheableChatThreadOverviewList>(
+        CacheableChatThreadOverviewList::GetCachedIdentifier());
+}
+
+ChatMethods::Thread ChatMethods::GetCachedChatThread(int64_t threadId)
+{
+    return Methods::Cache()->GetCacheEntry<CacheableChatThread>(CacheableChatThread::GetCachedIdentifier(threadId));
+}
+
+ChatMethods::Overview ChatMethods::RequestAllMyChatThreads(OverviewReceiver receiver)
+{
+    const Overview cached = GetCachedOverviewChatThreads();
+    ChatRequests::RequestAllMyChatThreads request;
+    request.CopyCacheKeys(cached.get());
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const Overview& reply, const auto&) {
+                                               if (!reply || reply->IsCacheOk()) return;
+                                               const Overview kept = Methods::Cache()->DoCache(reply);
+                                               if (receiver) receiver(kept, nullptr);
+                                               OnChatOverviewListUpdated()();
+                                               ChatHelper::MapChatThreads();
+                                           });
+    return cached;
+}
+
+std::unique_ptr<ChatMethods::OverviewObserver>
+ChatMethods::CreateObservableHandlerForChatOverviewList(OverviewReceiver receiver,
+                                                        std::optional<float> intervalInSeconds)
+{
+    constexpr size_t ThreadPathLength = 3; // "chats", "chatThread", id
+
+    return std::make_unique<OverviewObserver>(
+        *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), ChatThreadObservablePath(),
+        [](const auto&) { return ChatRequests::RequestAllMyChatThreads(); },
+        [receiver = std::move(receiver)](const ObservablePath& path, const Overview& overview) {
+            if (receiver) receiver(overview, nullptr);
+            if (path.Path.size() == ThreadPathLength)
+                RequestGetChatThread(ReadJson<int64_t>(path.Path.back()).value_or(CacheableChatThread::NoThread));
+            else
+                OnChatOverviewListUpdated()();
+            ChatHelper::MapChatThreads();
+        },
+        &GetCachedOverviewChatThreads, intervalInSeconds);
+}
+
+std::unique_ptr<ChatMethods::ThreadObserver>
+ChatMethods::CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiver receiver, float intervalInSeconds)
+{
+    return std::make_unique<ThreadObserver>(
+        *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), ChatThreadObservablePath(threadId),
+        [threadId](const auto&) {
+            ChatRequests::RequestGetChatThread request;
+            request.ChatThreadId = threadId;
+            return request;
+        },
+        [receiver = std::move(receiver)](const auto&, const Thread& thread) { Tell(thread, receiver); },
+        [threadId] { return GetCachedChatThread(threadId); }, intervalInSeconds);
+}
+
+ChatMethods::Thread ChatMethods::RequestGetChatThread(int64_t threadId, ThreadReceiver receiver)
+{
+    if (threadId == CacheableChatThread::NoThread) return nullptr;
+    const Thread cached = GetCachedChatThread(threadId);
+    ChatRequests::RequestGetChatThread request;
+    request.ChatThreadId = threadId;
+    request.CopyCacheKeys(cached.get());
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const Thread& reply, const auto&) {
+                                               if (reply && !reply->IsCacheOk())
+                                                   Tell(Methods::Cache()->DoCache(reply), receiver);
+                                           });
+    return cached;
+}
+
+ChatMethods::Thread ChatMethods::RequestStartNewChatThread(const std::string& message, bool isSystem,
+                                                           std::vector<int64_t> recipients, bool tryFindExisting,
+                                                           ThreadReceiver receiver)
+{
+    const int64_t player = UserMethods::Player()->userId;
+    const auto provisional = std::make_shared<CacheableChatThread>();
+    provisional->MembersList = recipients;
+    provisional->MembersList.push_back(player);
+    provisional->MessagesList.push_back(
+        {message, isSystem ? ChatThreadMessage::System : player, CommonHelper::GetCurrentServerTime(), true});
+    if (isSystem) recipients.push_back(player);
+
+    ChatRequests::RequestStartNewChatThread request;
+    request.Message = message;
+    request.RecipientList = std::move(recipients);
+    request.TryFindExistingChatThread = tryFindExisting;
+    request.SendAsSystemMessage = isSystem;
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const Thread& reply, const auto& error) {
+                                               if (reply) AddToOverview(*Methods::Cache()->DoCache(reply));
+                                               if (receiver) receiver(reply, error);
+                                           });
+    return provisional;
+}
+
+ChatMethods::Thread ChatMethods::RequestSendMessageToThread(int64_t threadId, const std::string& message,
+                                                            int64_t senderId, ThreadReceiver receiver)
+{
+    const Thread cached = GetCachedChatThread(threadId);
+    ChatRequests::RequestSendMessageToThread request;
+    request.ChatThreadId = threadId;
+    request.Message = message;
+    request.SendAsSystemMessage = senderId == ChatThreadMessage::System;
+    request.CopyCacheKeys(cached.get());
+    Methods::QueueExecutor()->QueueRequest(std::move(request),
+                                           [receiver = std::move(receiver)](const Thread& reply, const auto&) {
+                                               if (!reply) return;
+                                               const Thread kept = Methods::Cache()->DoCache(reply);
+                                               if (kept && receiver) receiver(kept, nullptr);
+                                           });
+    if (cached) {
+        cached->MessagesList.push_back({message, senderId, CommonHelper::GetCurrentServerTime(), true});
+        cached->cacheKey.reset(); // it is no longer the copy that the backend knows
+    }
+    return cached;
+}
+
+void ChatMethods::RequestMarkChatAsRead(int64_t threadId)
+{
+    if (const Thread thread = GetCachedChatThread(threadId)) {
+        for (ChatThreadMessage& message : thread->MessagesList)
+            message.SeenByRequestingUser = true;
+        Methods::Cache()->DoCache(thread);
+    }
+    ChatRequests::RequestMarkThreadAsRead request;
+    request.ChatThreadId = threadId;
+    Methods::QueueExecutor()->QueueRequest(std::move(request));
+    OnUpdateTimestampChatView()(threadId);
+}
+
+void ChatMethods::RequestSendNudge(int64_t friendUserId)
+{
+    SendTo(friendUserId, LanguageProvider::GetNamedTextImmediate("ui.notification.ask_friend_to_come_online"),
+           UserMethods::Player()->userId);
+}
+
+void ChatMethods::RequestSendFriendGameStats(int64_t opponentId, const FriendGameStats& stats)
+{
+    SendTo(opponentId, stats.ToMessage(), ChatThreadMessage::System);
+}
+
+void ChatMethods::RequestSendFriendGameStats(int64_t friendUserId)
+{
+    if (!ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
+        SendTo(friendUserId, "chat_started", ChatThreadMessage::System);
+}
+
+std::string FriendGameStats::ToMessage() const
+{
+    using enum PlayerEndGameStatusProto;
+    const auto line = [](const auto&... parts) {
+        std::string text = "score_board";
+        ((text += "," + parts), ...);
+        return text;
+    };
+    const std::string first = std::to_string(player1Id), second = std::to_string(player2Id);
+    const std::string firstScore = std::to_string(player1Score), secondScore = std::to_string(player2Score);
+    if (player1Status == Left) return line(std::string("left"), first);
+    if (player1Status == Resigned) return line(std::string("resigned"), first);
+    if (player2Status == Left) return line(std::string("left"), second);
+    if (player2Status == Resigned) return line(std::string("resigned"), second);
+    if (player1Status == Won) return line(first, firstScore, secondScore);
+    if (player1Score == player2Score && player1Status == Draw) return line(std::string("draw"), firstScore, firstScore);
+    return line(second, secondScore, firstScore);
+}

@@ -1,0 +1,19 @@
+#include "services/friends/RtpFriendsMethods.h"
+
+#include "services/Methods.h"
+
+namespace {
+
+constexpr const char* m_TWGameKey = "tarnwick";
+
+} // namespace
+
+void RtpFriendsMethods::RequestWithdrawChallenge(int64_t friendUserId, const std::string& language,
+                                                 OstrelConnector::RequestReceiver<OstrelConnector::Response> receiver)
+{
+    OstrelRTP::RequestWithdrawChallenge request;
+    request.friendUserId = friendUserId;
+    request.gameType = m_TWGameKey;
+    request.language = language;
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
+}

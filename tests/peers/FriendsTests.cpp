@@ -1,0 +1,173 @@
+#include "connector/ChatRequests.h"
+#include "connector/FriendRequests.h"
+#include "realtime/states/RtpRequests.h"
+#include "services/friends/FriendsRequests.h"
+#include "tests/support/Player.h"
+
+using namespace OstrelConnector;
+
+// Three players of one backend, whose clock stands unless a test moves it.
+class FriendsTest : public testing::Test {
+protected:
+    std::shared_ptr<Backend> MakeBackend()
+    {
+        const World world;
+        return std::make_shared<Backend>(
+            Backend::Options{.settings = ConnectorSettings::Current(), .clock = [this] { return now; }});
+    }
+    // The reply, or none after a complaint.
+    template <class TRequest>
+    std::shared_ptr<typename TRequest::ResponseType> Ask(Player& player, TRequest request)
+    {
+        std::shared_ptr<typename TRequest::ResponseType> answer;
+        bool isAnswered = false;
+        player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) {
+            answer = reply;
+            isAnswered = true;
+        });
+        while (!isAnswered)
+            player.Step(0.1);
+        return answer;
+    }
+    // "friends 2 received 3 sent"
+    std::string List(Player& player)
+    {
+        const auto list = Ask(player, RequestTarnwickListFriends());
+        std::string text = "friends";
+        for (const auto& user : list->users)
+            text += " " + std::to_string(user->userId);
+        text += " received";
+        for (const auto& user : list->pendingFriendshipRequestsReceived)
+            text += " " + std::to_string(user->userId);
+        text += " sent";
+        for (const auto& user : list->pendingFriendshipRequestsSent)
+            text += " " + std::to_string(user->userId);
+        return text;
+    }
+    void Befriend(Player& one, Player& other)
+    {
+        Ask(one, FriendRequests::RequestInviteToFriendship(other.id));
+        ASSERT_TRUE(Ask(other, FriendRequests::RequestAcceptFriendshipInvite(one.id)));
+    }
+    std::optional<OnlineStatus> StatusOf(Player& asked, Player& asking)
+    {
+        FriendRequests::RequestCheckOnlineStatusForUsers request;
+        request.FriendsToCheck = {asked.id};
+        const auto answer = Ask(asking, request);
+        return answer->onlineStatuses.empty() ? std::nullopt : std::optional(answer->onlineStatuses[0]);
+    }
+
+    int64_t now = 1'767'225'600'000;
+    std::shared_ptr<Backend> backend = MakeBackend();
+    Player ann{backend, "ann"};
+    Player bob{backend, "bob"};
+    Player eve{backend, "eve"};
+};
+
+TEST_F(FriendsTest, FriendshipTakesTwo)
+{
+    EXPECT_FALSE(Ask(bob, FriendRequests::RequestAcceptFriendshipInvite(ann.id))) << "nobody has invited them";
+    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(ann.id)));
+    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(99)));
+
+    Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
+    EXPECT_EQ(List(ann), "friends received sent 2");
+    EXPECT_EQ(List(bob), "friends received 1 sent");
+    Ask(ann, FriendRequests::RequestTerminateFriendship(bob.id));
+    EXPECT_EQ(List(bob), "friends received sent") << "taken back";
+
+    Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
+    Ask(bob, FriendRequests::RequestDeclineFriendshipInvite(ann.id));
+    EXPECT_EQ(List(ann), "friends received sent");
+
+    Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
+    Ask(bob, FriendRequests::RequestInviteToFriendship(ann.id));
+    EXPECT_EQ(List(ann), "friends 2 received sent") << "each has invited the other";
+    EXPECT_EQ(List(bob), "friends 1 received sent");
+    Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
+    EXPECT_EQ(List(ann), "friends received sent");
+}
+
+TEST_F(FriendsTest, ListsComeOnlyWhenTheyHaveChanged)
+{
+    Befriend(ann, bob);
+    RequestTarnwickListFriends request;
+    const auto list = Ask(ann, request);
+    EXPECT_EQ(list->users[0]->applications, (std::vector<int32_t>{15, 17})) << "or the friends page leaves them out";
+    EXPECT_FALSE(list->users[0]->session);
+    request.CopyCacheKeys(list.get());
+    EXPECT_TRUE(Ask(ann, request)->IsCacheOk());
+    Ask(eve, FriendRequests::RequestInviteToFriendship(ann.id));
+    EXPECT_FALSE(Ask(ann, request)->IsCacheOk());
+}
+
+TEST_F(FriendsTest, FriendsSeeWhoIsThere)
+{
+    EXPECT_FALSE(StatusOf(bob, ann)) << "strangers are told nothing";
+    Befriend(ann, bob);
+    now += 40'000;
+    EXPECT_TRUE(StatusOf(bob, ann)->online);
+    now += 5'000;
+    EXPECT_FALSE(StatusOf(bob, ann)->online);
+    EXPECT_EQ(StatusOf(bob, ann)->timeSinceLastSeen, 45'000);
+
+    RealtimeServers& servers = backend->GetRealtimeServers();
+    const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, 1);
+    EXPECT_TRUE(StatusOf(bob, ann)->online) << "a match says nothing to the backend";
+    EXPECT_EQ(StatusOf(bob, ann)->applicationActivityId, 2);
+}
+
+TEST_F(FriendsTest, OnlyFriendsWhoAreThereAreChallenged)
+{
+    OstrelRTP::RequestChallengeFriend request;
+    request.friendUserId = bob.id;
+    EXPECT_FALSE(Ask(ann, request));
+    Befriend(ann, bob);
+    EXPECT_TRUE(Ask(ann, request));
+    now += 60'000;
+    EXPECT_FALSE(Ask(ann, request));
+}
+
+TEST_F(FriendsTest, ChatsBelongToTheirMembers)
+{
+    ChatRequests::RequestStartNewChatThread start;
+    start.Message = "Good evening!";
+    start.RecipientList = {bob.id};
+    EXPECT_FALSE(Ask(ann, start)) << "no friends";
+    Befriend(ann, bob);
+    const auto begun = Ask(ann, start);
+    ASSERT_TRUE(begun);
+    start.RecipientList = {ann.id, bob.id};
+    start.Message = "chat_started";
+    start.SendAsSystemMessage = true;
+    EXPECT_EQ(Ask(bob, start)->ChatThreadId, begun->ChatThreadId) << "the same members, the same thread";
+
+    ChatRequests::RequestGetChatThread read;
+    read.ChatThreadId = begun->ChatThreadId;
+    const auto thread = Ask(ann, read);
+    ASSERT_EQ(thread->MessagesList.size(), 2u);
+    EXPECT_EQ(thread->MessagesList[0].Message, "Good evening!");
+    EXPECT_TRUE(thread->MessagesList[0].SeenByRequestingUser) << "who writes has seen it";
+    EXPECT_EQ(thread->MessagesList[1].SenderUserId, -1);
+    EXPECT_FALSE(thread->MessagesList[1].SeenByRequestingUser);
+
+    read.CopyCacheKeys(thread.get());
+    EXPECT_TRUE(Ask(ann, read)->IsCacheOk());
+    ChatRequests::RequestMarkThreadAsRead mark;
+    mark.ChatThreadId = begun->ChatThreadId;
+    Ask(ann, mark);
+    EXPECT_TRUE(Ask(ann, read)->MessagesList[1].SeenByRequestingUser);
+
+    read.cacheKey.reset();
+    EXPECT_FALSE(Ask(eve, read));
+    EXPECT_FALSE(Ask(eve, mark));
+    EXPECT_TRUE(Ask(eve, ChatRequests::RequestAllMyChatThreads())->ChatThreads.empty());
+    EXPECT_EQ(Ask(bob, ChatRequests::RequestAllMyChatThreads())->ChatThreads[0].LastUpdated, now);
+
+    Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
+    ChatRequests::RequestSendMessageToThread send;
+    send.ChatThreadId = begun->ChatThreadId;
+    send.Message = "Still there?";
+    EXPECT_FALSE(Ask(ann, send));
+    EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
+}

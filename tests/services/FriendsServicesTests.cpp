@@ -1,0 +1,188 @@
+#include "connector/Times.h"
+#include "peers/realtime/RealtimeServers.h"
+#include "services/bots/AIBehaviour.h"
+#include "services/friends/ChatHelper.h"
+#include "services/friends/ChatMethods.h"
+#include "services/friends/FriendsHelper.h"
+#include "services/friends/FriendsMethods.h"
+#include "services/friends/ObserverHandler.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+using namespace OstrelConnector;
+
+namespace {
+
+std::shared_ptr<TarnwickUser> Bot(const std::string& name)
+{
+    auto bot = std::make_shared<TarnwickUser>();
+    bot->userId = AIBehaviour::UserId;
+    bot->username = name;
+    return bot;
+}
+
+// Another player of the same backend, who isn't at their device.
+int64_t Friend(PlayerOfTest& player, const std::string& device)
+{
+    const int64_t id = player.backend->GetPlayers().Create(device);
+    player.backend->GetFriendships().Invite(id, player.id);
+    player.backend->GetFriendships().Invite(player.id, id);
+    return id;
+}
+
+std::string Names(const std::vector<std::shared_ptr<TarnwickUser>>& users)
+{
+    std::string names;
+    for (const auto& user : users)
+        names += (names.empty() ? "" : " ") + user->username.value_or("?");
+    return names;
+}
+
+} // namespace
+
+TEST(FriendsServices, ChangesShowAtOnceAndTheBackendPutsThemRight)
+{
+    PlayerOfTest player;
+    const auto other = std::make_shared<TarnwickUser>(
+        *player.backend->GetPlayers().Read(player.backend->GetPlayers().Create("tablet")));
+    const auto unknown = std::make_shared<TarnwickUser>();
+    unknown->userId = 99;
+    unknown->username = "nobody";
+    FriendsMethods::RequestListFriends();
+    player.Settle();
+    for (const auto& user : {other, unknown, Bot("Alva"), Bot("Alva")})
+        FriendsMethods::InviteFriendToFriendship(user);
+    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva Alva");
+    FriendsMethods::RequestListFriends();
+    player.Settle();
+    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")
+        << "the backend knows no nobody, and nothing of bots";
+
+    player.backend->GetFriendships().Accept(other->userId, player.id);
+    FriendsMethods::RequestListFriends();
+    player.Settle();
+    EXPECT_TRUE(FriendsMethods::GetUserFromFriendList(other->userId));
+    EXPECT_TRUE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *Bot("Alva")));
+    EXPECT_FALSE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *Bot("Noel")));
+    FriendsMethods::RequestTerminateFriendship(*FriendsMethods::GetUserFromFriendList(other->userId));
+    FriendsMethods::RequestTerminateFriendship(*Bot("Alva"));
+    EXPECT_FALSE(FriendsMethods::GetUserFromFriendList(other->userId));
+    player.Settle();
+    player.StartGame();
+    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "");
+}
+
+TEST(FriendsServices, TheLastOpponentsAreRemembered)
+{
+    PlayerOfTest player;
+    for (const char* name : {"alva", "Noel", "Teo", "Noel", "Ylva", "Saga", "Hugo"})
+        FriendsMethods::AddRecentOpponent(*Bot(name));
+    EXPECT_EQ(Names(FriendsMethods::GetCachedRecentOpponent()->user), "Hugo Saga Ylva Noel Teo");
+    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(), 6u);
+
+    const int64_t person = player.backend->GetPlayers().Create("tablet");
+    std::string loaded;
+    FriendsMethods::RequestRecentOpponent({"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
+                                          [&](const auto& recent, const auto&) { loaded = Names(recent->user); });
+    player.Settle();
+    EXPECT_EQ(loaded, "Saga auto2 alva");
+    FriendsMethods::RemoveUserFromRecentOpponent(*Bot("Saga"));
+    EXPECT_EQ(Names(FriendsMethods::GetCachedRecentOpponent()->user), "auto2 alva");
+}
+
+TEST(FriendsServices, ChatsCountWhatIsNew)
+{
+    PlayerOfTest player;
+    const int64_t other = Friend(player, "tablet");
+    ChatMethods::RequestSendNudge(other);
+    player.Settle();
+    const auto found = ChatHelper::GetStrippedChatThreadWithMember(other);
+    ASSERT_TRUE(found);
+    Chats& chats = player.backend->GetChats();
+    for (const char* line : {"One", "Two", "Three"})
+        chats.Write(found->ChatThreadId, other, line, false, player.now);
+    int told = 0;
+    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++told; });
+    player.Settle();
+    const auto unread = [&] {
+        return ChatHelper::GetUnreadMessages(ChatMethods::GetCachedChatThread(found->ChatThreadId).get());
+    };
+    EXPECT_EQ(unread(), 3);
+    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++told; });
+    player.Settle();
+    EXPECT_EQ(told, 1) << "only of what is new";
+    ChatMethods::RequestMarkChatAsRead(found->ChatThreadId);
+    EXPECT_EQ(unread(), 0);
+
+    const auto shown = ChatMethods::RequestSendMessageToThread(found->ChatThreadId, "Four", player.id);
+    EXPECT_EQ(shown->MessagesList.back().Message, "Four") << "at once";
+    player.Settle();
+    EXPECT_EQ(chats.Read(found->ChatThreadId, other).MessagesList.back().Message, "Four");
+}
+
+TEST(FriendsServices, ResultsAreWrittenAsTheChatReadsThem)
+{
+    using enum PlayerEndGameStatusProto;
+    const std::pair<FriendGameStats, const char*> cases[] = {
+        {{4, 7, Left, Won, 12, 30}, "score_board,left,4"},
+        {{4, 7, Resigned, Won, 12, 30}, "score_board,resigned,4"},
+        {{4, 7, Won, Left, 12, 30}, "score_board,left,7"},
+        {{4, 7, Won, Resigned, 12, 30}, "score_board,resigned,7"},
+        {{4, 7, Won, Lost, 210, 150}, "score_board,4,210,150"},
+        {{4, 7, Lost, Won, 150, 210}, "score_board,7,210,150"},
+        {{4, 7, Draw, Draw, 250, 250}, "score_board,draw,250,250"},
+    };
+    for (const auto& [stats, message] : cases)
+        EXPECT_EQ(stats.ToMessage(), message);
+}
+
+TEST(FriendsServices, TextsTellWhatFriendsDo)
+{
+    PlayerOfTest player;
+    const std::pair<int64_t, const char*> absences[] = {
+        {500, "Online just now"},
+        {Times::MillisecondsPerHour, "Online an hour ago"},
+        {Times::MillisecondsPerDay, "Online yesterday"},
+        {7 * Times::MillisecondsPerDay, "Online 7 days ago"},
+        {8 * Times::MillisecondsPerDay, "Online more than 7 days ago"},
+    };
+    for (const auto& [milliseconds, text] : absences)
+        EXPECT_EQ(FriendsHelper::GetOfflineGameText(milliseconds), text);
+    EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5");
+    EXPECT_EQ(FriendsHelper::GetOnlineGameText(static_cast<OnlineApplicationActivity>(24)), "");
+}
+
+TEST(FriendsServices, ChallengesAreHeardFromFriendsWhoAreThere)
+{
+    PlayerOfTest player;
+    ObserverHandler& observer = SceneObject::Create("observer").AddComponent<ObserverHandler>();
+    int challenged = 0, withdrawn = 0;
+    observer.OnChallenged.Add(&observer, [&](const auto&) { ++challenged; });
+    observer.OnChallengeWithdrawn.Add(&observer, [&] { ++withdrawn; });
+    const int64_t other = Friend(player, "tablet");
+    MatchServer& matches = player.backend->GetRealtimeServers().matches;
+    matches.Challenge({other, {}}, {other, player.id, "game", "en"});
+    player.Pass(16);
+    player.Settle();
+    EXPECT_EQ(challenged, 0) << "nobody is there";
+
+    player.backend->GetPlayers().Seen(other, player.now, 0);
+    observer.CheckOnlineStatuses();
+    player.Settle();
+    EXPECT_EQ(challenged, 1);
+    EXPECT_TRUE(observer.GetActiveChallenge());
+
+    RecordingDevice::Current().networkReachable = false;
+    for (int second = 0; second < 600; ++second)
+        player.Pass(1);
+    EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "one of each kind";
+    EXPECT_EQ(withdrawn, 0) << "without an answer nobody knows";
+    RecordingDevice::Current().networkReachable = true;
+    matches.Withdraw(other, player.id);
+    player.backend->GetPlayers().Seen(other, player.now, 0);
+    player.Settle();
+    observer.CheckOnlineStatuses();
+    player.Settle();
+    EXPECT_EQ(withdrawn, 1);
+}
