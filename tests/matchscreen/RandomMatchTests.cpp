@@ -6,10 +6,12 @@
 // A short run of the benchmark BothDevicesAgree, which plays thousands.
 TEST(RandomMatches, LookTheSameOnBothDevices)
 {
+    int turns = 0; // a match may end in its first one
     for (const uint32_t seed : {31, 89, 151}) {
         const Log::Capture log;
         RandomMatches matches(seed);
         EXPECT_EQ(matches.Play(2), std::vector<std::string>{}) << "in match " << seed;
-        EXPECT_GT(matches.turns, 0);
+        turns += matches.turns;
     }
+    EXPECT_GT(turns, 0);
 }
