@@ -1,14 +1,27 @@
 #include "menus/OutOfCurrencyPopup.h"
 
+#include "menus/ProductLook.h"
 #include "menus/ShopDoor.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
-#include "ui/navigation/ViewController.h"
+#include "services/player/CommonHelper.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
 
 REGISTER_COMPONENT(OutOfCurrencyPopup)
 
+using ProductLook::Text;
+
+void OutOfCurrencyPopup::OnStart()
+{
+    Singleton::OnStart();
+    m_closeButton->OnClick.Add(this, &OutOfCurrencyPopup::OnClick);
+}
+
 void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
+    SetupTexts(currency, "ui.out_of");
     m_missingCurency = currency;
     m_navigateManually = navigateManually;
     m_callback = std::move(callback);
@@ -17,6 +30,43 @@ void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoi
 void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
     SetupView(currency, navigateManually, std::move(callback));
+    SetupTexts(currency, "ui.out_of_blue_gems");
+}
+
+void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view description)
+{
+    const std::string name = CommonHelper::GetCurrencyString(std::to_string(currency));
+    m_title->SetText(ToUpperCase(Text("ui.out_of_currency", name)));
+    m_description->SetText(Text(description, name));
+}
+
+void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
+{
+    if (answer == Purchases::Answer::TooLittleMoney) {
+        SetupView(currency, false);
+        NavigationManager::Instance()->Push(*m_viewController);
+    } else if (answer == Purchases::Answer::Refused) {
+        Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.shop_failed.description"),
+                                           true);
+    }
+}
+
+// Where the way goes on, the views below this one are closed first: while a popup is on top, no page changes.
+void OutOfCurrencyPopup::OnClick()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.IsRunningViewAction()) return;
+    if (m_navigateManually) {
+        navigation.Pop(*m_viewController);
+        navigation.WhenIdle([callback = m_callback] {
+            if (callback) callback();
+        });
+    } else {
+        navigation.PopToViewController(*navigation.GetRootViewController());
+        navigation.WhenIdle([popup = Ref(this)] {
+            if (popup) popup->GoToStore();
+        });
+    }
 }
 
 void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(m_missingCurency == 1 ? ShopSection::Coins : ShopSection::Gems); }

@@ -1,14 +1,17 @@
 #pragma once
 
 #include "platform/objects/Singleton.h"
+#include "services/commerce/Purchases.h"
 
+#include <cstdint>
 #include <functional>
+#include <string_view>
 
 class ClickableItem;
 class TextMesh;
 class ViewController;
 
-// Not built yet: says what the player has too little of, and leads to the shop. Set it up, then push the view
+// Says what the player has too little of, and leads to the shop. Set it up, then push the view
 // `ViewNames::OutOfCurrencyPopup`.
 class OutOfCurrencyPopup : public Singleton<OutOfCurrencyPopup> {
 public:
@@ -21,7 +24,16 @@ public:
     void SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
     void GoToStore();
 
+    // Why nothing was bought: too little money leads to the shop, anything else is told by an alert.
+    void Explain(Purchases::Answer answer, int currency);
+
+protected:
+    void OnStart() override;
+
 private:
+    void SetupTexts(int currency, std::string_view description);
+    void OnClick();
+
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<ClickableItem> m_closeButton;

@@ -1,6 +1,263 @@
 #include "menus/OutOfEnergyPopup.h"
 
+#include "menus/EnergyBar.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "menus/ProductLook.h"
+#include "menus/ShopDoor.h"
 #include "platform/drawing/TextMesh.h"
-#include "ui/navigation/ViewController.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/ads/AdManager.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
+#include <cmath>
 
 REGISTER_COMPONENT(OutOfEnergyPopup)
+
+using ProductLook::Text;
+
+namespace {
+
+// The product's text holds two numbers: the energy that one unit brings, and the coins in whose place one unit for gems
+// is taken.
+float CurrencyConversion(const CommerceProduct& product, int index)
+{
+    std::string_view text = product.config ? std::string_view(*product.config) : std::string_view();
+    for (; index > 0; --index)
+        text.remove_prefix(std::min(text.size(), text.find(',')) + (text.find(',') < text.size() ? 1 : 0));
+    const auto number = ReadJson<float>(std::string(text.substr(0, text.find(','))));
+    return number && *number > 0 ? *number : 1;
+}
+
+int32_t CountOf(int64_t whole, float each)
+{
+    return std::max(0, static_cast<int32_t>(std::ceil(static_cast<float>(whole) / each)));
+}
+
+int32_t CurrencyOfRefillAll()
+{
+    const auto product =
+        CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergy);
+    return product && !product->prices.empty() ? product->prices.front().currency : 1;
+}
+
+} // namespace
+
+OutOfEnergyPopup::Missing::Missing()
+    : product(CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillMissingEnergy)),
+      energy(EnergyMethods::AdditionalEnergyNeededForSelection())
+{
+    if (product && (product->prices.size() < 2 || product->prices.front().amount <= 0)) product = nullptr;
+    if (!product) return;
+    price = product->prices[0];
+    gemPrice = product->prices[1];
+    count = CountOf(energy, CurrencyConversion(*product, 0));
+    affordable = static_cast<int32_t>(std::min<int64_t>(count, CommerceMethods::AvailableCoins() / price.amount));
+    gemCount = CountOf(CoinsShort(), CurrencyConversion(*product, 1));
+}
+
+void OutOfEnergyPopup::OnStart()
+{
+    Singleton::OnStart();
+    m_outOfEnergy->OnWillShow.Add(this, &OutOfEnergyPopup::OnWillShow);
+    m_outOfEnergy->OnWillHide.Add(this, &OutOfEnergyPopup::OnWillHide);
+    m_refillMissingCell->GetItem().OnClick.Add(this, &OutOfEnergyPopup::OnRefillMissingEnergy);
+    m_refillRewardedAd->GetItem().OnClick.Add(this, &OutOfEnergyPopup::OnRefillRewardedAd);
+    m_refillAllCell->GetItem().OnClick.Add(this, &OutOfEnergyPopup::OnRefillAllMissingEnergy);
+    m_refillGemsCell->GetItem().OnClick.Add(this, &OutOfEnergyPopup::OnRefillWithGems);
+}
+
+// ---- what is offered ----
+
+void OutOfEnergyPopup::OnWillShow()
+{
+    constexpr Vector3 AbovePopup(0, 300, -1);
+
+    m_buttonClicked = false;
+    m_titleText->SetText(Text("ui.out_of_energy.title"));
+    m_refillGemsCell->GetObject().SetActive(false);
+    m_refillAllCell->GetObject().SetActive(true);
+    m_refillAllCell->GetTransform().SetLocalScale(1);
+    m_refillAllCell->ShowPrice(EnergyConfigMethods::PriceForRefillAll(), CurrencyOfRefillAll());
+    m_energyBar->FadeToPopup(GetTransform().GetPosition() + AbovePopup);
+
+    const AdManager* ads = AdManager::Instance();
+    const bool hasVideo = ads && ads->CanShowRewardedVideo();
+    m_refillMissingCell->GetObject().SetActive(!hasVideo);
+    m_refillRewardedAd->GetObject().SetActive(hasVideo);
+    m_bestValue->SetActive(!hasVideo);
+    if (hasVideo) {
+        ShowVideoCell();
+    } else {
+        const Missing missing;
+        m_refillMissingCell->ShowPrice(missing.Coins(), missing.price.currency);
+        m_refillMissingCell->ShowAmount(missing.energy);
+        m_refillMissingCell->PlaceAmountBelow(Text("ui.out_of_energy.buy_missing"));
+    }
+    AnalyticsManager::TrackOutOfEnergy();
+}
+
+void OutOfEnergyPopup::ShowVideoCell()
+{
+    m_refillRewardedAd->ShowAmount(EnergyMethods::AdditionalEnergyNeededForSelection());
+    AdManager& ads = *AdManager::Instance();
+    ads.OnRewardedVideoSuccess = [this](std::string_view) { OnRewardVideoSuccess(); };
+    ads.OnRewardedClosed = [this] { m_buttonClicked = false; };
+}
+
+void OutOfEnergyPopup::OnWillHide()
+{
+    if (AdManager* ads = AdManager::Instance()) {
+        ads->OnRewardedVideoSuccess = nullptr;
+        ads->OnRewardedClosed = nullptr;
+    }
+    UnDimGraphics();
+    m_energyBar->FadeToDefault();
+}
+
+void OutOfEnergyPopup::SetupForMissingCoins(const Missing& missing)
+{
+    m_refillGemsCell->ShowAmount(missing.CoinsShort());
+    m_refillGemsCell->ShowPrice(missing.gemCount * missing.gemPrice.amount, missing.gemPrice.currency);
+    PresentGemCell(*m_refillMissingCell, *m_refillAllCell);
+}
+
+// The offer grows out of the cell that it completes, and takes the place of the other one.
+void OutOfEnergyPopup::PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell)
+{
+    keptCell.DimGraphics();
+    currentDimmedCell = keptCell;
+    Transform& gems = m_refillGemsCell->GetTransform();
+    m_refillGemsCell->GetObject().SetActive(true);
+    gems.SetLocalScale(0);
+    gems.SetPosition(keptCell.GetPlace());
+    MoveTo(gems, hiddenCell.GetTransform().GetPosition(), 0.4f, Ease::InCubic).SetDelay(0.3f);
+    ScaleTo(gems, 1, 0.4f, Ease::InCubic).SetDelay(0.3f).OnComplete(this, [this] { m_buttonClicked = false; });
+    ScaleTo(hiddenCell.GetTransform(), 0, 0.3f, Ease::OutCubic).SetDelay(0.1f).OnComplete([&hiddenCell] {
+        hiddenCell.GetObject().SetActive(false);
+    });
+    m_titleText->SetText(Text("ui.out_of_energy.gemsTitle"));
+}
+
+void OutOfEnergyPopup::UnDimGraphics()
+{
+    if (currentDimmedCell) currentDimmedCell->UnDimGraphics();
+    currentDimmedCell = nullptr;
+}
+
+// ---- what is taken ----
+
+void OutOfEnergyPopup::OnRefillMissingEnergy()
+{
+    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell) return;
+    const Missing missing;
+    if (!missing.product || missing.count == 0) return ExplainRefusal(0)(Purchases::Answer::Refused);
+    m_buttonClicked = true;
+    if (Purchases::CanAfford(missing.price, missing.count)) {
+        BuyUnits(missing, missing.price, missing.count, missing.energy);
+        Succeed(*m_refillMissingCell, missing.count, OutOfEnergyClosedReason::TopUpCoins);
+    } else if (Purchases::CanAfford(missing.gemPrice, missing.gemCount)) {
+        SetupForMissingCoins(missing);
+    } else {
+        OfferShop(missing.price.currency);
+    }
+}
+
+void OutOfEnergyPopup::OnRefillRewardedAd()
+{
+    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell) return;
+    m_buttonClicked = true;
+    AdManager::Instance()->ShowRewardedVideo();
+}
+
+void OutOfEnergyPopup::OnRewardVideoSuccess()
+{
+    m_buttonClicked = true;
+    const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
+    EnergyMethods::RefillEnergyAmount(energy, false);
+    Succeed(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
+}
+
+void OutOfEnergyPopup::OnRefillAllMissingEnergy()
+{
+    constexpr int Bolts = 20;
+
+    if (m_buttonClicked) return;
+    m_buttonClicked = true;
+    const int32_t currency = CurrencyOfRefillAll();
+    if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
+    Purchases::BuyRefillAll(ExplainRefusal(currency));
+    Succeed(*m_refillAllCell, Bolts,
+            currency == 10 ? OutOfEnergyClosedReason::RefillAllGems : OutOfEnergyClosedReason::RefillAllCoins);
+}
+
+// Nothing is bought unless both parts can be paid. Each brings its share of the energy.
+void OutOfEnergyPopup::OnRefillWithGems()
+{
+    if (m_buttonClicked) return;
+    m_buttonClicked = true;
+    const Missing missing;
+    if (missing.gemCount == 0 || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))
+        return OfferShop(missing.gemPrice.currency);
+    const int32_t forCoins = missing.energy * missing.affordable / missing.count;
+    if (missing.affordable > 0) BuyUnits(missing, missing.price, missing.affordable, forCoins);
+    BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - forCoins);
+    Succeed(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
+}
+
+void OutOfEnergyPopup::BuyUnits(const Missing& missing, const CommercePrice& price, int32_t count, int32_t energy)
+{
+    Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
+}
+
+// By then the energy has been taken back.
+Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
+{
+    return [currency](Purchases::Answer answer) {
+        if (OutOfCurrencyPopup* popup = OutOfCurrencyPopup::Instance()) popup->Explain(answer, currency);
+    };
+}
+
+void OutOfEnergyPopup::Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason)
+{
+    StartSequence(AnimateAddedEnergyAndClose(cell, bolts));
+    AnalyticsManager::TrackOutOfEnergyClosed(reason);
+}
+
+Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles)
+{
+    constexpr int FewestBolts = 15;
+
+    UnDimGraphics();
+    co_await Seconds(0.5);
+    m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetPlace(), m_energyBar->GetBoltTransform().GetPosition(),
+                                        std::max(amountOfParticles, FewestBolts), 2.5f);
+    m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
+    co_await Seconds(1.5);
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([&navigation, popup = m_outOfEnergy] {
+        if (popup && navigation.HasViewControllerInStack(*popup)) navigation.Pop(*popup);
+    });
+}
+
+// The way to the shop may be turned down, so everything can be tapped again.
+void OutOfEnergyPopup::OfferShop(int32_t currency)
+{
+    m_buttonClicked = false;
+    OutOfCurrencyPopup::Instance()->SetupView(currency, true,
+                                              WhileAlive(this, [this, currency] { GoToStore(currency); }));
+    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+    AnalyticsManager::TrackOutOfEnergyClosed(OutOfEnergyClosedReason::OutOfCoins);
+}
+
+void OutOfEnergyPopup::GoToStore(int32_t currency)
+{
+    NavigationManager::Instance()->Pop(*m_outOfEnergy);
+    ShopDoor::OnOpen()(currency == 1 ? ShopSection::Coins : ShopSection::Gems);
+    if (m_goToStoreCallback) m_goToStoreCallback();
+}

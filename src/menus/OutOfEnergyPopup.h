@@ -1,13 +1,19 @@
 #pragma once
 
+#include "menus/OutOfEnergyCell.h"
 #include "platform/objects/Singleton.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/commerce/Purchases.h"
 
+#include <cstdint>
 #include <functional>
 
+class EnergyBar;
 class TextMesh;
 class ViewController;
 
-// Not built yet: offers energy to a player whose hand costs more than there is.
+// Offers energy to a player whose hand costs more than there is: just what is missing, for coins or for a video, or a
+// full bar. Who has too few coins for what is missing may pay the rest with gems.
 class OutOfEnergyPopup : public Singleton<OutOfEnergyPopup> {
 public:
     // Set by whoever pushes it: called after it has closed, when the player goes to the shop.
@@ -15,8 +21,58 @@ public:
 
     ViewController& GetViewController() const { return *m_outOfEnergy; }
 
+protected:
+    void OnStart() override;
+
 private:
+    // The energy that the hand lacks, in units of the product that is sold for it.
+    struct Missing {
+        Missing();
+        int64_t Coins() const { return count * price.amount; }
+        int64_t CoinsShort() const { return Coins() - CommerceMethods::AvailableCoins(); }
+
+        Purchases::Product product; // null when it can't be bought
+        CommercePrice price, gemPrice;
+        int32_t energy = 0;
+        int32_t count = 0;
+        int32_t affordable = 0; // of them, for the coins that there are …
+        int32_t gemCount = 0;   // … and what gems pay in place of the others
+    };
+
+    // ---- what is offered ----
+
+    void OnWillShow();
+    void ShowVideoCell();
+    void OnWillHide();
+    void SetupForMissingCoins(const Missing& missing);
+    void PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell);
+    void UnDimGraphics();
+
+    // ---- what is taken ----
+
+    void OnRefillMissingEnergy();
+    void OnRefillRewardedAd();
+    void OnRewardVideoSuccess();
+    void OnRefillAllMissingEnergy();
+    void OnRefillWithGems();
+    void BuyUnits(const Missing& missing, const CommercePrice& price, int32_t count, int32_t energy);
+    Purchases::Receiver ExplainRefusal(int32_t currency);
+    void Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason);
+    Sequence AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles);
+    void OfferShop(int32_t currency);
+    void GoToStore(int32_t currency);
+
+    Ref<OutOfEnergyCell> m_refillMissingCell;
+    Ref<OutOfEnergyCell> m_refillRewardedAd; // in the place of the first one
+    Ref<OutOfEnergyCell> m_refillAllCell;
+    Ref<OutOfEnergyCell> m_refillGemsCell;
+    Ref<SceneObject> m_bestValue;
     Ref<TextMesh> m_titleText;
     Ref<ViewController> m_outOfEnergy;
-    PUBLISH(OutOfEnergyPopup, Singleton<OutOfEnergyPopup>, m_titleText, m_outOfEnergy)
+    Ref<EnergyBar> m_energyBar; // above the popup meanwhile
+
+    Ref<OutOfEnergyCell> currentDimmedCell;
+    bool m_buttonClicked = false; // something is under way
+    PUBLISH(OutOfEnergyPopup, Singleton<OutOfEnergyPopup>, m_refillMissingCell, m_refillRewardedAd, m_refillAllCell,
+            m_refillGemsCell, m_bestValue, m_titleText, m_outOfEnergy, m_energyBar)
 };

@@ -3,12 +3,15 @@
 #include "platform/json/Record.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
 
+#include <cstdint>
 #include <memory>
 
 class BoosterMenuCard;
 class ButtonStateDisplay;
 class ClickableItem;
+class SceneObject;
 class Sprite;
 class TextMesh;
 struct Booster;
@@ -27,7 +30,7 @@ enum class StoreCellType {
 };
 ENUMERATORS(StoreCellType, CoinPack, GemPack, GemRefill, DailyCard, RandomBooster, BoosterPack, EnergyPack)
 
-// Not built yet: a product with its price, in the shop and wherever else something is sold.
+// A product with its price, in the shop and wherever else something is sold.
 class StoreCell : public Component {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
@@ -40,24 +43,46 @@ public:
     const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; } // of a daily card
     StoreCellType GetCellType() const { return m_type; }
     BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); }
+    SceneObject* GetBoosterPack() const { return m_cardPack.Get(); }
+    SceneObject* GetCard() const { return m_cardNode.Get(); }
     float GetHeight() const { return m_height; }
 
 protected:
     void OnStart() override;
 
 private:
+    void SetupCoinAndGemsPack();
+    void SetupGemRefillPack();
+    void SetupDailyCard();
+    void SetupBoosterPack();
+    void SetupEnergyPack();
+    void SetupEnergyRefillPack();
+    void SetupPriceTag();
+    void ShowCurrency(int32_t currency);
+    void SetupRemoveAds();
+
+    // All but the first may be missing.
     Ref<ClickableItem> m_uiItem;
     Ref<TextMesh> m_title;
-    Ref<TextMesh> m_description; // may be missing
+    Ref<TextMesh> m_description;
     Ref<Sprite> m_image;
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
-    Ref<ButtonStateDisplay> m_buyButton; // may be missing
-    Ref<BoosterMenuCard> m_card;         // may be missing
-    float m_height = 385;                // in the grid of its section
+    Ref<ButtonStateDisplay> m_buyButton;
+    Ref<BoosterMenuCard> m_card;
+    Ref<SceneObject> m_cardNode; // holds the pack
+    Color m_premiumCardColor;
+    Ref<SceneObject> m_cardPackTemplate;
+    Ref<SceneObject> m_removeAds;
+    Ref<TextMesh> m_removeAdsText;
+    Ref<SceneObject> m_bestValueTag;
+    float m_height = 385; // in the grid of its section
+
     ProductRef m_product;
     std::shared_ptr<const Booster> m_booster;
     StoreCellType m_type = StoreCellType::CoinPack;
+    Ref<SceneObject> m_cardPack;
     PUBLISH(StoreCell, Component, m_uiItem, m_title, m_description, m_image, m_price, m_currencyIcon, m_buyButton,
-            m_card, m_height)
+            m_card, m_cardNode, m_premiumCardColor, m_cardPackTemplate, m_removeAds,
+            m_removeAdsText, m_bestValueTag, m_height)
 };

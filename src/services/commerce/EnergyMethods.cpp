@@ -122,3 +122,10 @@ void EnergyMethods::RefillEnergyToMax()
     energy = std::max(energy, EnergyConfigMethods::GetMaxEnergy());
     Save();
 }
+
+void EnergyMethods::TakeBackEnergy(int32_t amount)
+{
+    int32_t& energy = UserMethods::PlayerState().currentEnergy;
+    energy = std::max(0, energy - amount);
+    Save();
+}

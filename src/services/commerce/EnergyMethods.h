@@ -24,6 +24,8 @@ public:
 
     static void RefillEnergyAmount(int32_t amount, bool withOverShoot);
     static void RefillEnergyToMax();
+    // What was given before the backend refused to sell it.
+    static void TakeBackEnergy(int32_t amount);
 
     // After every change, also when unlimited energy begins.
     static Event<>& OnEnergyChanged();

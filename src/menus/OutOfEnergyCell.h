@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+class ClickableItem;
+class Sprite;
+class TextMesh;
+
+// One way to more energy: what it brings, and what it costs.
+class OutOfEnergyCell : public Component {
+public:
+    void ShowPrice(int64_t amount, int32_t currency);
+    void ShowAmount(int64_t amount);
+    // Below the description, however many lines that takes.
+    void PlaceAmountBelow(std::string_view description);
+    ClickableItem& GetItem() const { return *m_purchaseUIItem; }
+    // From where its energy flies.
+    Vector3 GetPlace() const;
+
+    // Smaller and darker, and back.
+    void DimGraphics();
+    void UnDimGraphics();
+
+private:
+    Ref<TextMesh> m_purchasePriceText; // may be missing
+    Ref<TextMesh> m_purchaseAmountText;
+    Ref<TextMesh> m_purchaseDescriptionText;
+    Ref<ClickableItem> m_purchaseUIItem;
+    Ref<Sprite> m_purchaseIcon; // may be missing
+    std::vector<Ref<Sprite>> m_dimmableGraphics;
+    std::vector<Color> m_dimmableGraphicsColors; // of before it was dimmed
+    PUBLISH(OutOfEnergyCell, Component, m_purchasePriceText, m_purchaseAmountText, m_purchaseDescriptionText,
+            m_purchaseUIItem, m_purchaseIcon, m_dimmableGraphics)
+};

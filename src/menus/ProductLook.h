@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+class BoosterMenuCard;
+struct Booster;
+namespace OstrelConnector {
+struct CommerceProduct;
+}
+
+// What all places that sell something say of products and their prices.
+namespace ProductLook {
+
+using OstrelConnector::CommerceProduct;
+
+// A text with its first place filled.
+std::string Text(std::string_view key, std::string_view first = "");
+
+// Empty for an unknown one.
+std::string_view CurrencyIcon(int32_t currency);
+
+std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null for what is no card
+void ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster);
+
+// None for products that don't say how many hours it lasts.
+std::optional<std::string> UnlimitedEnergyTitle(const CommerceProduct& product);
+std::string TimeWithoutAds(const CommerceProduct& product);
+
+} // namespace ProductLook

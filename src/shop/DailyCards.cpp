@@ -1,0 +1,59 @@
+#include "shop/DailyCards.h"
+
+#include "connector/Times.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/ShopConfigMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+
+#include <algorithm>
+
+namespace {
+
+using Cards = std::vector<BoosterLoader::Definition>;
+
+int64_t LocalNow()
+{
+    return CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime());
+}
+
+Cards Draw()
+{
+    const DailyCardConfig today = ShopConfigMethods::GetTodaysCardConfig();
+    const BoosterLoader& boosters = *BoosterLoader::Instance();
+    Cards cards = boosters.GetRandomCommonBooster(today.common);
+    for (const Cards& more : {boosters.GetRandomRareBooster(today.rare), boosters.GetRandomEpicBooster(today.epic)})
+        cards.insert(cards.end(), more.begin(), more.end());
+    UserMethods::PlayerState().SetDailyCardsInShop(cards);
+    UserMethods::UpdatePlayerState();
+    return cards;
+}
+
+} // namespace
+
+// Unlike all other times in the player's document, the end is told by the local clock.
+int64_t DailyCards::TimeLeft()
+{
+    const int64_t end = UserMethods::PlayerState().DailyCardsTimestampEnd;
+    return end == 0 ? 0 : std::max<int64_t>(0, Times::UnixFromTicks(end) - LocalNow());
+}
+
+CommerceMethods::Products DailyCards::GetProducts()
+{
+    if (!ShopConfigMethods::GetShopConfig().dailyDustBoostersOn) return {};
+    TWUserState& state = UserMethods::PlayerState();
+    Cards cards;
+    if (TimeLeft() > 0) {
+        cards = state.ConvertedDailyCardsInShop();
+    } else {
+        const int64_t tomorrow = LocalNow() / Times::MillisecondsPerDay + 1;
+        state.DailyCardsTimestampEnd = Times::TicksFromUnix(tomorrow * Times::MillisecondsPerDay);
+        cards = Draw();
+    }
+    if (cards.empty()) cards = Draw();
+
+    CommerceMethods::Products products;
+    for (const auto& card : cards)
+        if (card) products.push_back(CommerceMethods::GetBoosterProduct(card->boosterInternalName));
+    return products;
+}

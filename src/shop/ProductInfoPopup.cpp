@@ -1,0 +1,183 @@
+#include "shop/ProductInfoPopup.h"
+
+#include "menus/EnergyBar.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "menus/ProductLook.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/player/CommonHelper.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+REGISTER_COMPONENT(ProductInfoPopup)
+
+using ProductLook::Text;
+
+namespace {
+
+constexpr Vector3 ImageScale(1.5f, 1.5f, 1);
+constexpr int FlyingIcons = 10;
+
+} // namespace
+
+void ProductInfoPopup::OnStart() { m_uiItem->OnClick.Add(this, &ProductInfoPopup::OnClickCell); }
+
+void ProductInfoPopup::OnEnable()
+{
+    if (m_animateIconOnShow) StartSequence(AnimateIconPurchase());
+}
+
+// ---- what is sold ----
+
+void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
+{
+    m_product = std::move(product);
+    m_type = cellType;
+    m_animateIconOnShow = false;
+    m_buyButton->SetInteractable(true);
+    m_buyButton->GetObject().SetActive(true);
+    m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
+    ShowText(true);
+    SetupPriceTag();
+    KillTweens(m_image->GetTransform());
+    m_image->GetTransform().SetLocalPosition({0, 0, 0});
+    m_image->GetTransform().SetLocalScale(ImageScale);
+
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    if (cellType == StoreCellType::EnergyPack && IsRefillAll()) {
+        ShowProduct("icon_FullEnergyStore", Text("ui.shop_refill_energy.title"), Text("ui.out_of_energy.refill_all"));
+    } else if (cellType == StoreCellType::EnergyPack) {
+        const auto energy = CommerceHelper::GetEnergyConfig(m_product->config);
+        ShowProduct(m_product->name == config.UnlimitedEnergyBig ? "icon_48hUnlimited" : "icon_8hUnlimited",
+                    Text("ui.shop_info_unlimited_energy.title"),
+                    Text("ui.shop_info_unlimited_energy.text", std::to_string(energy ? energy->time : 0)));
+    } else if (m_product->HasAmount()) {
+        const std::string currency = CommonHelper::GetCurrencyString(m_product->walletAmount->GetCurrencyId());
+        ShowProduct(m_product->name,
+                    Text("ui.shop_view.buy_product_for", std::to_string(m_product->Amount()) + " " + currency), "");
+    }
+}
+
+bool ProductInfoPopup::IsRefillAll() const
+{
+    return m_product->name == CommerceMethods::CommerceConfig().RefillAllMissingEnergy;
+}
+
+void ProductInfoPopup::SetupPriceTag()
+{
+    if (m_product->prices.empty()) return m_buyButton->SetInteractable(false);
+    const CommercePrice& price = m_product->prices.front();
+    m_price->SetText(std::to_string(IsRefillAll() ? EnergyConfigMethods::PriceForRefillAll() : price.amount));
+    const std::string_view icon = ProductLook::CurrencyIcon(price.currency);
+    if (!icon.empty()) m_currencyIcon->SetSprite(icon);
+}
+
+void ProductInfoPopup::ShowProduct(std::string_view sprite, std::string_view title, std::string_view description)
+{
+    m_image->SetSprite(sprite);
+    m_title->SetText(ToUpperCase(title));
+    m_description->SetText(description);
+}
+
+void ProductInfoPopup::ShowText(bool visible)
+{
+    for (TextMesh* text : {m_title.Get(), m_description.Get()}) {
+        KillTweens(*text);
+        text->SetColor(text->GetColor().WithAlpha(1));
+        text->GetObject().SetActive(visible);
+    }
+}
+
+void ProductInfoPopup::ShowUnlimitedEnergyDirectly()
+{
+    m_buyButton->GetObject().SetActive(false);
+    ShowText(false);
+    m_animateIconOnShow = true;
+}
+
+// ---- buying ----
+
+void ProductInfoPopup::OnClickCell()
+{
+    if (!m_buyButton->IsInteractable()) return;
+    const CommercePrice& price = m_product->prices.front();
+    if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))
+        return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
+    m_buyButton->SetInteractable(false);
+    const auto answered = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
+    if (!IsRefillAll()) return Purchases::Buy(*m_product, price, 1, answered);
+    Purchases::BuyRefillAll(answered);
+    AnimateEnergy();
+}
+
+// However late: by then the popup may be closed, or sell something else.
+void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer)
+{
+    const CommercePrice& price = product->prices.front();
+    const bool isShown = m_product->name == product->name &&
+                         NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
+    if (m_product->name == product->name) m_buyButton->SetInteractable(true);
+    if (answer != Purchases::Answer::Bought) return OutOfCurrencyPopup::Instance()->Explain(answer, price.currency);
+    AnimateTopBarCurrencies(*product);
+    if (!isShown || IsRefillAll()) return;
+    if (m_type == StoreCellType::EnergyPack)
+        StartSequence(AnimateIconPurchase());
+    else
+        Close();
+}
+
+void ProductInfoPopup::Close()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([&navigation, popup = m_viewController] {
+        if (popup && navigation.HasViewControllerInStack(*popup)) navigation.Pop(*popup);
+    });
+}
+
+// ---- into the top bar ----
+
+void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) const
+{
+    if (!product.HasAmount()) return;
+    const auto currency = static_cast<CommerceCurrencyTypes>(product.walletAmount->currency);
+    TopBar::Instance()->AnimateCurrencyToTopBar(m_image->GetTransform().GetPosition(), currency, FlyingIcons);
+}
+
+void ProductInfoPopup::AnimateEnergy()
+{
+    constexpr int Bolts = 20;
+
+    StartSequence(AnimateIconPurchase());
+    EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
+    bar.Setup();
+    bar.UpdateCurrentEnergy(0, 0.4f, -1);
+    bar.AnimateEnergyParticles(m_image->GetTransform().GetPosition(), bar.GetBoltTransform().GetPosition(), Bolts, 2);
+}
+
+Sequence ProductInfoPopup::AnimateIconPurchase()
+{
+    Transform& image = m_image->GetTransform();
+    Audio::Post("BUY_ENERGY");
+    m_buyButton->GetObject().SetActive(false);
+    AlphaTo(*m_title, 0, 0.25f);
+    AlphaTo(*m_description, 0, 0.25f);
+    ScaleTo(image, 1.2f, 0.15f).OnComplete([&image] { ScaleTo(image, 1.75f, 0.75f, Ease::OutElastic); });
+    co_await Seconds(0.25);
+    ShowText(false);
+    m_particleBurst->Play();
+    co_await Seconds(1);
+    const Vector3 bar = TopBar::Instance()->GetPositionOfEnergyBar();
+    MoveTo(image, {bar.x, bar.y, image.GetPosition().z}, 0.4f, Ease::InCubic);
+    ScaleTo(image, 0, 0.4f, Ease::InCubic);
+    co_await Seconds(0.5);
+    Close();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "menus/StoreCell.h"
+#include "services/commerce/Purchases.h"
+
+#include <string_view>
+
+class ParticleSystem;
+class ViewController;
+
+// Sells coins, gems and energy. What was bought flies into the top bar.
+class ProductInfoPopup : public Component {
+public:
+    using Product = CommerceMethods::Product;
+
+    void SetupView(Product product, StoreCellType cellType);
+    // After `SetupView`, for unlimited energy that the player has got already: it flies off as soon as the popup shows.
+    void ShowUnlimitedEnergyDirectly();
+    ViewController& GetViewController() const { return *m_viewController; }
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    void SetupPriceTag();
+    void ShowProduct(std::string_view sprite, std::string_view title, std::string_view description);
+    void ShowText(bool visible);
+    bool IsRefillAll() const;
+
+    void OnClickCell();
+    void OnAnswer(const Product& product, Purchases::Answer answer);
+    void Close();
+
+    void AnimateTopBarCurrencies(const CommerceProduct& product) const;
+    void AnimateEnergy();
+    Sequence AnimateIconPurchase();
+
+    Ref<ViewController> m_viewController;
+    Ref<ClickableItem> m_uiItem;
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_description;
+    Ref<Sprite> m_image; // at its parent's origin
+    Ref<ButtonStateDisplay> m_buyButton;
+    Ref<TextMesh> m_price;
+    Ref<Sprite> m_currencyIcon;
+    Ref<TextMesh> m_disableButtonText; // while the answer is awaited
+    Ref<ParticleSystem> m_particleBurst;
+
+    Product m_product;
+    StoreCellType m_type = StoreCellType::CoinPack;
+    bool m_animateIconOnShow = false;
+    PUBLISH(ProductInfoPopup, Component, m_viewController, m_uiItem, m_title, m_description, m_image, m_buyButton,
+            m_price, m_currencyIcon, m_disableButtonText, m_particleBurst)
+};

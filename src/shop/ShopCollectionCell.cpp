@@ -1,0 +1,65 @@
+#include "shop/ShopCollectionCell.h"
+
+#include "connector/Times.h"
+#include "menus/ProductLook.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/player/UserMethods.h"
+#include "shop/DailyCards.h"
+#include "ui/layout/FixedLayout.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(ShopCollectionCell)
+
+void ShopCollectionCell::SetUpCell(const Products& products, const SceneObject& storeCell, std::string_view title,
+                                   StoreCellType type)
+{
+    m_title->SetText(ToUpperCase(title));
+    float height = 385;
+    for (size_t i = 0; i < products.size(); ++i) {
+        if (!products[i]) continue;
+        StoreCell& cell = GetCell(i, storeCell);
+        cell.SetupCell(products[i], type);
+        height = cell.GetHeight();
+    }
+    m_fixedLayout->SetCellDimensions(m_fixedLayout->GetCellDimensions().x, height);
+    m_fixedLayout->RepositionChildren();
+    m_height = m_bottomPadding + m_header + height * static_cast<float>(m_fixedLayout->GetNumberOfRows());
+    m_background->SetDimensions(
+        {m_background->GetDimensions().x, std::max(0.0f, m_height - m_header + m_backgroundExtraPadding)});
+}
+
+StoreCell& ShopCollectionCell::GetCell(size_t index, const SceneObject& storeCell)
+{
+    if (index < m_cells.size()) return *m_cells[index];
+    SceneObject& object = SceneObject::Instantiate(storeCell, &m_fixedLayout->GetObject());
+    m_cells.emplace_back(object.GetComponent<StoreCell>());
+    m_cells.back()->OnClick.Add(this, &ShopCollectionCell::OnStoreCellClicked);
+    return *m_cells.back();
+}
+
+void ShopCollectionCell::OnEnable()
+{
+    if (m_dailyCards) StartSequence(Tick());
+}
+
+// Counts in minutes, but looks again at the very end.
+Sequence ShopCollectionCell::Tick()
+{
+    using namespace Times;
+
+    while (true) {
+        const int64_t left = DailyCards::TimeLeft();
+        const int64_t hours = left / MillisecondsPerHour % 24, minutes = left / MillisecondsPerMinute % 60 + 1;
+        const std::string time =
+            hours < 1 ? FillText("{0}min", {std::to_string(minutes)})
+                      : FillText("{0}h {1}min", {std::to_string(hours), std::to_string(minutes)});
+        m_dailyCardCountdown->SetText(ProductLook::Text("ui.shop.daily_cards.new_cards_in", time));
+        const int64_t pause = std::clamp(left + 1, MillisecondsPerSecond, MillisecondsPerMinute);
+        co_await Seconds(static_cast<double>(pause) / MillisecondsPerSecond);
+        if (DailyCards::TimeLeft() <= 0) OnDailyCardsEnded();
+    }
+}

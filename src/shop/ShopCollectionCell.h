@@ -1,0 +1,45 @@
+#pragma once
+
+#include "menus/StoreCell.h"
+
+#include <string_view>
+#include <vector>
+
+class FixedLayout;
+class SlicedSprite;
+
+// A section of the shop: products below a common heading. The one of the daily cards tells how long they stay.
+class ShopCollectionCell : public Component {
+public:
+    using Products = std::vector<StoreCell::ProductRef>;
+
+    Event<StoreCell&> OnClick;
+    Event<> OnDailyCardsEnded; // others are due now
+
+    // What the catalogue lacks is none in the list, and leaves its cell as it is.
+    void SetUpCell(const Products& products, const SceneObject& storeCell, std::string_view title, StoreCellType type);
+    StoreCell& GetStoreCell(size_t index) const { return *m_cells.at(index); }
+    float GetHeight() const { return m_height; }
+
+protected:
+    void OnEnable() override;
+
+private:
+    StoreCell& GetCell(size_t index, const SceneObject& storeCell);
+    void OnStoreCellClicked(StoreCell& cell) { OnClick(cell); }
+    Sequence Tick();
+
+    Ref<FixedLayout> m_fixedLayout;
+    Ref<SlicedSprite> m_background;
+    Ref<TextMesh> m_title;
+    float m_header = 90;
+    float m_bottomPadding = 10;
+    float m_backgroundExtraPadding = 10;
+    bool m_dailyCards = false;
+    Ref<TextMesh> m_dailyCardCountdown;
+
+    std::vector<Ref<StoreCell>> m_cells;
+    float m_height = 0;
+    PUBLISH(ShopCollectionCell, Component, m_fixedLayout, m_background, m_title, m_header, m_bottomPadding,
+            m_backgroundExtraPadding, m_dailyCards, m_dailyCardCountdown)
+};

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "menus/ShopDoor.h"
+#include "menus/StoreCell.h"
+#include "services/commerce/CommerceMethods.h"
+
+#include <optional>
+#include <vector>
+
+class BoosterCardReveal;
+class ProductInfoPopup;
+class ScrollRectWithBounce;
+class ShopCollectionCell;
+class StarterPackCell;
+class ViewController;
+
+// The page that sells: the starter pack, the cards of the day, card packs, energy, gems and coins. A tap on a product
+// opens the popup that sells it.
+class ShopView : public Component {
+public:
+    // Fills the page, or brings it up to date.
+    void SetupView();
+    ScrollRectWithBounce& GetScrollRect() const { return *m_scrollView; }
+
+    // Once the page has been shown.
+    StoreCell& GetRandomBoosterPack() const;
+    void ScrollToGemsSection();
+    void ScrollToCoinsSection();
+    void ScrollToPremiumCardSection();
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+
+private:
+    struct Section {
+        StoreCellType type;
+        Ref<ShopCollectionCell> cell;
+    };
+
+    // ---- what is on the page ----
+
+    void SetupStarterPack();
+    void SetupDailyCards();
+    void SetupSections();
+    void Layout();
+    void ShowLock();
+    ShopCollectionCell& GetCell(StoreCellType type);
+    ShopCollectionCell& MakeSection(const SceneObject& sectionTemplate);
+    void ScrollTo(StoreCellType type);
+    void ScrollTo(const ShopCollectionCell& section);
+    void OnDoor(ShopSection section);
+    void ScrollToDoor();
+
+    // ---- a tap on a product ----
+
+    void TriesToPurchase(StoreCell& cell);
+    void OpenProductInfo(const StoreCell& cell);
+    void OpenCard(const StoreCell& cell, SceneObject* picture);
+    void OpenPack(const StoreCell& cell);
+    void OpenEnergy(const StoreCell& cell);
+    void ShowHasUnlimitedEnergyPopup() const;
+
+    // ---- the starter pack is handed over ----
+
+    void ShowPurchasedUnlimitedEnergy(const CommerceProduct& product);
+    void GotCard(BoosterMenuCard& card);
+    void StarterPackClosed() { SetupView(); }
+
+    Ref<SceneObject> m_collectionCell; // templates
+    Ref<SceneObject> m_coinCell;
+    Ref<SceneObject> m_gemCell;
+    Ref<SceneObject> m_energyCell;
+    Ref<SceneObject> m_cardPack;
+    Ref<SceneObject> m_dailyCardCell;
+    Ref<SceneObject> m_collectionCellDailyCards;
+    Ref<SceneObject> m_starterPackCell;
+    Ref<SceneObject> m_transformContent;
+    float m_paddingBetweenCollections = 10;
+    float m_topHeader = 100;
+    Ref<ScrollRectWithBounce> m_scrollView;
+    Ref<ProductInfoPopup> m_productInfoPopup;
+    Ref<BoosterCardReveal> m_cardRevealView;
+    Ref<SceneObject> m_lockedContent;
+    int m_unlockesAt = 2; // the level
+
+    std::vector<Section> m_collectionCells; // from above
+    Ref<ShopCollectionCell> m_dailyCardCollection;
+    Ref<StarterPackCell> m_starterPack;
+    std::optional<ShopSection> m_door; // where to begin when it shows
+    PUBLISH(ShopView, Component, m_collectionCell, m_coinCell, m_gemCell, m_energyCell, m_cardPack, m_dailyCardCell,
+            m_collectionCellDailyCards, m_starterPackCell, m_transformContent, m_paddingBetweenCollections, m_topHeader,
+            m_scrollView, m_productInfoPopup, m_cardRevealView, m_lockedContent, m_unlockesAt)
+};

@@ -1,0 +1,118 @@
+#include "collection/BoosterCardReveal.h"
+#include "collection/packs/BoosterPackOpen.h"
+#include "connector/Times.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/MenuScroller.h"
+#include "menus/ProductLook.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/boosters/Booster.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/player/UserMethods.h"
+#include "shop/ProductInfoPopup.h"
+#include "shop/ShopView.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+using ProductLook::Text;
+
+namespace {
+
+// A second tap finds it open, or on its way.
+bool CanOpen(const ViewController& view)
+{
+    const NavigationManager& navigation = *NavigationManager::Instance();
+    return !navigation.IsRunningViewAction() && navigation.CurrentView() != &view;
+}
+
+} // namespace
+
+void ShopView::TriesToPurchase(StoreCell& cell)
+{
+    if (m_scrollView->IsEnabled() && (MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling()))
+        return;
+    if (auto* button = cell.GetComponentInChildren<ButtonStateDisplay>()) button->PlayClickAnimation();
+    switch (cell.GetCellType()) {
+    case StoreCellType::CoinPack:
+    case StoreCellType::GemPack:
+    case StoreCellType::GemRefill:
+        return OpenProductInfo(cell);
+    case StoreCellType::DailyCard:
+        return OpenCard(cell, &cell.GetBoosterCard()->GetObject());
+    case StoreCellType::RandomBooster:
+        return OpenCard(cell, cell.GetCard());
+    case StoreCellType::BoosterPack:
+        return OpenPack(cell);
+    case StoreCellType::EnergyPack:
+        return OpenEnergy(cell);
+    }
+}
+
+void ShopView::OpenProductInfo(const StoreCell& cell)
+{
+    ViewController& view = m_productInfoPopup->GetViewController();
+    if (!CanOpen(view)) return;
+    m_productInfoPopup->SetupView(cell.GetProduct(), cell.GetCellType());
+    NavigationManager::Instance()->Push(view);
+}
+
+void ShopView::OpenCard(const StoreCell& cell, SceneObject* picture)
+{
+    ViewController& view = m_cardRevealView->GetViewController();
+    if (!CanOpen(view)) return;
+    m_cardRevealView->SetupView(cell.GetCellType(), cell.GetProduct(), cell.GetBooster(), picture);
+    NavigationManager::Instance()->Push(view);
+}
+
+void ShopView::OpenPack(const StoreCell& cell)
+{
+    BoosterPackOpen& packs = *BoosterPackOpen::Instance();
+    if (!CanOpen(packs.GetViewController())) return;
+    packs.SetupView(cell.GetCellType(), cell.GetProduct(), cell.GetBooster(), *cell.GetBoosterPack());
+    NavigationManager::Instance()->Push(packs.GetViewController());
+}
+
+void ShopView::OpenEnergy(const StoreCell& cell)
+{
+    const bool isRefill = cell.GetProduct()->name == CommerceMethods::CommerceConfig().RefillAllMissingEnergy;
+    if (UserMethods::PlayerState().HasUserUnlimitedEnergy())
+        ShowHasUnlimitedEnergyPopup();
+    else if (isRefill && EnergyMethods::IsEnergyFull())
+        Alert::Instance()->ShowSimpleError(Text("ui.shop_energy_full.title"), Text("ui.shop_energy_full.text"), false);
+    else
+        OpenProductInfo(cell);
+}
+
+void ShopView::ShowHasUnlimitedEnergyPopup() const
+{
+    using namespace Times;
+
+    const int64_t left = std::max<int64_t>(0, UserMethods::PlayerState().UnlimitedEnergyEnds());
+    const std::string hours = std::to_string(left / MillisecondsPerHour);
+    const std::string minutes = std::to_string(left / MillisecondsPerMinute % 60);
+    const std::string seconds = std::to_string(left / MillisecondsPerSecond % 60);
+    const std::string time = left < MillisecondsPerHour ? FillText("{0}min {1}sec", {minutes, seconds})
+                                                        : FillText("{0}h {1}min", {hours, minutes});
+    Alert::Instance()->ShowSimpleError(Text("ui.shop_unlimited_energy_active.title"),
+                                       Text("ui.shop_unlimited_energy_active.text", time), true);
+}
+
+// ---- the starter pack is handed over ----
+
+void ShopView::ShowPurchasedUnlimitedEnergy(const CommerceProduct& product)
+{
+    m_productInfoPopup->SetupView(CommerceMethods::GetProductWithName(product.name), StoreCellType::EnergyPack);
+    m_productInfoPopup->ShowUnlimitedEnergyDirectly();
+    NavigationManager::Instance()->Push(m_productInfoPopup->GetViewController());
+}
+
+void ShopView::GotCard(BoosterMenuCard& card)
+{
+    const auto& booster = card.GetBooster();
+    m_cardRevealView->SetupView(StoreCellType::RandomBooster,
+                                CommerceMethods::GetBoosterProduct(booster->boosterInternalName), booster, nullptr);
+    m_cardRevealView->ShowDirectly(booster);
+    NavigationManager::Instance()->Push(m_cardRevealView->GetViewController());
+}

@@ -1,0 +1,60 @@
+#include "shop/StarterPackNotificationBadge.h"
+
+#include "menus/ProductLook.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/player/UserMethods.h"
+#include "shop/OfferCountdown.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+REGISTER_COMPONENT(StarterPackNotificationBadge)
+
+void StarterPackNotificationBadge::OnStart()
+{
+    CommerceMethods::OnCommerceDetailsRecieved().Add(this, &StarterPackNotificationBadge::SetupWhenReady);
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { SetupWhenReady(); });
+    SetupWhenReady();
+}
+
+void StarterPackNotificationBadge::SetupWhenReady()
+{
+    if (m_initialized || !CommerceMethods::CommerceDetailsReceived() || !UserMethods::LoggedIn()) return;
+    m_initialized = true;
+    StartSequence(Setup());
+}
+
+Sequence StarterPackNotificationBadge::Setup()
+{
+    m_product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
+    if (!m_product || !CommerceHelper::ShouldShowStarterPack(*m_product)) co_return;
+    co_await Seconds(2);
+    if (m_isSeen) co_return;
+    m_notificationContent->SetActive(true);
+    m_showFirstTimeAnimation->Play();
+    m_glowEffect = SceneObject::Instantiate(*m_effectIndicatorTemplate, &m_positionOfEffectShopTab->GetObject());
+    m_glowEffect->GetTransform().SetLocalPosition({0, 0, 0});
+    SceneObjectExtensions::CustomActivate(*m_glowEffect, true);
+    if (!CommerceHelper::HasShownStarterPack()) CommerceHelper::SetStarterPackTime(*m_product);
+}
+
+void StarterPackNotificationBadge::DeactivateView()
+{
+    m_isSeen = true;
+    if (!m_notificationContent->IsActiveSelf()) return;
+    m_notificationContent->SetActive(false);
+    if (m_glowEffect) m_glowEffect->Destroy();
+    m_glowEffect = nullptr;
+}
+
+void StarterPackNotificationBadge::OnUpdate()
+{
+    m_updateTimer -= Time::Delta();
+    if (!m_notificationContent->IsActiveSelf() || m_updateTimer > 0) return;
+    const OfferCountdown countdown = OfferCountdown::Now();
+    m_updateTimer = countdown.refreshIn;
+    if (countdown.hasEnded || CommerceHelper::OwnsOnetimePurchaseForOfferBundle(*m_product)) return DeactivateView();
+    m_countdownText->SetText(ProductLook::Text("ui.tournaments.ends_in.format", countdown.text));
+}

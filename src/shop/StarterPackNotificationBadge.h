@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/commerce/CommerceMethods.h"
+
+class ClipPlayer;
+class TextMesh;
+
+// Above the shop's tab: the starter pack is there, and how long it will be. Seen until the player opens the shop.
+class StarterPackNotificationBadge : public Component {
+public:
+    void DeactivateView();
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void SetupWhenReady();
+    Sequence Setup();
+
+    Ref<TextMesh> m_countdownText;
+    Ref<ClipPlayer> m_showFirstTimeAnimation;
+    Ref<SceneObject> m_effectIndicatorTemplate;
+    Ref<SceneObject> m_notificationContent;
+    Ref<Transform> m_positionOfEffectShopTab;
+
+    float m_updateTimer = 0;
+    CommerceMethods::Product m_product;
+    Ref<SceneObject> m_glowEffect;
+    bool m_initialized = false;
+    bool m_isSeen = false;
+    PUBLISH(StarterPackNotificationBadge, Component, m_countdownText, m_showFirstTimeAnimation,
+            m_effectIndicatorTemplate, m_notificationContent, m_positionOfEffectShopTab)
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "connector/Times.h"
+#include "menus/TabBar.h"
+#include "platform/drawing/Screen.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/TarnwickUser.h"
+#include "services/settings/GameConfigMethods.h"
+#include "tests/support/MenuOfTest.h"
+
+#include <map>
+
+// The menus of a player of level 12, whose money the backend knows of too.
+class ShopperOfTest : public MenuOfTest {
+public:
+    explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {{1, 1250}, {10, 384}, {11, 130}})
+    {
+        const auto player = UserMethods::Player();
+        player->publicClientReadState =
+            WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp + 300});
+        TWUserState& state = UserMethods::PlayerState();
+        state.TutorialPlayed = true;
+        state.GamesPlayed = 20;
+        state.currentEnergy = 18;
+        state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+        UserMethods::UpdatePlayerState();
+        for (const auto& [currency, amount] : money)
+            GetBooks().Book(player->userId, currency, amount - Has(currency), "test", 0);
+        CommerceMethods::UpdateAvailableCoins();
+        CommerceMethods::UpdateAvailableGems();
+        CommerceMethods::UpdateAvailableDust();
+        world.Run(2);
+        Scenes::Load("Main");
+        world.Run(5);
+    }
+
+    // What the backend says.
+    Books& GetBooks() const { return LocalPeers::Current().GetBackend()->GetPlayers().GetBooks(); }
+    int64_t Has(int32_t currency) const { return GetBooks().GetBalance(UserMethods::Player()->userId, currency); }
+
+    void OpenPage(int page)
+    {
+        TabBar::Instance()->ChangeTab(page, true);
+        world.Run(2);
+    }
+};
