@@ -41,8 +41,7 @@ int32_t CountOf(int64_t whole, float each)
 
 int32_t CurrencyOfRefillAll()
 {
-    const auto product =
-        CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergy);
+    const auto product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergy);
     return product && !product->prices.empty() ? product->prices.front().currency : 1;
 }
 

@@ -83,6 +83,6 @@ private:
     StoreCellType m_type = StoreCellType::CoinPack;
     Ref<SceneObject> m_cardPack;
     PUBLISH(StoreCell, Component, m_uiItem, m_title, m_description, m_image, m_price, m_currencyIcon, m_buyButton,
-            m_card, m_cardNode, m_premiumCardColor, m_cardPackTemplate, m_removeAds,
-            m_removeAdsText, m_bestValueTag, m_height)
+            m_card, m_cardNode, m_premiumCardColor, m_cardPackTemplate, m_removeAds, m_removeAdsText, m_bestValueTag,
+            m_height)
 };

@@ -12,10 +12,7 @@ namespace {
 
 using Cards = std::vector<BoosterLoader::Definition>;
 
-int64_t LocalNow()
-{
-    return CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime());
-}
+int64_t LocalNow() { return CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()); }
 
 Cards Draw()
 {

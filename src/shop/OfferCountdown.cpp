@@ -18,9 +18,9 @@ OfferCountdown OfferCountdown::Now()
     const int64_t days = left / MillisecondsPerDay, hours = left / MillisecondsPerHour;
     const int64_t minutes = left / MillisecondsPerMinute % 60, seconds = left / MillisecondsPerSecond % 60;
     const auto tell = [left](std::string_view key, int64_t first, int64_t second, float refreshIn) {
-        return OfferCountdown{FillText(LanguageProvider::GetNamedTextImmediate(key),
-                                       {std::to_string(first), std::to_string(second)}),
-                              refreshIn, left <= 0};
+        return OfferCountdown{
+            FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(first), std::to_string(second)}),
+            refreshIn, left <= 0};
     };
     if (days >= 1) return tell("ui.countdown.days.format", days, hours % 24 + 1, 60);
     if (hours >= 1) return tell("ui.countdown.hours.format", hours, minutes + 1, 10);

@@ -119,16 +119,18 @@ void ProductInfoPopup::OnClickCell()
     AnimateEnergy();
 }
 
-// However late: by then the popup may be closed, or sell something else.
+// However late: by then the popup may be closed, or sell something else. After a purchase it closes, and its button
+// stays off until then, or a second tap would buy again.
 void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer)
 {
-    const CommercePrice& price = product->prices.front();
-    const bool isShown = m_product->name == product->name &&
-                         NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
-    if (m_product->name == product->name) m_buyButton->SetInteractable(true);
-    if (answer != Purchases::Answer::Bought) return OutOfCurrencyPopup::Instance()->Explain(answer, price.currency);
+    const bool isShown =
+        m_product->name == product->name && NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
+    if (answer != Purchases::Answer::Bought) {
+        if (isShown) m_buyButton->SetInteractable(true);
+        return OutOfCurrencyPopup::Instance()->Explain(answer, product->prices.front().currency);
+    }
     AnimateTopBarCurrencies(*product);
-    if (!isShown || IsRefillAll()) return;
+    if (!isShown || IsRefillAll()) return; // that one is on its way already
     if (m_type == StoreCellType::EnergyPack)
         StartSequence(AnimateIconPurchase());
     else

@@ -12,6 +12,7 @@
 #include "shop/ShopCollectionCell.h"
 #include "shop/StarterPackCell.h"
 #include "shop/StarterPackNotificationBadge.h"
+#include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
 #include <algorithm>
@@ -30,6 +31,8 @@ void ShopView::OnWake()
 
 void ShopView::OnEnable()
 {
+    const NavigationManager* navigation = NavigationManager::Instance();
+    if (!navigation || !navigation->IsInitialised()) return; // it only wakes
     m_scrollView->ScrollToTop();
     if (UserMethods::LoggedIn()) SetupView();
     ScrollToDoor();
@@ -87,9 +90,7 @@ void ShopView::SetupSections()
                                               CommerceMethods::GetProductWithName(config.UnlimitedEnergySmall),
                                               CommerceMethods::GetProductWithName(config.UnlimitedEnergyBig)};
     const auto setUp = [this](StoreCellType type, const CommerceMethods::Products& products, const SceneObject& cell,
-                              std::string_view title) {
-        GetCell(type).SetUpCell(products, cell, Text(title), type);
-    };
+                              std::string_view title) { GetCell(type).SetUpCell(products, cell, Text(title), type); };
     setUp(StoreCellType::BoosterPack, {CommerceMethods::GetBoosterPackProduct()}, *m_cardPack, "ui.boosters_title");
     setUp(StoreCellType::EnergyPack, energy, *m_energyCell, "ui.shop_energy.title");
     setUp(StoreCellType::GemPack, CommerceMethods::GetAllGemPackProducts(), *m_gemCell, "ui.shop.headers.gems");
@@ -139,10 +140,11 @@ void ShopView::ShowLock()
 
     TWUserState& state = UserMethods::PlayerState();
     const auto* challenges = state.GetActiveDailyChallenges();
-    const bool hasTutorialChallenge = challenges && std::ranges::any_of(*challenges, [](const auto& place) {
-                                          return place.ChallengeConfig && place.ChallengeConfig->GetObjective().GetQuest() ==
-                                                                              DailyChallenge::Quest::TutorialGame;
-                                      });
+    const bool hasTutorialChallenge =
+        challenges && std::ranges::any_of(*challenges, [](const auto& place) {
+            return place.ChallengeConfig &&
+                   place.ChallengeConfig->GetObjective().GetQuest() == DailyChallenge::Quest::TutorialGame;
+        });
     const bool isLocked = state.StoreLocked && UserMethods::Player()->GetLevel() < m_unlockesAt &&
                           CommerceMethods::AvailableGems() <= FewGems && hasTutorialChallenge;
     m_lockedContent->SetActive(isLocked);

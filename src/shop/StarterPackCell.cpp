@@ -155,9 +155,8 @@ void StarterPackCell::OnBuyClicked()
     m_buyButton->SetInteractable(false);
     BlockerSpinnerView::Instance()->ShowBlocker();
     m_patience = CallLater(Patience, [] { BlockerSpinnerView::Instance()->CloseBlocker(); });
-    Purchases::BuyBundle(*m_product, price, WhileAlive(this, [this](auto answer, const auto& awarded) {
-                             OnAnswer(answer, awarded);
-                         }));
+    Purchases::BuyBundle(*m_product, price,
+                         WhileAlive(this, [this](auto answer, const auto& awarded) { OnAnswer(answer, awarded); }));
 }
 
 void StarterPackCell::OnAnswer(Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded)

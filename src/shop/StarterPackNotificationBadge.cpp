@@ -1,5 +1,6 @@
 #include "shop/StarterPackNotificationBadge.h"
 
+#include "menus/MenuScroller.h"
 #include "menus/ProductLook.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
@@ -28,10 +29,12 @@ void StarterPackNotificationBadge::SetupWhenReady()
 
 Sequence StarterPackNotificationBadge::Setup()
 {
+    constexpr int ShopPage = 0;
+
     m_product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     if (!m_product || !CommerceHelper::ShouldShowStarterPack(*m_product)) co_return;
     co_await Seconds(2);
-    if (m_isSeen) co_return;
+    if (MenuScroller::Instance()->GetCurrentPage() == ShopPage) co_return;
     m_notificationContent->SetActive(true);
     m_showFirstTimeAnimation->Play();
     m_glowEffect = SceneObject::Instantiate(*m_effectIndicatorTemplate, &m_positionOfEffectShopTab->GetObject());
@@ -42,7 +45,6 @@ Sequence StarterPackNotificationBadge::Setup()
 
 void StarterPackNotificationBadge::DeactivateView()
 {
-    m_isSeen = true;
     if (!m_notificationContent->IsActiveSelf()) return;
     m_notificationContent->SetActive(false);
     if (m_glowEffect) m_glowEffect->Destroy();

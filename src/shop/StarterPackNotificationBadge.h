@@ -29,7 +29,6 @@ private:
     CommerceMethods::Product m_product;
     Ref<SceneObject> m_glowEffect;
     bool m_initialized = false;
-    bool m_isSeen = false;
     PUBLISH(StarterPackNotificationBadge, Component, m_countdownText, m_showFirstTimeAnimation,
             m_effectIndicatorTemplate, m_notificationContent, m_positionOfEffectShopTab)
 };

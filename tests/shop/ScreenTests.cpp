@@ -1,5 +1,4 @@
 #include "tests/shop/ShopperOfTest.h"
-#include "ui/scrolling/ScrollRectWithBounce.h"
 
 TEST(ShopScreens, Draw)
 {
@@ -11,4 +10,15 @@ TEST(ShopScreens, Draw)
     list.SetScrollYPosition(900);
     menu.world.Run(0.5);
     Screen::Save("shop_below");
+    for (const char* product : {"gem_pack_2", "Refill_all_energy", "Unlimited_energy_big"}) {
+        menu.TapProduct(product);
+        EXPECT_EQ(menu.View(), "product_info_popup");
+        Screen::Save("buy_" + std::string(product));
+        Touch::PressBack();
+        menu.world.Run(1);
+    }
+    menu.TapProduct("gem_pack_3");
+    menu.Tap("product_info_popup/buy");
+    EXPECT_EQ(menu.View(), "out_of_currency_popup");
+    Screen::Save("out_of_coins");
 }

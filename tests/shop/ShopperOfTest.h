@@ -1,14 +1,18 @@
 #pragma once
 
 #include "connector/Times.h"
+#include "menus/StoreCell.h"
 #include "menus/TabBar.h"
 #include "platform/drawing/Screen.h"
+#include "services/Methods.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/TarnwickUser.h"
 #include "services/settings/GameConfigMethods.h"
 #include "tests/support/MenuOfTest.h"
+#include "tests/support/PurchaseRoad.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
 
 #include <map>
 
@@ -34,15 +38,34 @@ public:
         world.Run(2);
         Scenes::Load("Main");
         world.Run(5);
+        Methods::QueueExecutor()->Executor = road;
     }
 
     // What the backend says.
     Books& GetBooks() const { return LocalPeers::Current().GetBackend()->GetPlayers().GetBooks(); }
     int64_t Has(int32_t currency) const { return GetBooks().GetBalance(UserMethods::Player()->userId, currency); }
 
+    // Scrolls to the product and taps it.
+    void TapProduct(std::string_view name)
+    {
+        for (StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>()) {
+            if (cell->GetProduct()->name != name) continue;
+            auto& list = *Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>();
+            const float place = cell->GetTransform().GetPosition().y;
+            list.SetScrollYPosition(Find("menu/pages/shop/list/content").GetTransform().GetLocalPosition().y - place);
+            world.Run(0.2);
+            const Vector3 middle = cell->GetComponent<BoxCollider>()->GetBounds().GetCenter();
+            Touch::Tap(middle.x, middle.y);
+            world.Run(1);
+            return;
+        }
+        throw std::runtime_error("the shop lacks " + std::string(name));
+    }
     void OpenPage(int page)
     {
         TabBar::Instance()->ChangeTab(page, true);
         world.Run(2);
     }
+
+    std::shared_ptr<PurchaseRoad> road = std::make_shared<PurchaseRoad>();
 };

@@ -134,8 +134,7 @@ void Purchases::BuyRefillAll(Receiver receiver)
         if (--answers->awaited == 0 && receiver) receiver(answers->worst);
     };
     EnergyMethods::TryRegenerateEnergy();
-    const int64_t energy =
-        std::max(0, EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy);
+    const int64_t energy = std::max(0, EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy);
     const auto ofParts = static_cast<int32_t>(energy * refill.CostOfParts() / std::max<int64_t>(1, refill.Cost()));
     BuyEnergy(*refill.base, *refill.basePrice, 1, static_cast<int32_t>(energy) - ofParts, join);
     if (parts > 0) BuyEnergy(*refill.part, *refill.partPrice, parts, ofParts, join);

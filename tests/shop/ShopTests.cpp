@@ -1,0 +1,136 @@
+#include "services/boosters/Booster.h"
+#include "services/commerce/EnergyMethods.h"
+#include "shop/StarterPackCell.h"
+#include "tests/shop/ShopperOfTest.h"
+
+namespace {
+
+constexpr int Coins = 1, Gems = 10, Dust = 11;
+
+std::string ShownCoins() { return MenuOfTest::Text("menu/top/bars/coins/amount"); }
+
+} // namespace
+
+TEST(Shop, SellsByTouchWhateverBecomesOfTheAnswers)
+{
+    struct Case {
+        const char* product;
+        int64_t coins, gems; // that it changes
+        int energy;          // after it
+    };
+    const Case cases[] = {
+        {"gem_pack_1", -250, 10, 18},
+        {"coin_pack_2", 550, -50, 18},
+        {"Refill_all_energy", -60, 0, 25},
+        {"Unlimited_energy_small", 0, -30, 25},
+    };
+    for (const bool losesAnswers : {false, true}) {
+        ShopperOfTest menu;
+        menu.road->losesAnswers = losesAnswers;
+        menu.OpenPage(0);
+        int64_t coins = 1250, gems = 384;
+        for (const Case& given : cases) {
+            SCOPED_TRACE(given.product);
+            menu.TapProduct(given.product);
+            ASSERT_EQ(menu.View(), "product_info_popup");
+            menu.Tap("product_info_popup/buy", 0.1);
+            menu.Tap("product_info_popup/buy", 10); // it is bought once
+            EXPECT_EQ(menu.View(), "shop");
+            EXPECT_EQ(menu.Has(Coins), coins += given.coins);
+            EXPECT_EQ(menu.Has(Gems), gems += given.gems);
+            EXPECT_EQ(ShownCoins(), std::to_string(coins));
+            EXPECT_EQ(UserMethods::PlayerState().currentEnergy, given.energy);
+        }
+        menu.TapProduct("Refill_all_energy");
+        EXPECT_EQ(menu.View(), "alert");
+        EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+    }
+}
+
+TEST(Shop, LeadsFromTooFewCoinsToWhereThereAreMore)
+{
+    ShopperOfTest menu({{Coins, 40}, {Gems, 100}});
+    menu.OpenPage(0);
+    menu.TapProduct("gem_pack_1");
+    menu.Tap("product_info_popup/buy", 1);
+    ASSERT_EQ(menu.View(), "out_of_currency_popup");
+    menu.Tap("out_of_currency_popup/shop", 2);
+    EXPECT_EQ(menu.View(), "shop");
+    menu.TapProduct("coin_pack_1");
+    menu.Tap("product_info_popup/buy", 4);
+    EXPECT_EQ(ShownCoins(), "140");
+}
+
+TEST(Shop, TakesBackWhatTheBackendRefuses)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    menu.GetBooks().Book(UserMethods::Player()->userId, Coins, -1245, "test", 0); // spent on another device
+    menu.TapProduct("Refill_all_energy");
+    menu.Tap("product_info_popup/buy", 6);
+    EXPECT_EQ(menu.View(), "out_of_currency_popup");
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 18);
+    EXPECT_EQ(menu.Has(Coins), 5);
+    EXPECT_EQ(ShownCoins(), "5");
+}
+
+TEST(Shop, HandsOverTheStarterPackOnce)
+{
+    ShopperOfTest menu;
+    EXPECT_TRUE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
+    menu.OpenPage(0);
+    EXPECT_FALSE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
+    auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
+    const Vector3 middle = offer.GetComponent<BoxCollider>()->GetBounds().GetCenter();
+    Touch::Tap(middle.x, middle.y);
+    menu.world.Run(0.1);
+    Touch::Tap(middle.x, middle.y);
+    for (int second = 0; second < 20; ++second) {
+        menu.world.Run(1);
+        if (menu.View() == "card_reveal_popup") Touch::Tap(0, -500);
+    }
+    EXPECT_EQ(menu.View(), "shop");
+    EXPECT_FALSE(offer.GetObject().IsActive());
+    EXPECT_EQ(menu.Has(Gems), 354);
+    EXPECT_EQ(ShownCoins(), "1550");
+    EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_mirror"), 1);
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+}
+
+TEST(Shop, AnOfferGoesWhenItsTimeIsUp)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
+    UserMethods::PlayerState().StarterBundleEndsTimestamp =
+        Times::TicksFromUnix(CommonHelper::GetCurrentServerTime() + 90'000);
+    menu.world.Run(61);
+    EXPECT_TRUE(offer.GetObject().IsActive());
+    menu.world.Run(31);
+    EXPECT_FALSE(offer.GetObject().IsActive());
+}
+
+TEST(Shop, HasOtherCardsAfterMidnight)
+{
+    const auto cards = [] { return *UserMethods::PlayerState().DailyCardsInShop; };
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    const auto today = cards();
+    EXPECT_EQ(today.size(), 3);
+    menu.OpenPage(1);
+    menu.OpenPage(0);
+    EXPECT_EQ(cards(), today);
+
+    menu.TapProduct("b_" + today.front());
+    ASSERT_EQ(menu.View(), "card_reveal_popup");
+    menu.Tap("card_reveal_popup/offer/buy", 4);
+    EXPECT_EQ(menu.Has(Dust), 105);
+    EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + today.front()), 1);
+
+    TWUserState& state = UserMethods::PlayerState();
+    state.DailyCardsTimestampEnd = Times::TicksFromUnix(
+        CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + 30'000);
+    state.DailyCardsInShop = {{"no_longer_known"}};
+    menu.world.Run(100);
+    EXPECT_EQ(cards().size(), 3);
+}
