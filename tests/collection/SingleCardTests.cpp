@@ -43,7 +43,7 @@ TEST(SingleCard, CanBeBoughtUntilItIsOwned)
     books.Book(UserMethods::Player()->userId, 11, 100, "test", CommonHelper::GetCurrentServerTime());
     CommerceMethods::UpdateAvailableDust();
     menu.world.Run(1);
-    buy(2);
+    buy(5); // with the show of its being turned
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("beacon"));
     EXPECT_EQ(CommerceMethods::AvailableDust(), 40);
     back();
