@@ -84,7 +84,7 @@ void CardToolTip::Reposition(Vector3 centre, Vector3 size)
         x = reach - halfScreen.x;
 
     float y = centre.y + size.y / 2 + m_arrowSize.y;
-    if (y > halfScreen.y) {
+    if (y + m_background->GetDimensions().y > halfScreen.y) {
         y = centre.y - size.y / 2 - m_arrowSize.y;
         PointUp();
     } else {
