@@ -80,6 +80,15 @@ TEST_F(Script, QueuedEventsTakeTurnsAndOthersDoNot)
     EXPECT_EQ(Value("never"), 0);
 }
 
+TEST_F(Script, WhoeverWaitsCountsAsHavingRun)
+{
+    Play({{.m_trigger = Cue, .m_actions = {Wait(1)}}, {.m_trigger = Cue, .m_actions = {Add("runs")}}});
+    for (int i = 0; i < 5; ++i)
+        Raise();
+    Run(2);
+    EXPECT_EQ(Value("runs"), 1);
+}
+
 TEST_F(Script, AnEventCanStopWhatRuns)
 {
     Play({{.m_trigger = Cue, .m_actions = {Wait(1), Add("stopped")}},

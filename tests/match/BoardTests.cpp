@@ -298,6 +298,10 @@ TEST(TileBag, GivesTilesFromTheFront)
     match.bag.GiveTileAnId(created);
     EXPECT_EQ(created.m_id, 4);
     const auto chosen = match.bag.GetAllTilesForCurrentLanguage();
+    std::string letters;
+    for (const auto& tile : chosen)
+        letters += static_cast<char>(tile->m_letter);
+    EXPECT_EQ(letters, "ABCDEFGHIJKLMNOPQRSTUVWXYZ");
     for (const int i : {0, 1})
         EXPECT_EQ(match.bag.InstantiateNewTile(match.player, chosen[i]).GetTile()->m_id, 5 + i);
 }

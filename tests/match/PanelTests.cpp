@@ -50,6 +50,8 @@ TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
     match.player.SetScoreUpdateLabel(80);
     match.world.Run(1);
     EXPECT_EQ(match.TextAt(Of(Own, "score")), "80");
+    match.player.SetScoreUpdateLabel(77); // the room knew better
+    EXPECT_EQ(match.TextAt(Of(Own, "pending")), "-3");
 }
 
 TEST(PlayerPanel, IsLitInItsTurn)

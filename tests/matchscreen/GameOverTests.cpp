@@ -9,6 +9,7 @@
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "tests/support/HudOfTest.h"
+#include "ui/texts/LanguageProvider.h"
 
 namespace {
 
@@ -138,6 +139,22 @@ TEST(GameOver, TheTutorialGivesNoRewardsAndTellsHowToGoOn)
     EXPECT_TRUE(progress.StoreLocked);
     EXPECT_EQ(progress.IntroGamesCount, 2);
     EXPECT_TRUE(progress.RecentOpponents.empty());
+}
+
+TEST(GameOver, WhoeverSkipsTheTutorialIsSeenOffByTheGuide)
+{
+    EndOfMatch match;
+    Screen::DrawOffscreen();
+    match.player.GetUser()->publicClientReadState = {};
+    UserMethods::PlayerState().TutorialPlayed = false;
+    match.End(Status::Resigned, Status::Won);
+    match.world.Run(5);
+    Screen::Save("tutorial_skipped");
+    EXPECT_FALSE(match.Shows("message") || match.Shows("score") || match.Shows("header"));
+    EXPECT_EQ(match.TextAt("popups/game_over/result"),
+              LanguageProvider::GetNamedTextImmediate("tutorial.match.skipped"));
+    EXPECT_TRUE(match.Shows("tap"));
+    EXPECT_TRUE(UserMethods::PlayerState().TutorialPlayed);
 }
 
 TEST(GameOver, ADrawCountsAsWonInATournament)

@@ -63,7 +63,6 @@ private:
     AIEvent* m_eventExecuting = nullptr; // from the queue
     std::deque<AIEvent*> m_aiEventQueue;
     std::map<std::string, int32_t, std::less<>> m_valueDictionary;
-    bool m_emoteClosed = false; // the bot's latest scripted one
     bool m_isMatchOver = false;
     PUBLISH(AiEventExecutor, Component, m_aiPlayer, m_tutorialDimmer)
 };

@@ -184,12 +184,10 @@ Sequence AiEventExecutor::ShowEmote(const AIAction& action)
     const GameFlow& match = *GameFlow::Instance();
     while (match.IsLocalPlayersTurn() && match.GetBoosterExecutor()->IsBoosterExecuting())
         co_await NextFrame();
-    m_emoteClosed = false;
+    const auto isClosed = std::make_shared<bool>(false);
     const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmote));
-    m_aiPlayer->Emote(action.m_stringValue, duration, [self = Ref<AiEventExecutor>(*this)] {
-        if (self) self->m_emoteClosed = true;
-    });
-    for (float left = action.m_floatValue; left >= 0 && !m_emoteClosed; left -= Time::Delta())
+    m_aiPlayer->Emote(action.m_stringValue, duration, [isClosed] { *isClosed = true; });
+    for (float left = action.m_floatValue; left >= 0 && !*isClosed; left -= Time::Delta())
         co_await NextFrame();
 }
 
