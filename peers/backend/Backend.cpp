@@ -5,6 +5,7 @@
 #include "peers/backend/ChatEndpoints.h"
 #include "peers/backend/CommerceEndpoints.h"
 #include "peers/backend/Configuration.h"
+#include "peers/backend/EventEndpoints.h"
 #include "peers/backend/FriendEndpoints.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/RealtimeEndpoints.h"
@@ -48,6 +49,7 @@ Backend::Backend(Options options)
     AddRealtimeEndpoints(*this);
     AddFriendEndpoints(*this);
     AddChatEndpoints(*this);
+    AddEventEndpoints(*this);
 }
 
 Backend::~Backend() = default;

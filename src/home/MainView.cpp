@@ -4,6 +4,7 @@
 #include "home/ComingSoon.h"
 #include "home/PlayButtonDoors.h"
 #include "matchscreen/screens/PreGameView.h"
+#include "matchscreen/widgets/AdFadeout.h"
 #include "menus/MenuScroller.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/SlicedSprite.h"
@@ -33,6 +34,7 @@ bool MainView::IsLookingForOpponent() const
 
 void MainView::OnStart()
 {
+    if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
     m_playButton->OnPlayClicked.Add(this, &MainView::OnPlayClicked);
     m_boosterSelectionView->OnClose.Add(this, &MainView::OnSelectionClosed);
     m_settingsButton->OnClick.Add(this, [this] { Open(m_settingsView); });

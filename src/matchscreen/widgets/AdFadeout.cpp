@@ -1,11 +1,98 @@
 #include "matchscreen/widgets/AdFadeout.h"
 
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "profile/TilebackLoader.h"
 #include "services/ads/AdManager.h"
+#include "services/player/UserMethods.h"
+#include "ui/display/TWUtils.h"
 
 REGISTER_COMPONENT(AdFadeout)
+
+namespace {
+
+constexpr float LongestWait = 3; // in the menus, for an advertisement that doesn't tell of its end
+constexpr float TileSize = 1.8f;
+constexpr float TurnTime = 1;
+constexpr float DotTime = 0.15f;
+const Quaternion HalfTurn(0, 0, 1, 0); // about the y axis
+
+} // namespace
 
 void AdFadeout::OnStart()
 {
     Singleton::OnStart();
-    if (AdManager* ads = AdManager::Instance()) ads->OnInterstitialEnded.Add(this, &AdFadeout::EndFadeout);
+    if (AdManager* ads = AdManager::Instance()) ads->OnInterstitialEnded.Add(this, &AdFadeout::AdClosed);
+}
+
+void AdFadeout::ShowFadeout()
+{
+    StopAllSequences();
+    m_adRunning = true;
+    m_mainMenuShown = m_adClosed = m_tileAnimationRunning = false;
+    TWUtils::ChangeObjectsToBoardPopupLayer(GetObject());
+    TWUtils::SetSortingLayerBoardOverlay(GetObject());
+    m_tileSpinner->SetActive(false);
+    m_fadeoutSprite->GetObject().SetActive(true);
+    m_fadeoutSprite->SetAlpha(0);
+    AlphaTo(*m_fadeoutSprite, 1, fadeTime);
+    if (const int32_t tileBack = UserMethods::PlayerState().TileBackId; tileBack > 0)
+        m_tileBackLoader->LoadTileBack(tileBack);
+    StartSequence(TurnTile());
+    StartSequence(Leave());
+}
+
+void AdFadeout::AdClosed() { m_adClosed = m_tileAnimationRunning = true; }
+
+void AdFadeout::MainViewShown()
+{
+    m_mainMenuShown = true;
+    if (!m_adRunning) return;
+    TWUtils::ChangeObjectsToMainPopupLayer(GetObject());
+    TWUtils::SetSortingLayerMenuOverlay(GetObject());
+}
+
+Sequence AdFadeout::TurnTile()
+{
+    co_await Until([this] { return m_tileAnimationRunning; });
+    Transform& tile = m_tileSpinner->GetTransform();
+    m_tileSpinner->SetActive(true);
+    tile.SetLocalRotation(Quaternion(1, 0, 0, 0));
+    tile.SetLocalScale(0);
+    ScaleTo(tile, TileSize, 0.25f, Ease::OutExpo);
+    for (bool showsFace = true; m_tileAnimationRunning && !m_mainMenuShown; showsFace = !showsFace) {
+        if (showsFace) StartSequence(CountDots());
+        RotateLocalTo(tile, tile.GetLocalRotation() * HalfTurn, TurnTime, Ease::InOutExpo);
+        for (float time = 0; time < TurnTime && m_tileAnimationRunning && !m_mainMenuShown; time += Time::Delta())
+            co_await NextFrame();
+    }
+    ScaleTo(tile, 0, 0.2f, Ease::InExpo);
+    co_await Seconds(0.2f);
+    m_tileSpinner->SetActive(false);
+}
+
+Sequence AdFadeout::CountDots()
+{
+    m_tileText->SetText("");
+    co_await Seconds(3 * DotTime);
+    for (const char* dots : {".", "..", "..."}) {
+        m_tileText->SetText(dots);
+        co_await Seconds(DotTime);
+    }
+}
+
+Sequence AdFadeout::Leave()
+{
+    for (float left = LongestWait; left > 0 && !(m_adClosed && m_mainMenuShown);) {
+        if (m_mainMenuShown) left -= Time::Delta();
+        co_await NextFrame();
+    }
+    m_tileAnimationRunning = false;
+    AlphaTo(*m_fadeoutSprite, 0, fadeTime).OnComplete(this, [this] {
+        m_fadeoutSprite->GetObject().SetActive(false);
+        m_adRunning = false;
+    });
 }

@@ -4,25 +4,39 @@
 #include "platform/objects/Singleton.h"
 
 #include <functional>
-#include <string_view>
+#include <string>
 
-// Not built yet: shows advertisements between matches.
+// Shows advertisements between matches, and videos that the player watches for energy, where the device has a service
+// for them.
 class AdManager : public Singleton<AdManager> {
 public:
-    Event<> OnInterstitialEnded; // or there was none to show
+    static constexpr const char* placementInterstitialGameOver = "Game_Over";
+    static constexpr const char* placementRewardedVideo = "DefaultRewardedVideo";
 
-    bool CanShowAds() const { return true; }
-    void ShowInterstitial();
-
-    // A video that the player chooses to see for something. One screen at a time waits for it.
-    std::function<void(std::string_view placement)> OnRewardedVideoSuccess;
+    // It has closed, or there was none to show.
+    Event<> OnInterstitialEnded;
+    // Each belongs to whoever offers a video now.
+    std::function<void(bool available)> OnRewardedVideoAvailablityChanged;
+    std::function<void(const std::string& placement)> OnRewardedVideoSuccess;
+    std::function<void(const std::string& error)> OnRewardedVideoFail;
     std::function<void()> OnRewardedClosed;
-    bool CanShowRewardedVideo() const { return false; }
-    void ShowRewardedVideo()
-    {
-        if (OnRewardedClosed) OnRewardedClosed();
-    }
+
+    bool CanShowAds() const;
+    void LoadInterstitial();
+    void ShowInterstitial();
+    bool CanShowInterstitial() const;
+    void ShowRewardedVideo();
+    bool CanShowRewardedVideo() const;
+
+protected:
+    void OnWake() override;
+    void OnStart() override;
+    void OnPause(bool paused) override;
 
 private:
-    PUBLISH(AdManager, Singleton<AdManager>)
+    void ListenToInterstitials();
+    void ListenToVideos();
+
+    std::string m_applicationKey; // issued by the service
+    PUBLISH(AdManager, Singleton<AdManager>, m_applicationKey)
 };

@@ -1,6 +1,7 @@
 #include "services/analytics/AnalyticsManager.h"
 
 #include "platform/files/Preferences.h"
+#include "platform/objects/WorldValue.h"
 #include "realtime/connection/SocketTcpConnection.h"
 #include "realtime/schema/end_state_generated.h"
 #include "services/analytics/OstrelEvents.h"
@@ -13,7 +14,6 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/MatchFigures.h"
 #include "services/player/UserMethods.h"
-#include "services/settings/GameConfigMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "words/MoveResultSimple.h"
 
@@ -24,7 +24,7 @@ namespace {
 using Keys = AnalyticsManager::Keys;
 using Level = AnalyticsManager::EventLevel;
 
-Level ConfiguredLevel() { return static_cast<Level>(GameConfigMethods::GetGameConfig().analyticsEventLevel); }
+const WorldValue<Level> s_eventLevel(Level::Interesting);
 
 std::string Join(const std::vector<std::string>& names)
 {
@@ -67,6 +67,8 @@ void AddEnergy(Keys& keys)
 
 } // namespace
 
+void AnalyticsManager::SetEventLevel(int32_t level) { s_eventLevel = static_cast<EventLevel>(level); }
+
 void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel)
 {
     LogCustomEvent(name, Keys(), level, minimumLevel);
@@ -74,7 +76,7 @@ void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level,
 
 void AnalyticsManager::LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel)
 {
-    if (ConfiguredLevel() < level || ConfiguredLevel() < minimumLevel) return;
+    if (*s_eventLevel < level || *s_eventLevel < minimumLevel) return;
     if (const auto player = UserMethods::Player())
         keys.Add("level", player->GetLevel()).Add("trophies", UserMethods::PublicPlayerState().trophies);
     keys.Add("ipv6Only", OstrelRTP::SocketTcpConnection::IsIpv6Only());
@@ -99,6 +101,7 @@ void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
     keys.Add("isFirstPlayer", figures.isFirstPlayer)
         .Add("isAgainstFriend", FriendsMethods::GetUserFromFriendList(figures.opponentUserId) != nullptr);
     LogCustomEvent("StartGame", keys, Level::Important, Level::Critical);
+    if (CommonHelper::IsTutorial()) RememberFirstMatch();
 }
 
 void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn,
@@ -113,7 +116,7 @@ void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveRe
         .Add("hand", figures.hand)
         .Add("timeRanOut", timeRanOut);
     if (move) keys.Add("scoreThisTurn", move->GetScore()).Add("playedWord", move->GetWord());
-    if (ConfiguredLevel() == Level::Verbose) keys.Add("board", figures.board);
+    if (*s_eventLevel == Level::Verbose) keys.Add("board", figures.board);
     LogCustomEvent("SubmitTurn", keys, Level::Interesting, Level::Critical);
 }
 
@@ -139,7 +142,7 @@ void AnalyticsManager::TrackPlayedBooster(const MatchFigures& figures, const Boo
         .Add("score", figures.score)
         .Add("hand", figures.hand)
         .Add("boosterId", booster.boosterInternalName);
-    if (ConfiguredLevel() == Level::Verbose) keys.Add("board", figures.board);
+    if (*s_eventLevel == Level::Verbose) keys.Add("board", figures.board);
     LogCustomEvent("PlayedBooster", keys, Level::Important, Level::Critical);
 }
 
@@ -153,6 +156,7 @@ void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndG
         .Add("endGameType", std::string(EnumNamePlayerEndGameStatusProto(endStatus)))
         .Add("isFirstPlayer", figures.isFirstPlayer);
     LogCustomEvent("CompleteGame", keys, Level::Important, Level::Critical);
+    TellOfMatch(endStatus);
 }
 
 void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
@@ -262,12 +266,16 @@ void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& booster
 
 void AnalyticsManager::TrackAddFriend(AddFriendMethod method, int64_t friendUserId)
 {
+    TellAttribution(Tokens().addFriendsEventToken);
+    SocialKit::Current().LogEvent("AddFriend", {});
     LogCustomEvent("AddFriend", Keys().Add("friendUserID", friendUserId).Add("addMethod", EnumeratorName(method)),
                    Level::Important, Level::Critical);
 }
 
 void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
 {
+    TellAttribution(Tokens().inviteFriendsEventToken);
+    SocialKit::Current().LogEvent("InviteFriend", {});
     Keys keys;
     if (!shareMethod.empty()) keys.Add("shareMethod", shareMethod);
     LogCustomEvent("InviteFriend", keys, Level::Important, Level::Critical);

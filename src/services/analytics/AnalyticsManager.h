@@ -1,6 +1,8 @@
 #pragma once
 
 #include "connector/Request.h"
+#include "platform/device/MarketingServices.h"
+#include "platform/objects/Singleton.h"
 
 #include <cstdint>
 #include <initializer_list>
@@ -86,8 +88,26 @@ enum class RateUsDialogClicked : int32_t {
 ENUMERATORS(RateUsDialogClicked, ClosedByClickingOutside, LaterClicked, LaterInFeedbackClicked, GooglePlayRating,
             AppStoreRating, DidSendFeedback)
 
-// The one entry through which the game reports what players do. Each event is an operation of its own.
-class AnalyticsManager {
+// By which the attribution service knows its events. It issues them; without one an event isn't told.
+struct AttributionTokens {
+    std::string revenueEventToken;
+    std::string addFriendsEventToken;
+    std::string inviteFriendsEventToken;
+    std::string matchCompleteEventToken;
+    std::string played3GamesEventToken;
+    std::string played5GamesEventToken;
+    std::string played10GamesEventToken;
+    std::string played30GamesEventToken;
+    std::string played10GamesFirstDayEventToken;
+    std::string adClickedEventToken;
+    FIELDS(AttributionTokens, revenueEventToken, addFriendsEventToken, inviteFriendsEventToken, matchCompleteEventToken,
+           played3GamesEventToken, played5GamesEventToken, played10GamesEventToken, played30GamesEventToken,
+           played10GamesFirstDayEventToken, adClickedEventToken)
+};
+
+// The one entry through which the game reports what players do. Each event is an operation of its own. It goes to the
+// backend's log, and a few also to the services that tell campaigns and friends of it, where the device has them.
+class AnalyticsManager : public Singleton<AnalyticsManager> {
 public:
     // Events above the configured level aren't sent.
     enum class EventLevel : int32_t { Critical = 0, Important = 1, Interesting = 2, Verbose = 3 };
@@ -115,6 +135,8 @@ public:
         std::vector<std::pair<std::string, std::string>> m_values;
     };
 
+    // Read from the configuration when the game starts; a later one doesn't change it.
+    static void SetEventLevel(int32_t level);
     static void LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel);
     // Adds the player's level and trophies.
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel);
@@ -159,6 +181,30 @@ public:
     // `dialog` is the preference under which the answer is kept.
     static void TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState);
     static void TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue, EventLevel level);
+    static void TrackAdClickedAttribution(AdCategory category);
+    // Something was bought in a store, for real money.
+    static void TrackRevenueEvent(const Revenue& price);
+
+protected:
+    void OnWake() override;
+    void OnStart() override;
+    void OnPause(bool paused) override;
+
+private:
+    // ---- AnalyticsManagerMarketing.cpp: what goes to others than the backend ----
+
+    static const AttributionTokens& Tokens();
+    static void TellAttribution(const std::string& token, const AttributionService::Parameters& parameters = {});
+    static void TellOfMatch(PlayerEndGameStatusProto endStatus);
+    static void RememberFirstMatch();
+    static void TrackPlay10GamesFirstDay();
+
+    std::string m_attributionAppTokenAndroid;
+    std::string m_attributionAppTokenAmazon;
+    AttributionTokens m_tokens;
+    AttributionTokens m_amazonTokens; // of a build for that store, but for the last two
+    PUBLISH(AnalyticsManager, Singleton<AnalyticsManager>, m_attributionAppTokenAndroid, m_attributionAppTokenAmazon,
+            m_tokens, m_amazonTokens)
 };
 
 ENUMERATORS(AnalyticsManager::SubmitFailedReason, NoTiles, NotOnStart, NotInLine, IncorrectWord)

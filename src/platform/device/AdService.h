@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/device/DeviceService.h"
+#include "platform/objects/Event.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Shows advertisements: pictures between two screens, and videos that the player chooses to watch for a reward. Events
+// come on the main thread.
+class AdService : public DeviceService<AdService> {
+public:
+    struct Interstitial {
+        Event<> OnReady, OnShown, OnOpened, OnClicked, OnClosed;
+        Event<const std::string&> OnLoadFailed, OnShowFailed; // why
+    };
+    struct RewardedVideo {
+        Event<> OnOpened, OnStarted, OnEnded, OnClosed, OnClicked;
+        Event<bool> OnAvailabilityChanged;
+        Event<const std::string&> OnRewarded;   // the placement
+        Event<const std::string&> OnShowFailed; // why
+    };
+    Interstitial interstitial;
+    RewardedVideo rewardedVideo;
+
+    // Whether there are advertisements at all.
+    virtual bool Exists() { return false; }
+    virtual void Start(const std::string& applicationKey, int64_t userId, bool consent, bool validate) {}
+    virtual void Pause(bool paused) {}
+    virtual void LoadInterstitial() {}
+    virtual bool IsInterstitialReady() { return false; }
+    virtual void ShowInterstitial(std::string_view placement) {}
+    virtual bool IsRewardedVideoReady() { return false; }
+    virtual void ShowRewardedVideo() {}
+    // The service doesn't show more there for now.
+    virtual bool IsCapped(std::string_view placement) { return false; }
+};

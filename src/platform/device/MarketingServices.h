@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/device/DeviceService.h"
+
+#include <map>
+#include <string>
+
+struct Revenue {
+    double amount = 0;
+    std::string currency; // ISO code
+};
+
+// Tells which campaign has brought a player, by a few events that it knows by their tokens.
+class AttributionService : public DeviceService<AttributionService> {
+public:
+    using Parameters = std::map<std::string, std::string>;
+
+    virtual void Start(const std::string& applicationToken, bool isProduction) {}
+    virtual void Track(const std::string& eventToken, const Parameters& parameters) {}
+    virtual void TrackRevenue(const std::string& eventToken, const Revenue& revenue) {}
+};
+
+// The events of a social network's kit for apps.
+class SocialKit : public DeviceService<SocialKit> {
+public:
+    using Parameters = std::map<std::string, std::string>;
+
+    virtual void ActivateApp() {}
+    virtual void LogEvent(const std::string& name, const Parameters& parameters) {}
+    virtual void LogPurchase(const Revenue& revenue) {}
+};

@@ -1,0 +1,100 @@
+#include "connector/Times.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Time.h"
+#include "realtime/schema/end_state_generated.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+#include "services/settings/GameConfigMethods.h"
+
+REGISTER_COMPONENT(AnalyticsManager)
+
+namespace {
+
+constexpr std::string_view FirstMatchKey = "played10GamesPlayerPrefsKey";
+
+bool IsForAmazon() { return BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon; }
+
+std::string Said(bool value) { return value ? "True" : "False"; }
+
+int64_t LocalDay() { return (Time::UtcNow() + Time::LocalOffset()) / Times::MillisecondsPerDay; }
+
+} // namespace
+
+void AnalyticsManager::OnWake()
+{
+    Singleton::OnWake();
+    SocialKit::Current().ActivateApp();
+}
+
+void AnalyticsManager::OnPause(bool paused)
+{
+    if (!paused) SocialKit::Current().ActivateApp();
+}
+
+void AnalyticsManager::OnStart()
+{
+    Singleton::OnStart();
+    if (IsForAmazon()) {
+        AttributionTokens tokens = m_amazonTokens;
+        tokens.played10GamesFirstDayEventToken = m_tokens.played10GamesFirstDayEventToken;
+        tokens.adClickedEventToken = m_tokens.adClickedEventToken;
+        m_tokens = std::move(tokens);
+    }
+    const std::string& application = IsForAmazon() ? m_attributionAppTokenAmazon : m_attributionAppTokenAndroid;
+    if (!application.empty()) AttributionService::Current().Start(application, BuildEnvironment::Get_IsProduction());
+    SetEventLevel(GameConfigMethods::GetGameConfig().analyticsEventLevel);
+}
+
+const AttributionTokens& AnalyticsManager::Tokens()
+{
+    static const AttributionTokens none;
+    const AnalyticsManager* manager = Instance();
+    return manager ? manager->m_tokens : none;
+}
+
+void AnalyticsManager::TellAttribution(const std::string& token, const AttributionService::Parameters& parameters)
+{
+    if (!token.empty()) AttributionService::Current().Track(token, parameters);
+}
+
+// A draw is a win for friends, but not for campaigns.
+void AnalyticsManager::TellOfMatch(PlayerEndGameStatusProto endStatus)
+{
+    const bool won = endStatus == PlayerEndGameStatusProto::Won;
+    TellAttribution(Tokens().matchCompleteEventToken, {{"didWin", Said(won)}});
+    SocialKit::Current().LogEvent("CompleteGame",
+                                  {{"didWin", Said(won || endStatus == PlayerEndGameStatusProto::Draw)}});
+
+    const std::pair<int32_t, const std::string&> milestones[] = {{3, Tokens().played3GamesEventToken},
+                                                                 {5, Tokens().played5GamesEventToken},
+                                                                 {10, Tokens().played10GamesEventToken},
+                                                                 {30, Tokens().played30GamesEventToken}};
+    for (const auto& [count, token] : milestones)
+        if (UserMethods::PlayerState().GamesPlayed == count) {
+            TellAttribution(token);
+            SocialKit::Current().LogEvent("Played" + std::to_string(count) + "Games", {});
+        }
+    TrackPlay10GamesFirstDay();
+}
+
+void AnalyticsManager::RememberFirstMatch() { Preferences::Current().Set(FirstMatchKey, LocalDay()); }
+
+void AnalyticsManager::TrackPlay10GamesFirstDay()
+{
+    if (UserMethods::PlayerState().GamesPlayed == 10 &&
+        Preferences::Current().Get(FirstMatchKey, int64_t{0}) == LocalDay())
+        TellAttribution(Tokens().played10GamesFirstDayEventToken);
+}
+
+void AnalyticsManager::TrackAdClickedAttribution(AdCategory category)
+{
+    TellAttribution(Tokens().adClickedEventToken, {{"ad_class", EnumeratorName(category)}});
+}
+
+void AnalyticsManager::TrackRevenueEvent(const Revenue& price)
+{
+    if (const std::string& token = Tokens().revenueEventToken; !token.empty())
+        AttributionService::Current().TrackRevenue(token, price);
+    SocialKit::Current().LogPurchase(price);
+}

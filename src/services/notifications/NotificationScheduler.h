@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/objects/Event.h"
+#include "platform/objects/Singleton.h"
+
+#include <cstdint>
+#include <string>
+
+class PushMessaging;
+
+// Reminds players while the game is away: it plans when the game is left, and takes all back when it is entered again.
+// Nothing rings between 23:00 and 7:00.
+class NotificationScheduler : public Singleton<NotificationScheduler> {
+public:
+    // At the beginning of each planning: whoever has something to remind of schedules it now.
+    Event<> notificationEvent;
+
+    static bool GetHasEnabledNotifications();
+    static void SetHasEnabledNotifications();
+    // Where the device asks the player itself.
+    static bool HasDeclinedNotifications() { return false; }
+    static void RegisterForNotifications();
+
+    static void CancelAllLocalNotifications();
+    // `fireTime` in Unix milliseconds.
+    static void ScheduleLocalNotification(int64_t fireTime, const std::string& title, const std::string& body,
+                                          bool vibrate, bool sound);
+    // After the quiet hours, if it lies in them; both by the player's clock.
+    static int64_t GetDontDisturbModifiedTime(int64_t localTime);
+    // The game was opened from a notification that carries data.
+    static void OnNotificationReceived(const std::string& data);
+
+protected:
+    void OnWake() override;
+    void OnStart() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override;
+
+private:
+    void OnLogin();
+    void OnLogout();
+    void OnTokenUpdated(const std::string& token);
+    void ScheduleNotifications();
+
+    Ref<PushMessaging> m_pushMessaging;
+    std::string m_tokenOnItsWay;
+    PUBLISH(NotificationScheduler, Singleton<NotificationScheduler>, m_pushMessaging)
+};

@@ -1,0 +1,70 @@
+#include "services/notifications/PushMessaging.h"
+
+#include "platform/log/Debug.h"
+#include "services/KestrinHost.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+
+REGISTER_COMPONENT(PushMessaging)
+
+void PushMessaging::OnStart()
+{
+    _pushReceiver =
+        std::make_unique<OstrelConnector::PushServiceReceiver>(KestrinHost::Instance()->ClientPushHandler());
+    if (_autoInitialize) Initialize();
+    UserMethods::OnLogout().Add(this, &PushMessaging::ShutDown);
+}
+
+void PushMessaging::OnDestroy() { ShutDown(); }
+
+void PushMessaging::Initialize()
+{
+    if (_isInitialized) return Debug::LogWarning("Push messages are set up already");
+    using Status = PushService::Status;
+    const Status status = PushService::Current().GetStatus();
+    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
+    if (isAmazon && status == Status::InvalidSetup) return;
+    if (status == Status::Available) return SetUp(false);
+    PushService::Current().Repair([self = Ref(*this)] {
+        if (self && !self->_isInitialized) self->SetUp(true);
+    });
+}
+
+void PushMessaging::SetUp(bool afterRepair)
+{
+    PushService& service = PushService::Current();
+    if (afterRepair && service.GetStatus() != PushService::Status::Available)
+        return Debug::Log("There are no push messages here");
+    if (!pushToken.empty()) OnTokenUpdated(pushToken);
+    service.OnMessageReceived.Add(this, &PushMessaging::OnMessageReceived);
+    service.OnTokenReceived.Add(this, &PushMessaging::OnTokenReceived);
+    if (OnInitializationComplete) OnInitializationComplete();
+    _isInitialized = true;
+}
+
+// The next login sets it up again.
+void PushMessaging::ShutDown()
+{
+    if (!std::exchange(_isInitialized, false)) return;
+    PushService::Current().OnMessageReceived.Remove(this, &PushMessaging::OnMessageReceived);
+    PushService::Current().OnTokenReceived.Remove(this, &PushMessaging::OnTokenReceived);
+}
+
+void PushMessaging::OnTokenReceived(const std::string& token)
+{
+    Debug::Log("A token for push messages has come");
+    pushToken = token;
+    OnTokenUpdated(token);
+}
+
+// What the messages say is between the players, and not for the log.
+void PushMessaging::OnMessageReceived(const PushMessage& message)
+{
+    Debug::Log("A push message with " + std::to_string(message.data.size()) + " values has come");
+    if (message.data.empty()) return;
+    try {
+        _pushReceiver->OnPushServiceMessage(message.data);
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+    }
+}

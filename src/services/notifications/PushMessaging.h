@@ -1,0 +1,34 @@
+#pragma once
+
+#include "connector/PushServiceReceiver.h"
+#include "platform/device/PushService.h"
+#include "platform/objects/Component.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+// Sets the device's push service up, and hands the backend's messages to the connector.
+class PushMessaging : public Component {
+public:
+    std::function<void()> OnInitializationComplete;
+    Event<const std::string&> OnTokenUpdated; // also at once, when it is known already
+
+    void Initialize();
+
+protected:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    void SetUp(bool afterRepair);
+    void ShutDown();
+    void OnTokenReceived(const std::string& token);
+    void OnMessageReceived(const PushMessage& message);
+
+    bool _autoInitialize = false; // without waiting for a login
+    bool _isInitialized = false;
+    std::unique_ptr<OstrelConnector::PushServiceReceiver> _pushReceiver;
+    std::string pushToken;
+    PUBLISH(PushMessaging, Component, _autoInitialize)
+};

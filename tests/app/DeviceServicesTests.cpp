@@ -1,0 +1,142 @@
+#include "matchscreen/widgets/AdFadeout.h"
+#include "platform/device/AdService.h"
+#include "platform/device/PushService.h"
+#include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
+#include "realtime/schema/end_state_generated.h"
+#include "services/ads/AdManager.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/notifications/NotificationScheduler.h"
+#include "services/notifications/PushMessaging.h"
+#include "services/player/MatchFigures.h"
+#include "tests/support/MenuOfTest.h"
+
+namespace {
+
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+
+struct PushesOfTest : PushService {
+    Status GetStatus() override { return status; }
+    void Repair(std::function<void()> whenDone) override
+    {
+        ++repairs;
+        whenDone();
+    }
+    Status status = Status::Available;
+    int repairs = 0;
+};
+
+struct AdsOfTest : AdService {
+    bool Exists() override { return true; }
+    void LoadInterstitial() override { ++loaded; }
+    bool IsInterstitialReady() override { return loaded > 0; }
+    void ShowInterstitial(std::string_view place) override { placement = place; }
+    int loaded = 0;
+    std::string placement;
+};
+
+// What the backend has written down, as "name key=value …".
+std::vector<std::string> Events(std::string_view name)
+{
+    std::vector<std::string> events;
+    for (const Database::Row& row : LocalPeers::Current().GetBackend()->GetPlayers().GetDatabase().Run(
+             "SELECT tracks FROM events WHERE name = ? ORDER BY id", {std::string(name)}))
+        events.push_back(row.Text(0));
+    return events;
+}
+
+} // namespace
+
+TEST(Reminders, KeepOutOfTheNight)
+{
+    const std::pair<int64_t, int64_t> cases[] = {{22 * Hour + 59 * Minute, 22 * Hour + 59 * Minute},
+                                                 {23 * Hour, Day + 7 * Hour},
+                                                 {23 * Hour + 30 * Minute, Day + 7 * Hour},
+                                                 {3 * Hour, 7 * Hour},
+                                                 {7 * Hour, 7 * Hour},
+                                                 {0, 7 * Hour}};
+    for (const auto& [time, moved] : cases)
+        EXPECT_EQ(NotificationScheduler::GetDontDisturbModifiedTime(5 * Day + time), 5 * Day + moved) << time / Minute;
+}
+
+TEST(Reminders, TellOfTheEnergyWhileTheGameIsAway)
+{
+    MenuOfTest menu;
+    const auto& planned = RecordingDevice::Current().notifications;
+    Scenes::SetPaused(true);
+    EXPECT_TRUE(planned.empty()) << "the energy is full";
+    Scenes::SetPaused(false);
+
+    UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy() - 5;
+    Scenes::SetPaused(true);
+    ASSERT_EQ(planned.size(), 1u);
+    EXPECT_EQ(planned[0].body, "Your energy is full again. The lake is calm, the board is free.");
+    EXPECT_GT(planned[0].delay, 0);
+    Scenes::SetPaused(false);
+    EXPECT_TRUE(planned.empty());
+}
+
+TEST(PushMessages, RegisterTheDeviceOnce)
+{
+    const auto pushes = std::make_shared<PushesOfTest>();
+    MenuOfTest menu;
+    PushService::Use(pushes);
+    auto& messaging = *Scenes::FindComponent<PushMessaging>();
+    messaging.Initialize();
+    pushes->OnTokenReceived("token-1");
+    pushes->OnTokenReceived("token-1");
+    menu.world.Run(1);
+    EXPECT_EQ(Preferences::Current().Get("PushToken", ""), "token-1");
+    EXPECT_EQ(pushes->repairs, 0);
+    pushes->OnMessageReceived({.data = {{"ostrel.type", "ostrel.client.push"},
+                                        {"ostrel.client.push.type", "NOTIFY_OBSERVABLE"},
+                                        {"ostrel.client.push.payload", "not json"}}});
+}
+
+TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
+{
+    MenuOfTest menu;
+    AdFadeout& cover = *AdFadeout::Instance();
+    AdManager& manager = *AdManager::Instance();
+    EXPECT_FALSE(manager.CanShowAds()) << "this device has none";
+
+    const auto ads = std::make_shared<AdsOfTest>();
+    AdService::Use(ads);
+    EXPECT_TRUE(manager.CanShowAds());
+    manager.LoadInterstitial();
+    cover.ShowFadeout();
+    manager.ShowInterstitial();
+    menu.world.Run(1);
+    EXPECT_EQ(ads->placement, "Game_Over");
+    cover.AdClosed();
+    menu.world.Run(1.5);
+    Screen::Save("ad_cover");
+    EXPECT_TRUE(cover.IsAdRunning());
+    cover.MainViewShown();
+    menu.world.Run(0.5);
+    EXPECT_FALSE(cover.IsAdRunning());
+
+    cover.ShowFadeout(); // one that never tells of its end
+    cover.MainViewShown();
+    menu.world.Run(2.9);
+    EXPECT_TRUE(cover.IsAdRunning());
+    menu.world.Run(0.6);
+    EXPECT_FALSE(cover.IsAdRunning());
+}
+
+TEST(Reports, ReachTheBackendWithTheirValues)
+{
+    MenuOfTest menu;
+    AnalyticsManager::TrackCardPick(2, 1, "booster_pack_premium_picker");
+    AnalyticsManager::LogCustomEvent("Chatter", AnalyticsManager::EventLevel::Verbose,
+                                     AnalyticsManager::EventLevel::Critical);
+    menu.world.Run(1);
+    ASSERT_EQ(Events("CardPick").size(), 1u);
+    const std::string pick = Events("CardPick")[0];
+    for (const char* value : {R"("key":"Card","value":"2")", R"("key":"Respin","value":"1")", R"("key":"level")",
+                              R"("key":"trophies")", R"("key":"ipv6Only","value":"False")"})
+        EXPECT_NE(pick.find(value), pick.npos) << pick;
+    EXPECT_TRUE(Events("Chatter").empty()) << "more than the configuration asks for";
+    EXPECT_FALSE(Events("TutorialFunnel").empty());
+}
