@@ -233,14 +233,14 @@ void EnergyBar::FadeToPopup()
 {
     TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
     MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic);
-    ScaleTo(*m_moveTransform, 1.2f, 0.5f, Ease::InCubic);
+    ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToPopup(Vector3 position)
 {
     TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
     MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
-    ScaleTo(*m_moveTransform, 1.2f, 0.5f, Ease::InCubic);
+    ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToDefault() { StartSequence(DelayedFadeToDefault()); }

@@ -75,6 +75,7 @@ private:
     Ref<ShowToolTip> m_tooltip;
     Ref<SceneObject> m_energyTemplate; // a bolt that flies
     float m_maxOnBar = 600;
+    float m_popupScale = 1.2f;      // above a popup
     float m_fromXPos = -20;         // of the light that runs along the fill
     float m_toXPos = 60;            // beyond its end
     float m_fromGlowWidth = 0.003f; // the smaller, the wider
@@ -94,6 +95,6 @@ private:
     bool m_clockVisible = false;
     PUBLISH(EnergyBar, Component, m_energyIndicator, m_energySlicedBar, m_energyUsedEnergyParticleSystem, m_energyUsed,
             m_moveTransform, m_boltTransform, m_icon, m_unlimitedEnergySmallIcon, m_unlimitedEnergyBigIcon,
-            m_energyIcon, m_unlimitedEnergyBar, m_clockActivater, m_tooltip, m_energyTemplate, m_maxOnBar, m_fromXPos,
-            m_toXPos, m_fromGlowWidth, m_toGlowWidth, m_fromGlowColor, m_toGlowColor)
+            m_energyIcon, m_unlimitedEnergyBar, m_clockActivater, m_tooltip, m_energyTemplate, m_maxOnBar, m_popupScale,
+            m_fromXPos, m_toXPos, m_fromGlowWidth, m_toGlowWidth, m_fromGlowColor, m_toGlowColor)
 };

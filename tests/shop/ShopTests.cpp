@@ -74,6 +74,31 @@ TEST(Shop, TakesBackWhatTheBackendRefuses)
     EXPECT_EQ(ShownCoins(), "5");
 }
 
+TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    menu.road->isBroken = true;
+    menu.TapProduct("gem_pack_1");
+    menu.Tap("product_info_popup/buy", 20);
+    EXPECT_EQ(ShownCoins(), "1000");
+    Touch::PressBack();
+    menu.world.Run(1);
+    menu.TapOffer(20);
+    EXPECT_EQ(menu.View(), "shop");
+    menu.TapProduct("gem_pack_2");
+    menu.Tap("product_info_popup/buy", 1);
+    EXPECT_EQ(menu.View(), "out_of_currency_popup") << "what is being paid can't be spent again";
+    Touch::PressBack();
+    menu.world.Run(1);
+    Touch::PressBack();
+    menu.road->isBroken = false;
+    menu.world.Run(120);
+    EXPECT_EQ(menu.Has(Coins), 1300);
+    EXPECT_EQ(menu.Has(Gems), 364);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 364);
+}
+
 TEST(Shop, HandsOverTheStarterPackOnce)
 {
     ShopperOfTest menu;
@@ -81,10 +106,8 @@ TEST(Shop, HandsOverTheStarterPackOnce)
     menu.OpenPage(0);
     EXPECT_FALSE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
-    const Vector3 middle = offer.GetComponent<BoxCollider>()->GetBounds().GetCenter();
-    Touch::Tap(middle.x, middle.y);
-    menu.world.Run(0.1);
-    Touch::Tap(middle.x, middle.y);
+    menu.TapOffer(0.1);
+    menu.TapOffer(0);
     for (int second = 0; second < 20; ++second) {
         menu.world.Run(1);
         if (menu.View() == "card_reveal_popup") Touch::Tap(0, -500);

@@ -10,6 +10,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/TarnwickUser.h"
 #include "services/settings/GameConfigMethods.h"
+#include "shop/StarterPackCell.h"
 #include "tests/support/MenuOfTest.h"
 #include "tests/support/PurchaseRoad.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
@@ -60,6 +61,14 @@ public:
             return;
         }
         throw std::runtime_error("the shop lacks " + std::string(name));
+    }
+    void TapOffer(double seconds)
+    {
+        Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->ScrollToTop();
+        const auto& offer = *Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
+        const Vector3 middle = offer.GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Tap(middle.x, middle.y);
+        world.Run(seconds);
     }
     void OpenPage(int page)
     {

@@ -1,0 +1,70 @@
+#include "menus/OutOfEnergyPopup.h"
+#include "services/commerce/EnergyMethods.h"
+#include "tests/shop/ShopperOfTest.h"
+
+namespace {
+
+constexpr int Coins = 1, Gems = 10;
+
+// A player who wants to play with cards that cost 9 energy, and has 2.
+class HungryPlayer : public ShopperOfTest {
+public:
+    explicit HungryPlayer(const std::map<int32_t, int64_t>& money) : ShopperOfTest(money)
+    {
+        for (const char* card : {"b_crown", "b_mirror", "b_twin"})
+            UserMethods::Player()->inventory->push_back({card, 1});
+        TWUserState& state = UserMethods::PlayerState();
+        state.SelectedBoosters = {"crown", "mirror", "twin"};
+        state.SelectedBoostersLocal.reset();
+        state.currentEnergy = 2;
+        missing = EnergyMethods::AdditionalEnergyNeededForSelection();
+        Touch::Tap(0, -44);
+        world.Run(3);
+        Tap("menu/selection/lower/go", 1.5);
+    }
+    int Energy() const { return UserMethods::PlayerState().currentEnergy; }
+
+    int missing = 0;
+};
+
+} // namespace
+
+TEST(EnergyOffer, SellsWhatIsMissing)
+{
+    HungryPlayer menu({{Coins, 200}, {Gems, 0}});
+    ASSERT_EQ(menu.View(), "out_of_energy_popup");
+    Screen::Save("out_of_energy");
+    menu.Tap("out_of_energy_popup/missing", 0.1);
+    menu.Tap("out_of_energy_popup/missing", 1);
+    Screen::Save("energy_flies");
+    menu.world.Run(3);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
+    EXPECT_EQ(menu.Has(Coins), 200 - 15 * ((menu.missing + 4) / 5));
+}
+
+TEST(EnergyOffer, TakesGemsForCoinsThatAreShort)
+{
+    HungryPlayer menu({{Coins, 16}, {Gems, 3}});
+    menu.Tap("out_of_energy_popup/missing", 1.5);
+    Screen::Save("energy_for_gems");
+    menu.Tap("out_of_energy_popup/gems", 4);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
+    EXPECT_EQ(menu.Has(Coins), 1);
+    EXPECT_EQ(menu.Has(Gems), 2);
+}
+
+TEST(EnergyOffer, LeadsToTheShopWithoutMoney)
+{
+    HungryPlayer menu({{Coins, 3}, {Gems, 0}});
+    menu.Tap("out_of_energy_popup/all", 1);
+    ASSERT_EQ(menu.View(), "out_of_currency_popup");
+    Touch::PressBack();
+    menu.world.Run(1);
+    menu.Tap("out_of_energy_popup/missing", 1); // it can still be used
+    ASSERT_EQ(menu.View(), "out_of_currency_popup");
+    menu.Tap("out_of_currency_popup/shop", 5);
+    EXPECT_EQ(menu.View(), "shop");
+    Screen::Save("shop_for_coins");
+}
