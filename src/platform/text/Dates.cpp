@@ -30,13 +30,15 @@ int32_t YearOf(int64_t date)
     return static_cast<int32_t>(std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(time)).year());
 }
 
-std::string ShortWeekday(int64_t date, const std::string& locale)
+std::string FormatDate(int64_t date, const char* pattern, const std::string& locale)
 {
     UErrorCode error = U_ZERO_ERROR;
-    icu::SimpleDateFormat format("EEE", icu::Locale(locale.c_str()), error);
+    icu::SimpleDateFormat format(pattern, icu::Locale(locale.c_str()), error);
     format.setTimeZone(*icu::TimeZone::getGMT());
-    icu::UnicodeString day;
-    if (U_SUCCESS(error)) format.format(static_cast<UDate>(date), day);
+    icu::UnicodeString written;
+    if (U_SUCCESS(error)) format.format(static_cast<UDate>(date), written);
     std::string text;
-    return day.toUTF8String(text);
+    return written.toUTF8String(text);
 }
+
+std::string ShortWeekday(int64_t date, const std::string& locale) { return FormatDate(date, "EEE", locale); }

@@ -13,5 +13,9 @@ std::optional<int64_t> ReadDate(std::string_view text);
 
 int32_t YearOf(int64_t date);
 
+// "EEE, dd MMM, HH:mm" becomes "Sun, 28 Dec, 19:04", in the language of the locale ("sv", "en_US"). The letters are
+// ICU's.
+std::string FormatDate(int64_t date, const char* pattern, const std::string& locale);
+
 // "Mon", "mån": as it is shortened where the locale ("sv_SE") is spoken.
 std::string ShortWeekday(int64_t date, const std::string& locale);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <vector>
+
+class FriendChallenge;
+class ViewController;
+namespace OstrelRTP {
+struct Challenge;
+}
+
+// Shows a challenge as soon as whatever the player is doing allows it.
+class ChallengePresenter : public Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnChallenged(const OstrelRTP::Challenge& challenge);
+    void OnWithdrawn();
+    void PushChallengeView();
+    void WaitForPopups();
+    void ViewFinishedAnimating(ViewController& view);
+    void ShowView();
+
+    Ref<FriendChallenge> m_friendChallengeView;
+    Ref<ViewController> m_friendChallengeViewController;
+    std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn; // rewards and purchases come to their end first
+    PUBLISH(ChallengePresenter, Component, m_friendChallengeView, m_friendChallengeViewController,
+            m_viewsToNotPushInviteOn)
+};

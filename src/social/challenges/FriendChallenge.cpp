@@ -1,0 +1,195 @@
+#include "social/challenges/FriendChallenge.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "profile/ProfileImage.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/boosters/Booster.h"
+#include "services/friends/FriendsMethods.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/friends/RtpFriendsMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+REGISTER_COMPONENT(FriendChallenge)
+
+using OstrelRTP::ProcessState;
+using OstrelRTP::RtpHost;
+
+namespace {
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+void FriendChallenge::OnStart()
+{
+    m_cancelUiItem->OnClick.Add(this, &FriendChallenge::OnCancelClicked);
+    m_acceptUiItem->OnClick.Add(this, &FriendChallenge::OnAcceptClicked);
+    m_declineUiItem->OnClick.Add(this, &FriendChallenge::OnDeclineClicked);
+    m_view->OnShown.Add(this, &FriendChallenge::OnShown);
+}
+
+void FriendChallenge::OnShown() { m_cancelButtonDisplay->SetInteractable(true); }
+
+void FriendChallenge::OnDisable()
+{
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->RemoveActiveChallenge();
+    StopListening();
+}
+
+void FriendChallenge::SetUp(const char* title, const std::string& language, int64_t friendUserId)
+{
+    m_language = language;
+    m_friendUserId = friendUserId;
+    m_playerResignedOrCanceled = false;
+    m_title->SetText(ToUpperCase(Text(title)));
+    m_localPlayerProfile->SetProfileImage(UserMethods::Player(), true);
+}
+
+// ---- asking ----
+
+void FriendChallenge::SendChallenge(const std::shared_ptr<TarnwickUser>& user)
+{
+    SetUp("ui.friend_challenge.title", std::string(EnumeratorName(LanguageSelection::GetAppLanguage())), user->userId);
+    m_opponentProfile->SetProfileImage(user, true);
+    m_light->SetActive(false);
+    m_description->SetText(FillText(Text("ui.friend_challenge.waiting_for_reply"), {user->GetUsernameTruncated()}));
+    m_cancelButton->SetActive(true);
+    m_cancelButtonDisplay->SetInteractable(false);
+    m_acceptDeclinContent->SetActive(false);
+    RtpHost::Instance()->StartNewMatchingLifecycleChallengeFriend(GetMatchingParameters(), m_friendUserId);
+    Listen();
+}
+
+void FriendChallenge::OnCancelClicked()
+{
+    if (!m_cancelButtonDisplay->IsInteractable()) return;
+    m_playerResignedOrCanceled = true;
+    RtpFriendsMethods::RequestWithdrawChallenge(m_friendUserId, m_language);
+    RtpHost::Instance()->AbortActiveLifeCycleHandler();
+    HideView();
+}
+
+// ---- being asked ----
+
+void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
+{
+    SetUp("ui.friend_challenge.recieved.title", challenge.language, challenge.challengerUserId);
+    m_light->SetActive(true);
+    m_cancelButton->SetActive(false);
+    m_acceptDeclinContent->SetActive(true);
+    if (const auto user = FriendsMethods::GetUserFromFriendList(m_friendUserId)) return ShowChallenger(user);
+    m_description->SetText("");
+    m_opponentProfile->SetDefaultImage();
+    UserMethods::GetUser(m_friendUserId, [this, self = Ref<FriendChallenge>(this)](const auto& user, const auto&) {
+        if (self && user && user->userId == m_friendUserId && m_acceptDeclinContent->IsActiveSelf())
+            ShowChallenger(user);
+    });
+}
+
+void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
+{
+    const std::string language = m_language == "en_US" ? "en" : m_language;
+    m_opponentProfile->SetProfileImage(user, true);
+    m_description->SetText(FillText(Text("ui.friend_challenge_invitation"),
+                                    {user->GetUsernameTruncated(), Text("ui.language." + language)}));
+}
+
+// The challenge leaves the backend's list at once, which is no withdrawal: nobody watches it any longer.
+void FriendChallenge::OnAcceptClicked()
+{
+    if (ObserverHandler* observer = ObserverHandler::Instance()) {
+        observer->RemoveActiveChallenge();
+        observer->StopAllUpdating();
+    }
+    m_acceptDeclinContent->SetActive(false);
+    m_description->SetText(Text("ui.friend_challenge.loading_game"));
+    RtpHost::Instance()->StartNewMatchingLifecycleAcceptChallenge(GetMatchingParameters(), m_friendUserId);
+    Listen();
+}
+
+void FriendChallenge::OnDeclineClicked()
+{
+    m_playerResignedOrCanceled = true;
+    m_acceptDeclinContent->SetActive(false);
+    RtpHost::Instance()->StartNewMatchingLifecycleDeclineChallenge(GetMatchingParameters(), m_friendUserId);
+    HideView();
+}
+
+// ---- on the way to the match ----
+
+RtpHost::MatchingParameters FriendChallenge::GetMatchingParameters() const
+{
+    std::string boosters;
+    for (const auto& booster : UserMethods::PlayerState().ConvertedSelectedBoosters())
+        if (booster) boosters += (boosters.empty() ? "" : ",") + booster->boosterInternalName;
+    return {{"language", m_language},
+            {"boosters", boosters},
+            {"tileBackId", std::to_string(UserMethods::PlayerState().TileBackId)},
+            {"doNotGiveWinRewardCoins", "true"}};
+}
+
+void FriendChallenge::Listen()
+{
+    StopListening();
+    RtpHost::Instance()->OnProcessStateChanged.Add(this, &FriendChallenge::OnProcessStateChanged);
+}
+
+void FriendChallenge::StopListening()
+{
+    if (RtpHost* host = RtpHost::Instance())
+        host->OnProcessStateChanged.Remove(this, &FriendChallenge::OnProcessStateChanged);
+}
+
+void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle)
+{
+    const ProcessState state = lifeCycle.GetProcessState();
+    if (state == ProcessState::ConnectedToRoom) return LoadScene();
+    if (m_playerResignedOrCanceled) return;
+    if (state == ProcessState::ChallengeDeclined) OpponentDeclinedAlert();
+    if (state == ProcessState::Ended || state == ProcessState::Error)
+        HideWithAlert("alert.server_error_title", "alert.server_error_description");
+}
+
+void FriendChallenge::LoadScene()
+{
+    StopListening();
+    RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Friend;
+    Preferences::Current().Set("friendGame", "true");
+    Scenes::Load(m_boardScene);
+}
+
+// ---- closing ----
+
+void FriendChallenge::OpponentDeclinedAlert()
+{
+    HideWithAlert("alert.friend_challenge.opponent_decline.title",
+                  "alert.friend_challenge.opponent_decline.description");
+}
+
+void FriendChallenge::HideWithAlert(const char* title, const char* description)
+{
+    HideView();
+    Alert::Instance()->ShowSimpleError(Text(title), Text(description), false);
+}
+
+void FriendChallenge::HideView()
+{
+    StopListening();
+    // It watched for challenges until the player accepted one.
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([&navigation, view = m_view] {
+        if (view && navigation.CurrentView() == view.Get()) navigation.Pop();
+    });
+}

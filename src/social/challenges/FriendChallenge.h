@@ -1,0 +1,69 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/RtpHost.h"
+#include "services/player/TarnwickUser.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class ButtonStateDisplay;
+class ClickableItem;
+class ProfileImage;
+class SceneObject;
+class TextMesh;
+class ViewController;
+namespace OstrelRTP {
+struct Challenge;
+}
+
+// The popup of a match between friends: asks a friend and waits for the answer, or asks the player. Whoever calls it
+// pushes it.
+class FriendChallenge : public Component {
+public:
+    void SendChallenge(const std::shared_ptr<TarnwickUser>& user);
+    void ReceivedChallenge(const OstrelRTP::Challenge& challenge);
+    // The friend doesn't want to play, or no longer.
+    void OpponentDeclinedAlert();
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void OnShown();
+    void OnCancelClicked();
+    void OnAcceptClicked();
+    void OnDeclineClicked();
+
+    void SetUp(const char* title, const std::string& language, int64_t friendUserId);
+    void ShowChallenger(const std::shared_ptr<TarnwickUser>& user);
+    OstrelRTP::RtpHost::MatchingParameters GetMatchingParameters() const;
+    void Listen();
+    void StopListening();
+    void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    void LoadScene();
+    void HideView();
+    void HideWithAlert(const char* title, const char* description);
+
+    Ref<ProfileImage> m_opponentProfile;
+    Ref<ProfileImage> m_localPlayerProfile;
+    Ref<SceneObject> m_light; // behind whoever challenges
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_description;
+    Ref<SceneObject> m_cancelButton;
+    Ref<ClickableItem> m_cancelUiItem;
+    Ref<ButtonStateDisplay> m_cancelButtonDisplay;
+    Ref<SceneObject> m_acceptDeclinContent;
+    Ref<ClickableItem> m_acceptUiItem;
+    Ref<ClickableItem> m_declineUiItem;
+    Ref<ViewController> m_view;
+    std::string m_boardScene = "Board";
+    std::string m_language;
+    int64_t m_friendUserId = 0;
+    bool m_playerResignedOrCanceled = false; // what the match server says then is no news
+    PUBLISH(FriendChallenge, Component, m_opponentProfile, m_localPlayerProfile, m_light, m_title, m_description,
+            m_cancelButton, m_cancelUiItem, m_cancelButtonDisplay, m_acceptDeclinContent, m_acceptUiItem,
+            m_declineUiItem, m_view, m_boardScene)
+};

@@ -1,0 +1,153 @@
+#include "social/chat/ChatMessageCell.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Dates.h"
+#include "platform/text/Text.h"
+#include "profile/ProfileImage.h"
+#include "services/player/UserMethods.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
+
+REGISTER_COMPONENT(ChatMessageCell)
+
+namespace {
+
+constexpr std::string_view GameCellScoreType = "score_board";
+constexpr std::string_view GameCellStartChat = "chat_started";
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+std::vector<std::string> Split(std::string_view text)
+{
+    std::vector<std::string> parts;
+    for (size_t begin = 0; begin <= text.size();) {
+        const size_t end = std::min(text.find(',', begin), text.size());
+        parts.emplace_back(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return parts;
+}
+
+} // namespace
+
+// ---- bubbles ----
+
+void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender)
+{
+    m_chatMessage = message;
+    m_message->SetWrapWidth(m_maxWidthOfMessage - m_paddingX);
+    m_message->SetText(message.m_chatMessage.Message);
+    ScaleBackground();
+    CenterMessageInBackground();
+    m_height = m_background->GetDimensions().y;
+    if (m_profileImage) {
+        m_profileImage->GetObject().SetActive(message.m_showProfileImage);
+        if (message.m_showProfileImage) {
+            m_profileImage->SetProfileImage(sender, false);
+            PlaceAtLowerEdge(m_profileImage->GetTransform(), m_bottomPaddingImage);
+        }
+    }
+    m_backgroundTip->GetObject().SetActive(message.m_showTipOnBackground);
+    PlaceAtLowerEdge(m_backgroundTip->GetTransform(), m_bottomPaddingTip);
+    KillTweens(*m_bubble);
+    m_bubble->SetLocalScale(1);
+    if (std::exchange(message.m_isNewMessage, false)) AnimateIn();
+}
+
+void ChatMessageCell::ScaleBackground()
+{
+    const Rect text = m_message->GetEstimatedBounds();
+    m_background->SetDimensions({std::min(text.Width(), m_maxWidthOfMessage) + m_paddingX, text.Height() + m_paddingY});
+}
+
+void ChatMessageCell::CenterMessageInBackground()
+{
+    const Vector2 size = m_background->GetDimensions();
+    const float x = m_chatMessage.m_cellType == ChatMessageCellType::PlayerCell   ? m_paddingX / 2 - size.x
+                    : m_chatMessage.m_cellType == ChatMessageCellType::FriendCell ? m_paddingX / 2
+                                                                                  : 0;
+    Transform& text = m_message->GetTransform();
+    text.SetLocalPosition({x, -size.y / 2, text.GetLocalPosition().z});
+}
+
+void ChatMessageCell::PlaceAtLowerEdge(Transform& part, float above)
+{
+    const Vector3 place = part.GetLocalPosition();
+    part.SetLocalPosition({place.x, above - m_background->GetDimensions().y, place.z});
+}
+
+void ChatMessageCell::AnimateIn()
+{
+    m_bubble->SetLocalScale(0);
+    ScaleTo(*m_bubble, 1, 0.5f, Ease::OutBack);
+}
+
+// ---- times ----
+
+void ChatMessageCell::SetupTimestampCell(const TWChatMessage& message)
+{
+    m_chatMessage = message;
+    m_message->SetText(GetTimestampMessage(message));
+    m_height = m_message->GetEstimatedBounds().Height() + m_paddingY;
+    m_message->GetTransform().SetLocalPosition({0, -m_height / 2, 0});
+}
+
+std::string ChatMessageCell::GetTimestampMessage(const TWChatMessage& message)
+{
+    const int64_t time = message.m_chatMessage.Timestamp + Time::LocalOffset();
+    const int64_t now = Time::UtcNow() + Time::LocalOffset();
+    const std::string locale(EnumeratorName(LanguageSelection::GetAppLanguage()));
+    const auto part = [&](int64_t date, const char* pattern) { return FormatDate(date, pattern, locale); };
+    if (part(time, "yyyyMMdd") == part(now, "yyyyMMdd")) return Text("ui.today") + part(time, " HH:mm");
+    if (YearOf(time) == YearOf(now) && part(time, "e") == part(now, "e")) return part(time, "EEEE HH:mm");
+    return part(time, "EEE, dd MMM, HH:mm");
+}
+
+// ---- what the game says ----
+
+void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const TarnwickUser& user)
+{
+    m_chatMessage = message;
+    const std::string& text = message.m_chatMessage.Message;
+    const std::string name = user.GetUsernameTruncated();
+    const bool isResult = text.starts_with(GameCellScoreType);
+    m_message->SetText(isResult ? GetModifiedStatusMessage(text, name)
+                       : text.starts_with(GameCellStartChat)
+                           ? FillText(Text("ui.chat_system_message.became_friends"), {name})
+                           : text);
+    ScaleBackground();
+    CenterMessageInBackground();
+    m_height = m_background->GetDimensions().y;
+    if (!m_icon) return;
+    constexpr float IconRoom = 42;
+    const Vector2 size = m_background->GetDimensions();
+    m_background->SetDimensions({size.x + IconRoom, size.y});
+    m_icon->SetSprite(isResult ? "icon_cup" : "icon_friends");
+    m_icon->GetTransform().SetLocalPosition({(m_paddingX - size.x) / 2, -size.y / 2, -0.1f});
+    m_message->GetTransform().SetLocalPosition({IconRoom / 2, -size.y / 2, -0.1f});
+}
+
+std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, const std::string& friendName)
+{
+    constexpr std::string_view Prefix = "score_board,";
+    if (message.starts_with(Prefix)) message.remove_prefix(Prefix.size());
+    const std::vector<std::string> parts = Split(message);
+    if (parts.size() < 2) return "";
+    const auto player = UserMethods::Player();
+    const auto isPlayer = [&](const std::string& id) { return player && id == std::to_string(player->userId); };
+    const auto tell = [&](const char* ofPlayer, const char* ofFriend) {
+        return isPlayer(parts[1]) ? Text(ofPlayer) : FillText(Text(ofFriend), {friendName});
+    };
+    if (parts[0] == "resigned")
+        return tell("ui.chat_system_message.player_resigned", "ui.chat_system_message.opponent_resigned");
+    if (parts[0] == "left") return tell("ui.chat_system_message.player_left", "ui.chat_system_message.opponent_left");
+    if (parts.size() < 3) return "";
+    return FillText(Text(parts[0] == "draw"   ? "ui.chat_system_message.draw"
+                         : isPlayer(parts[0]) ? "ui.chat_system_message.won"
+                                              : "ui.chat_system_message.lost"),
+                    {parts[1], parts[2]});
+}

@@ -1,0 +1,230 @@
+#include "social/chat/ChatView.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Keyboard.h"
+#include "profile/ProfileImage.h"
+#include "services/friends/ChatHelper.h"
+#include "services/friends/FriendsHelper.h"
+#include "services/friends/FriendsMethods.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "social/chat/ChatMessageCell.h"
+#include "social/chat/ChatViewAnimations.h"
+#include "ui/alerts/Alert.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(ChatView)
+
+using OstrelConnector::CacheableChatThread;
+
+namespace {
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+void ChatView::OnStart()
+{
+    m_closeButton->OnClick.Add(this, &ChatView::OnClose);
+    m_chatView->OnBackPressed.Add(this, &ChatView::OnClose);
+    m_removeFriend->OnClick.Add(this, &ChatView::OnRemoveFriend);
+    // A press on the button ends the field first; whichever comes second finds it empty.
+    m_uiTextInput->OnSendButtonPressed.Add(this, &ChatView::OnSendClicked);
+    m_sendButtonUIItem->OnClick.Add(this, [this] {
+        if (!m_uiTextInput->IsFocus()) OnSendClicked();
+    });
+    m_scrollView->OnScroll.Add(this, &ChatView::ScrollViewScrolled);
+}
+
+void ChatView::OnEnable()
+{
+    if (ObserverHandler* observer = ObserverHandler::Instance())
+        observer->OnOnlineStatusChanged.Add(this, &ChatView::UpdateOnlineStatusOnCells);
+    // Enter sends, and whoever has a real keyboard writes on.
+    Keyboard::OnDone().Add(this, [this] {
+        if (!m_uiTextInput->IsFocus()) return;
+        OnSendClicked();
+        if (!m_uiTextInput->RecievedTochKeyboardSize()) CallLater(0, [this] { m_uiTextInput->SetFocus(true); });
+    });
+}
+
+void ChatView::OnDisable()
+{
+    Keyboard::OnDone().Remove(this);
+    if (ObserverHandler* observer = ObserverHandler::Instance())
+        observer->OnOnlineStatusChanged.Remove(this, &ChatView::UpdateOnlineStatusOnCells);
+    ChatMethods::OnSingleChatThreadUpdated().Remove(this, &ChatView::OnSingleChatThreadUpdated);
+    m_chatObservableHandler = nullptr;
+    for (const Ref<ChatMessageCell>& cell : m_activeCells)
+        cell->GetObject().Destroy();
+    m_activeCells.clear();
+    for (auto& pool : m_cellPools) {
+        for (const Ref<ChatMessageCell>& cell : pool)
+            cell->GetObject().Destroy();
+        pool.clear();
+    }
+    m_chatMessages.clear();
+    m_cachedChatThread = nullptr;
+}
+
+void ChatView::OnUpdate()
+{
+    if (m_chatObservableHandler) m_chatObservableHandler->Tick();
+}
+
+// ---- the friend ----
+
+void ChatView::ShowFriend(const User& user)
+{
+    m_lastMessageTimestamp = 0;
+    m_friend = user;
+    m_chatMessages.clear();
+    m_profieImage->SetProfileImage(user, false);
+    m_username->SetText(user->GetUsernameTruncated() + " " + m_nameTagColorCode + user->GetTag());
+    UpdateOnlineStatus();
+    m_sendButton->SetInteractable(false);
+    m_chatViewAnimations->ResetInputField();
+    m_sentChatMessageCount = 0;
+}
+
+void ChatView::UpdateOnlineStatus()
+{
+    constexpr size_t LongestText = 25, KeptOfLonger = 20;
+
+    m_onlineText->GetObject().SetActive(m_friend->online);
+    m_offlineTex->GetObject().SetActive(!m_friend->online);
+    if (!m_friend->online) return m_offlineTex->SetText(Text("ui.friend_offline"));
+    std::string text = FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId);
+    if (CountCharacters(text) > LongestText) {
+        size_t end = 0;
+        for (size_t i = 0; i < KeptOfLonger; ++i)
+            end = NextCharacter(text, end);
+        text = text.substr(0, end) + "...";
+    }
+    m_onlineText->SetText(text);
+}
+
+void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
+{
+    const auto status = std::ranges::find(statuses, m_friend->userId, &OstrelConnector::OnlineStatus::userId);
+    if (status == statuses.end()) return;
+    m_friend->online = status->online;
+    m_friend->applicationActivityId = static_cast<OnlineApplicationActivity>(status->applicationActivityId);
+    m_friend->timeSinceLastSeen = status->timeSinceLastSeen;
+    UpdateOnlineStatus();
+    if (m_friend->online && m_friend->applicationActivityId == OnlineApplicationActivity::Online &&
+        m_chatObservableHandler)
+        m_chatObservableHandler->Unpause();
+}
+
+void ChatView::OnRemoveFriend()
+{
+    Alert::Instance()->ShowYesNoAlert(
+        Text("alert.remove_friend_title"),
+        FillText(Text("alert.remove_friend_description"), {m_friend->GetUsernameTruncated()}), true,
+        [this, self = Ref<ChatView>(this), user = m_friend](Alert::AlertButtonType answer) {
+            if (answer != Alert::AlertButtonType::Primary) return;
+            FriendsMethods::RequestTerminateFriendship(*user);
+            NavigationManager::Instance()->WhenIdle([this, self] {
+                if (self) NavigationManager::Instance()->PopToViewController(*m_friendViewController);
+            });
+        });
+}
+
+// ---- the thread ----
+
+void ChatView::SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread)
+{
+    ShowFriend(user);
+    OpenThread(thread.ChatThreadId);
+    UpdateTimestampLastSeen();
+}
+
+void ChatView::SetUpChatViewWithoutChat(const User& user)
+{
+    ShowFriend(user);
+    m_chatThreadId = CacheableChatThread::NoThread;
+    m_chatObservableHandler = nullptr;
+    m_cachedChatThread = nullptr;
+    ChatMethods::OnSingleChatThreadUpdated().Add(this, &ChatView::OnSingleChatThreadUpdated);
+}
+
+// While the friend plays or is away, nothing new comes from them.
+void ChatView::OpenThread(int64_t threadId)
+{
+    m_chatThreadId = threadId;
+    m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
+        threadId, [this](const Thread& thread, const auto&) { RecievedChatThread(thread, false); },
+        static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
+    m_cachedChatThread = m_chatObservableHandler->GetCachedEntry();
+    UpdateChatCells(m_cachedChatThread, false);
+    m_chatObservableHandler->Notify();
+    if (!m_friend->online || m_friend->applicationActivityId != OnlineApplicationActivity::Online)
+        m_chatObservableHandler->Pause();
+}
+
+// The friend may have begun the chat.
+void ChatView::OnSingleChatThreadUpdated(const Thread&)
+{
+    if (m_chatThreadId != CacheableChatThread::NoThread) return;
+    if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(m_friend->userId))
+        OpenThread(thread->ChatThreadId);
+}
+
+void ChatView::RecievedChatThread(const Thread& thread, bool localPrediction)
+{
+    if (!thread || (m_chatThreadId != CacheableChatThread::NoThread && thread->ChatThreadId != m_chatThreadId)) return;
+    const bool hasBegun = m_chatThreadId == CacheableChatThread::NoThread && thread->ChatThreadId != m_chatThreadId;
+    m_cachedChatThread = thread;
+    UpdateChatCells(thread, localPrediction);
+    if (hasBegun) OpenThread(thread->ChatThreadId);
+}
+
+void ChatView::UpdateTimestampLastSeen()
+{
+    if (m_chatThreadId > 0 && m_cachedChatThread && !m_cachedChatThread->MessagesList.empty() &&
+        !m_cachedChatThread->MessagesList.back().SeenByRequestingUser)
+        ChatMethods::RequestMarkChatAsRead(m_chatThreadId);
+}
+
+void ChatView::OnSendClicked()
+{
+    const std::string text = m_uiTextInput->GetText();
+    if (text.empty()) return;
+    const auto receive = [this, self = Ref<ChatView>(this), user = m_friend](const Thread& thread, const auto&) {
+        if (self && IsActiveAndEnabled() && m_friend == user) RecievedChatThread(thread, false);
+    };
+    if (m_chatThreadId == CacheableChatThread::NoThread)
+        RecievedChatThread(ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive),
+                           false);
+    else
+        RecievedChatThread(
+            ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, receive),
+            true);
+    Audio::Post("SEND_MESSAGE_IN_CHAT");
+    ++m_sentChatMessageCount;
+    OnChatMessageSent();
+    m_chatViewAnimations->ResetInputField();
+}
+
+void ChatView::OnClose()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    UpdateTimestampLastSeen();
+    if (!navigation.IsRunningViewAction() && navigation.CurrentView() == m_chatView.Get()) {
+        navigation.Pop();
+        Audio::Post("CLOSE_CHAT_WINDOW");
+    }
+    OnChatClose(m_sentChatMessageCount);
+}

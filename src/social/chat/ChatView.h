@@ -1,0 +1,126 @@
+#pragma once
+
+#include "connector/FriendRequests.h"
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "services/friends/ChatMethods.h"
+#include "services/player/TarnwickUser.h"
+#include "social/chat/TWChatMessage.h"
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+class ButtonStateDisplay;
+class ChatMessageCell;
+class ChatViewAnimations;
+class ClickableItem;
+class ProfileImage;
+class SceneObject;
+class ScrollRectWithBounce;
+class TextInputTW;
+class TextMesh;
+class ViewController;
+
+// The chat with one friend. Only the messages in sight, and a few around them, have cells.
+class ChatView : public Component {
+public:
+    using User = std::shared_ptr<TarnwickUser>;
+
+    Event<> OnChatMessageSent;
+    // With the number of messages that the player has sent in this visit.
+    Event<int32_t> OnChatClose;
+
+    // Whoever calls one of these pushes the view.
+    void SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread);
+    void SetUpChatViewWithoutChat(const User& user);
+
+    float GetRealContentHeight() const { return m_realContentHeight; }
+    // After the list has got another length.
+    void Refresh();
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    using Thread = ChatMethods::Thread;
+    using Messages = std::vector<TWChatMessage>;
+    using Statuses = std::vector<OstrelConnector::OnlineStatus>;
+
+    // ---- the friend ----
+    void ShowFriend(const User& user);
+    void UpdateOnlineStatus();
+    void UpdateOnlineStatusOnCells(const Statuses& statuses);
+    void OnRemoveFriend();
+
+    // ---- the thread ----
+    void OpenThread(int64_t threadId);
+    void OnSingleChatThreadUpdated(const Thread& thread);
+    void RecievedChatThread(const Thread& thread, bool localPrediction);
+    void UpdateTimestampLastSeen();
+    void OnSendClicked();
+    void OnClose();
+
+    // ---- the messages ----
+    void UpdateChatCells(const Thread& thread, bool localPrediction);
+    static Messages GetModifiedChatMessages(const OstrelConnector::CacheableChatThread& thread);
+    void SearchForNewMessages(Messages& messages);
+
+    // ---- their cells ----
+    void SetUpInitialChatMessages();
+    void PositionChatCells();
+    void ScrollViewScrolled(Vector3 position);
+    void GrowUpwards(float& top);
+    ChatMessageCell& GetPooledCell(size_t index);
+    void PoolCell(ChatMessageCell& cell);
+    float LengthOf(const ChatMessageCell& cell) const; // with the gap below it
+
+    Ref<ClickableItem> m_closeButton;
+    Ref<ClickableItem> m_removeFriend;
+    Ref<ClickableItem> m_sendButtonUIItem;
+    Ref<ProfileImage> m_profieImage;
+    Ref<TextMesh> m_username;
+    Ref<ViewController> m_chatView;
+    Ref<SceneObject> m_chatMessagePlayer; // templates
+    Ref<SceneObject> m_chatMessageFriend;
+    Ref<SceneObject> m_chatMessageTimestamp;
+    Ref<SceneObject> m_chatMessageGame;
+    Ref<SceneObject> m_messageTransform;
+    Ref<TextInputTW> m_uiTextInput;
+    Ref<ButtonStateDisplay> m_sendButton;
+    std::string m_nameTagColorCode = "^C6EC2D2FF";
+    float m_paddingCells = 15;
+    float m_paddingSameSender = 5;
+    Ref<ScrollRectWithBounce> m_scrollView;
+    Ref<ChatViewAnimations> m_chatViewAnimations;
+    Ref<TextMesh> m_onlineText;
+    Ref<TextMesh> m_offlineTex;
+    Ref<ViewController> m_friendViewController;
+
+    User m_friend;
+    int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
+    Thread m_cachedChatThread;
+    std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
+    int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
+    int32_t m_sentChatMessageCount = 0;
+
+    Messages m_chatMessages;
+    std::deque<Ref<ChatMessageCell>> m_activeCells;               // the oldest first
+    std::array<std::vector<Ref<ChatMessageCell>>, 4> m_cellPools; // by type
+    float m_realContentHeight = 0;
+    size_t m_topMessageIndex = 0;       // the oldest that the length of the list counts
+    size_t m_windowTopMessageIndex = 0; // the first and the end of those that have cells
+    size_t m_windowEndMessageIndex = 0;
+    float m_windowTopMessageY = 0;
+    float m_windowBottomMessageY = 0;
+    PUBLISH(ChatView, Component, m_closeButton, m_removeFriend, m_sendButtonUIItem, m_profieImage, m_username,
+            m_chatView, m_chatMessagePlayer, m_chatMessageFriend, m_chatMessageTimestamp, m_chatMessageGame,
+            m_messageTransform, m_uiTextInput, m_sendButton, m_nameTagColorCode, m_paddingCells, m_paddingSameSender,
+            m_scrollView, m_chatViewAnimations, m_onlineText, m_offlineTex, m_friendViewController)
+};

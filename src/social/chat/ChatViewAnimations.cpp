@@ -1,0 +1,105 @@
+#include "social/chat/ChatViewAnimations.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Mask.h"
+#include "platform/drawing/Screen.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+#include "social/chat/ChatView.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_COMPONENT(ChatViewAnimations)
+
+void ChatViewAnimations::OnStart()
+{
+    m_uiTextInputUIItem->OnClick.Add(this, &ChatViewAnimations::OnTextFieldClicked);
+    m_uiTextInput->OnTextFinishedEditing.Add(this, &ChatViewAnimations::OnTextFinishedEditing);
+    m_uiTextInput->OnTextChange.Add(this, &ChatViewAnimations::OnTextChange);
+    m_minHeightInputField = m_inputBackgroundSelected->GetDimensions().y;
+    m_groundHeight = m_inputGround->GetDimensions().y;
+    ScreenFitter::OnStart();
+}
+
+void ChatViewAnimations::Fit()
+{
+    const Rect view = Camera::Main()->GetExtents();
+    originalScrollViewPosY = view.top - m_headHeight;
+    originalTextFieldPosY = view.bottom;
+    const float height = originalScrollViewPosY - view.bottom - m_groundHeight;
+    m_mask->SetDimensions({m_mask->GetDimensions().x, height});
+    m_area->SetSize({m_mask->GetDimensions().x, height, 0});
+    m_area->SetCenter({0, -height / 2, 0});
+    m_scrollView->SetVisibleAreaLength(height);
+    Arrange(0);
+    m_chatView->Refresh();
+}
+
+void ChatViewAnimations::OnTextFieldClicked()
+{
+    m_sendButton->SetInteractable(true);
+    if (!std::exchange(m_textFieldClicked, true)) StartSequence(GetHeightOfKeyboard());
+}
+
+Sequence ChatViewAnimations::GetHeightOfKeyboard()
+{
+    while (!m_uiTextInput->RecievedTochKeyboardSize()) {
+        if (!m_textFieldClicked) co_return;
+        co_await NextFrame();
+    }
+    const auto height = static_cast<float>(m_uiTextInput->GetKeyboardHeight());
+    if (height > 0) m_keyboardSize = height / Screen::GetSize().y * std::ceil(Camera::Main()->GetExtents().Height());
+    AnimateContentUp();
+}
+
+void ChatViewAnimations::OnTextChange(TextInputTW& field)
+{
+    const Rect text = field.GetInputLabel().GetEstimatedBounds(field.GetText());
+    m_sendButton->SetInteractable(true);
+    SetFieldHeight(std::max(m_minHeightInputField, text.Height() + m_minHeightInputField / 2),
+                   m_animationDurationScaleField);
+}
+
+void ChatViewAnimations::OnTextFinishedEditing(TextInputTW& field)
+{
+    m_textFieldClicked = false;
+    if (field.GetText().empty()) m_sendButton->SetInteractable(false);
+    AnimateContentUp();
+}
+
+void ChatViewAnimations::ResetInputField()
+{
+    m_uiTextInput->SetText("");
+    m_uiTextInput->SetEmptyDisplayText(LanguageProvider::GetNamedTextImmediate("ui.chat.type_your_message"));
+    if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
+    SetFieldHeight(m_minHeightInputField, 0);
+}
+
+void ChatViewAnimations::SetFieldHeight(float height, float duration)
+{
+    if (height == m_newInputFieldHeight) return;
+    m_newInputFieldHeight = height;
+    for (const auto& background : {m_inputBackgroundSelected, m_inputBackgroundUnSelected})
+        SizeTo(*background, {background->GetDimensions().x, height}, duration);
+    Arrange(duration);
+}
+
+// A short chat moves up only as far as it must.
+void ChatViewAnimations::Arrange(float duration)
+{
+    const float keyboard = m_textFieldClicked ? m_keyboardSize : 0;
+    const float growth = std::max(0.0f, m_newInputFieldHeight - m_minHeightInputField);
+    const float free = std::max(0.0f, m_scrollView->GetVisibleAreaLength() - m_chatView->GetRealContentHeight());
+    const float lift = std::max(0.0f, keyboard + growth - free);
+    MoveLocalTo(m_scrollView->GetTransform(), Axis::Y, originalScrollViewPosY + lift, duration);
+    MoveLocalTo(*m_inputField, Axis::Y, originalTextFieldPosY + keyboard, duration);
+    SizeTo(*m_inputGround, {m_inputGround->GetDimensions().x, m_groundHeight + growth}, duration);
+}

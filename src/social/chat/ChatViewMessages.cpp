@@ -1,0 +1,228 @@
+#include "connector/Times.h"
+#include "platform/objects/SceneObject.h"
+#include "services/player/UserMethods.h"
+#include "social/chat/ChatMessageCell.h"
+#include "social/chat/ChatView.h"
+#include "social/chat/ChatViewAnimations.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+
+#include <algorithm>
+
+using OstrelConnector::CacheableChatThread;
+using OstrelConnector::ChatThreadMessage;
+
+namespace {
+
+constexpr float BeyondSightAtFirst = 500;
+constexpr float BeyondSight = 50;
+constexpr float RoomAbove = 500; // older messages join the list before the player gets there
+
+ChatMessageCellType CellTypeOf(const ChatThreadMessage& message, int64_t player)
+{
+    if (message.SenderUserId == player) return ChatMessageCellType::PlayerCell;
+    if (message.SenderUserId > 0) return ChatMessageCellType::FriendCell;
+    return message.SenderUserId == ChatThreadMessage::System ? ChatMessageCellType::GameStats
+                                                             : ChatMessageCellType::TimestampCell;
+}
+
+bool IsMoreThanHoursLater(int64_t hours, const ChatThreadMessage& message, const ChatThreadMessage* next)
+{
+    return next && message.Timestamp + hours * Times::MillisecondsPerHour < next->Timestamp;
+}
+
+TWChatMessage CreateTimeStampCell(int64_t timestamp)
+{
+    return {.m_chatMessage = {.SenderUserId = ChatThreadMessage::System, .Timestamp = timestamp},
+            .m_cellType = ChatMessageCellType::TimestampCell};
+}
+
+} // namespace
+
+void ChatView::UpdateChatCells(const Thread& thread, bool localPrediction)
+{
+    if (!thread) return;
+    Messages messages = GetModifiedChatMessages(*thread);
+    SearchForNewMessages(messages);
+    if (localPrediction && !messages.empty()) messages.back().m_isNewMessage = true;
+    m_chatMessages = std::move(messages);
+    Refresh();
+    if (m_chatViewAnimations->IsTextFieldUsed()) m_chatViewAnimations->AnimateContentUp();
+}
+
+void ChatView::Refresh()
+{
+    SetUpInitialChatMessages();
+    PositionChatCells();
+    if (m_windowBottomMessageY > m_scrollView->GetVisibleAreaLength())
+        m_scrollView->SetScrollYPosition(m_scrollView->GetContentLength());
+}
+
+ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& thread)
+{
+    constexpr int64_t HoursOfRun = 1, HoursWithoutTime = 2;
+
+    Messages rows;
+    const std::vector<ChatThreadMessage>& messages = thread.MessagesList;
+    if (messages.empty()) return rows;
+    const auto player = UserMethods::Player();
+    rows.push_back(CreateTimeStampCell(messages.front().Timestamp));
+    for (size_t i = 0; i < messages.size(); ++i) {
+        const ChatThreadMessage& message = messages[i];
+        const ChatThreadMessage* next = i + 1 < messages.size() ? &messages[i + 1] : nullptr;
+        const bool endsRun =
+            !next || next->SenderUserId != message.SenderUserId || IsMoreThanHoursLater(HoursOfRun, message, next);
+        rows.push_back({.m_chatMessage = message,
+                        .m_showProfileImage = endsRun,
+                        .m_showTipOnBackground = endsRun,
+                        .m_cellType = CellTypeOf(message, player ? player->userId : 0)});
+        if (IsMoreThanHoursLater(HoursWithoutTime, message, next)) rows.push_back(CreateTimeStampCell(next->Timestamp));
+    }
+    return rows;
+}
+
+// What the friend has written since the list was last shown grows into it.
+void ChatView::SearchForNewMessages(Messages& messages)
+{
+    if (messages.empty()) return;
+    if (m_chatMessages.empty()) {
+        m_lastMessageTimestamp = messages.back().m_chatMessage.Timestamp;
+        return;
+    }
+    int64_t latest = m_lastMessageTimestamp;
+    for (size_t i = messages.size(); i-- > 0 && messages[i].m_chatMessage.Timestamp > m_lastMessageTimestamp;) {
+        if (!messages[i].IsFriendCell()) continue;
+        messages[i].m_isNewMessage = true;
+        latest = std::max(latest, messages[i].m_chatMessage.Timestamp);
+    }
+    m_lastMessageTimestamp = latest;
+}
+
+// ---- cells ----
+
+float ChatView::LengthOf(const ChatMessageCell& cell) const
+{
+    return cell.GetHeight() + (cell.GetTwChatMessage().m_showTipOnBackground ? m_paddingCells : m_paddingSameSender);
+}
+
+ChatMessageCell& ChatView::GetPooledCell(size_t index)
+{
+    TWChatMessage& message = m_chatMessages[index];
+    auto& pool = m_cellPools[static_cast<size_t>(message.m_cellType)];
+    if (pool.empty()) {
+        const std::array templates{m_chatMessagePlayer, m_chatMessageFriend, m_chatMessageTimestamp, m_chatMessageGame};
+        SceneObject& made =
+            SceneObject::Instantiate(*templates[static_cast<size_t>(message.m_cellType)], m_messageTransform.Get());
+        pool.emplace_back(made.GetComponent<ChatMessageCell>());
+    }
+    const Ref<ChatMessageCell> cell = pool.back();
+    pool.pop_back();
+    cell->GetObject().SetActive(true);
+    switch (message.m_cellType) {
+    case ChatMessageCellType::PlayerCell:
+        cell->SetupMessage(message, UserMethods::Player());
+        break;
+    case ChatMessageCellType::FriendCell:
+        cell->SetupMessage(message, m_friend);
+        break;
+    case ChatMessageCellType::TimestampCell:
+        cell->SetupTimestampCell(message);
+        break;
+    case ChatMessageCellType::GameStats:
+        cell->SetupGameCell(message, *m_friend);
+        break;
+    }
+    return *cell;
+}
+
+void ChatView::PoolCell(ChatMessageCell& cell)
+{
+    cell.GetObject().SetActive(false);
+    m_cellPools[static_cast<size_t>(cell.GetTwChatMessage().m_cellType)].emplace_back(cell);
+}
+
+// The newest ones.
+void ChatView::SetUpInitialChatMessages()
+{
+    m_scrollView->StopScrolling();
+    m_scrollView->SetScrollYPosition(0);
+    for (const Ref<ChatMessageCell>& cell : m_activeCells)
+        PoolCell(*cell);
+    m_activeCells.clear();
+
+    float height = 0;
+    size_t first = m_chatMessages.size();
+    while (first > 0 && height < m_scrollView->GetVisibleAreaLength() + BeyondSightAtFirst) {
+        ChatMessageCell& cell = GetPooledCell(--first);
+        m_activeCells.emplace_front(cell);
+        height += LengthOf(cell);
+    }
+    m_topMessageIndex = m_windowTopMessageIndex = first;
+    m_windowEndMessageIndex = m_chatMessages.size();
+    m_windowTopMessageY = 0;
+    m_windowBottomMessageY = height;
+}
+
+void ChatView::PositionChatCells()
+{
+    float y = 0;
+    for (const Ref<ChatMessageCell>& cell : m_activeCells) {
+        cell->GetTransform().SetLocalPosition({0, -y, 0});
+        y += LengthOf(*cell);
+    }
+    m_realContentHeight = y;
+    m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
+}
+
+void ChatView::ScrollViewScrolled(Vector3 position)
+{
+    if (m_chatMessages.empty()) return;
+    float top = position.y - BeyondSight;
+    GrowUpwards(top);
+    const float bottom = top + m_scrollView->GetVisibleAreaLength() + 2 * BeyondSight;
+
+    const auto place = [](ChatMessageCell& cell, float y) { cell.GetTransform().SetLocalPosition({0, -y, 0}); };
+    while (top < m_windowTopMessageY && m_windowTopMessageIndex > m_topMessageIndex) {
+        ChatMessageCell& cell = GetPooledCell(--m_windowTopMessageIndex);
+        m_windowTopMessageY -= LengthOf(cell);
+        place(cell, m_windowTopMessageY);
+        m_activeCells.emplace_front(cell);
+    }
+    while (bottom > m_windowBottomMessageY && m_windowEndMessageIndex < m_chatMessages.size()) {
+        ChatMessageCell& cell = GetPooledCell(m_windowEndMessageIndex++);
+        place(cell, m_windowBottomMessageY);
+        m_windowBottomMessageY += LengthOf(cell);
+        m_activeCells.emplace_back(cell);
+    }
+    while (m_activeCells.size() > 1 && m_windowBottomMessageY - LengthOf(*m_activeCells.back()) > bottom) {
+        m_windowBottomMessageY -= LengthOf(*m_activeCells.back());
+        --m_windowEndMessageIndex;
+        PoolCell(*m_activeCells.back());
+        m_activeCells.pop_back();
+    }
+    while (m_activeCells.size() > 1 && m_windowTopMessageY + LengthOf(*m_activeCells.front()) < top) {
+        m_windowTopMessageY += LengthOf(*m_activeCells.front());
+        ++m_windowTopMessageIndex;
+        PoolCell(*m_activeCells.front());
+        m_activeCells.pop_front();
+    }
+}
+
+// Older messages lengthen the list at its start; what is on the screen stays where it is.
+void ChatView::GrowUpwards(float& top)
+{
+    float growth = 0;
+    while (top + growth < RoomAbove && m_topMessageIndex > 0) {
+        ChatMessageCell& cell = GetPooledCell(--m_topMessageIndex); // only to measure it
+        growth += LengthOf(cell);
+        PoolCell(cell);
+    }
+    if (growth == 0) return;
+    top += growth;
+    m_windowTopMessageY += growth;
+    m_windowBottomMessageY += growth;
+    m_realContentHeight += growth;
+    for (const Ref<ChatMessageCell>& cell : m_activeCells)
+        cell->GetTransform().SetLocalPosition(cell->GetTransform().GetLocalPosition() - Vector3(0, growth, 0));
+    m_scrollView->UpdateContentLength(m_scrollView->GetContentLength() + growth);
+}

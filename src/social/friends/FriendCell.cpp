@@ -1,0 +1,99 @@
+#include "social/friends/FriendCell.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/friends/ChatHelper.h"
+#include "services/friends/ChatMethods.h"
+#include "services/friends/FriendsHelper.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(FriendCell)
+
+void FriendCell::OnStart()
+{
+    m_playButton->OnClick.Add(this, [this] { Click(true); });
+    m_acceptButton->OnClick.Add(this, [this] { Click(true); });
+    m_declineButton->OnClick.Add(this, [this] { Click(false); });
+    m_addButton->OnClick.Add(this, [this] { Click(true); });
+    m_removeFriendButton->OnClick.Add(this, [this] { Click(false); });
+    m_nudgeButton->OnClick.Add(this, [this] {
+        if (m_type == FriendsCellType::Friend && OnNudgeButtonClicked) OnNudgeButtonClicked(User(m_user));
+    });
+    m_chatButton->OnClick.Add(this, [this] {
+        if (!IsFriend()) return;
+        if (OnChatButtonClicked) OnChatButtonClicked(User(m_user));
+        m_notificationBadge->SetActive(false);
+    });
+}
+
+void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
+{
+    FriendsBaseCell::SetupCell(row, updateProfilePic);
+    m_notificationBadge->SetActive(false);
+    m_strippedChat.reset();
+
+    m_playButtonContent->SetActive(m_type == FriendsCellType::OnlineFriend);
+    m_nudgeButtonContent->SetActive(false);
+    m_disabledNudgeButtonContent->SetActive(false);
+    m_inviteButtons->SetActive(m_type == FriendsCellType::PendingInvite);
+    m_addButtonContent->SetActive(m_type == FriendsCellType::AddFriend);
+    m_removeFriend->SetActive(m_type == FriendsCellType::SentInvites);
+    m_statusIndicator->SetActive(IsFriend());
+    m_chatIcon->SetActive(IsFriend());
+    ShowActionText(m_type == FriendsCellType::PendingInvite ? "ui.friend_view.pending_Invite.description"
+                   : m_type == FriendsCellType::SentInvites ? "ui.friend_view.sent_Invite.description"
+                                                            : nullptr);
+    if (IsFriend()) {
+        UpdateStatus(m_user->online, m_user->applicationActivityId);
+        if (m_type == FriendsCellType::Friend) {
+            const std::string key = "nudge_timestamp_" + std::to_string(m_user->userId);
+            const auto nudge = ReadJson<int64_t>(Preferences::Current().Get(key, "0"));
+            ShowNudge(FriendsHelper::HasSeenNudge(nudge.value_or(0), m_user->timeSinceLastSeen));
+        }
+        m_strippedChat = ChatHelper::GetStrippedChatThreadWithMember(m_user->userId);
+        CheckChatThreadNotification();
+    }
+    m_background->SetSprite(row.m_styling == TWFriendCell::StylingType::Online
+                                ? "Lightblue_cell_alone_gradient_background"
+                                : "grey_cell_alone_gradient_background");
+    m_username->SetText(m_user->GetUsernameTruncated() + " " + m_nameTagColorCode + m_user->GetTag());
+}
+
+void FriendCell::ShowActionText(const char* key)
+{
+    m_actionText->GetObject().SetActive(key != nullptr);
+    if (key) m_actionText->SetText(LanguageProvider::GetNamedTextImmediate(key));
+}
+
+void FriendCell::ShowNudge(bool possible)
+{
+    m_nudgeButtonContent->SetActive(possible);
+    m_disabledNudgeButtonContent->SetActive(!possible);
+}
+
+void FriendCell::UpdateStatus(bool online, OnlineApplicationActivity activity)
+{
+    m_user->online = online;
+    m_onlineIndicator->GetObject().SetActive(online);
+    m_offlineIndicator->GetObject().SetActive(!online);
+    // Who plays or looks for an opponent can't be challenged.
+    m_playButtonContent->SetActive(online && activity == OnlineApplicationActivity::Online);
+    if (online)
+        m_onlineIndicator->SetText(FriendsHelper::GetOnlineGameText(activity));
+    else
+        m_offlineIndicator->SetText(m_user->timeSinceLastSeen <= 0
+                                        ? LanguageProvider::GetNamedTextImmediate("ui.friend_offline")
+                                        : FriendsHelper::GetOfflineGameText(m_user->timeSinceLastSeen));
+}
+
+void FriendCell::CheckChatThreadNotification()
+{
+    const auto thread = ChatHelper::GetStrippedChatThreadWithMember(m_user->userId);
+    if (!thread) return;
+    const int32_t unread = ChatHelper::GetUnreadMessages(ChatMethods::GetCachedChatThread(thread->ChatThreadId).get());
+    if (unread > 0) m_notificationText->SetText(std::to_string(unread));
+    m_notificationBadge->SetActive(unread > 0);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/json/Record.h"
+#include "platform/objects/Component.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+class ProfileImage;
+class TextMesh;
+struct TWFriendCell;
+struct TarnwickUser;
+
+// A row of the friends page. It does nothing by itself: the page hears of its buttons.
+class FriendsBaseCell : public Component {
+public:
+    enum class FriendsCellType {
+        RecentOpponent = 0,
+        PendingInvite = 1, // received
+        SentInvites = 2,
+        OnlineFriend = 3,
+        Friend = 4, // away
+        AddFriend = 5,
+        Header = 6,
+        InviteFriends = 7,
+    };
+    using User = std::shared_ptr<TarnwickUser>;
+
+    // `updateProfilePic`: whether to look for a newer picture than the device has.
+    virtual void SetupCell(const TWFriendCell& row, bool updateProfilePic);
+    // For headers: how long their section is.
+    virtual void SetContentLength(float length) {}
+
+    FriendsCellType GetCellType() const { return m_type; }
+    const User& GetUser() const { return m_user; }
+    float GetHeight() const { return m_height; }
+    float GetAnchorpointOffset() const { return m_anchorPointOffset; }
+
+    // The flag is true for play, accept and add.
+    std::function<void(const User& user, FriendsCellType type, bool flag)> OnCellButtonsClicked;
+
+protected:
+    void Click(bool flag) const
+    {
+        if (OnCellButtonsClicked) OnCellButtonsClicked(User(m_user), m_type, flag);
+    }
+
+    Ref<ProfileImage> m_profieImage; // these may be missing
+    Ref<TextMesh> m_username;
+    float m_height = 150;
+    float m_anchorPointOffset = 0; // from its upper edge to its place
+    User m_user;
+    FriendsCellType m_type = FriendsCellType::RecentOpponent;
+    PUBLISH(FriendsBaseCell, Component, m_profieImage, m_username, m_height, m_anchorPointOffset)
+};
+
+// What a row shows.
+struct TWFriendCell {
+    enum class StylingType { RecentOpponents = 0, Online = 1, Offline = 2 };
+
+    FriendsBaseCell::FriendsCellType m_cellType = FriendsBaseCell::FriendsCellType::Header;
+    FriendsBaseCell::User m_user; // none for headers and the invitation to the game
+    StylingType m_styling = StylingType::RecentOpponents;
+    std::string m_messegeHeader; // in capitals
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/friends/ChatMethods.h"
+
+#include <cstdint>
+#include <map>
+
+class SceneObject;
+class TextMesh;
+class ViewController;
+
+// On the tab of the friends: invitations and unread messages.
+class FriendsTabNotification : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    void FriendsListUpdated();
+    void OnChatOverviewListUpdated();
+    void OnSingleChatThreadUpdated(const ChatMethods::Thread& thread);
+    void OnUpdateTimestampChatView(int64_t threadId);
+    void UpdateUnreadMessages(int32_t count, int64_t threadId);
+    void UpdateNotificationBadge();
+
+    Ref<SceneObject> m_badgeObject;
+    Ref<TextMesh> m_label;
+    Ref<ViewController> m_chatViewController;
+    int32_t m_amountFriendRequests = 0;
+    int32_t m_totalAmount = 0;
+    std::map<int64_t, int32_t> m_unreadMessages; // by thread
+    PUBLISH(FriendsTabNotification, Component, m_badgeObject, m_label, m_chatViewController)
+};

@@ -1,0 +1,148 @@
+#include "social/friends/FriendsView.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/friends/FriendsHelper.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/player/UserMethods.h"
+#include "social/friends/FriendCell.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(FriendsView)
+
+using SceneObjectExtensions::CustomActivate;
+
+void FriendsView::OnStart()
+{
+    m_textInput->OnTextFinishedEditing.Add(this, &FriendsView::OnFinishedEditingText);
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] {
+        ResetInputField();
+        Rebuild();
+    });
+}
+
+void FriendsView::OnEnable()
+{
+    m_scrollView->ScrollToTop();
+    ResetInputField();
+    m_searchedForFriend = nullptr;
+    FriendsMethods::OnFriendsListUpdate().Add(this, &FriendsView::FriendsListUpdated);
+    ChatMethods::OnChatOverviewListUpdated().Add(this, &FriendsView::CheckChats);
+    ChatMethods::OnSingleChatThreadUpdated().Add(this, [this](const auto&) { CheckChats(); });
+    if (ObserverHandler* observer = ObserverHandler::Instance())
+        observer->OnOnlineStatusChanged.Add(this, &FriendsView::UpdateOnlineStatusOnCells);
+    if (!UserMethods::LoggedIn()) return;
+
+    FriendsMethods::RequestListFriends();
+    LoadRecentOpponents();
+    FriendsListUpdated();
+    updateProfilePic = false;
+}
+
+void FriendsView::OnDisable()
+{
+    FriendsMethods::OnFriendsListUpdate().Remove(this, &FriendsView::FriendsListUpdated);
+    ChatMethods::OnChatOverviewListUpdated().Remove(this, &FriendsView::CheckChats);
+    ChatMethods::OnSingleChatThreadUpdated().Remove(this);
+    if (ObserverHandler* observer = ObserverHandler::Instance())
+        observer->OnOnlineStatusChanged.Remove(this, &FriendsView::UpdateOnlineStatusOnCells);
+}
+
+void FriendsView::FriendsListUpdated()
+{
+    Lists lists = FriendsMethods::GetCachedFriendList();
+    // Without a list there may still be somebody to invite.
+    if (!lists) lists = std::make_shared<CacheableTWFriendshipList>();
+    UpdateFriendCells(lists, FriendsMethods::GetCachedRecentOpponent()->user);
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->CheckOnlineStatuses();
+}
+
+// Those who are not in the lists, if the device doesn't know them yet.
+void FriendsView::LoadRecentOpponents()
+{
+    std::vector<std::string> ids;
+    for (const std::string& id : UserMethods::PlayerState().RecentOpponents)
+        if (std::ranges::find(ids, id) == ids.end() &&
+            !FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), id))
+            ids.push_back(id);
+    const Users stored = FriendsMethods::GetCachedRecentOpponent()->user;
+    const bool isKnown = stored.size() == ids.size() && std::ranges::all_of(stored, [&](const User& user) {
+                             return std::ranges::find(ids, FriendsMethods::GetRecentOpponentId(*user)) != ids.end();
+                         });
+    if (ids.empty() || isKnown) return;
+    FriendsMethods::RequestRecentOpponent(ids, [this, self = Ref<FriendsView>(this)](const auto& recent, const auto&) {
+        if (self && IsActiveAndEnabled()) UpdateFriendCells(m_mapedFriendListWithStatus, recent->user);
+    });
+}
+
+void FriendsView::UpdateOnlineStatusOnCells(const Statuses& statuses)
+{
+    if (m_mapedFriendListWithStatus && MapStatusOnFriendList(m_mapedFriendListWithStatus->users, statuses)) Rebuild();
+}
+
+void FriendsView::CheckChats()
+{
+    if (NavigationManager::Instance()->CurrentView() == m_chatViewController.Get()) return;
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells)
+        if (cell->GetCellType() == CellType::OnlineFriend || cell->GetCellType() == CellType::Friend)
+            static_cast<FriendCell&>(*cell).CheckChatThreadNotification();
+}
+
+// ---- the search ----
+
+void FriendsView::OnFinishedEditingText(TextInputTW& field)
+{
+    std::string name = field.GetText();
+    if (m_isSearchingForFriend || name.empty()) return;
+    if (name.find('#') == name.npos) return ShowErrorsearchMessage("ui.friends_view.missed_adding_tag");
+    constexpr std::string_view NoNumber = "#0000";
+    for (size_t at = name.find(NoNumber); at != name.npos; at = name.find(NoNumber))
+        name.erase(at, NoNumber.size());
+    std::erase(name, ' ');
+    if (name.empty()) return;
+
+    CustomActivate(*m_searchSpinner, true);
+    m_isSearchingForFriend = true;
+    FriendsMethods::FindFriend(name, [this, self = Ref<FriendsView>(this)](const User& user, const auto&) {
+        if (!self || !std::exchange(m_isSearchingForFriend, false)) return; // the page was left meanwhile
+        CustomActivate(*m_searchSpinner, false);
+        ShowFound(user);
+    });
+}
+
+void FriendsView::ShowFound(const User& user)
+{
+    if (!user || !PlaysThisGame(*user)) return ShowErrorsearchMessage("ui.friends_view.did_not_find_friend");
+    if (user->userId == UserMethods::Player()->userId)
+        return ShowErrorsearchMessage("ui.friends_view.trying_to_add_self");
+    ResetInputField();
+    m_searchedForFriend = user;
+    Rebuild(user);
+}
+
+void FriendsView::ShowErrorsearchMessage(const char* key)
+{
+    if (std::exchange(m_searchedForFriend, nullptr)) Rebuild();
+    m_errorSearchText->SetText(LanguageProvider::GetNamedTextImmediate(key));
+    m_errorSearchText->GetObject().SetActive(true);
+    PositionChatCells();
+}
+
+void FriendsView::HideSearchError() { m_errorSearchText->GetObject().SetActive(false); }
+
+void FriendsView::ResetInputField()
+{
+    m_textInput->ShowDisplayText();
+    m_textInput->SetText("");
+    m_textInput->SetEmptyDisplayText(LanguageProvider::GetNamedTextImmediate("ui.friends_view.search_for_friend"));
+    HideSearchError();
+    m_searchSpinner->SetActive(false);
+    m_isSearchingForFriend = false;
+}

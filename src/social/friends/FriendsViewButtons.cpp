@@ -1,0 +1,130 @@
+#include "connector/Times.h"
+#include "menus/MenuScroller.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "services/friends/ChatHelper.h"
+#include "services/friends/FriendsHelper.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/player/CommonHelper.h"
+#include "social/challenges/FriendChallenge.h"
+#include "social/chat/ChatView.h"
+#include "social/friends/FriendCell.h"
+#include "social/friends/FriendsView.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+
+namespace {
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+// The description takes the name.
+void AskAbout(const TarnwickUser& user, const char* title, const char* description, std::function<void()> whenYes)
+{
+    Alert::Instance()->ShowYesNoAlert(Text(title), FillText(Text(description), {user.GetUsernameTruncated()}), true,
+                                      [whenYes = std::move(whenYes)](Alert::AlertButtonType answer) {
+                                          if (answer == Alert::AlertButtonType::Primary) whenYes();
+                                      });
+}
+
+} // namespace
+
+void FriendsView::OnClickCell(const User& user, CellType type, bool flag)
+{
+    switch (type) {
+    case CellType::RecentOpponent:
+        FriendsMethods::RemoveUserFromRecentOpponent(*user);
+        m_recentOppList = FriendsMethods::GetCachedRecentOpponent()->user;
+        return AddFriend(user, AddFriendMethod::RecentOpponent);
+    case CellType::PendingInvite:
+        return AnswereFriendShipInvite(*user, flag);
+    case CellType::SentInvites:
+        return RemoveFriend(user);
+    case CellType::OnlineFriend:
+    case CellType::Friend:
+        return PlayGame(user);
+    case CellType::AddFriend:
+        return AddFriend(user, AddFriendMethod::Search);
+    case CellType::Header:
+    case CellType::InviteFriends:
+        return;
+    }
+}
+
+void FriendsView::AddFriend(const User& user, AddFriendMethod method)
+{
+    if (FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), *user))
+        return Alert::Instance()->ShowSimpleError(
+            Text("alert.friends.already_friend.title"),
+            FillText(Text("alert.friends.already_friend.description"), {user->GetUsernameTruncated()}), false);
+    OnFriendAdded(user);
+    const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
+    AnalyticsManager::TrackAddFriend(method, user->userId);
+    HideSearchError();
+    m_searchedForFriend = nullptr;
+    UpdateFriendCells(lists, m_recentOppList);
+}
+
+void FriendsView::AnswereFriendShipInvite(const TarnwickUser& user, bool accept)
+{
+    const int64_t id = user.userId;
+    Lists lists;
+    if (accept) {
+        lists = FriendsMethods::AcceptFriendshipInvite(id);
+        ChatMethods::RequestSendFriendGameStats(id);
+    } else {
+        lists = FriendsMethods::DeclineFriendshipInvite(id);
+    }
+    UpdateFriendCells(lists, m_recentOppList);
+    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->CheckOnlineStatuses();
+}
+
+void FriendsView::RemoveFriend(const User& user)
+{
+    AskAbout(*user, "alert.remove_friend_title", "alert.remove_friend_description",
+             [this, self = Ref<FriendsView>(this), user] {
+                 const Lists lists = FriendsMethods::RequestTerminateFriendship(*user);
+                 if (self) UpdateFriendCells(lists, m_recentOppList);
+             });
+}
+
+void FriendsView::PlayGame(const User& user)
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.IsRunningViewAction() || navigation.CurrentView() == m_friendChallengeView.Get()) return;
+    m_friendChallenge->SendChallenge(user);
+    navigation.Push(*m_friendChallengeView);
+}
+
+bool FriendsView::IsBusy() const
+{
+    const NavigationManager& navigation = *NavigationManager::Instance();
+    return MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling() ||
+           navigation.IsRunningViewAction() || navigation.CurrentView() != m_friendsView.Get();
+}
+
+void FriendsView::OnChatButtonClicked(const User& user)
+{
+    if (IsBusy()) return;
+    if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(user->userId))
+        m_chatView->SetupView(user, *thread);
+    else
+        m_chatView->SetUpChatViewWithoutChat(user);
+    Audio::Post("OPEN_CHAT_WINDOW");
+    NavigationManager::Instance()->Push(*m_chatViewController);
+}
+
+void FriendsView::OnNudgeButtonClicked(const User& user)
+{
+    if (IsBusy()) return;
+    AskAbout(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", [this, self = Ref<FriendsView>(this), user] {
+        ChatMethods::RequestSendNudge(user->userId);
+        Preferences::Current().Set("nudge_timestamp_" + std::to_string(user->userId),
+                                   std::to_string(Times::TicksFromUnix(CommonHelper::GetCurrentServerTime())));
+        if (!self) return;
+        if (FriendCell* cell = FindFriendCell(user->userId)) cell->DisableNudgeButton();
+    });
+}

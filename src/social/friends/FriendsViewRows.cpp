@@ -1,0 +1,266 @@
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/KestrinHost.h"
+#include "services/friends/FriendsHelper.h"
+#include "services/friends/ObserverHandler.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+#include "services/settings/GameConfigMethods.h"
+#include "social/friends/FriendCell.h"
+#include "social/friends/FriendsView.h"
+#include "social/invitations/InviteFriendView.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+using StylingType = TWFriendCell::StylingType;
+
+namespace {
+
+constexpr size_t MostRecentOpponents = 3;
+constexpr float RecentOpponentPitch = 237;
+constexpr float SearchErrorHeight = 100;
+
+std::string NameAndTag(const std::shared_ptr<TarnwickUser>& user)
+{
+    return user->GetUsernameTruncated() + user->GetTag();
+}
+
+// Friends who are here by their name, the others by when they were last seen.
+bool ComesFirst(const std::shared_ptr<TarnwickUser>& a, const std::shared_ptr<TarnwickUser>& b)
+{
+    if (a->online != b->online) return a->online;
+    if (!a->online && a->timeSinceLastSeen != b->timeSinceLastSeen) return a->timeSinceLastSeen < b->timeSinceLastSeen;
+    return NameAndTag(a) < NameAndTag(b);
+}
+
+bool IsInviteFriendsVisible()
+{
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    return config.inviteFriendsVisible ||
+           (BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon &&
+            config.amazonInviteFriendsVisible);
+}
+
+} // namespace
+
+bool FriendsView::PlaysThisGame(const TarnwickUser& user) const
+{
+    return user.applications && std::ranges::find(*user.applications, KestrinHost::Instance()->GetApplicationId()) !=
+                                    user.applications->end();
+}
+
+void FriendsView::Rebuild(const User& searched)
+{
+    UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList, searched);
+}
+
+void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent, const User& searched)
+{
+    if (!lists) return;
+    const Rows rows = GetModifiedFriendsList(lists, recent, searched);
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
+        cell->GetObject().SetActive(false);
+        if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
+    }
+    m_activeCells.clear();
+    for (const TWFriendCell& row : rows) {
+        FriendsBaseCell& cell = GetCell(row.m_cellType);
+        cell.SetupCell(row, updateProfilePic);
+        m_activeCells.emplace_back(cell);
+    }
+    PositionChatCells();
+    m_scrollView->SetEnabled(!rows.empty());
+}
+
+// ---- rows ----
+
+// The lists that come in are those that the device keeps: they are only read.
+FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent, const User& searched)
+{
+    const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
+    const auto player = UserMethods::Player();
+    std::erase_if(shown->users, [&](const User& user) {
+        return !PlaysThisGame(*user) || (player && user->userId == player->userId);
+    });
+    m_recentOppList = recent;
+    std::erase_if(m_recentOppList,
+                  [&](const User& user) { return FriendsHelper::IsUserInFriendLists(lists.get(), *user); });
+    m_mapedFriendListWithStatus = shown;
+
+    Rows rows;
+    if (searched) rows.push_back({CellType::AddFriend, searched, StylingType::Online});
+    if (IsInviteFriendsVisible()) rows.push_back({CellType::InviteFriends});
+    AddInvitations(rows, shown->pendingFriendshipRequestsReceived, CellType::PendingInvite);
+    const ObserverHandler* observer = ObserverHandler::Instance();
+    if (observer && observer->GetOnlineStatus()) MapStatusOnFriendList(shown->users, *observer->GetOnlineStatus());
+    std::ranges::sort(shown->users, ComesFirst);
+    AddFriends(rows, true);
+    AddRecentOpponents(rows);
+    AddFriends(rows, false);
+    if (!shown->pendingFriendshipRequestsSent.empty())
+        AddHeader(rows, "ui.friend_view.sent_Invite.description.header", StylingType::Offline);
+    AddInvitations(rows, shown->pendingFriendshipRequestsSent, CellType::SentInvites);
+    return rows;
+}
+
+void FriendsView::AddHeader(Rows& rows, const char* key, StylingType styling)
+{
+    rows.push_back({CellType::Header, nullptr, styling, ToUpperCase(LanguageProvider::GetNamedTextImmediate(key))});
+}
+
+void FriendsView::AddInvitations(Rows& rows, Users& users, CellType type) const
+{
+    std::ranges::sort(users, {}, NameAndTag);
+    for (const User& user : users)
+        rows.push_back({type, user});
+}
+
+void FriendsView::AddFriends(Rows& rows, bool online) const
+{
+    bool isFirst = true;
+    for (const User& user : m_mapedFriendListWithStatus->users) {
+        if (user->online != online) continue;
+        if (std::exchange(isFirst, false))
+            AddHeader(rows, online ? "ui.friends_view.online_friends.title" : "ui.friends_view.offline_friends.title",
+                      online ? StylingType::Online : StylingType::Offline);
+        rows.push_back({online ? CellType::OnlineFriend : CellType::Friend, user,
+                        online ? StylingType::Online : StylingType::RecentOpponents});
+    }
+}
+
+void FriendsView::AddRecentOpponents(Rows& rows)
+{
+    const size_t count = std::min(m_recentOppList.size(), MostRecentOpponents);
+    m_recentOppCount = static_cast<int32_t>(count);
+    if (count == 0) return;
+    AddHeader(rows, "ui.friends_view.recent_opponent.title", StylingType::RecentOpponents);
+    for (size_t i = 0; i < count; ++i)
+        rows.push_back({CellType::RecentOpponent, m_recentOppList[i]});
+}
+
+// Whether somebody has come or gone. What friends do meanwhile changes their rows in place.
+bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& statuses)
+{
+    std::unordered_map<int64_t, TarnwickUser*> byId;
+    for (const User& user : friends)
+        byId.emplace(user->userId, user.get());
+    bool changed = false;
+    for (const OstrelConnector::OnlineStatus& status : statuses) {
+        const auto found = byId.find(status.userId);
+        if (found == byId.end()) continue;
+        TarnwickUser& user = *found->second;
+        const auto activity = static_cast<OnlineApplicationActivity>(status.applicationActivityId);
+        const bool isSame = user.online == status.online && user.timeSinceLastSeen == status.timeSinceLastSeen;
+        if (isSame && user.applicationActivityId == activity) continue;
+        user.online = status.online;
+        user.applicationActivityId = activity;
+        user.timeSinceLastSeen = status.timeSinceLastSeen;
+        changed |= !isSame;
+        if (isSame)
+            if (FriendCell* cell = FindFriendCell(user.userId)) cell->UpdateStatus(user.online, activity);
+    }
+    return changed;
+}
+
+// ---- cells ----
+
+FriendsView::Pool* FriendsView::PoolOf(CellType type)
+{
+    return type == CellType::RecentOpponent  ? &m_poolRecentOppCells
+           : type == CellType::Header        ? &m_poolHeaderCell
+           : type == CellType::InviteFriends ? nullptr
+                                             : &m_poolFriendCells;
+}
+
+FriendsBaseCell& FriendsView::GetCell(CellType type)
+{
+    if (type == CellType::InviteFriends) {
+        if (!m_inviteFriendsCell) {
+            SceneObject& object = SceneObject::Instantiate(*m_inviteFriendsTemplate, m_scrollContent.Get());
+            m_inviteFriendsCell = object.GetComponent<InviteFriendView>();
+        }
+        m_inviteFriendsCell->SetupForInvite();
+        return *m_inviteFriendsCell;
+    }
+    Pool& pool = *PoolOf(type);
+    if (!pool.empty()) {
+        const Ref<FriendsBaseCell> cell = pool.back();
+        pool.pop_back();
+        return *cell;
+    }
+    const Ref<SceneObject>& original = type == CellType::RecentOpponent ? m_recentOppTemplate
+                                       : type == CellType::Header       ? m_headerTemplate
+                                                                        : m_friendCellTemplate;
+    FriendsBaseCell& cell = *SceneObject::Instantiate(*original, m_scrollContent.Get()).GetComponent<FriendsBaseCell>();
+    cell.OnCellButtonsClicked = [this](const User& user, CellType clicked, bool flag) {
+        OnClickCell(user, clicked, flag);
+    };
+    if (auto* friendCell = dynamic_cast<FriendCell*>(&cell)) {
+        friendCell->OnChatButtonClicked = [this](const User& user) { OnChatButtonClicked(user); };
+        friendCell->OnNudgeButtonClicked = [this](const User& user) { OnNudgeButtonClicked(user); };
+    }
+    return cell;
+}
+
+FriendCell* FriendsView::FindFriendCell(int64_t userId) const
+{
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells)
+        if ((cell->GetCellType() == CellType::OnlineFriend || cell->GetCellType() == CellType::Friend) &&
+            cell->GetUser()->userId == userId)
+            return static_cast<FriendCell*>(cell.Get());
+    return nullptr;
+}
+
+void FriendsView::PositionChatCells()
+{
+    float y = m_topPadding + (m_errorSearchText->GetObject().IsActiveSelf() ? SearchErrorHeight : 0);
+    FriendsBaseCell* header = nullptr;
+    float headerY = 0;
+    int32_t opponent = 0;
+    const auto place = [](FriendsBaseCell& cell, float x, float at) {
+        cell.GetTransform().SetLocalPosition({x, -at, 0});
+    };
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
+        const float height = cell->GetHeight();
+        switch (cell->GetCellType()) {
+        case CellType::RecentOpponent:
+            if (opponent == 0) y += m_paddingAbove + height / 2;
+            place(*cell,
+                  RecentOpponentPitch * (static_cast<float>(opponent) - static_cast<float>(m_recentOppCount - 1) / 2),
+                  y);
+            if (++opponent == m_recentOppCount) y += height / 2;
+            break;
+        case CellType::InviteFriends:
+            y += m_headerPaddingAbove + cell->GetAnchorpointOffset();
+            place(*cell, 0, y);
+            y += height - cell->GetAnchorpointOffset();
+            break;
+        case CellType::Header:
+            if (header) header->SetContentLength(y - headerY);
+            y += m_headerPaddingAbove + height;
+            place(*cell, 0, y);
+            header = cell.Get();
+            headerY = y;
+            y += m_paddingBelow;
+            break;
+        case CellType::AddFriend:
+            y += (m_headerPaddingAbove + height) / 2;
+            place(*cell, 0, y);
+            y += height / 2;
+            break;
+        default:
+            y += m_paddingAbove + height / 2;
+            place(*cell, 0, y);
+            y += height / 2;
+        }
+    }
+    if (header) header->SetContentLength(y - headerY);
+    m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells)
+        SceneObjectExtensions::CustomActivate(cell->GetObject(), true);
+}

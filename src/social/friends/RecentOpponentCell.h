@@ -1,0 +1,21 @@
+#pragma once
+
+#include "social/friends/FriendsBaseCell.h"
+
+class ClickableItem;
+
+// Somebody whom the player has just played against, and may invite.
+class RecentOpponentCell : public FriendsBaseCell {
+public:
+    void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void CenterNames();
+
+    Ref<ClickableItem> m_invitesButton;
+    Ref<TextMesh> m_tag;
+    PUBLISH(RecentOpponentCell, FriendsBaseCell, m_invitesButton, m_tag)
+};

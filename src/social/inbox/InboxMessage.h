@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/settings/LocalizedMessage.h"
+
+class SlicedSprite;
+class TextMesh;
+struct InboxMessageConfig;
+
+// One message of the inbox.
+class InboxMessage : public Component {
+public:
+    void SetupMessage(const InboxMessageConfig& config);
+    float GetHeight() const { return m_height; }
+
+    // In the player's language, if there is such a translation.
+    static LocalizedMessage GetMessage(const InboxMessageConfig& config);
+
+private:
+    void ShowDate(const InboxMessageConfig& config);
+    void ScaleBackground(const InboxMessageConfig& config);
+
+    Ref<TextMesh> m_title;
+    Ref<TextMesh> m_description;
+    Ref<TextMesh> m_daysFromNow;
+    Ref<SlicedSprite> m_image; // of messages with a picture
+    Ref<SlicedSprite> m_background;
+    float padding = 50;
+    float m_height = 0;
+    PUBLISH(InboxMessage, Component, m_title, m_description, m_daysFromNow, m_image, m_background, padding)
+};

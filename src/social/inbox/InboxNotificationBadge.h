@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+
+class NotificationBadge;
+
+// On the button of the inbox: how many messages have come since the badge was last there.
+class InboxNotificationBadge : public Component {
+public:
+    static int32_t AmountUnReadMessages(int64_t date); // newer than this
+
+protected:
+    void OnStart() override;
+
+private:
+    void ShowUnread();
+
+    Ref<NotificationBadge> m_notificationBadge;
+    PUBLISH(InboxNotificationBadge, Component, m_notificationBadge)
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class SceneObject;
+class ScrollRectWithBounce;
+class ViewController;
+
+// What the makers of the game tell the player.
+class InboxView : public Component {
+protected:
+    void OnWake() override;
+
+private:
+    void OnViewWillShow();
+    void OnViewHidden();
+
+    Ref<ScrollRectWithBounce> m_scrollView;
+    Ref<ViewController> m_viewController;
+    Ref<SceneObject> m_messageTemplate;
+    Ref<SceneObject> m_messageImageTemplate;
+    Ref<SceneObject> m_messageTransform;
+    Ref<SceneObject> m_empty; // in place of messages
+    float m_paddingCells = 15;
+    PUBLISH(InboxView, Component, m_scrollView, m_viewController, m_messageTemplate, m_messageImageTemplate,
+            m_messageTransform, m_empty, m_paddingCells)
+};

@@ -1,0 +1,44 @@
+#include "social/invitations/InviteFriend.h"
+
+#include "platform/device/Device.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/friends/KinlinkMethods.h"
+#include "services/player/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(InviteFriend)
+
+using SceneObjectExtensions::CustomActivate;
+
+void InviteFriend::OnStart() { m_shareClicked->OnClick.Add(this, &InviteFriend::OnClick); }
+
+void InviteFriend::OnClick()
+{
+    const std::string key = "shareLink_" + std::to_string(UserMethods::Player()->userId);
+    if (Preferences::Current().Has(key)) return OpenShareDialog(Preferences::Current().Get(key, ""));
+    CustomActivate(*m_spinner, true);
+    KinlinkMethods::RequestCreateShareLink([this, self = Ref<InviteFriend>(this), key](const auto& reply, const auto&) {
+        if (reply) Preferences::Current().Set(key, reply->link);
+        if (!self) return;
+        CustomActivate(*m_spinner, false);
+        if (reply) OpenShareDialog(reply->link);
+    });
+}
+
+void InviteFriend::OpenShareDialog(const std::string& link)
+{
+    const auto player = UserMethods::Player();
+    std::string name = player->userNameForTag.value_or(player->username.value_or(""));
+    if (name.find('#') == name.npos) name += player->GetTag();
+    const std::string message =
+        FillText(LanguageProvider::GetNamedTextImmediate("ui.invite_friend.share.message"), {name}) + " " + link;
+    Device::Current().Share(LanguageProvider::GetNamedTextImmediate("ui.invite_friend.share.title"), message,
+                            [](bool shown) {
+                                if (shown) AnalyticsManager::TrackInviteFriend("");
+                            });
+}

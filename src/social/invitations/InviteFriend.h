@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+class ClickableItem;
+class SceneObject;
+
+// The button that sends the player's personal link to a friend.
+class InviteFriend : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    void OnClick();
+    void OpenShareDialog(const std::string& link);
+
+    Ref<ClickableItem> m_shareClicked;
+    Ref<SceneObject> m_spinner; // while the link is fetched
+    PUBLISH(InviteFriend, Component, m_shareClicked, m_spinner)
+};

@@ -1,0 +1,110 @@
+#include "social/invitations/InviteFriendView.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "social/invitations/InviteFriendsRewardCell.h"
+#include "ui/display/TWUtils.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(InviteFriendView)
+
+void InviteFriendView::OnStart() { m_claimButtonUIItem->OnClick.Add(this, &InviteFriendView::OnClaim); }
+
+int32_t InviteFriendView::ClaimedRewards() const
+{
+    return std::min(UserMethods::PlayerState().totalFriendRewardsClaimed,
+                    static_cast<int32_t>(m_rewardCells.size()) - 1);
+}
+
+int32_t InviteFriendView::NewFriendsRecruited() const
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    return std::clamp(state.totalFriendsRecruited - state.totalFriendRewardsClaimed, 0,
+                      static_cast<int32_t>(m_rewardCells.size()) - ClaimedRewards());
+}
+
+void InviteFriendView::ShowMode(bool isClaim)
+{
+    m_isClaim = isClaim;
+    m_congratulationsText->GetObject().SetActive(isClaim);
+    m_inviteAmountText->GetObject().SetActive(isClaim);
+    m_claimButtonObject->SetActive(isClaim);
+    m_inviteDescriptionText->GetObject().SetActive(!isClaim);
+    m_inviteButtonObject->SetActive(!isClaim);
+    SetupCells();
+}
+
+void InviteFriendView::SetupForInvite() { ShowMode(false); }
+
+void InviteFriendView::SetupForClaim(ViewController& viewController)
+{
+    m_viewcontroller = viewController;
+    const int32_t friends = NewFriendsRecruited();
+    m_inviteAmountText->SetText(
+        FillText(LanguageProvider::GetNamedTextImmediate(friends == 1 ? "ui.invite_friends_view.single_invite_amount"
+                                                                      : "ui.invite_friends_view.invite_amount"),
+                 {std::to_string(friends)}));
+    Audio::Post("FRIEND_CLAIM_POPUP");
+    TWUtils::ChangeObjectsToMainPopupLayer(GetObject());
+    ShowMode(true);
+}
+
+// In the list all that can still be earned is lit, in the popup only what is about to be claimed.
+void InviteFriendView::SetupCells()
+{
+    const auto products = CommerceMethods::GetAllInviteFriendBundles();
+    const auto claimed = static_cast<size_t>(std::max(0, ClaimedRewards()));
+    const size_t endOfNew = claimed + static_cast<size_t>(NewFriendsRecruited());
+    for (size_t i = 0; i < m_rewardCells.size(); ++i) {
+        InviteFriendsRewardCell& cell = *m_rewardCells[i];
+        if (i < products.size())
+            cell.SetupWithProduct(products[i], std::to_string(i + 1) + (i + 1 == m_rewardCells.size() ? "+" : ""));
+        const bool isLit = i >= claimed && (!m_isClaim || i < endOfNew);
+        cell.SetClaimed(i < claimed);
+        cell.SetColors(isLit ? m_cellTopColor : m_cellClaimTopColor,
+                       isLit ? m_cellBottomColor : m_cellClaimBottomColor);
+    }
+}
+
+void InviteFriendView::OnClaim()
+{
+    if (m_nextClaim < m_endOfClaims) return;
+    m_nextClaim = static_cast<size_t>(ClaimedRewards());
+    m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
+    UserMethods::PlayerState().totalFriendRewardsClaimed += NewFriendsRecruited();
+    StartSequence(ClaimSequence());
+    UserMethods::UpdatePlayerState();
+}
+
+Sequence InviteFriendView::ClaimSequence()
+{
+    while (m_nextClaim < m_endOfClaims) {
+        InviteFriendsRewardCell& cell = *m_rewardCells[m_nextClaim];
+        Audio::Post("FRIEND_CLAIM_" + std::to_string(m_nextClaim + 1));
+        cell.AnimateCheckmark(m_cellClaimTopColor, m_cellClaimBottomColor);
+        co_await Seconds(0.3f);
+        ++m_nextClaim;
+        cell.ClaimReward(true);
+        co_await Seconds(0.4f);
+    }
+    if (m_endOfClaims == m_rewardCells.size()) co_await Seconds(0.2f);
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle([&navigation, view = m_viewcontroller] {
+        if (view && navigation.HasViewControllerInStack(*view)) navigation.Pop(*view);
+    });
+}
+
+// Whoever leaves before the end gets the rest all the same.
+void InviteFriendView::OnDisable()
+{
+    while (m_nextClaim < m_endOfClaims)
+        m_rewardCells[m_nextClaim++]->ClaimReward(false);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/objects/Math.h"
+#include "social/friends/FriendsBaseCell.h"
+
+#include <cstdint>
+#include <vector>
+
+class ClickableItem;
+class InviteFriendsRewardCell;
+class ViewController;
+
+// A reward for each friend whom the player brings to the game: on the friends page to invite them, in a popup to take
+// what they have earned. The last reward comes again for every further friend.
+class InviteFriendView : public FriendsBaseCell {
+public:
+    void SetupForInvite();
+    void SetupForClaim(ViewController& viewController);
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    void SetupCells();
+    void ShowMode(bool isClaim);
+    int32_t ClaimedRewards() const;
+    int32_t NewFriendsRecruited() const;
+    void OnClaim();
+    Sequence ClaimSequence();
+
+    Color m_cellTopColor = Color::Hex(0x276876);
+    Color m_cellBottomColor = Color::Hex(0x0C2A36);
+    Color m_cellClaimTopColor = Color::Hex(0x17424F); // of what is claimed
+    Color m_cellClaimBottomColor = Color::Hex(0x0C2A36);
+    std::vector<Ref<InviteFriendsRewardCell>> m_rewardCells;
+    Ref<TextMesh> m_congratulationsText;
+    Ref<TextMesh> m_inviteAmountText;
+    Ref<TextMesh> m_inviteDescriptionText;
+    Ref<SceneObject> m_inviteButtonObject;
+    Ref<SceneObject> m_claimButtonObject;
+    Ref<ClickableItem> m_claimButtonUIItem;
+    bool m_isClaim = false;
+    Ref<ViewController> m_viewcontroller;
+    // Those that are counted as claimed, but not granted yet.
+    size_t m_nextClaim = 0;
+    size_t m_endOfClaims = 0;
+    PUBLISH(InviteFriendView, FriendsBaseCell, m_cellTopColor, m_cellBottomColor, m_cellClaimTopColor,
+            m_cellClaimBottomColor, m_rewardCells, m_congratulationsText, m_inviteAmountText, m_inviteDescriptionText,
+            m_inviteButtonObject, m_claimButtonObject, m_claimButtonUIItem)
+};

@@ -1,0 +1,30 @@
+#include "social/invitations/InviteFriendsPopup.h"
+
+#include "platform/objects/SceneObject.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "social/invitations/InviteFriendView.h"
+#include "ui/navigation/ViewController.h"
+
+REGISTER_COMPONENT(InviteFriendsPopup)
+
+void InviteFriendsPopup::OnWake() { m_viewController->OnWillShow.Add(this, &InviteFriendsPopup::OnWillShow); }
+
+bool InviteFriendsPopup::IsInviteFriendsValid() const
+{
+    if (m_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||
+        CommerceMethods::GetAllInviteFriendBundles().empty())
+        return false;
+    const TWUserState& state = UserMethods::PlayerState();
+    return state.totalFriendRewardsClaimed < state.totalFriendsRecruited;
+}
+
+void InviteFriendsPopup::OnWillShow()
+{
+    if (!m_inviteView)
+        m_inviteView = SceneObject::Instantiate(*m_inviteFriendsViewTemplate, &m_contentTransform->GetObject())
+                           .GetComponent<InviteFriendView>();
+    m_alreadyShown = true;
+    m_inviteView->SetupForClaim(*m_viewController);
+}

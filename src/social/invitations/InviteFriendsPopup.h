@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class InviteFriendView;
+class SceneObject;
+class ViewController;
+
+// Tells that friends have come to the game, and lets the player claim the rewards. Once in a run at most.
+class InviteFriendsPopup : public Component {
+public:
+    bool IsInviteFriendsValid() const;
+
+protected:
+    void OnWake() override;
+
+private:
+    void OnWillShow();
+
+    Ref<ViewController> m_viewController;
+    Ref<SceneObject> m_inviteFriendsViewTemplate;
+    Ref<Transform> m_contentTransform;
+    Ref<InviteFriendView> m_inviteView;
+    bool m_alreadyShown = false;
+    PUBLISH(InviteFriendsPopup, Component, m_viewController, m_inviteFriendsViewTemplate, m_contentTransform)
+};

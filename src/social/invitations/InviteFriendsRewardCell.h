@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class SceneObject;
+class Sprite;
+class TextMesh;
+namespace OstrelConnector {
+struct CommerceProduct;
+}
+
+enum class InviteFriendsRewardType { Coins = 0, Gems = 1, Bundle = 2 };
+ENUMERATORS(InviteFriendsRewardType, Coins, Gems, Bundle)
+
+// What the player gets for one more friend.
+class InviteFriendsRewardCell : public Component {
+public:
+    using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
+
+    // The label tells how many friends it takes.
+    void SetupWithProduct(const Product& product, const std::string& label);
+    void SetClaimed(bool claimed);
+    void SetColors(Color top, Color bottom);
+    int32_t GetRewardAmount() const;
+
+    void AnimateCheckmark(Color top, Color bottom);
+    // The reward flies to where it belongs; without `animate` it's just there.
+    void ClaimReward(bool animate);
+
+private:
+    void PurchaseGemCoinProduct() const;
+
+    Ref<Sprite> m_rewardIcon;
+    Ref<TextMesh> m_rewardText;
+    Ref<Sprite> m_friendIcon;
+    Ref<TextMesh> m_friendText;
+    Ref<Sprite> m_checkmarkIcon;
+    Ref<Sprite> m_topBackground;
+    Ref<Sprite> m_bottomBackground;
+    InviteFriendsRewardType m_rewardType = InviteFriendsRewardType::Coins;
+    Product m_product;
+    PUBLISH(InviteFriendsRewardCell, Component, m_rewardIcon, m_rewardText, m_friendIcon, m_friendText, m_checkmarkIcon,
+            m_topBackground, m_bottomBackground, m_rewardType)
+};
