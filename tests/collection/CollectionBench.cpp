@@ -25,6 +25,7 @@ static void CardsPageScrolls(benchmark::State& state)
 {
     CollectorOfTest menu;
     menu.OpenPage(1);
+    MenuOfTest::Find("menu/top").SetActive(false); // its lights run on
     const Camera& camera = *Camera::Main();
     DrawList list;
     Touch::Press(0, 200);

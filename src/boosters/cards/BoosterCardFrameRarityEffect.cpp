@@ -53,13 +53,20 @@ void BoosterCardFrameRarityEffect::PlayFlashAnimation()
     Material& frame = m_frame->GetMaterial();
     frame.SetVector("_Center", Vector2(GetTransform().GetPosition()));
     frame.SetFloat("_DistanceOffset", -2);
-    m_flash = MaterialFloatTo(*m_frame, "_DistanceOffset", 4, 1).SetDelay(0.5f);
+    m_flash = MaterialFloatTo(*m_frame, "_DistanceOffset", 4, 1).SetDelay(0.5f).OnComplete(this, [this] {
+        m_frame->GetMaterial().SetVector("_Center", Vector2(0, 0)); // like all others, so they are drawn together
+    });
 }
 
-void BoosterCardFrameRarityEffect::OnUpdate() { MoveFrame(*m_frame, m_rarity, m_time); }
+void BoosterCardFrameRarityEffect::OnUpdate()
+{
+    if (!m_isGrey) MoveFrame(*m_frame, m_rarity, m_time);
+}
 
 void BoosterCardFrameRarityEffect::SetGrey(float grey)
 {
+    m_isGrey = grey > 0;
+    m_frame->GetMaterial().SetFloat("_Glint", 0);
     m_frame->GetMaterial().SetColor("_Tint", {1, 1, 1, grey});
     if (!m_rarityGlow) return;
     if (grey > 0)

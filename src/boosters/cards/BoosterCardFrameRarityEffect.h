@@ -34,6 +34,7 @@ private:
     Ref<BoosterCardRarityGlow> m_rarityGlow; // may be missing
     RarityLevel m_rarity = RarityLevel::InitNotForUse;
     float m_time = 0;
+    bool m_isGrey = false;
     Tween m_flash;
     PUBLISH(BoosterCardFrameRarityEffect, Component, m_frame, m_rarityGlow)
 };

@@ -3,12 +3,17 @@
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/PublishedField.h"
+#include "platform/objects/WorldValue.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
 constexpr std::string_view Tint = "_TintColor";
+
+// Those in use: what shares a material shares its pictures, and goes out in one draw call.
+const WorldValue<std::map<std::string, std::weak_ptr<const Material>>> s_loaded;
 
 Vector4 ReadNumbers(const JsonValue& json)
 {
@@ -36,6 +41,14 @@ const std::shared_ptr<const Material>& Material::Default()
 }
 
 std::shared_ptr<const Material> Material::Load(std::string_view name)
+{
+    std::weak_ptr<const Material>& loaded = (*s_loaded)[std::string(name)];
+    std::shared_ptr<const Material> material = loaded.lock();
+    if (!material) loaded = material = Read(name);
+    return material;
+}
+
+std::shared_ptr<const Material> Material::Read(std::string_view name)
 {
     const std::string path = "materials/" + std::string(name) + ".json";
     const auto file = Resources::Load(path);

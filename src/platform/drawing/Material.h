@@ -77,6 +77,7 @@ private:
         bool operator==(const Value&) const = default;
     };
 
+    static std::shared_ptr<const Material> Read(std::string_view name);
     Vector4 Get(std::string_view name) const;
     void Set(std::string_view name, Vector4 number);
     const Value* Find(std::string_view name) const;
