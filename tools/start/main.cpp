@@ -3,6 +3,7 @@
 
 #include "home/PlayButtonDoors.h"
 #include "platform/device/DesktopDevice.h"
+#include "platform/drawing/Camera.h"
 #include "platform/drawing/Gpu.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/SceneObject.h"
@@ -10,6 +11,7 @@
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/sound/SoundOutput.h"
+#include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 #include "platform/window/Window.h"
 
@@ -67,9 +69,12 @@ private:
         if (m_phase == Splash && Scenes::GetCurrent() == "Main") {
             m_phase = Menu;
             NotePicture("menu loaded");
-        } else if (m_phase == Menu && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
-            m_phase = Search;
+        } else if (m_phase == Menu && GearHearsTouch()) {
+            m_phase = Ready;
             NotePicture("first touch that counts");
+        } else if (m_phase == Ready && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
+            m_phase = Search;
+            NotePicture("play button open");
             Touch::Tap(0, -44);
         } else if (m_phase == Search && Scenes::GetCurrent() == "Board") {
             m_phase = Match;
@@ -80,13 +85,22 @@ private:
             World::Current().RequestQuit();
         }
     }
+    static bool GearHearsTouch()
+    {
+        const auto items = Scenes::FindComponents<ClickableItem>();
+        const auto gear =
+            std::ranges::find(items, "settings", [](const ClickableItem* item) { return item->GetObject().GetName(); });
+        if (gear == items.end()) return false;
+        const Camera* camera = Camera::ForLayer((*gear)->GetObject().GetLayer());
+        return camera && Touch::FindItem(camera->WorldToScreen((*gear)->GetTransform().GetPosition())) == *gear;
+    }
     void NotePicture(const char* phase)
     {
         Screen::GetGpu()->Finish();
         Note(phase);
     }
 
-    enum { Splash, Menu, Search, Match } m_phase = Splash;
+    enum { Splash, Menu, Ready, Search, Match } m_phase = Splash;
     int m_frames = 0;
     PUBLISH(Watcher, Component)
 };
