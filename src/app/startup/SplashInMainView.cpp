@@ -2,6 +2,7 @@
 
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
+#include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/ViewController.h"
@@ -28,5 +29,7 @@ Sequence SplashInMainView::FadeOut()
 {
     co_await Seconds(std::max(0.0, m_time + m_splashVisibleForMinTime - Time::Now()));
     m_main->GetObject().SetActive(true);
+    if (auto* shade = m_splash->GetComponent<ClickableItem>())
+        shade->SetEnabled(false); // who is quick can touch already
     SceneObjectExtensions::CustomActivate(*m_splash, false);
 }

@@ -349,7 +349,12 @@ void Gpu::DrawPasses(const Camera& camera, int width, int height)
         glViewport(0, 0, width, height);
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, m_passSource);
-        glCopyTexImage2D(GL_TEXTURE_2D, 0, format, 0, 0, width, height, 0);
+        if (m_passSize == std::array<int, 3>{width, height, target}) {
+            glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+        } else {
+            glCopyTexImage2D(GL_TEXTURE_2D, 0, format, 0, 0, width, height, 0);
+            m_passSize = {width, height, target};
+        }
         DrawFullScreen(*material, m_passSource);
     }
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Texture.h"
 
+#include <array>
 #include <map>
 #include <memory>
 
@@ -60,5 +61,6 @@ private:
     unsigned int m_indexBuffer = 0;
     unsigned int m_art = 0;
     unsigned int m_white = 0;
-    unsigned int m_passSource = 0; // the picture that a full-screen pass reads
+    unsigned int m_passSource = 0;   // the picture that a full-screen pass reads
+    std::array<int, 3> m_passSize{}; // its width, its height, and the framebuffer that it was made for
 };

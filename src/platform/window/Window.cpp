@@ -20,6 +20,7 @@ namespace {
 
 constexpr int DesignWidth = 750;
 constexpr int DesignHeight = 1334;
+constexpr double UnseenInterval = 0.1; // seconds between two steps while nobody looks: a match stays connected
 
 const WorldValue<bool> s_runsInBackground(true);
 
@@ -94,7 +95,7 @@ void Window::Run(World& world)
     bool hasNewScene = false;
     Scenes::OnLoaded().Add(&subscriber, [&hasNewScene](const std::string&) { hasNewScene = true; });
     while (!m_isClosed && !world.WantsToQuit()) {
-        const double interval = 1.0 / Time::GetTargetFrameRate();
+        const double interval = m_isVisible ? 1.0 / Time::GetTargetFrameRate() : UnseenInterval;
         WaitUntil(clock.NextFrame(interval));
         TakeEvents();
         hasNewScene = false;
@@ -106,10 +107,8 @@ void Window::Run(World& world)
 
 void Window::Draw()
 {
-    int width = 0;
-    int height = 0;
-    SDL_GL_GetDrawableSize(m_window, &width, &height);
-    Screen::GetGpu()->DrawWindow(width, height);
+    const Vector2 size = Screen::GetSize();
+    Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
     SDL_GL_SwapWindow(m_window);
 }
 
@@ -125,6 +124,7 @@ void Window::TakeEvents()
 {
     for (SDL_Event event; SDL_PollEvent(&event);)
         Take(event);
+    Measure(); // another screen may have finer pixels, which no event tells
 }
 
 void Window::Take(const SDL_Event& event)
@@ -184,9 +184,6 @@ void Window::Take(const SDL_Event& event)
 void Window::TakeWindowEvent(const SDL_Event& event)
 {
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-        Measure();
-        break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         Scenes::SetFocus(m_hasFocus = true);
         break;
