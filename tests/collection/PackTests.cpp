@@ -1,6 +1,8 @@
 #include "collection/packs/BoosterPack.h"
+#include "services/boosters/BoosterLoader.h"
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/PictureStrip.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <set>
 
@@ -165,4 +167,57 @@ TEST(Packs, ShowNewPlayersACardThatTheGuideKnows)
     for (const RevealCardEffect* card : menu.Cards())
         names.insert(card->GetBooster()->boosterInternalName);
     EXPECT_EQ(names.size(), 9u);
+}
+
+TEST(Packs, FitNarrowPhonesAndGerman)
+{
+    PackOfTest menu;
+    Screen::DrawOffscreen();
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    menu.OpenAndDeal("quest_pack");
+    Screen::SetSize({600, 1334});
+    menu.Pick(*menu.Cards()[4]);
+    menu.TapCard(*menu.Cards()[0]);
+    menu.world.Run(0.7);
+    Screen::Save("pack_picked_narrow_de");
+    const Camera& camera = *Camera::ForLayer("_MainPerspective");
+    for (const RevealCardEffect* card : menu.Cards()) {
+        const float x = camera.WorldToScreen(card->GetTransform().GetPosition()).x;
+        EXPECT_TRUE(x > 40 && x < 560) << x;
+    }
+}
+
+TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
+{
+    CollectorOfTest menu;
+    SceneObject& object = SceneObject::Instantiate("reveal_card");
+    object.SetLayerOfTree("_MainPopup");
+    auto& reveal = *object.GetComponent<RevealCardEffect>();
+    int opened = 0, finished = 0;
+    reveal.OnCardCardOpenFinished.Add(&reveal, [&](const auto&) { ++opened; });
+    reveal.OnRevealAnimationFinished.Add(&reveal, [&] { ++finished; });
+    const auto basic = std::make_shared<Booster>(*BoosterLoader::Instance()->GetBoosterWithName("twin"));
+    basic->rariry = RarityLevel::Basic;
+    // A name that the game doesn't know is passed over.
+    reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")}, false);
+    const auto tap = [&](double after) {
+        Touch::Tap(0, 0);
+        menu.world.Run(after);
+    };
+    menu.world.Run(0.3);
+    tap(0.7); // not there yet
+    EXPECT_FALSE(reveal.IsCardRevealFinished());
+    tap(1);
+    tap(1); // turning
+    EXPECT_EQ(opened, 0);
+    menu.world.Run(2);
+    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(reveal.GetBooster()->boosterInternalName, "raven") << "the next one comes by itself";
+    EXPECT_FALSE(reveal.IsRevealEffectFinished());
+    tap(4);
+    EXPECT_TRUE(reveal.IsRevealEffectFinished());
+    EXPECT_EQ(finished, 0);
+    tap(0.1);
+    EXPECT_EQ(finished, 1);
 }

@@ -49,6 +49,7 @@ void BoosterPackOpen::OnStart()
     m_respinnButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnRespinnClicked);
     m_cards->OnCardClicked.Add(this, &BoosterPackOpen::OnCardClicked);
     m_cards->OnPickedOpen.Add(this, [this] { StartSequence(ShowPicked()); });
+    m_keepText->OnRefresh.Add(this, [this](TextMesh&) { FitToKeepText(); });
     SetupGemRefill();
 }
 

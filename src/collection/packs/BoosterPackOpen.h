@@ -91,6 +91,7 @@ private:
     Sequence ShowPicked();
     void ShowInfo();
     void ShowKeepBar(const Booster& booster, bool isDuplicate);
+    void FitToKeepText();
     void HideInfo();
     void OfferRepick();
     void OnKeepClicked();

@@ -119,7 +119,7 @@ void BoosterPackOpen::ShowInfo()
 
 void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
 {
-    constexpr float Padding = 18;
+    constexpr std::string_view Blue = "^C1882E0FF", LightBlue = "^C4BD2FFFF";
 
     m_respinnNode->SetActive(true);
     KillTweens(m_respinnNode->GetTransform());
@@ -129,21 +129,28 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     m_keepTextBackground->GetObject().SetActive(!isDuplicate);
     m_keepCard->GetObject().SetActive(!isDuplicate);
     m_keepBlueGemIcon->GetObject().SetActive(isDuplicate);
-    Transform& text = m_keepText->GetTransform();
+    m_keepText->GetTransform().SetLocalPosition({isDuplicate ? -343 : -200, 12, -0.1f});
+    std::string text(Blue);
     if (isDuplicate) {
         const CommercePrice* dust = DustPriceOf(CommerceMethods::GetBoosterProduct(booster.boosterInternalName).get());
-        const std::string amount = "^C4BD2FFFF" + std::to_string(dust ? dust->amount : 0);
-        m_keepText->SetText("^C1882E0FF" + FillText(Text("ui.shop.booster_pack.keep_info_duplicate"), {amount}));
-        text.SetLocalPosition({-343, 12, text.GetLocalPosition().z});
-        const float end = text.GetLocalPosition().x + m_keepText->GetEstimatedBounds().Width();
-        m_keepBlueGemIcon->GetTransform().SetLocalPosition({end + 32, 14, text.GetLocalPosition().z});
-        return;
+        const std::string amount = std::string(LightBlue) + std::to_string(dust ? dust->amount : 0);
+        text += FillText(Text("ui.shop.booster_pack.keep_info_duplicate"), {amount});
+    } else {
+        text += ToUpperCase(Text(booster.NameLocalisationKey()));
+        m_keepCard->SetUp(m_revealedBooster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, false);
     }
-    m_keepCard->SetUp(m_revealedBooster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, false);
-    m_keepText->SetText("^C1882E0FF" + ToUpperCase(Text(booster.NameLocalisationKey())));
-    text.SetLocalPosition({-200, 12, text.GetLocalPosition().z});
+    m_keepText->SetText(text);
+}
+
+// Its plate, or the dust behind it.
+void BoosterPackOpen::FitToKeepText()
+{
+    constexpr float Padding = 18;
+
     const Rect bounds = m_keepText->GetEstimatedBounds();
-    m_keepTextBackground->SetDimensions({bounds.Width() + 2 * Padding, bounds.Height() + 10});
+    m_keepTextBackground->SetDimensions({bounds.Width() + 2 * Padding, m_keepTextBackground->GetDimensions().y});
+    const Vector3 text = m_keepText->GetTransform().GetLocalPosition();
+    m_keepBlueGemIcon->GetTransform().SetLocalPosition(text + Vector3(bounds.Width() + 32, 2, 0));
 }
 
 void BoosterPackOpen::HideInfo()

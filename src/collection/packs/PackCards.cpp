@@ -129,23 +129,24 @@ Sequence PackCards::ShowAroundPicked()
     delay = 0;
     for (const Ref<RevealCardEffect>& card : m_cards) {
         if (card == m_selectedCardToReveal) continue;
-        MoveTo(card->GetTransform(), {Columns[place % 4] * fit, Rows[place / 4], 0}, Time, Ease::InOutCubic)
+        MoveTo(card->GetTransform(), Vector3(Columns[place % 4], Rows[place / 4], 0) * fit, Time, Ease::InOutCubic)
             .SetDelay(delay);
-        ScaleTo(card->GetTransform(), Aside, Time, Ease::InOutCubic).SetDelay(delay);
+        ScaleTo(card->GetTransform(), Aside * fit, Time, Ease::InOutCubic).SetDelay(delay);
         delay += std::exchange(interval, interval * 0.8f);
         ++place;
     }
     Transform& picked = m_selectedCardToReveal->GetTransform();
-    MoveTo(picked, {0, 328, -10}, Time, Ease::InOutCubic).SetDelay(0.2f);
-    ScaleTo(picked, 0.85f, Time).SetDelay(0.2f);
+    MoveTo(picked, Vector3(0, 328, -10) * fit, Time, Ease::InOutCubic).SetDelay(0.2f);
+    ScaleTo(picked, 0.85f * fit, Time).SetDelay(0.2f);
     m_selectedCardToReveal->AnimateInShadow();
     co_await Seconds(1.5);
 }
 
 void PackCards::Pulse(RevealCardEffect& card)
 {
-    ScaleTo(card.GetTransform(), 0.35f, 0.05f).OnComplete(&card, [&card] {
-        ScaleTo(card.GetTransform(), Aside, 0.15f, Ease::OutBack);
+    const float fit = FitToWidth();
+    ScaleTo(card.GetTransform(), 0.35f * fit, 0.05f).OnComplete(&card, [&card, fit] {
+        ScaleTo(card.GetTransform(), Aside * fit, 0.15f, Ease::OutBack);
     });
 }
 

@@ -113,6 +113,7 @@ void RevealCardEffect::AnimateCardToToolTip()
     if (!card) return;
     card->RemoveListeners();
     card->GetObject().SetParent(&m_animateToPosition->GetObject());
+    m_cardNode->GetObject().SetActive(false); // with the card's back
     ScaleTo(card->GetTransform(), 0.1f, Time);
     MoveLocalTo(card->GetTransform(), {0, 0, 0}, Time, Ease::InOutSine).OnComplete([card] {
         card->GetObject().Destroy();
@@ -237,6 +238,7 @@ void RevealCardEffect::Reveal()
     });
     if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, times.info);
     if (rarity == RarityLevel::Epic) {
+        ShakePosition(*m_cardNode, times.turn, 12, {.fadeOut = false}).SetEase(Ease::InCubic);
         m_epicRevealZoom->Play();
         m_epicAnticipationGlow->GetObject().SetActive(true);
         m_epicAnticipationGlow->Play();
