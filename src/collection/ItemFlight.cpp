@@ -13,6 +13,7 @@ Tween ItemFlight::Take(SceneObject& item, Vector3 place, float scale, float dura
     Transform& transform = item.GetTransform();
     m_item = item;
     m_parent = item.GetParent();
+    m_siblingIndex = item.GetSiblingIndex();
     m_position = transform.GetLocalPosition();
     m_scale = transform.GetLocalScale();
     m_isAway = true;
@@ -46,6 +47,7 @@ void ItemFlight::PutBack()
     KillTweens(m_item->GetTransform());
     if (!m_parent) return m_item->Destroy(); // its list has been filled anew
     m_item->SetParent(m_parent.Get(), false);
+    m_item->SetSiblingIndex(m_siblingIndex);
     m_item->GetTransform().SetLocalPosition(m_position);
     m_item->GetTransform().SetLocalScale(m_scale);
     TWUtils::SetLayer(*m_item, m_parent->GetLayer());

@@ -23,6 +23,7 @@ public:
 private:
     Ref<SceneObject> m_item;
     Ref<SceneObject> m_parent; // in the list
+    size_t m_siblingIndex = 0;
     Vector3 m_position{0, 0, 0};
     Vector3 m_scale{1, 1, 1};
     bool m_isAway = false;

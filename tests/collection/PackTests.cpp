@@ -140,8 +140,7 @@ TEST(Packs, LetTheirPlayerGo)
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
 
-    menu.GetBooks();
-    CommerceMethods::LocalPredictGemChange(60);
+    CommerceMethods::LocalPredictGemChange(60); // the backend knows of none
     menu.Open();
     menu.Buy();
     menu.world.Run(2);
@@ -149,9 +148,11 @@ TEST(Packs, LetTheirPlayerGo)
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_TRUE(menu.Find("pack_open/offer/buy/up").IsActive()) << "it can be tried again";
+    menu.cell->Destroy(); // the shop is filled anew meanwhile
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(menu.pack);
 }
 
 TEST(Packs, ShowNewPlayersACardThatTheGuideKnows)

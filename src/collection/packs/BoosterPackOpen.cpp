@@ -3,7 +3,6 @@
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPack.h"
 #include "collection/packs/PackCards.h"
-#include "collection/packs/PackFlight.h"
 #include "collection/packs/RevealCardEffect.h"
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/OutOfCurrencyPopup.h"
@@ -60,8 +59,10 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
     m_cellType = cellType;
     m_product = std::move(product);
     m_revealStarted = m_isDismissable = m_mayLeave = false;
-    m_flight->SetPack(objectToAnimate, activatePackOnClose);
-    BoosterPack* pack = m_flight->GetPack();
+    m_flight.PutBack();
+    m_objectToAnimate = objectToAnimate;
+    m_activatePackOnClose = activatePackOnClose;
+    BoosterPack* pack = GetPack();
     if (!pack) return;
     pack->OnCardSpawn.Remove(this);
     pack->OnCardSpawn.Add(this, [this](BoosterPack& opened) { SpawnCardsFromPack(&opened); });
@@ -77,7 +78,7 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 void BoosterPackOpen::OnWillShow()
 {
     if (m_waitingForPurchase || m_comesBackFor) {
-        if (m_cards->GetCount() == 0) m_flight->FlyIn();
+        if (m_cards->GetCount() == 0) FlyPackIn();
         return;
     }
     m_tooltipActive = m_userCanRevealCard = m_revealStarted = m_mayLeave = false;
@@ -86,7 +87,7 @@ void BoosterPackOpen::OnWillShow()
     m_buyGems->SetActive(false);
     m_buyInfo->SetActive(false);
     const bool isFree = PriceOf(*m_product).amount <= 0;
-    const Tween flight = m_flight->FlyIn();
+    const Tween flight = FlyPackIn();
     if (isFree) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
 }
 
@@ -143,9 +144,7 @@ bool BoosterPackOpen::IsShown() const
 
 void BoosterPackOpen::OnWillHide()
 {
-    if (BoosterPack* pack = m_flight->GetPack()) pack->ResetAnimation();
-    Audio::Post("CARD_DROPED");
-    m_flight->FlyBack();
+    FlyPackBack();
     if (!m_waitingForPurchase) m_cards->Clear();
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
@@ -243,25 +242,4 @@ void BoosterPackOpen::GoToShopClicked()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
     if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
-}
-
-void BoosterPackOpen::AnimatePackOpen()
-{
-    m_revealStarted = true;
-    CustomActivate(*m_buyInfo, false);
-    Audio::Post("THE_BOOK");
-    BoosterPack* pack = m_flight->GetPack();
-    if (!pack) return SpawnCardsFromPack(nullptr);
-    pack->ResetAnimation();
-    pack->PlayOpening();
-    StartSequence(WaitForAnimationComplete());
-}
-
-// It is back in its place long before the view closes.
-Sequence BoosterPackOpen::WaitForAnimationComplete()
-{
-    co_await Until([this] { return !m_flight->GetPack() || !m_flight->GetPack()->IsOpening(); });
-    co_await Seconds(2);
-    if (BoosterPack* pack = m_flight->GetPack()) pack->ResetAnimation();
-    m_flight->ReturnOpened();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "collection/ItemFlight.h"
 #include "menus/StoreCell.h"
 #include "platform/motion/Ease.h"
 #include "platform/objects/Singleton.h"
@@ -19,7 +20,6 @@ class ClickableItem;
 class FullScreenBlur2;
 class OutOfCurrencyPopup;
 class PackCards;
-class PackFlight;
 class RevealCardEffect;
 class SlicedSprite;
 class Sprite;
@@ -69,6 +69,15 @@ private:
     bool IsShown() const;
     void ShowMainCamera();
 
+    // ---- the pack ----
+
+    BoosterPack* GetPack() const;
+    void FadePackLight(float alpha) const;
+    Tween FlyPackIn();
+    void FlyPackBack();
+    void AnimatePackOpen();
+    Sequence WaitForAnimationComplete();
+
     // ---- buying ----
 
     void ShowOffer();
@@ -81,8 +90,6 @@ private:
     void ExplainRefusal(const CommerceProduct& product);
     void ShowOutOfCurrency(int currency);
     void GoToShopClicked();
-    void AnimatePackOpen();
-    Sequence WaitForAnimationComplete();
 
     // ---- the cards ----
 
@@ -114,7 +121,7 @@ private:
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_blocker;
     Ref<FullScreenBlur2> m_backgroundBlur; // may be missing
-    Ref<PackFlight> m_flight;
+    Ref<Transform> m_cardPosition;         // the pack's
     Ref<PackCards> m_cards;
 
     Ref<SceneObject> m_buyInfo;
@@ -140,6 +147,9 @@ private:
     Ref<Transform> m_buyGemsTitleDefaultPosition;
     std::vector<Ref<StoreCell>> m_buyGemsStoreCells;
 
+    Ref<SceneObject> m_objectToAnimate;
+    ItemFlight m_flight; // its own, from another screen and back
+    bool m_activatePackOnClose = true;
     Product m_product;
     StoreCellType m_cellType = StoreCellType::BoosterPack;
     Product m_currentRepickProduct;
@@ -156,7 +166,7 @@ private:
     bool m_refillGemsVisible = false;
     bool m_userCanRevealCard = false; // a card may be picked
     bool m_tooltipActive = false;     // taps on the other cards tell what they are
-    PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_flight,
+    PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_cardPosition,
             m_cards, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo, m_descriptionBuyInfo, m_price,
             m_disableButtonText, m_currencyIcon, m_infoBox, m_respinnNode, m_respinnButtonNode, m_keepButton,
             m_respinnButton, m_keepButtonUiItem, m_respinnButtonUiItem, m_keepText, m_keepBlueGemIcon,

@@ -1,0 +1,68 @@
+#include "collection/packs/BoosterPack.h"
+#include "collection/packs/BoosterPackOpen.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+// The pack belongs to another screen, which may be filled anew meanwhile.
+
+namespace {
+
+constexpr float FlightTime = 0.3f;
+
+} // namespace
+
+BoosterPack* BoosterPackOpen::GetPack() const
+{
+    return m_objectToAnimate ? m_objectToAnimate->GetComponentInChildren<BoosterPack>(true) : nullptr;
+}
+
+Tween BoosterPackOpen::FlyPackIn()
+{
+    if (!m_objectToAnimate) return {};
+    m_objectToAnimate->SetActive(true);
+    FadePackLight(0);
+    if (BoosterPack* pack = GetPack()) pack->SwingIn(FlightTime);
+    return m_flight.Take(*m_objectToAnimate, m_cardPosition->GetPosition(), 1, FlightTime).SetEase(Ease::InOutCubic);
+}
+
+// The second thing in it.
+void BoosterPackOpen::FadePackLight(float alpha) const
+{
+    if (!m_objectToAnimate || m_objectToAnimate->GetChildCount() < 2) return;
+    if (auto* light = m_objectToAnimate->GetChild(1).GetComponent<Sprite>()) AlphaTo(*light, alpha, FlightTime);
+}
+
+void BoosterPackOpen::FlyPackBack()
+{
+    if (BoosterPack* pack = GetPack()) pack->ResetAnimation();
+    if (!m_flight.IsAway()) return Audio::Post("CARD_DROPED");
+    FadePackLight(1);
+    m_flight.Return(FlightTime, [this] {
+        if (m_activatePackOnClose && m_objectToAnimate) m_objectToAnimate->SetActive(true);
+    });
+}
+
+void BoosterPackOpen::AnimatePackOpen()
+{
+    m_revealStarted = true;
+    SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
+    Audio::Post("THE_BOOK");
+    BoosterPack* pack = GetPack();
+    if (!pack) return SpawnCardsFromPack(nullptr);
+    pack->ResetAnimation();
+    pack->PlayOpening();
+    StartSequence(WaitForAnimationComplete());
+}
+
+// It is back in its place long before the view closes.
+Sequence BoosterPackOpen::WaitForAnimationComplete()
+{
+    co_await Until([this] { return !GetPack() || !GetPack()->IsOpening(); });
+    co_await Seconds(2);
+    if (BoosterPack* pack = GetPack()) pack->ResetAnimation();
+    FadePackLight(1);
+    m_flight.PutBack();
+}
