@@ -2,36 +2,31 @@
 
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/RevealCardEffect.h"
-#include "peers/backend/Backend.h"
 #include "platform/drawing/Camera.h"
-#include "services/Methods.h"
 #include "services/boosters/Booster.h"
-#include "services/boosters/BoosterHelper.h"
-#include "tests/collection/CollectorOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/shop/ShopperOfTest.h"
 
-// A player in front of a pack of the shop.
-class PackOfTest : public CollectorOfTest {
+// A player in front of the shop's pack.
+class PackOfTest : public ShopperOfTest {
 public:
-    PackOfTest()
+    PackOfTest() : ShopperOfTest({{1, 1250}, {10, 84}, {11, 30}})
     {
-        for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)})
-            GetBooks().Book(PlayerId(), currency, amount - GetBooks().GetBalance(PlayerId(), currency), "test", 0);
-        for (const OstrelConnector::Item& item : *UserMethods::Player()->inventory)
-            GetBooks().AddToInventory(PlayerId(), item.name, item.count - GetBooks().CountOwned(PlayerId(), item.name));
         OpenPage(0);
-        cell = SceneObject::Create("pack_cell", &Find("menu/pages/shop"));
-        cell->GetTransform().SetLocalPosition({-180, 60, 0});
-        pack = SceneObject::Instantiate("booster_pack", cell.Get());
-        pack->GetTransform().SetLocalScale(0.42f);
-        Methods::QueueExecutor()->Executor = road;
+        for (const StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
+            if (cell->GetCellType() == StoreCellType::BoosterPack) pack = cell->GetBoosterPack();
+        cell = pack->GetParent();
     }
 
+    // From the shop, or as the reward for a task.
     void Open(const std::string& product = "booster_pack_premium_picker")
     {
-        view.SetupView(StoreCellType::BoosterPack, CommerceMethods::GetProductWithName(product), nullptr, *pack);
-        NavigationManager::Instance()->Push(view.GetViewController());
-        world.Run(1.5);
+        if (product == "booster_pack_premium_picker") {
+            TapProduct(product);
+        } else {
+            view.SetupView(StoreCellType::BoosterPack, CommerceMethods::GetProductWithName(product), nullptr, *pack);
+            NavigationManager::Instance()->Push(view.GetViewController());
+        }
+        world.Run(0.5);
     }
     void Buy() { Tap("pack_open/offer/buy", 0); }
     // All the way to the cards that lie face down.
@@ -54,11 +49,11 @@ public:
     {
         return Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
     }
-    RevealCardEffect& CardThatIs(bool owned)
+    RevealCardEffect& NewCard()
     {
         for (RevealCardEffect* card : Cards())
-            if (BoosterHelper::IsUserOwningBooster(card->GetBooster()->boosterInternalName) == owned) return *card;
-        throw std::runtime_error("no such card was dealt");
+            if (Owns(*card->GetBooster()) == 0) return *card;
+        throw std::runtime_error("all cards are known");
     }
     void TapCard(const RevealCardEffect& card)
     {
@@ -75,16 +70,18 @@ public:
         }
     }
 
-    static int64_t PlayerId() { return UserMethods::Player()->userId; }
-    static Books& GetBooks() { return LocalPeers::Current().GetBackend()->GetPlayers().GetBooks(); }
-    static int64_t Has(int32_t currency) { return GetBooks().GetBalance(PlayerId(), currency); }
-    static int64_t Owns(const Booster& booster)
+    void Give(const Booster& booster)
     {
-        return GetBooks().CountOwned(PlayerId(), "b_" + booster.boosterInternalName);
+        const std::string name = "b_" + booster.boosterInternalName;
+        UserMethods::Player()->inventory->push_back({name, 1});
+        GetBooks().AddToInventory(UserMethods::Player()->userId, name, 1);
+    }
+    int64_t Owns(const Booster& booster) const
+    {
+        return GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + booster.boosterInternalName);
     }
 
     BoosterPackOpen& view = *BoosterPackOpen::Instance();
-    std::shared_ptr<PurchaseRoad> road = std::make_shared<PurchaseRoad>();
-    Ref<SceneObject> cell;
+    Ref<SceneObject> cell; // where the pack belongs
     Ref<SceneObject> pack;
 };

@@ -1,5 +1,6 @@
 #include "collection/packs/BoosterPack.h"
 #include "services/boosters/BoosterLoader.h"
+#include "tests/collection/CollectorOfTest.h"
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/texts/LanguageSelection.h"
@@ -34,7 +35,7 @@ TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
     shoot(1.5);
     EXPECT_EQ(menu.Has(Gems), 24);
 
-    RevealCardEffect& first = menu.CardThatIs(false);
+    RevealCardEffect& first = menu.NewCard();
     const auto unwanted = first.GetBooster();
     menu.TapCard(first);
     shoot(0.55);
@@ -46,8 +47,8 @@ TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
     menu.world.Run(4);
     EXPECT_EQ(menu.Has(Gems), 14);
 
-    const auto wanted = menu.CardThatIs(false).GetBooster();
-    menu.Pick(menu.CardThatIs(false));
+    const auto wanted = menu.NewCard().GetBooster();
+    menu.Pick(menu.NewCard());
     strip.Add();
     menu.Tap("pack_open/bottom/bar/keep", 0);
     menu.WaitFor([&] { return !PackOfTest::Find("pack_open/bottom/bar").IsActive() || menu.Owns(*wanted) == 1; });
@@ -67,15 +68,15 @@ TEST(Packs, TurnASecondCopyToDust)
 {
     PackOfTest menu;
     menu.OpenAndDeal("quest_pack");
-    RevealCardEffect& card = menu.CardThatIs(true);
+    RevealCardEffect& card = menu.NewCard();
     const auto booster = card.GetBooster();
-    const int64_t owned = menu.Owns(*booster);
+    menu.Give(*booster);
     const int64_t worth = CommerceMethods::GetBoosterProduct(booster->boosterInternalName)->sellPrices.at(0).amount;
     menu.Pick(card);
     Screen::Save("pack_duplicate");
     menu.Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(menu.View(), "shop");
-    EXPECT_EQ(menu.Owns(*booster), owned);
+    EXPECT_EQ(menu.Owns(*booster), 1);
     EXPECT_EQ(menu.Has(Dust), 30 + worth);
     EXPECT_EQ(menu.Has(Gems), 84) << "the pack of a task costs nothing";
 }
@@ -83,7 +84,7 @@ TEST(Packs, TurnASecondCopyToDust)
 TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
 {
     PackOfTest menu;
-    menu.GetBooks().Book(menu.PlayerId(), Gems, -20, "test", 0);
+    menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -20, "test", 0);
     CommerceMethods::UpdateAvailableGems();
     menu.world.Run(1);
     menu.OpenAndDeal();

@@ -6,6 +6,7 @@
 #include "collection/packs/RevealCardEffect.h"
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/OutOfCurrencyPopup.h"
+#include "menus/ProductLook.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -15,23 +16,20 @@
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <utility>
 
 REGISTER_COMPONENT(BoosterPackOpen)
 
+using ProductLook::Text;
 using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
 constexpr float UntilItMayBeLeft = 8; // seconds without an answer
-constexpr int Coins = 1, Gems = 10;
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+constexpr int Coins = 1;
 
 } // namespace
 
@@ -166,16 +164,13 @@ void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& te
 {
     const CommercePrice price = PriceOf(product);
     text.SetText(std::to_string(price.amount));
-    if (price.currency == Coins) icon.SetSprite("coin_icon_topbar");
-    if (price.currency == Gems) icon.SetSprite("gem_icon_topbar");
+    icon.SetSprite(ProductLook::CurrencyIcon(price.currency));
 }
 
 void BoosterPackOpen::OnBuyClicked()
 {
     if (!m_buyButton->IsInteractable()) return;
-    const CommercePrice price = PriceOf(*m_product);
-    if (!CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1))
-        return ShowOutOfCurrency(price.currency);
+    if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
     m_buyButton->SetInteractable(false);
     PurchasePack();
 }
@@ -185,34 +180,28 @@ void BoosterPackOpen::PurchasePack()
     m_revealStarted = true;
     Buy(
         m_product, [this] { ComeBackFor([this] { AnimatePackOpen(); }); },
-        [this] {
+        [this](Purchases::Answer answer) {
             m_revealStarted = false;
             m_buyButton->SetInteractable(true);
-            ExplainRefusal(*m_product);
+            Explain(answer, *m_product);
         });
 }
 
-// Shows the price as paid at once.
-void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought, std::function<void()> refused)
+void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought,
+                          std::function<void(Purchases::Answer)> refused)
 {
-    const CommercePrice price = PriceOf(*product);
     m_waitingForPurchase = true;
     m_mayLeave = false;
     m_patience = CallLater(UntilItMayBeLeft, [this] { m_mayLeave = true; });
-    CommerceMethods::LocalPredictionOfCurrency({price}, -1);
-    const auto answered =
-        WhileAlive(this, [this, bought = std::move(bought), refused = std::move(refused)](bool isBought) {
-            m_patience.Stop();
-            m_waitingForPurchase = m_mayLeave = false;
-            (isBought ? bought : refused)();
-        });
-    CommerceMethods::PurchaseProduct2(
-        *product, price.GetCurrencyId(),
-        [price, answered](const auto& reply, const auto&) {
-            if (!reply) CommerceMethods::LocalPredictionOfCurrency({price}, 1);
-            answered(reply != nullptr);
-        },
-        false);
+    const auto hear = [this, bought = std::move(bought), refused = std::move(refused)](Purchases::Answer answer) {
+        m_patience.Stop();
+        m_waitingForPurchase = m_mayLeave = false;
+        if (answer == Purchases::Answer::Bought)
+            bought();
+        else
+            refused(answer);
+    };
+    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, hear));
 }
 
 // The player may have left while there was no answer.
@@ -223,23 +212,7 @@ void BoosterPackOpen::ComeBackFor(std::function<void()> next)
     NavigationManager::Instance()->WhenIdle([this] { NavigationManager::Instance()->Push(*m_viewController); });
 }
 
-void BoosterPackOpen::ExplainRefusal(const CommerceProduct& product)
+void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& product)
 {
-    const CommercePrice price = PriceOf(product);
-    if (price.amount > 0 && !CommerceMethods::CanAffordProduct(product, price.GetCurrencyId(), 1))
-        return ShowOutOfCurrency(price.currency);
-    Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.purchase_failed.description"),
-                                       true);
-}
-
-void BoosterPackOpen::ShowOutOfCurrency(int currency)
-{
-    OutOfCurrencyPopup::Instance()->SetupView(currency, false, WhileAlive(this, [this] { GoToShopClicked(); }));
-    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
-}
-
-void BoosterPackOpen::GoToShopClicked()
-{
-    NavigationManager& navigation = *NavigationManager::Instance();
-    if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
+    OutOfCurrencyPopup::Instance()->Explain(refusal, PriceOf(product).currency);
 }

@@ -4,7 +4,7 @@
 #include "menus/StoreCell.h"
 #include "platform/motion/Ease.h"
 #include "platform/objects/Singleton.h"
-#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/Purchases.h"
 
 #include <functional>
 #include <memory>
@@ -85,11 +85,9 @@ private:
     static void SetupPriceTag(const CommerceProduct& product, TextMesh& price, Sprite& icon);
     void OnBuyClicked();
     void PurchasePack();
-    void Buy(const Product& product, std::function<void()> bought, std::function<void()> refused);
+    void Buy(const Product& product, std::function<void()> bought, std::function<void(Purchases::Answer)> refused);
     void ComeBackFor(std::function<void()> next);
-    void ExplainRefusal(const CommerceProduct& product);
-    void ShowOutOfCurrency(int currency);
-    void GoToShopClicked();
+    static void Explain(Purchases::Answer refusal, const CommerceProduct& product);
 
     // ---- the cards ----
 

@@ -4,6 +4,7 @@
 #include "collection/packs/PackCards.h"
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/BoosterMenuCard.h"
+#include "menus/ProductLook.h"
 #include "menus/RarityLook.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -16,20 +17,18 @@
 #include "services/commerce/ProductConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/tooltips/ToolTipPerspective.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
 
+using ProductLook::Text;
 using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
 constexpr int Dust = 11;
 constexpr Vector3 BarBelowScreen{0, -900, 0}, BarInPlace{0, -500, 0};
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 const CommercePrice* DustPriceOf(const CommerceProduct* product)
 {
@@ -134,7 +133,7 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     if (isDuplicate) {
         const CommercePrice* dust = DustPriceOf(CommerceMethods::GetBoosterProduct(booster.boosterInternalName).get());
         const std::string amount = std::string(LightBlue) + std::to_string(dust ? dust->amount : 0);
-        text += FillText(Text("ui.shop.booster_pack.keep_info_duplicate"), {amount});
+        text += Text("ui.shop.booster_pack.keep_info_duplicate", amount);
     } else {
         text += ToUpperCase(Text(booster.NameLocalisationKey()));
         m_keepCard->SetUp(m_revealedBooster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, false);
@@ -184,12 +183,12 @@ void BoosterPackOpen::OnKeepClicked()
 {
     if (!m_keepButton->IsInteractable()) return;
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
-    const auto refuse = [this, product] {
+    const auto refuse = [this, product](Purchases::Answer answer) {
         SetChoiceInteractable(true);
         m_mayLeave = true; // it may never be possible
-        ExplainRefusal(product ? *product : CommerceProduct());
+        Explain(answer, product ? *product : CommerceProduct());
     };
-    if (!product) return refuse();
+    if (!product) return refuse(Purchases::Answer::Refused);
     SetChoiceInteractable(false);
     Buy(
         product,
@@ -224,17 +223,17 @@ void BoosterPackOpen::OnRespinnClicked()
 {
     if (!m_respinnButton->IsInteractable()) return;
     const Product product = m_currentRepickProduct;
-    if (!CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1)) return OpenGemRefill();
+    if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     SetChoiceInteractable(false);
     Audio::Post("THE_BOOK_REROLL");
     Buy(
         product, [this] { ComeBackFor([this] { StartSequence(DealAgain()); }); },
-        [this, product] {
+        [this, product](Purchases::Answer answer) {
             SetChoiceInteractable(true);
-            if (CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1))
-                ExplainRefusal(*product);
-            else
+            if (answer == Purchases::Answer::TooLittleMoney)
                 OpenGemRefill();
+            else
+                Explain(answer, *product);
         });
 }
 

@@ -1,12 +1,13 @@
 #include "collection/packs/BoosterPackOpen.h"
+#include "menus/ProductLook.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
 #include <utility>
@@ -36,6 +37,8 @@ void BoosterPackOpen::OpenGemRefill()
         m_buyGemsStoreCells[i]->GetObject().SetActive(i < m_activeGemCells);
         if (i < m_activeGemCells) m_buyGemsStoreCells[i]->SetupCell(products[i], StoreCellType::GemRefill);
     }
+    const std::string gems = CommonHelper::GetCurrencyString(CommerceMethods::GemsCurrencyID);
+    m_buyGemsTitle->SetText(ToUpperCase(ProductLook::Text("ui.out_of_currency", gems)));
     const bool isFull = m_activeGemCells == m_buyGemsStoreCells.size();
     m_buyGemsTitle->GetTransform().SetPosition(
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
@@ -82,7 +85,6 @@ void BoosterPackOpen::BuyGems(StoreCell& cell)
 {
     const Product product = cell.GetProduct();
     if (m_waitingForPurchase || !product) return;
-    if (!CommerceMethods::CanAffordProduct(*product, PriceOf(*product).GetCurrencyId(), 1))
-        return ExplainRefusal(*product);
-    Buy(product, [this] { GemsClosed(); }, [this, product] { ExplainRefusal(*product); });
+    if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
+    Buy(product, [this] { GemsClosed(); }, [product](Purchases::Answer answer) { Explain(answer, *product); });
 }
