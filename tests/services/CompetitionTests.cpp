@@ -1,7 +1,9 @@
 #include "platform/files/Preferences.h"
 #include "realtime/schema/end_state_generated.h"
+#include "services/RtpHost.h"
 #include "services/challenges/DailyChallenge.h"
 #include "services/challenges/DailyChallengeController.h"
+#include "services/player/MatchFigures.h"
 #include "services/settings/InboxConfigMethods.h"
 #include "services/settings/OneTileGiftConfigMethods.h"
 #include "services/settings/RankingConfigMethods.h"
@@ -10,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <tuple>
 
 using namespace OstrelConnector;
 
@@ -237,4 +240,44 @@ TEST(DailyChallenges, ThePlayersDocumentKeepsTheirPlaces)
         const std::string name = controller.GetNewChallenge(0)->name;
         EXPECT_TRUE(name != "play" && name != "use_spark" && name != "tournament_games") << name;
     }
+}
+
+TEST(DailyChallenges, MatchesCountByTheirKindAndResult)
+{
+    PlayerOfTest player;
+    TWUserState& state = UserMethods::PlayerState();
+    state.TutorialPlayed = true;
+    auto& controller = *DailyChallengeController::Instance();
+    OstrelRTP::RtpHost& host = *OstrelRTP::RtpHost::Instance();
+    MatchFigures match;
+    match.score = match.opponentScore = 61;
+    match.tilesOnBoard = 14;
+    match.playedBoosters = {"spark", "twin", "spark"};
+
+    using enum OstrelRTP::GameType;
+    const std::tuple<const char*, OstrelRTP::GameType, Status, int> cases[] = {
+        {"win", Classic, Status::Draw, 1},
+        {"win", Classic, Status::Resigned, 0},
+        {"win", Tournament, Status::Won, 0},
+        {"lay_tiles", Classic, Status::Lost, 14},
+        {"use_cards", Classic, Status::Lost, 3},
+        {"use_spark", Classic, Status::Lost, 2},
+        {"score_60", Classic, Status::Lost, 1},
+        {"score_80", Classic, Status::Won, 0},
+        {"friend_game", Friend, Status::Lost, 1},
+        {"friend_game", Classic, Status::Won, 0},
+        {"tournament_games", Tournament, Status::Lost, 1},
+        {"first_matches", None, Status::Resigned, 1}};
+    for (const auto& [name, type, status, amount] : cases) {
+        state.SetDailyChallenge(0, controller.GetChallengeWithName(name));
+        state.GetDailyChallenge(0).CompletedAmountOnChallenge = 0;
+        host.CurrentGameType = type;
+        controller.OnGameOver(match, status);
+        EXPECT_EQ(state.GetDailyChallenge(0).CompletedAmountOnChallenge, amount) << name;
+    }
+
+    state.SetDailyChallenge(0, controller.GetChallengeWithName("staged_win"));
+    controller.ResetChallenge(0);
+    EXPECT_FALSE(state.GetDailyChallenge(0).IsCountDownFinished());
+    EXPECT_EQ(controller.GetNewChallenge(0)->name, "staged_lay_tiles") << "the next one of the row";
 }

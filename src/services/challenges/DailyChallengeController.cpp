@@ -1,11 +1,19 @@
 #include "services/challenges/DailyChallengeController.h"
 
+#include "connector/Times.h"
 #include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
 #include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
+#include "realtime/schema/end_state_generated.h"
+#include "services/RtpHost.h"
 #include "services/boosters/BoosterHelper.h"
+#include "services/notifications/NotificationScheduler.h"
 #include "services/player/CommonHelper.h"
+#include "services/player/MatchFigures.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
 
@@ -17,7 +25,69 @@ constexpr const char* m_previousChallengeKey = "previousChallenge";
 
 std::string PreviousChallenge() { return Preferences::Current().Get(m_previousChallengeKey, ""); }
 
+bool HasPicture()
+{
+    const auto player = UserMethods::Player();
+    return player && player->avatarId2 == 1 && !player->applicationAvatarUrl.value_or("").empty();
+}
+
+// What a match adds to a quest.
+int32_t CountMatch(const DailyChallenge::Objective& objective, const MatchFigures& match)
+{
+    using Quest = DailyChallenge::Quest;
+    switch (objective.GetQuest()) {
+    case Quest::WinGame:
+        return match.score >= match.opponentScore ? 1 : 0;
+    case Quest::PlayGame:
+    case Quest::TutorialGame:
+    case Quest::PlayTournamentGames: // others don't get here
+    case Quest::PlayFriendGame:
+        return 1;
+    case Quest::PlayTile:
+        return match.tilesOnBoard;
+    case Quest::ActivateBoosters:
+        return static_cast<int32_t>(match.playedBoosters.size());
+    case Quest::UseBoosterWithName:
+        return static_cast<int32_t>(std::ranges::count(match.playedBoosters, objective.m_stringValue));
+    case Quest::TotalScoreAbove:
+        return match.score > objective.m_value ? 1 : 0;
+    default:
+        return 0;
+    }
+}
+
+bool Counts(const DailyChallenge& challenge)
+{
+    const OstrelRTP::RtpHost* host = OstrelRTP::RtpHost::Instance();
+    switch (host ? host->CurrentGameType : OstrelRTP::GameType::None) {
+    case OstrelRTP::GameType::Classic:
+        return challenge.GetObjective().GetQuest() != DailyChallenge::Quest::PlayTournamentGames &&
+               challenge.GetObjective().GetQuest() != DailyChallenge::Quest::PlayFriendGame;
+    case OstrelRTP::GameType::Tournament:
+        return challenge.GetObjective().GetQuest() == DailyChallenge::Quest::PlayTournamentGames;
+    case OstrelRTP::GameType::Friend:
+        return challenge.GetObjective().GetQuest() == DailyChallenge::Quest::PlayFriendGame;
+    default:
+        return false;
+    }
+}
+
+void AddMatch(DailyChallengeProgress& progress, const MatchFigures& match)
+{
+    progress.CompletedAmountOnChallenge += CountMatch(progress.ChallengeConfig->GetObjective(), match);
+    ++progress.GamesPlayed;
+}
+
 } // namespace
+
+void DailyChallengeController::OnStart()
+{
+    Singleton::OnStart();
+    if (NotificationScheduler* scheduler = NotificationScheduler::Instance())
+        scheduler->notificationEvent.Add(this, &DailyChallengeController::ScheduleChallengeNotification);
+}
+
+// ---- which one ----
 
 DailyChallengeController::Challenge DailyChallengeController::GetChallengeWithName(std::string_view name) const
 {
@@ -61,10 +131,125 @@ bool DailyChallengeController::IsConditionsValid(const DailyChallenge& challenge
     case DailyChallenge::Quest::UseBoosterWithName:
         return BoosterHelper::IsUserOwningBooster(objective.m_stringValue);
     case DailyChallenge::Quest::SelectProfilePicture:
-        return !player || player->avatarId2 != 1 || player->applicationAvatarUrl.value_or("").empty();
+        return !HasPicture();
     case DailyChallenge::Quest::PlayTournamentGames:
         return player && player->GetLevel() >= GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel;
     default:
         return true;
+    }
+}
+
+// ---- how far it has come ----
+
+void DailyChallengeController::OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status)
+{
+    TWUserState& state = UserMethods::PlayerState();
+    if (DailyChallengeProgress* tutorial = GetActiveTutorialChallenge()) {
+        AddMatch(*tutorial, match); // it counts whatever the result
+        return state.DailyChallengesUpdated();
+    }
+    if (status == PlayerEndGameStatusProto::Resigned || status == PlayerEndGameStatusProto::Left)
+        return Debug::Log("status " + std::string(EnumNamePlayerEndGameStatusProto(status)));
+    auto* places = state.GetActiveDailyChallenges();
+    if (!places) return;
+    for (DailyChallengeProgress& progress : *places)
+        if (progress.ChallengeConfig && Counts(*progress.ChallengeConfig)) AddMatch(progress, match);
+    state.DailyChallengesUpdated();
+}
+
+void DailyChallengeController::OnPlayerChangedProfilePicture()
+{
+    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!places || !HasPicture()) return;
+    for (DailyChallengeProgress& progress : *places)
+        if (progress.ChallengeConfig &&
+            progress.ChallengeConfig->GetObjective().GetQuest() == DailyChallenge::Quest::SelectProfilePicture)
+            ++progress.CompletedAmountOnChallenge;
+    UserMethods::PlayerState().DailyChallengesUpdated();
+    UserMethods::UpdatePlayerState();
+    OnDailyChallengeUpdated();
+}
+
+bool DailyChallengeController::IsQuestCompleted(const DailyChallengeProgress& progress)
+{
+    return progress.ChallengeConfig && progress.CompletedAmountOnChallenge >= progress.ChallengeConfig->GetTarget();
+}
+
+bool DailyChallengeController::IsActiveChallengeTutorial(const DailyChallengeProgress& progress) const
+{
+    return m_tutorialQuest && progress.ActiveChallenge == m_tutorialQuest->name;
+}
+
+DailyChallengeProgress* DailyChallengeController::GetActiveTutorialChallenge() const
+{
+    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!places) return nullptr;
+    const auto found = std::ranges::find_if(
+        *places, [this](const DailyChallengeProgress& progress) { return IsActiveChallengeTutorial(progress); });
+    return found == places->end() ? nullptr : &*found;
+}
+
+// ---- the end of a challenge ----
+
+void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
+{
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    TWUserState& state = UserMethods::PlayerState();
+    DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
+    // The long one would break the row of those that follow the tutorial.
+    if (challengeIndex == 0) SetPreviousDailyChallenge(progress.ActiveChallenge);
+
+    const int64_t now = CommonHelper::GetCurrentServerTime();
+    int32_t hours = config.hoursUntilNextDailyChallenge;
+    if (const auto& list = config.hoursUntilNextDailyChallengeList; list && !list->empty())
+        hours = (*list)[std::min(static_cast<size_t>(challengeIndex), list->size() - 1)];
+    const int64_t end = config.overrideDaily ? (now / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay
+                                             : now + hours * Times::MillisecondsPerHour;
+    progress = DailyChallengeProgress("", Times::TicksFromUnix(end), 0, 0);
+    state.DailyChallengesUpdated();
+}
+
+void DailyChallengeController::SetPreviousDailyChallenge(const std::string& name)
+{
+    if (name.empty()) return;
+    Preferences::Current().Set(m_previousChallengeKey, name);
+    Preferences::Current().Save();
+}
+
+void DailyChallengeController::SetFirstStagedQuest()
+{
+    if (!m_stagedQuestsAfterTutorial.empty())
+        UserMethods::PlayerState().SetDailyChallenge(0, m_stagedQuestsAfterTutorial.front());
+}
+
+void DailyChallengeController::DebugCompleteChallenge()
+{
+    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!places) return;
+    for (DailyChallengeProgress& progress : *places)
+        if (progress.ChallengeConfig) progress.CompletedAmountOnChallenge = progress.ChallengeConfig->GetTarget();
+    UserMethods::PlayerState().DailyChallengesUpdated();
+    UserMethods::UpdatePlayerState();
+    OnDailyChallengeUpdated();
+}
+
+// One reminder an hour at the most.
+void DailyChallengeController::ScheduleChallengeNotification()
+{
+    const auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!places) return;
+    int64_t latest = 0;
+    for (const DailyChallengeProgress& progress : *places) {
+        const bool runs = progress.ChallengeConfig != nullptr;
+        const int64_t time =
+            runs ? Time::UtcNow() + Times::MillisecondsPerDay
+                 : Times::UnixFromTicks(progress.DailyChallengeTimestampEnd) + Times::MillisecondsPerMinute;
+        if (time - latest <= Times::MillisecondsPerHour || time <= Time::UtcNow()) continue;
+        latest = time;
+        NotificationScheduler::ScheduleLocalNotification(
+            time, "Tarnwick",
+            LanguageProvider::GetNamedTextImmediate(runs ? "notification.finish_challenge"
+                                                         : "notification.new_challenge"),
+            true, false);
     }
 }

@@ -19,15 +19,38 @@ class DailyChallengeController : public Singleton<DailyChallengeController> {
 public:
     using Challenge = std::shared_ptr<const DailyChallenge>;
 
+    Event<> OnDailyChallengeUpdated;
+
     // Null for an empty or unknown name.
     Challenge GetChallengeWithName(std::string_view name) const;
     // The next one for that place. Null when none fits the player.
     Challenge GetNewChallenge(int32_t challengeIndex) const;
 
-    // After the player's statistics have the match, and before its result is shown. Not built yet.
-    void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status) {}
+    // After the player's statistics have the match, and before its result is shown, which saves the player's document.
+    void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status);
+    void OnPlayerChangedProfilePicture();
+
+    static bool IsQuestCompleted(const DailyChallengeProgress& progress);
+    bool IsActiveChallengeTutorial(const DailyChallengeProgress& progress) const;
+    // The place with the tutorial's quest; null when there is none.
+    DailyChallengeProgress* GetActiveTutorialChallenge() const;
+    bool HasActiveChallengeTutorial() const { return GetActiveTutorialChallenge() != nullptr; }
+
+    // ---- the end of a challenge ----
+
+    // Empties the place, remembers what was in it and begins the wait for the next one.
+    void ResetChallenge(int32_t challengeIndex);
+    void SetFirstStagedQuest();
+    void Claimed() { OnDailyChallengeUpdated(); }
+    // For developers: all that run have reached their aim.
+    void DebugCompleteChallenge();
+
+protected:
+    void OnStart() override;
 
 private:
+    void SetPreviousDailyChallenge(const std::string& name);
+    void ScheduleChallengeNotification();
     Challenge GetValidChallenge() const;
     bool IsConditionsValid(const DailyChallenge& challenge) const;
 

@@ -13,6 +13,7 @@
 #include "profile/ProfileImage.h"
 #include "profile/RemoteImageCache.h"
 #include "services/KestrinHost.h"
+#include "services/challenges/DailyChallengeController.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
@@ -172,6 +173,7 @@ void UploadProfileImage::OnUploaded()
     RemoteImageCache::Instance()->RemoveImage(player->applicationAvatarUrl.value_or(""));
     m_profileImage->SetProfileImage(player, true);
     OnPlayerChangedProfilePicture()();
+    if (auto* challenges = DailyChallengeController::Instance()) challenges->OnPlayerChangedProfilePicture();
 }
 
 void UploadProfileImage::TextureLoadFailed(std::string_view error)
