@@ -14,6 +14,7 @@
 #include "services/commerce/EnergyMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/AnimationActivator.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/tooltips/ShowToolTip.h"
@@ -191,10 +192,7 @@ void EnergyBar::SetClockVisible(bool visible)
 {
     if (m_clockVisible == visible) return;
     m_clockVisible = visible;
-    if (visible)
-        m_clockActivater->GetObject().SetActive(true);
-    else
-        m_clockActivater->Hide({});
+    SceneObjectExtensions::CustomActivate(m_clockActivater->GetObject(), visible);
 }
 
 // A light that runs along it while energy comes back.

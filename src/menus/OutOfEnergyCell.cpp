@@ -20,7 +20,7 @@ void OutOfEnergyCell::ShowAmount(int64_t amount) { m_purchaseAmountText->SetText
 
 void OutOfEnergyCell::PlaceAmountBelow(std::string_view description)
 {
-    constexpr float Gap = 44;
+    constexpr float Gap = 62;
 
     const float height = m_purchaseDescriptionText->GetEstimatedBounds(description).Height();
     const float y = m_purchaseDescriptionText->GetTransform().GetLocalPosition().y;

@@ -75,7 +75,7 @@ void OutOfEnergyPopup::OnStart()
 
 void OutOfEnergyPopup::OnWillShow()
 {
-    constexpr Vector3 AbovePopup(0, 300, -1);
+    constexpr Vector2 AbovePopup(0, 300); // which still moves to the middle of the screen
 
     m_buttonClicked = false;
     m_titleText->SetText(Text("ui.out_of_energy.title"));
@@ -83,7 +83,7 @@ void OutOfEnergyPopup::OnWillShow()
     m_refillAllCell->GetObject().SetActive(true);
     m_refillAllCell->GetTransform().SetLocalScale(1);
     m_refillAllCell->ShowPrice(EnergyConfigMethods::PriceForRefillAll(), CurrencyOfRefillAll());
-    m_energyBar->FadeToPopup(GetTransform().GetPosition() + AbovePopup);
+    m_energyBar->FadeToPopup({AbovePopup, GetTransform().GetPosition().z - 1});
 
     const AdManager* ads = AdManager::Instance();
     const bool hasVideo = ads && ads->CanShowRewardedVideo();
@@ -105,14 +105,16 @@ void OutOfEnergyPopup::ShowVideoCell()
 {
     m_refillRewardedAd->ShowAmount(EnergyMethods::AdditionalEnergyNeededForSelection());
     AdManager& ads = *AdManager::Instance();
-    ads.OnRewardedVideoSuccess = [this](std::string_view) { OnRewardVideoSuccess(); };
-    ads.OnRewardedClosed = [this] { m_buttonClicked = false; };
+    ads.OnRewardedVideoSuccess = [this](const std::string&) { OnRewardVideoSuccess(); };
+    ads.OnRewardedVideoFail = [this](const std::string&) { m_buttonClicked = false; };
+    ads.OnRewardedClosed = [this] { m_buttonClicked = m_closing.IsRunning(); };
 }
 
 void OutOfEnergyPopup::OnWillHide()
 {
     if (AdManager* ads = AdManager::Instance()) {
         ads->OnRewardedVideoSuccess = nullptr;
+        ads->OnRewardedVideoFail = nullptr;
         ads->OnRewardedClosed = nullptr;
     }
     UnDimGraphics();
@@ -224,7 +226,7 @@ Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
 
 void OutOfEnergyPopup::Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason)
 {
-    StartSequence(AnimateAddedEnergyAndClose(cell, bolts));
+    m_closing = StartSequence(AnimateAddedEnergyAndClose(cell, bolts));
     AnalyticsManager::TrackOutOfEnergyClosed(reason);
 }
 

@@ -73,6 +73,7 @@ private:
 
     Ref<OutOfEnergyCell> currentDimmedCell;
     bool m_buttonClicked = false; // something is under way
+    RunningSequence m_closing;    // once there is energy
     PUBLISH(OutOfEnergyPopup, Singleton<OutOfEnergyPopup>, m_refillMissingCell, m_refillRewardedAd, m_refillAllCell,
             m_refillGemsCell, m_bestValue, m_titleText, m_outOfEnergy, m_energyBar)
 };

@@ -71,6 +71,7 @@ void StoreCell::SetupCell(ProductRef product, StoreCellType type)
 
 void StoreCell::SetupCoinAndGemsPack()
 {
+    if (!m_product->HasAmount()) return SetupPriceTag();
     m_title->SetText(std::to_string(m_product->Amount()));
     const std::string currency = m_product->walletAmount->GetCurrencyId();
     if (currency == CommerceMethods::CoinsCurrencyID || currency == CommerceMethods::GemsCurrencyID)

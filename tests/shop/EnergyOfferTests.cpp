@@ -1,10 +1,19 @@
 #include "menus/OutOfEnergyPopup.h"
+#include "platform/device/AdService.h"
+#include "services/ads/AdManager.h"
 #include "services/commerce/EnergyMethods.h"
 #include "tests/shop/ShopperOfTest.h"
 
 namespace {
 
 constexpr int Coins = 1, Gems = 10;
+
+struct VideosOfTest : AdService {
+    bool Exists() override { return true; }
+    bool IsRewardedVideoReady() override { return true; }
+    void ShowRewardedVideo() override { ++shown; }
+    int shown = 0;
+};
 
 // A player who wants to play with cards that cost 9 energy, and has 2.
 class HungryPlayer : public ShopperOfTest {
@@ -53,6 +62,28 @@ TEST(EnergyOffer, TakesGemsForCoinsThatAreShort)
     EXPECT_EQ(menu.Energy(), 2 + menu.missing);
     EXPECT_EQ(menu.Has(Coins), 1);
     EXPECT_EQ(menu.Has(Gems), 2);
+}
+
+TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
+{
+    HungryPlayer menu({{Coins, 3}, {Gems, 0}});
+    Touch::PressBack();
+    menu.world.Run(1);
+    const auto videos = std::make_shared<VideosOfTest>();
+    AdService::Use(videos);
+    menu.Tap("menu/selection/lower/go", 1.5);
+    Screen::Save("energy_for_video");
+    menu.Tap("out_of_energy_popup/video");
+    AdManager& ads = *AdManager::Instance();
+    ads.OnRewardedVideoFail("no film");
+    menu.Tap("out_of_energy_popup/video");
+    EXPECT_EQ(videos->shown, 2) << "one that fails can be asked for again";
+    ads.OnRewardedVideoSuccess(AdManager::placementRewardedVideo);
+    ads.OnRewardedClosed();
+    menu.Tap("out_of_energy_popup/video", 4);
+    EXPECT_EQ(videos->shown, 2);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
 }
 
 TEST(EnergyOffer, LeadsToTheShopWithoutMoney)
