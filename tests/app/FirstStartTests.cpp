@@ -146,6 +146,8 @@ TEST(FirstStart, WaitsForRoomOnTheDisk)
 TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
 {
     World world;
+    Preferences::Current().Set("appLanguage", "de");
+    Screen::SetSize({600, 1334});
     Scenes::Load("Splash");
     Screen::DrawOffscreen();
     world.Step(0);
