@@ -179,10 +179,15 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
         Scenes::SetFocus(true);
     };
     const auto sleep = pass;
+    int logins = 0;
+    Object listener;
+    UserMethods::OnLogin().Add(&listener, [&](TarnwickUser&) { ++logins; });
     leave(29 * Minute);
-    sleep(29 * Minute);
     world.Run(0.5);
+    sleep(29 * Minute);
+    world.Run(3);
     EXPECT_TRUE(IsIn("Main"));
+    EXPECT_EQ(logins, 0);
     for (const std::function<void()>& away :
          {std::function<void()>([&] { leave(31 * Minute); }), {[&] { sleep(31 * Minute); }}}) {
         away();
@@ -190,6 +195,7 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
         world.Run(3);
         EXPECT_TRUE(UserMethods::LoggedIn());
+        EXPECT_EQ(std::exchange(logins, 0), 1);
     }
 }
 

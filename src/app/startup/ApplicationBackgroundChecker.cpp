@@ -30,7 +30,9 @@ void ApplicationBackgroundChecker::RestartAfter(int64_t absence)
     constexpr int64_t Minute = 60'000;
 
     if (absence <= m_minutesInBackground * Minute) return;
-    if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow(); // one absence, one restart
+    // One absence, one restart: both ways to notice it begin anew.
+    m_start.reset();
+    if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     Scenes::Load(m_splashScene);
