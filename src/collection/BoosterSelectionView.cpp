@@ -69,6 +69,7 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
     } else {
         Debug::LogWarning("Selection not valid");
     }
+    KillTweens(*m_background); // it may be going
     m_background->GetObject().SetActive(true);
     m_background->SetAlpha(0);
     AlphaTo(*m_background, 1, 0.3f).SetDelay(0.15f);
