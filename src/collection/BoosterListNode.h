@@ -32,7 +32,6 @@ public:
 
     // Puts the card in its place.
     void Hold(BoosterMenuCard& card) const;
-    BoosterMenuCard* GetCard() const { return m_boosterCard.Get(); }
 
 protected:
     void OnStart() override;

@@ -49,7 +49,6 @@ public:
     void SetInvisible(bool invisible);
     bool IsInvisible() const;
     void SetLocked(bool locked); // in a slot that can't be chosen now
-    BoosterCardFrameRarityEffect& GetFrameEffect() const { return *m_frameRarityEffect; }
 
     // ---- the mark of a card that the player hasn't looked at ----
 
