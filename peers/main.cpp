@@ -62,7 +62,9 @@ void Serve(const Options& options)
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // the settings belong to one
     const auto backend = std::make_shared<Backend>(
-        Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(), .database = options.database});
+        Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
+                         .database = options.database,
+                         .publicAddress = "http://127.0.0.1:" + std::to_string(options.port)});
     const RealtimeListener matches(backend->GetRealtimeServers());
     const BackendServer server(backend, "127.0.0.1", options.port);
     std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;

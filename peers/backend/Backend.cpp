@@ -38,6 +38,7 @@ Backend::Backend(Options options)
       m_pictures(m_players.GetDatabase()),
       m_friendships(m_players.GetDatabase()),
       m_chats(m_players.GetDatabase()),
+      m_referrals(m_players.GetDatabase()),
       m_realtimeServers(std::make_unique<RealtimeServers>(
           m_lock, RoomRules{.chance = m_options.chance},
           MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(*this)))
@@ -63,7 +64,8 @@ std::shared_ptr<const Configuration> Backend::GetConfiguration()
     return m_configuration;
 }
 
-Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body)
+Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body,
+                               std::string_view address)
 {
     const std::string iv = FromHex(session).value_or("");
     if (iv.size() != 16) return {400, ""};
@@ -80,7 +82,7 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
         reply = {500, WriteJson(ServerError::ServerErrorResponse{std::string(message), description})};
     };
     try {
-        reply.body = Run(uri, text);
+        reply.body = Run(uri, text, address);
     } catch (const BackendError& error) {
         refuse(error.what(), error.description);
     } catch (const JsonError& error) {
@@ -93,7 +95,7 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
     return reply;
 }
 
-std::string Backend::Run(std::string_view uri, std::string_view body)
+std::string Backend::Run(std::string_view uri, std::string_view body, std::string_view address)
 {
     const std::optional<JsonValue> json = JsonValue::Parse(body);
     if (!json || !json->IsObject()) throw BackendError(ServerError::INTERNAL_ERROR, "the request is no object");
@@ -101,7 +103,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body)
 
     const std::lock_guard guard(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
-    BackendCall call{m_players, 0, Now()};
+    BackendCall call{m_players, 0, Now(), address};
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)

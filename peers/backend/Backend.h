@@ -6,6 +6,7 @@
 #include "peers/backend/Friendships.h"
 #include "peers/backend/Pictures.h"
 #include "peers/backend/Players.h"
+#include "peers/backend/Referrals.h"
 #include "peers/realtime/Chance.h"
 
 #include <cstdint>
@@ -32,8 +33,9 @@ struct BackendError : std::runtime_error {
 // What an endpoint may use besides its request.
 struct BackendCall {
     Players& players;
-    int64_t userId = 0; // who asks; 0 where no login is needed
-    int64_t now = 0;    // milliseconds since 1970
+    int64_t userId = 0;            // who asks; 0 where no login is needed
+    int64_t now = 0;               // milliseconds since 1970
+    std::string_view address = {}; // of the client's machine; empty within the process
 };
 
 // The backend that the game logs in to. It knows nothing of sockets: `BackendServer` brings requests over HTTP, and
@@ -46,6 +48,7 @@ public:
         std::function<int64_t()> clock;                     // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
         int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
+        std::string publicAddress; // under which other machines reach it: without one nobody can be invited
     };
     struct Reply {
         int status = 0;
@@ -72,7 +75,7 @@ public:
     }
 
     // One exchange. `session` is the header "payload-session", `body` what was posted.
-    Reply Handle(std::string_view uri, std::string_view session, std::string_view body);
+    Reply Handle(std::string_view uri, std::string_view session, std::string_view body, std::string_view address = {});
 
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }
@@ -80,6 +83,8 @@ public:
     Pictures& GetPictures() { return m_pictures; }
     Friendships& GetFriendships() { return m_friendships; }
     Chats& GetChats() { return m_chats; }
+    Referrals& GetReferrals() { return m_referrals; }
+    const std::string& GetPublicAddress() const { return m_options.publicAddress; }
     int64_t Now() const;
     // What holds in the year that it is.
     std::shared_ptr<const Configuration> GetConfiguration();
@@ -92,7 +97,7 @@ private:
         std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
     };
 
-    std::string Run(std::string_view uri, std::string_view body);
+    std::string Run(std::string_view uri, std::string_view body, std::string_view address);
     void CheckTicket(std::string_view uri, const JsonValue& body) const;
 
     const Options m_options;
@@ -102,6 +107,7 @@ private:
     Pictures m_pictures;
     Friendships m_friendships;
     Chats m_chats;
+    Referrals m_referrals;
     int32_t m_year = 0;
     std::shared_ptr<const Configuration> m_configuration;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;

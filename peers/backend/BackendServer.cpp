@@ -62,8 +62,8 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         m_listener->socket = socket;
     });
     server.Post("/api/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
-        const Backend::Reply reply =
-            backend->Handle(request.matches[1].str(), request.get_header_value("payload-session"), request.body);
+        const Backend::Reply reply = backend->Handle(
+            request.matches[1].str(), request.get_header_value("payload-session"), request.body, request.remote_addr);
         response.status = reply.status;
         response.set_content(reply.body, "application/octet-stream");
     });
@@ -73,6 +73,16 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         response.status = reply.status;
         response.set_header("ETag", std::string(reply.Header("ETag")));
         if (reply.status == 200) response.set_content(reply.body, "image/jpeg");
+    });
+    server.Get("/invite/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
+        const std::lock_guard guard(backend->Lock());
+        const bool isKnown =
+            backend->GetReferrals().Follow(request.matches[1].str(), request.remote_addr, backend->Now());
+        response.status = isKnown ? 200 : 404;
+        response.set_content(isKnown ? "Welcome to Tarnwick. Start the game with\n\n    ./play --server " +
+                                           backend->GetPublicAddress() + "\n"
+                                     : "Nobody has sent this invitation.\n",
+                             "text/plain");
     });
     server.Post("/pictures/upload", [backend](const httplib::Request& request, httplib::Response& response) {
         const std::lock_guard guard(backend->Lock());

@@ -1,7 +1,9 @@
 #include "peers/backend/FriendEndpoints.h"
 
+#include "connector/ReferralRequests.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/CacheKeys.h"
+#include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "services/friends/FriendsRequests.h"
 
@@ -87,5 +89,18 @@ void AddFriendEndpoints(Backend& backend)
         const auto user = call.players.Read(name.empty() ? 0 : call.players.FindByName(name));
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
         return user;
+    });
+
+    backend.Answer<CreateShareLinkRequest>([&backend](const CreateShareLinkRequest&, BackendCall& call) {
+        if (backend.GetPublicAddress().empty())
+            throw BackendError(ServerError::ENTITY_NOT_FOUND, "nobody else can come here");
+        KinlinkResponse response;
+        response.link = backend.GetPublicAddress() + "/invite/" + backend.GetReferrals().GetCode(call.userId);
+        return response;
+    });
+    backend.Answer<InstallCountRequest>([](const InstallCountRequest&, BackendCall& call) {
+        InstallCountResponse response;
+        response.installCount = call.players.GetBooks().CountClaims(call.userId, InvitedFriendsRule);
+        return response;
     });
 }

@@ -7,12 +7,25 @@
 
 using namespace OstrelConnector;
 
+namespace {
+
+// Where nobody else can come.
+void HideInvitations(std::vector<Settings::SettingProperty>& documents, GameConfig game)
+{
+    game.inviteFriendsVisible = false;
+    for (Settings::SettingProperty& document : documents)
+        if (document.key == "GameConfig1") document.value = WriteJson(game);
+}
+
+} // namespace
+
 void AddSettingsEndpoints(Backend& backend)
 {
     backend.Answer<RequestSettings>([&backend](const RequestSettings&, BackendCall& call) {
         Settings settings;
         settings.properties = backend.GetConfiguration()->documents;
         settings.timestamp = call.now;
+        if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
         if (call.players.ReadDocument(call.userId, AcceptedTermsDocument))
             settings.properties->push_back({"HasAcceptedTerms", "true"});
         return settings;

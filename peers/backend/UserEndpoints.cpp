@@ -3,6 +3,7 @@
 #include "connector/PrivacyRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
+#include "peers/backend/FreeProducts.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/Packs.h"
 #include "platform/text/Text.h"
@@ -28,7 +29,7 @@ std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
 }
 
 // One account a request, however often it comes.
-std::shared_ptr<TarnwickUser> Register(const RequestAutoRegister& request, BackendCall& call)
+std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegister& request, BackendCall& call)
 {
     constexpr const char* RegisteredBy = "registered_by";
 
@@ -38,6 +39,8 @@ std::shared_ptr<TarnwickUser> Register(const RequestAutoRegister& request, Backe
         call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
         id = call.players.Create(device);
         call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
+        if (const int64_t inviter = backend.GetReferrals().TakeInviter(std::string(call.address), call.now))
+            call.players.GetBooks().Claim(inviter, InvitedFriendsRule, std::to_string(id), call.now);
     }
     return call.players.LogIn(id);
 }
@@ -119,7 +122,8 @@ void AddUserEndpoints(Backend& backend)
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND, "no player on this device");
         return user;
     });
-    backend.Answer<RequestAutoRegister>(Register);
+    backend.Answer<RequestAutoRegister>(
+        [&backend](const RequestAutoRegister& request, BackendCall& call) { return Register(backend, request, call); });
     backend.Answer<RequestLogin>(LogIn);
     backend.Answer<RequestGenerateAccountToken>([](const RequestGenerateAccountToken&, BackendCall& call) {
         const Players::AccountToken made = call.players.MakeAccountToken(call.userId, call.now);

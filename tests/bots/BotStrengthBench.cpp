@@ -35,7 +35,7 @@ private:
         };
         for (const FoundSolution& move : moves)
             if (!closest || distance(move) < distance(*closest)) closest = &move;
-        if (closest) m_client.Lay(*closest);
+        if (closest) Lay(*m_client.flow, *closest);
         m_client.flow->SubmitLocalPlayer(m_client.id, false);
     }
 

@@ -1,5 +1,6 @@
 #include "connector/ChatRequests.h"
 #include "connector/FriendRequests.h"
+#include "connector/ReferralRequests.h"
 #include "realtime/states/RtpRequests.h"
 #include "services/friends/FriendsRequests.h"
 #include "tests/support/Player.h"
@@ -170,4 +171,17 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     send.Message = "Still there?";
     EXPECT_FALSE(Ask(ann, send));
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
+}
+
+TEST_F(FriendsTest, WhoComesByALinkIsCountedOnce)
+{
+    EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "nobody else can come to a backend without an address";
+    Referrals& referrals = backend->GetReferrals();
+    const std::string code = referrals.GetCode(ann.id);
+    EXPECT_EQ(referrals.GetCode(ann.id), code);
+    EXPECT_FALSE(referrals.Follow("guessed", "10.0.0.7", now));
+    ASSERT_TRUE(referrals.Follow(code, "10.0.0.7", now));
+    EXPECT_EQ(referrals.TakeInviter("10.0.0.8", now), 0);
+    EXPECT_EQ(referrals.TakeInviter("10.0.0.7", now), ann.id);
+    EXPECT_EQ(referrals.TakeInviter("10.0.0.7", now), 0);
 }

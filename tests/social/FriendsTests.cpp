@@ -1,36 +1,16 @@
 #include "connector/Times.h"
-#include "menus/TabBar.h"
+#include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
-#include "services/friends/FriendsMethods.h"
-#include "services/friends/ObserverHandler.h"
-#include "social/friends/FriendsBaseCell.h"
-#include "tests/support/MenuOfTest.h"
+#include "platform/objects/Time.h"
+#include "services/friends/KinlinkMethods.h"
+#include "social/invitations/InviteFriendsPopup.h"
+#include "tests/social/FriendsPage.h"
+#include "ui/texts/LanguageSelection.h"
 
 using namespace OstrelConnector;
 
 namespace {
-
-constexpr int FriendsTab = 3;
-
-std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
-{
-    const World::Scope scope(menu.world);
-    return LocalPeers::Current().GetBackend();
-}
-
-int64_t NameOwnPlayer(MenuOfTest& menu, const std::string& name)
-{
-    const auto player = UserMethods::Player();
-    player->userNameForTag = player->username = name;
-    UserMethods::UpdateUsername(player, nullptr);
-    UserMethods::PlayerState().TutorialPlayed = true;
-    UserMethods::UpdatePlayerState();
-    menu.world.Run(1);
-    Scenes::Load("Main");
-    menu.world.Run(3);
-    return player->userId;
-}
 
 // Others of the same backend, who have no device.
 struct Village {
@@ -67,37 +47,19 @@ struct Village {
     }
 };
 
-void OpenFriends(MenuOfTest& menu)
-{
-    TabBar::Instance()->ChangeTab(FriendsTab, true);
-    menu.world.Run(2);
-}
-
-// A button in the row of that player.
-void TapRow(MenuOfTest& menu, const std::string& name, const std::string& button, double seconds = 1)
-{
-    for (const FriendsBaseCell* cell :
-         MenuOfTest::Find("menu/pages/friends/list/content").GetComponentsInChildren<FriendsBaseCell>()) {
-        if (!cell->GetUser() || cell->GetUser()->username != name) continue;
-        const Vector3 middle = cell->GetObject().Find(button)->GetTransform().GetPosition();
-        Touch::Tap(middle.x, middle.y);
-        return menu.world.Run(seconds);
-    }
-    FAIL() << "there is no " << name;
-}
-
-void AnswerYes(MenuOfTest& menu)
-{
-    const Vector3 yes = MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition();
-    Touch::Tap(yes.x, yes.y);
-    menu.world.Run(1);
-}
-
 } // namespace
+
+// To which others can come.
+std::shared_ptr<Backend> PublicBackend()
+{
+    const World world;
+    return std::make_shared<Backend>(Backend::Options{
+        .settings = ConnectorSettings::Current(), .clock = &Time::UtcNow, .publicAddress = "http://tarnwick.test"});
+}
 
 TEST(Friends, ThePageShowsWhoIsThere)
 {
-    MenuOfTest menu;
+    MenuOfTest menu("phone", PublicBackend());
     Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
     village.Befriend(linnea, 0);
@@ -143,4 +105,75 @@ TEST(Friends, ThePageShowsWhoIsThere)
     EXPECT_EQ(village.backend.GetChats().List(bram).size(), 1u);
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "friends") << "once is enough";
+
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    Screen::SetSize({600, 1334});
+    menu.world.Run(17);
+    Screen::Save("friends_narrow_german");
+    TapRow(menu, "Linnea", "play");
+    Screen::Save("friends_challenge_german");
+}
+
+TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
+{
+    MenuOfTest menu;
+    NameOwnPlayer(menu, "Rowan");
+    UserMethods::PlayerState().RecentOpponents = {"Bot_Arvid"};
+    OpenFriends(menu);
+    TapRow(menu, "Arvid", "invite");
+    Screen::Save("friends_alone");
+    menu.world.Run(20);
+    TapRow(menu, "Arvid", "remove");
+    AnswerYes(menu);
+    EXPECT_TRUE(FriendsMethods::GetCachedBotInvitations()->user.empty());
+
+    const auto search = [&](const char* name) {
+        const std::string field = "menu/pages/friends/list/content/search";
+        MenuOfTest::Find(field).GetComponent<TextInputTW>()->SetText("");
+        menu.Type(field, name);
+        Keyboard::Press(EditKey::Done);
+        menu.world.Run(1);
+        return MenuOfTest::Text("menu/pages/friends/list/content/error");
+    };
+    EXPECT_EQ(search("Marit"), "Add the number after the name: Name#1234");
+    EXPECT_EQ(search("Marit#1234"), "We can't find anybody by that name. Is the number right?");
+    Screen::Save("friends_search_error");
+    EXPECT_EQ(search("Ro wan#0001"), "That's you. Who else?");
+}
+
+TEST(Friends, InvitedOnesBringTheirReward)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    for (const char* invited : {"7", "8"})
+        village.backend.GetPlayers().GetBooks().Claim(village.player, InvitedFriendsRule, invited, 1);
+    OpenFriends(menu);
+    menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
+    EXPECT_TRUE(RecordingDevice::Current().shared.at(0).second.find("http://tarnwick.test/invite/") !=
+                std::string::npos);
+
+    KinlinkMethods::InitOnLogin();
+    menu.world.Run(1);
+    auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
+    ASSERT_TRUE(popup.IsInviteFriendsValid());
+    NavigationManager::Instance()->Push(*popup.GetComponent<ViewController>());
+    menu.world.Run(1);
+    Screen::Save("friends_invited");
+    menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 0.4);
+    popup.GetObject().SetActive(false); // whoever leaves early loses nothing
+    menu.world.Run(2);
+    EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 2);
+    EXPECT_EQ(village.backend.GetPlayers().GetBooks().GetBalance(village.player, 1), 50);
+    EXPECT_EQ(village.backend.GetPlayers().GetBooks().GetBalance(village.player, 10), 5);
+    EXPECT_FALSE(popup.IsInviteFriendsValid());
+}
+
+TEST(Inbox, ShowsWhatIsNew)
+{
+    MenuOfTest menu;
+    NameOwnPlayer(menu, "Rowan");
+    menu.Tap("menu/pages/home/upper/inbox", 1);
+    EXPECT_EQ(menu.View(), "inbox_view");
+    Screen::Save("inbox");
 }

@@ -2,7 +2,6 @@
 
 #include "match/board/BoardSquare.h"
 #include "match/board/GameBoard.h"
-#include "match/board/WordSolutionFinder.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/LocalGamePlayer.h"
 #include "match/tiles/ActiveLetterTile.h"
@@ -20,6 +19,7 @@
 #include "realtime/states/StateContext.h"
 #include "services/RtpHost.h"
 #include "services/player/UserMethods.h"
+#include "tests/support/LayWord.h"
 
 #include <algorithm>
 #include <deque>
@@ -121,27 +121,7 @@ public:
     {
         LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, false); });
     }
-    void LayWord(std::function<void()> next = [] {})
-    {
-        WordSolutionFinder::Instance()->FindSolutions(
-            flow->GetGameBoard(),
-            [this, next = std::move(next)](const std::vector<FoundSolution>& moves) {
-                if (!moves.empty()) Lay(moves.front());
-                next();
-            },
-            flow->GetCurrentTurn()->GetPlayer()->GetPlayerHand());
-    }
-    void Lay(const FoundSolution& move)
-    {
-        GameBoard& board = flow->GetGameBoard();
-        for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
-            const FoundSolution::MovePair& placed = move.GetMoveAtIndex(i);
-            ActiveLetterTile& tile = *flow->GetTileBag().GetActiveTileWithId(placed.m_tileId);
-            tile.RemoveFromHand();
-            board.GetSquare(placed.m_x, placed.m_y).SetContainedTile(&tile);
-            board.SendTilePlaced();
-        }
-    }
+    void LayWord(std::function<void()> next = [] {}) { ::LayWord(*flow, std::move(next)); }
 
     // Everything that both devices must agree on.
     std::string Describe() const

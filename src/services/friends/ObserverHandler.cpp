@@ -1,6 +1,7 @@
 #include "services/friends/ObserverHandler.h"
 
 #include "connector/Times.h"
+#include "platform/device/PushService.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Time.h"
 #include "services/KestrinHost.h"
@@ -18,8 +19,13 @@ using OstrelRTP::Challenge;
 
 namespace {
 
-// Seconds between looks at chats and friends, which no push message announces on these devices.
-constexpr float WithoutPushMessages = 15;
+// Seconds between looks at chats and friends. Where push messages announce what is new, nobody need look.
+std::optional<float> IntervalWithoutPushMessages()
+{
+    constexpr float Interval = 15;
+    if (PushService::Current().GetStatus() == PushService::Status::Available) return {};
+    return Interval;
+}
 
 // Absences that the intervals don't make up for, and that don't begin the game anew.
 constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
@@ -61,9 +67,10 @@ void ObserverHandler::InitObservableHandlers()
         [this](const auto&, const auto& answer) { RecievedChallengeUpdate(answer); },
         static_cast<float>(isAmazon ? config.timeForCheckingChallengeAmazon : config.timeForCheckingChallenge));
     m_challengeObservableHandler->Pause();
-    m_chatViewOverviewList = ChatMethods::CreateObservableHandlerForChatOverviewList(nullptr, WithoutPushMessages);
+    m_chatViewOverviewList =
+        ChatMethods::CreateObservableHandlerForChatOverviewList(nullptr, IntervalWithoutPushMessages());
     m_chatViewOverviewList->Notify();
-    m_friendsViewOverviewList = FriendsMethods::ObservableHandlerListFriends(nullptr, WithoutPushMessages);
+    m_friendsViewOverviewList = FriendsMethods::ObservableHandlerListFriends(nullptr, IntervalWithoutPushMessages());
     m_friendsViewOverviewList->Notify();
 }
 

@@ -1,0 +1,39 @@
+#include "peers/backend/Referrals.h"
+
+#include "connector/Times.h"
+#include "peers/backend/Database.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+
+#include <utility>
+
+Referrals::Referrals(Database& database) : m_database(database)
+{
+    m_database.Run("CREATE TABLE IF NOT EXISTS referrals (player INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE)");
+}
+
+std::string Referrals::GetCode(int64_t player)
+{
+    m_database.Run("INSERT OR IGNORE INTO referrals (player, code) VALUES (?, ?)",
+                   {player, ToHex(Crypto::RandomBytes(6))});
+    return m_database.Run("SELECT code FROM referrals WHERE player = ?", {player})[0].Text(0);
+}
+
+bool Referrals::Follow(const std::string& code, const std::string& address, int64_t now)
+{
+    const auto rows = m_database.Run("SELECT player FROM referrals WHERE code = ?", {code});
+    if (rows.empty()) return false;
+    std::erase_if(m_followed,
+                  [&](const auto& followed) { return now - followed.second.when > Times::MillisecondsPerDay; });
+    m_followed[address] = {rows[0].Integer(0), now};
+    return true;
+}
+
+int64_t Referrals::TakeInviter(const std::string& address, int64_t now)
+{
+    const auto found = m_followed.find(address);
+    if (found == m_followed.end()) return 0;
+    const Followed followed = found->second;
+    m_followed.erase(found);
+    return now - followed.when > Times::MillisecondsPerDay ? 0 : followed.inviter;
+}

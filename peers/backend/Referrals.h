@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+class Database;
+
+// Who brings whom to the game. A link that is followed tells from where; the next new player from there has come by it.
+class Referrals {
+public:
+    explicit Referrals(Database& database);
+
+    // The same at every call.
+    std::string GetCode(int64_t player);
+    // False for an unknown code.
+    bool Follow(const std::string& code, const std::string& address, int64_t now);
+    // The player by whose link they have come; 0 for nobody.
+    int64_t TakeInviter(const std::string& address, int64_t now);
+
+private:
+    struct Followed {
+        int64_t inviter = 0;
+        int64_t when = 0; // milliseconds since 1970
+    };
+
+    Database& m_database;
+    std::map<std::string, Followed> m_followed; // by address
+};

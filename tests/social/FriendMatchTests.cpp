@@ -1,0 +1,158 @@
+#include "match/flow/GameFlow.h"
+#include "menus/TabBar.h"
+#include "platform/drawing/Screen.h"
+#include "services/friends/FriendsMethods.h"
+#include "tests/social/FriendsPage.h"
+#include "tests/support/LayWord.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+
+namespace {
+
+// Two players with a device each, on one clock.
+class Neighbours {
+public:
+    Neighbours()
+    {
+        for (MenuOfTest* device : {&anna, &bo}) {
+            const World::Scope scope(device->world);
+            NameOwnPlayer(*device, device == &anna ? "Anna" : "Bo");
+        }
+    }
+
+    void Run(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += Frame)
+            Step();
+    }
+    bool RunUntil(const std::function<bool()>& condition, double limit = 60)
+    {
+        for (double passed = 0; passed < limit && !condition(); passed += Frame)
+            Step();
+        return condition();
+    }
+    void On(MenuOfTest& device, const std::function<void()>& action, double seconds = 1)
+    {
+        {
+            const World::Scope scope(device.world);
+            action();
+        }
+        Run(seconds);
+    }
+    template <class Function>
+    auto See(MenuOfTest& device, Function look)
+    {
+        const World::Scope scope(device.world);
+        return look();
+    }
+    std::string ViewOf(MenuOfTest& device)
+    {
+        return See(device, [] { return std::string(MenuOfTest::View()); });
+    }
+
+    // Both screens, one above the other, as the next column of the strip.
+    void Photograph()
+    {
+        for (MenuOfTest* device : {&anna, &bo})
+            m_pictures.push_back(See(*device, [] { return Screen::Capture(); }));
+    }
+    void SaveStrip(const std::string& name)
+    {
+        constexpr int Scale = 2;
+        const int width = m_pictures[0]->GetWidth() / Scale, height = m_pictures[0]->GetHeight() / Scale;
+        Texture strip(width * static_cast<int>(m_pictures.size() / 2), 2 * height);
+        for (size_t i = 0; i < m_pictures.size(); ++i)
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x)
+                    strip.SetPixel(static_cast<int>(i / 2) * width + x, static_cast<int>(1 - i % 2) * height + y,
+                                   m_pictures[i]->GetPixel(x * Scale, y * Scale));
+        strip.WritePng(See(anna, [&] { return Screen::Save(name); }));
+    }
+
+    MenuOfTest anna{"phone"};
+    MenuOfTest bo{"tablet", BackendOf(anna)};
+
+private:
+    static constexpr double Frame = 1.0 / 30;
+
+    void Step()
+    {
+        for (MenuOfTest* device : {&anna, &bo}) {
+            const World::Scope scope(device->world);
+            device->world.Step(Frame);
+        }
+    }
+
+    std::vector<std::shared_ptr<Texture>> m_pictures;
+};
+
+} // namespace
+
+TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
+{
+    Neighbours both;
+    MenuOfTest &anna = both.anna, &bo = both.bo;
+    for (MenuOfTest* device : {&anna, &bo})
+        both.On(*device, [&] { OpenFriends(*device); });
+
+    both.On(anna, [&] {
+        anna.Type("menu/pages/friends/list/content/search", "Bo#0002");
+        Keyboard::Press(EditKey::Done);
+    });
+    both.On(anna, [&] { TapRow(anna, "Bo", "add"); }, 16);
+    both.Photograph();
+    both.On(bo, [&] { TapRow(bo, "Anna", "answer/accept"); }, 17);
+    both.Photograph();
+
+    both.On(anna, [&] { TapRow(anna, "Bo", "chat"); });
+    both.On(anna, [&] {
+        anna.Type("chat_view/foot/field", "A match before supper?");
+        anna.Tap("chat_view/foot/send", 0);
+    });
+    both.Run(16);
+    both.On(bo, [&] { TapRow(bo, "Anna", "chat"); });
+    both.Photograph();
+    both.On(bo, [&] { bo.Tap("chat_view/head/back", 0); });
+    both.On(anna, [&] { anna.Tap("chat_view/head/back", 0); }, 16);
+
+    both.On(anna, [&] { TapRow(anna, "Bo", "play"); });
+    ASSERT_TRUE(both.RunUntil([&] { return both.ViewOf(bo) == "friend_challenge_popup"; }));
+    both.Run(1);
+    both.Photograph();
+    both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
+    const auto areAt = [&](const char* scene) {
+        return std::ranges::all_of(std::array{&anna, &bo}, [&](MenuOfTest* device) {
+            return both.See(*device, [&] { return Scenes::GetCurrent() == scene; });
+        });
+    };
+    ASSERT_TRUE(both.RunUntil([&] { return areAt("Board"); }));
+
+    for (MenuOfTest* device : {&anna, &bo})
+        both.See(*device, [] {
+            GameFlow& flow = *GameFlow::Instance();
+            flow.OnTurnBegin.Add(&flow, [&flow](const Turn& turn) {
+                const int64_t player = turn.m_playerId;
+                if (player == flow.GetLocalPlayer().GetUserId())
+                    LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, false); });
+            });
+        });
+    both.Run(45);
+    both.Photograph();
+    Chats& chats = BackendOf(anna)->GetChats();
+    const auto last = [&] { return chats.Read(1, 1).MessagesList.back().Message; };
+    ASSERT_TRUE(both.RunUntil([&] { return last().starts_with("score_board,"); }, 600));
+    both.Run(8);
+    both.Photograph();
+    for (MenuOfTest* device : {&anna, &bo})
+        both.On(*device, [] { Touch::Tap(0, 300); });
+    ASSERT_TRUE(both.RunUntil([&] { return areAt("Main"); }));
+    both.Run(4);
+    for (MenuOfTest* device : {&anna, &bo})
+        both.On(*device, [&] { OpenFriends(*device); }, 16);
+    both.On(anna, [&] { TapRow(anna, "Bo", "chat"); });
+    both.On(bo, [&] { TapRow(bo, "Anna", "chat"); });
+    both.Photograph();
+    both.SaveStrip("friend_match");
+}
