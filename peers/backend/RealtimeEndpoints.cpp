@@ -41,8 +41,9 @@ void AddRealtimeEndpoints(Backend& backend)
     backend.Answer<RequestChallengeFriend>([&](const RequestChallengeFriend& request, BackendCall& call) {
         if (!backend.GetFriendships().AreFriends(call.userId, request.friendUserId))
             throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
-        if (!GetOnlineStatus(backend, call, request.friendUserId).online)
-            throw BackendError(ServerError::USER_NOT_FOUND, "the friend isn't there");
+        const OnlineStatus status = GetOnlineStatus(backend, call, request.friendUserId);
+        if (!status.online || status.applicationActivityId != static_cast<int32_t>(OnlineApplicationActivity::Online))
+            return MeetAt(matches.Refuse(call.userId));
         return MeetAt(matches.Challenge(Player(call, request.matchingParameters),
                                         {call.userId, request.friendUserId, request.gameType, request.language}));
     });

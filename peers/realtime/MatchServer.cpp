@@ -72,6 +72,14 @@ ConnectionParameters MatchServer::Challenge(MatchPlayer challenger, IssuedChalle
     return Add(std::move(seeker));
 }
 
+ConnectionParameters MatchServer::Refuse(int64_t challengerUserId)
+{
+    auto seeker = std::make_shared<Seeker>();
+    seeker->player.userId = challengerUserId;
+    seeker->answer = Message{MessageType::ChallengeDeclined, {}};
+    return Add(std::move(seeker));
+}
+
 std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int64_t challengerUserId)
 {
     const auto challenger = FindChallenge(challengerUserId, player.userId);

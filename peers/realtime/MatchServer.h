@@ -37,6 +37,8 @@ public:
     // Each gives what the client needs to connect. Empty when there is no such challenge (any more).
     OstrelRTP::ConnectionParameters FindMatch(MatchPlayer player, const std::string& gameType);
     OstrelRTP::ConnectionParameters Challenge(MatchPlayer challenger, IssuedChallenge challenge);
+    // For a challenger whose friend can't hear it: the answer is there already.
+    OstrelRTP::ConnectionParameters Refuse(int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
     bool Withdraw(int64_t userId, int64_t challengedUserId);

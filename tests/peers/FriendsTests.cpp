@@ -124,9 +124,12 @@ TEST_F(FriendsTest, OnlyFriendsWhoAreThereAreChallenged)
     request.friendUserId = bob.id;
     EXPECT_FALSE(Ask(ann, request));
     Befriend(ann, bob);
+    const auto countChallenges = [&] { return backend->GetRealtimeServers().matches.ListChallenges(bob.id).size(); };
     EXPECT_TRUE(Ask(ann, request));
+    EXPECT_EQ(countChallenges(), 1u);
     now += 60'000;
-    EXPECT_FALSE(Ask(ann, request));
+    EXPECT_TRUE(Ask(ann, request)) << "is told that the friend can't play";
+    EXPECT_EQ(countChallenges(), 0u);
 }
 
 TEST_F(FriendsTest, ChatsBelongToTheirMembers)

@@ -108,11 +108,15 @@ TEST(Friends, ThePageShowsWhoIsThere)
 
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    Screen::SetSize({600, 1334});
-    menu.world.Run(17);
-    Screen::Save("friends_narrow_german");
+    village.Befriend(linnea, 0);
+    menu.world.Run(16);
     TapRow(menu, "Linnea", "play");
     Screen::Save("friends_challenge_german");
+    menu.Tap("friend_challenge_popup/cancel", 1);
+    EXPECT_EQ(menu.View(), "friends");
+    Screen::SetSize({600, 1334});
+    menu.world.Run(1);
+    Screen::Save("friends_narrow_german");
 }
 
 TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
@@ -127,6 +131,7 @@ TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
     TapRow(menu, "Arvid", "remove");
     AnswerYes(menu);
     EXPECT_TRUE(FriendsMethods::GetCachedBotInvitations()->user.empty());
+    Screen::Save("friends_none");
 
     const auto search = [&](const char* name) {
         const std::string field = "menu/pages/friends/list/content/search";

@@ -87,6 +87,7 @@ private:
     Ref<TextInputTW> m_textInput;
     Ref<TextMesh> m_errorSearchText;
     Ref<SceneObject> m_searchSpinner;
+    Ref<SceneObject> m_empty; // while there is nobody
     Ref<FriendChallenge> m_friendChallenge;
     Ref<ViewController> m_friendChallengeView;
     Ref<ViewController> m_friendsView; // this page's own
@@ -109,7 +110,7 @@ private:
     bool m_isSearchingForFriend = false;
     bool updateProfilePic = true; // once is enough
     PUBLISH(FriendsView, Component, m_scrollContent, m_scrollView, m_recentOppTemplate, m_headerTemplate,
-            m_friendCellTemplate, m_inviteFriendsTemplate, m_textInput, m_errorSearchText, m_searchSpinner,
+            m_friendCellTemplate, m_inviteFriendsTemplate, m_textInput, m_errorSearchText, m_searchSpinner, m_empty,
             m_friendChallenge, m_friendChallengeView, m_friendsView, m_chatViewController, m_chatView, m_topPadding,
             m_paddingAbove, m_paddingBelow, m_headerPaddingAbove)
 };

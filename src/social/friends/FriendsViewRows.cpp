@@ -75,6 +75,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent, con
     }
     PositionChatCells();
     m_scrollView->SetEnabled(!rows.empty());
+    m_empty->SetActive(std::ranges::all_of(rows, [](const TWFriendCell& row) { return !row.m_user; }));
 }
 
 // ---- rows ----

@@ -147,11 +147,6 @@ TEST_F(LifeCycleTest, FriendsAreChallenged)
     ASSERT_EQ(challenges.size(), 1u);
     EXPECT_EQ(challenges[0].challengerUserId, ann.id);
     EXPECT_EQ(challenges[0].language, "sv");
-    bob.Start().AcceptChallenge(ann.id);
-    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
-
-    ann.Start().ChallengeFriend(bob.id);
-    Run(1);
     bob.Start().DeclineChallenge(ann.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "ChallengeDeclined");
@@ -165,6 +160,14 @@ TEST_F(LifeCycleTest, FriendsAreChallenged)
     bob.Start().AcceptChallenge(ann.id);
     Run(1);
     EXPECT_EQ(bob.match->GetStateErrorDescription()->type, StateErrorType::ServiceDown);
+
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    bob.Start().AcceptChallenge(ann.id);
+    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "who plays can't be challenged";
 }
 
 // The match server answers, the room doesn't, or neither does.
