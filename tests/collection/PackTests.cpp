@@ -223,3 +223,38 @@ TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
     tap(0.1);
     EXPECT_EQ(finished, 1);
 }
+
+// As when a friend's challenge leads elsewhere for a while.
+TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
+{
+    PackOfTest menu;
+    auto& other = *MenuOfTest::Find("menu/pages/friends").GetComponent<ViewController>();
+    const auto cover = [&] {
+        NavigationManager::Instance()->Push(other);
+        menu.world.Run(2);
+        EXPECT_EQ(menu.View(), "friends");
+        NavigationManager::Instance()->Pop(other);
+        menu.world.Run(1);
+        EXPECT_EQ(menu.View(), "pack_open");
+    };
+    menu.Open();
+    menu.Buy();
+    menu.world.Run(1); // it bursts
+    cover();
+    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    menu.world.Run(1.5);
+    menu.TapCard(menu.NewCard()); // it turns
+    cover();
+    menu.WaitFor([] { return MenuOfTest::Find("pack_open/bottom/bar").IsActive(); });
+    menu.world.Run(1);
+    menu.Tap("pack_open/bottom/bar/again", 0.5); // they are gathered
+    cover();
+    menu.world.Run(2);
+    EXPECT_EQ(menu.Cards().size(), 8u);
+    const auto wanted = menu.NewCard().GetBooster();
+    menu.Pick(menu.NewCard());
+    menu.Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(menu.View(), "shop");
+    EXPECT_EQ(menu.Owns(*wanted), 1);
+    EXPECT_EQ(menu.Has(Gems), 14);
+}

@@ -56,7 +56,8 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
     if (m_waitingForPurchase) return; // it shows again what it waits for
     m_cellType = cellType;
     m_product = std::move(product);
-    m_revealStarted = m_isDismissable = m_mayLeave = false;
+    m_revealStarted = m_isDismissable = m_mayLeave = m_isInterrupted = false;
+    m_cards->Clear();
     m_flight.PutBack();
     m_objectToAnimate = objectToAnimate;
     m_activatePackOnClose = activatePackOnClose;
@@ -75,7 +76,7 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 
 void BoosterPackOpen::OnWillShow()
 {
-    if (m_waitingForPurchase || m_comesBackFor) {
+    if (m_isInterrupted) {
         if (m_cards->GetCount() == 0) FlyPackIn();
         return;
     }
@@ -108,10 +109,26 @@ void BoosterPackOpen::OnShown()
         m_mainCamera = Camera::Main()->GetObject();
         m_mainCamera->SetActive(false);
     }
+    const bool returns = std::exchange(m_isInterrupted, false);
     if (m_comesBackFor)
         std::exchange(m_comesBackFor, nullptr)();
+    else if (returns)
+        Resume();
     else if (!m_revealStarted && PriceOf(*m_product).amount > 0)
         ShowOffer();
+}
+
+// Whatever ran has ended with the view: it begins anew, or is over.
+void BoosterPackOpen::Resume()
+{
+    if (m_waitingForPurchase || m_tooltipActive) return;
+    if (m_cards->GetCount() == 0) return AnimatePackOpen();
+    if (m_cards->GetPicked()) {
+        StartSequence(ShowPicked());
+    } else {
+        m_cards->Spread();
+        m_userCanRevealCard = true;
+    }
 }
 
 void BoosterPackOpen::OnBack()
@@ -143,7 +160,8 @@ bool BoosterPackOpen::IsShown() const
 void BoosterPackOpen::OnWillHide()
 {
     FlyPackBack();
-    if (!m_waitingForPurchase) m_cards->Clear();
+    m_isInterrupted = m_waitingForPurchase || (m_revealStarted && IsShown());
+    if (!m_isInterrupted) m_cards->Clear();
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
 }

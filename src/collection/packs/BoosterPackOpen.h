@@ -63,10 +63,11 @@ private:
     void OnWillShow();
     void OnShown();
     void OnWillHide();
+    void Resume();
     void OnBack();
     void BackgroundClicked();
     void Hide();
-    bool IsShown() const;
+    bool IsShown() const; // or covered by another view
     void ShowMainCamera();
 
     // ---- the pack ----
@@ -159,6 +160,7 @@ private:
     bool m_revealStarted = false; // paid, or being paid: no tap closes the view any more …
     bool m_mayLeave = false;      // … but for this
     bool m_waitingForPurchase = false;
+    bool m_isInterrupted = false; // hidden with a pack that is paid: it goes on when it is shown again
     bool m_tutorialMode = false;
     bool m_isDismissable = false;
     bool m_refillGemsVisible = false;

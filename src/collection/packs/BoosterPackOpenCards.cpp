@@ -193,6 +193,7 @@ void BoosterPackOpen::OnKeepClicked()
     Buy(
         product,
         [this, product, booster = m_revealedBooster] {
+            m_revealStarted = false;
             SellIfDuplicate(*product, *booster);
             if (IsShown())
                 StartSequence(AnimateOut());
@@ -200,7 +201,7 @@ void BoosterPackOpen::OnKeepClicked()
                 m_cards->Clear();
             OnKeepCardClicked(*product);
         },
-        refuse);
+        [this, refuse](Purchases::Answer answer) { ComeBackFor([refuse, answer] { refuse(answer); }); });
 }
 
 // What was just kept is in the inventory by now.
@@ -229,11 +230,13 @@ void BoosterPackOpen::OnRespinnClicked()
     Buy(
         product, [this] { ComeBackFor([this] { StartSequence(DealAgain()); }); },
         [this, product](Purchases::Answer answer) {
-            SetChoiceInteractable(true);
-            if (answer == Purchases::Answer::TooLittleMoney)
-                OpenGemRefill();
-            else
-                Explain(answer, *product);
+            ComeBackFor([this, product, answer] {
+                SetChoiceInteractable(true);
+                if (answer == Purchases::Answer::TooLittleMoney)
+                    OpenGemRefill();
+                else
+                    Explain(answer, *product);
+            });
         });
 }
 

@@ -6,6 +6,7 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
 #include "services/boosters/Booster.h"
 #include "ui/display/TWUtils.h"
 
@@ -174,7 +175,12 @@ Sequence PackCards::DealAgain()
 
     for (size_t left = m_cards.size(); left > 1; --left)
         std::swap(m_cards[left - 1], m_cards[Random::Range(0, static_cast<int32_t>(left))]);
-    delay = 0;
+    Spread();
+}
+
+void PackCards::Spread()
+{
+    float delay = 0;
     auto card = m_cards.begin();
     for (int slot = 0; slot < Slots && card != m_cards.end(); ++slot) {
         if (std::ranges::find(m_discardedCardSlots, slot) != m_discardedCardSlots.end()) continue;
@@ -211,6 +217,7 @@ Sequence PackCards::Settle(RevealCardEffect& card, int slot, float delay) const
     ScaleTo(place, Dealt, 0.5f, Ease::OutBack).SetDelay(delay);
     MoveTo(place, PlaceOf(slot), 0.5f, Ease::OutBack).SetDelay(delay);
     co_await Seconds(delay + 0.1f);
+    Audio::Post("CARD_DROPED");
     const auto about = [](float angle) { return Random::Range(angle - 10, angle + 10); };
     const Vector3 tilt(about(30.0f * RowOf(slot)), about(-30.0f * ColumnOf(slot)), about(0));
     co_await RotateLocalTo(place, tilt, 0.1f);

@@ -36,6 +36,8 @@ public:
     void Pulse(RevealCardEffect& card);
     // The picked one is gone for good, the others are dealt again into the places that are left.
     Sequence DealAgain();
+    // Into the places that are left, in the present order.
+    void Spread();
     // Into the collection.
     void LeaveWithPicked();
     void Clear();

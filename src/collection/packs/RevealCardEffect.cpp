@@ -175,14 +175,11 @@ void RevealCardEffect::CreateCard()
 
 Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
 {
-    constexpr float TournamentScale = 2;
-
     if (!m_tournamentReveal) co_await Seconds(delay);
     m_cardNode->SetLocalPosition({0, 0, 0});
     m_cardNode->SetLocalScale(m_tournamentReveal ? 1 : 0);
     m_cardNode->GetObject().SetActive(true);
     if (m_tournamentReveal) {
-        m_boosterCardToReveal->GetTransform().SetLocalScale(TournamentScale);
         PlayAnticipation(true);
         if (m_anticipationGlow) m_anticipationGlow->AnimateIn();
         co_await Seconds(delay);
