@@ -149,9 +149,14 @@ void TopBar::OnPopupWillShow(ViewController& popup)
         ChangeObjectsToDefaultLayer(0);
 }
 
+// The popup below it may want the bar too.
 void TopBar::OnPopupHidden(ViewController& popup)
 {
-    if (popup.m_showTopBar) ChangeObjectsToDefaultLayer(0);
+    const ViewController* top = NavigationManager::Instance()->CurrentView();
+    if (top && top->isPopup && top->m_showTopBar)
+        ChangeObjectsToPopupLayer(0);
+    else if (popup.m_showTopBar)
+        ChangeObjectsToDefaultLayer(0);
 }
 
 void TopBar::ChangeObjectsToPopupLayer(float delay)

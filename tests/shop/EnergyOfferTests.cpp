@@ -91,8 +91,10 @@ TEST(EnergyOffer, LeadsToTheShopWithoutMoney)
     HungryPlayer menu({{Coins, 3}, {Gems, 0}});
     menu.Tap("out_of_energy_popup/all", 1);
     ASSERT_EQ(menu.View(), "out_of_currency_popup");
+    Screen::Save("out_of_coins_for_energy");
     Touch::PressBack();
     menu.world.Run(1);
+    Screen::Save("out_of_energy_again");
     menu.Tap("out_of_energy_popup/missing", 1); // it can still be used
     ASSERT_EQ(menu.View(), "out_of_currency_popup");
     menu.Tap("out_of_currency_popup/shop", 5);

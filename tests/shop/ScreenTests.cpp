@@ -7,6 +7,7 @@
 TEST(ShopScreens, Draw)
 {
     ShopperOfTest menu;
+    Screen::DrawOffscreen(); // popups blur what they cover
     const auto scrollTo = [&](float y) {
         MenuOfTest::Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->SetScrollYPosition(y);
         menu.world.Run(0.3);
@@ -36,6 +37,7 @@ TEST(ShopScreens, Draw)
     EXPECT_EQ(menu.View(), "pack_open");
     Screen::Save("buy_pack");
     back();
+    Screen::Save("shop_after_pack");
     for (const auto& [name, size] : {std::pair("tall", Vector2(1080, 2400)), std::pair("narrow", Vector2(600, 1334)),
                                      std::pair("tablet", Vector2(1536, 2048))}) {
         Screen::SetSize(size);

@@ -1,5 +1,6 @@
 #include "services/boosters/Booster.h"
 #include "services/commerce/EnergyMethods.h"
+#include "shop/ProductInfoPopup.h"
 #include "shop/StarterPackCell.h"
 #include "tests/shop/ShopperOfTest.h"
 
@@ -72,6 +73,27 @@ TEST(Shop, TakesBackWhatTheBackendRefuses)
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 18);
     EXPECT_EQ(menu.Has(Coins), 5);
     EXPECT_EQ(ShownCoins(), "5");
+}
+
+TEST(Shop, SaysWhatHasNothingToDoWithMoney)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    auto withdrawn = std::make_shared<CommerceProduct>(*CommerceMethods::GetProductWithName("coin_pack_1"));
+    withdrawn->productId = 0;
+    withdrawn->name = "coin_pack_of_yesterday";
+    auto& popup = *MenuOfTest::Find("product_info_popup").GetComponent<ProductInfoPopup>();
+    popup.SetupView(withdrawn, StoreCellType::CoinPack);
+    NavigationManager::Instance()->Push(popup.GetViewController());
+    menu.world.Run(1);
+    menu.Tap("product_info_popup/buy", 3);
+    EXPECT_EQ(menu.View(), "alert");
+    Screen::Save("shop_refuses");
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 384);
+    Touch::PressBack();
+    menu.world.Run(1);
+    menu.Tap("product_info_popup/buy", 3);
+    EXPECT_EQ(menu.View(), "alert") << "it can be tried again";
 }
 
 TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
