@@ -10,6 +10,7 @@
 #include "services/player/UserMethods.h"
 #include "shop/OfferCountdown.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
 
 REGISTER_COMPONENT(StarterPackNotificationBadge)
 
@@ -17,6 +18,7 @@ void StarterPackNotificationBadge::OnStart()
 {
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, &StarterPackNotificationBadge::SetupWhenReady);
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { SetupWhenReady(); });
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { m_updateTimer = 0; });
     SetupWhenReady();
 }
 
