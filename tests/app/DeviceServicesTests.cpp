@@ -11,6 +11,7 @@
 #include "services/notifications/PushMessaging.h"
 #include "services/player/MatchFigures.h"
 #include "tests/support/MenuOfTest.h"
+#include "ui/display/TWUtils.h"
 
 namespace {
 
@@ -110,6 +111,7 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
     menu.world.Run(1);
     EXPECT_EQ(ads->placement, "Game_Over");
     cover.AdClosed();
+    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // there is no match here, whose cameras would show it
     menu.world.Run(1.5);
     Screen::Save("ad_cover");
     EXPECT_TRUE(cover.IsAdRunning());

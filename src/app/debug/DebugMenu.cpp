@@ -1,0 +1,303 @@
+#include "app/debug/DebugMenu.h"
+
+#include "connector/Times.h"
+#include "matchscreen/screens/PreGameView.h"
+#include "menus/HideUIElement.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/text/Dates.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/KestrinHost.h"
+#include "services/RtpHost.h"
+#include "services/ads/AdManager.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/layout/ScrollLayout.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <stdexcept>
+
+REGISTER_COMPONENT(DebugMenu)
+
+namespace {
+
+constexpr std::string_view m_forceUseButtonKey = "ForceUseButton";
+constexpr std::string_view m_forceLocalTimeKey = "forceLocalTime";
+constexpr std::string_view m_allowXPModifications = "allowXpModifications";
+constexpr std::string_view m_allTileBacksKey = "allTileBacks";
+
+void Set(std::string_view preference, int64_t value)
+{
+    Preferences::Current().Set(preference, value);
+    Preferences::Current().Save();
+}
+
+void Reload() { Scenes::Load("Main"); }
+
+void SaveAndReload()
+{
+    UserMethods::UpdatePlayerState([](const auto&, const auto&) { Reload(); });
+}
+
+void ShowHiddenElements()
+{
+    for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(true))
+        Set(element->GetKey(), 0);
+}
+
+} // namespace
+
+void DebugMenu::OnStart()
+{
+    AddPlayer();
+    AddMoneyAndCards();
+    AddChallengesAndTournaments();
+    AddViews();
+    m_content->GetComponent<ScrollLayout>()->RepositionChildren();
+    m_list->SetContentLength(m_list->MeasureContentLength());
+}
+
+void DebugMenu::OnEnable()
+{
+    const int64_t end = UserMethods::PlayerState().AdsFreeTimestamp;
+    if (end == -1)
+        m_freeAdsEnds->SetText("Free ads ends: NEVER");
+    else if (end <= 0)
+        m_freeAdsEnds->SetText("User don't have ads free");
+    else
+        m_freeAdsEnds->SetText("Free ads ends: " + FormatDate(Times::UnixFromTicks(end), "EEEE dd MMMM", "en_GB"));
+}
+
+// ---- the rows ----
+
+SceneObject& DebugMenu::AddRow(std::string_view title, Action action)
+{
+    SceneObject& row = SceneObject::Instantiate(*m_rowTemplate, m_content.Get());
+    row.SetLayerOfTree(GetObject().GetLayer());
+    row.GetComponentInChildren<TextMesh>(true)->SetText(title);
+    row.GetComponent<ClickableItem>()->OnClick.Add(this, [this, action = std::move(action)] {
+        if (!m_list->HasBeenScolling()) action();
+    });
+    return row;
+}
+
+void DebugMenu::AddToggle(std::string_view title, std::string_view preference)
+{
+    const auto isOn = [preference] { return Preferences::Current().Get(preference, int64_t{0}) == 1; };
+    const auto label = [title, isOn] { return std::string(title) + (isOn() ? ": ON" : ": off"); };
+    const auto row = std::make_shared<Ref<SceneObject>>();
+    *row = AddRow(label(), [=] {
+        Set(preference, isOn() ? 0 : 1);
+        (*row)->GetComponentInChildren<TextMesh>(true)->SetText(label());
+    });
+}
+
+void DebugMenu::AddNumber(std::string_view title, std::function<void(int32_t)> action)
+{
+    AddRow(title, [this, action = std::move(action)] {
+        if (const auto number = ReadJson<int32_t>(m_number->GetText()); number && *number != -1) action(*number);
+    });
+}
+
+void DebugMenu::Leave(const Ref<ViewController>& next) const
+{
+    NavigationManager* navigation = NavigationManager::Instance();
+    navigation->Pop();
+    if (next) navigation->Push(*next); // waits for its turn
+}
+
+// ---- the player ----
+
+void DebugMenu::AddPlayer()
+{
+    AddNumber("Set level", [this](int32_t level) { SetLevel(level); });
+    AddNumber("Set trophies", [](int32_t trophies) {
+        UserMethods::PublicPlayerState().trophies = trophies;
+        UserMethods::UpdatePublicPlayerState([](const auto&, const auto&) { Reload(); });
+    });
+    AddToggle("Allow XP modifications", m_allowXPModifications);
+    AddToggle("Force local time", m_forceLocalTimeKey);
+    AddRow("Tutorial played", [] {
+        UserMethods::PlayerState().TutorialPlayed = true;
+        SaveAndReload();
+    });
+    AddRow("Reset tutorial", [this] { ResetTutorial(); });
+    AddRow("Reset introduction matches", [] {
+        UserMethods::PlayerState().IntroGamesCount = 2;
+        UserMethods::UpdatePlayerState();
+        ShowHiddenElements();
+        Reload();
+    });
+    AddRow("Reset profile picture", [] {
+        const auto player = UserMethods::Player();
+        player->avatarId2 = 0;
+        player->applicationAvatarUrl = "";
+        UserMethods::UpdateUser(player, nullptr);
+    });
+    AddRow("Clear preferences", [] {
+        Preferences::Current().DeleteAll();
+        Preferences::Current().Save();
+    });
+    AddRow("Remove user", [this] { RemoveUser(); });
+}
+
+void DebugMenu::SetLevel(int32_t level)
+{
+    Set("experience", GameConfigMethods::GetLevelConfigForLevel(level).minXp);
+    Set(m_allowXPModifications, 1);
+    Reload();
+}
+
+void DebugMenu::ResetTutorial()
+{
+    const Language language = LanguageSelection::GetAppLanguage();
+    Preferences::Current().DeleteAll();
+    Set(m_allowXPModifications, 1);
+    LanguageSelection::SetAppLanguage(language);
+
+    TWUserState& state = UserMethods::PlayerState();
+    state.SelectedBoosters.emplace();
+    for (const auto& booster : BoosterLoader::Instance()->GetStartBoosters())
+        state.SelectedBoosters->push_back(booster->boosterInternalName);
+    state.TutorialPlayed = false;
+    state.IntroGamesCount = 0;
+    state.ResetChallenges();
+    UserMethods::PublicPlayerState().trophies = 0;
+    UserMethods::UpdatePublicPlayerState();
+    ShowHiddenElements();
+    SaveAndReload();
+}
+
+void DebugMenu::RemoveUser()
+{
+    UserMethods::LogOut(true);
+    Preferences::Current().DeleteAll();
+    Set(m_allowXPModifications, 0);
+    GameConfigMethods::ForgetReceived();
+    UserMethods::RequestAutoRegisterUser();
+    Scenes::Load("Splash");
+    KestrinHost::Instance()->ReInit();
+}
+
+// ---- money and cards ----
+
+void DebugMenu::AddMoneyAndCards()
+{
+    AddToggle("Use every card", m_forceUseButtonKey);
+    AddToggle("Use every tile back", m_allTileBacksKey);
+    AddRow("Sell all cards", [this] { SellAllBoosters(); });
+    AddRow("Lock or unlock the shop", [] {
+        UserMethods::PlayerState().StoreLocked = !UserMethods::PlayerState().StoreLocked;
+        SaveAndReload();
+    });
+    AddRow("Reset starter pack", [this] { ResetStarterPack(); });
+    AddRow("Remove unlimited energy", [] {
+        UserMethods::PlayerState().UnlimitedEnergyTimestamp = -1;
+        UserMethods::PlayerState().UnlimitedEnergyType = 0;
+        UserMethods::UpdatePlayerState();
+    });
+    AddRow("Remove ads free", [] {
+        UserMethods::PlayerState().AdsFreeTimestamp = 0;
+        UserMethods::UpdatePlayerState();
+    });
+    AddRow("Show interstitial", [] {
+        const bool isOldEnough =
+            UserMethods::Player()->GetLevel() >= GameConfigMethods::GetGameConfig().adsStartsOnLevel;
+        if (isOldEnough && !CommerceHelper::IsAdsFreePurchased()) AdManager::Instance()->ShowInterstitial();
+    });
+}
+
+void DebugMenu::SellAllBoosters()
+{
+    std::vector<OstrelConnector::RequestConsumeProduct> sold;
+    const auto inventory = UserMethods::Player()->inventory.value_or(std::vector<OstrelConnector::Item>());
+    for (const OstrelConnector::Item& item : inventory) {
+        const auto product = item.name.starts_with("b_") ? CommerceMethods::GetBoosterProduct(item.name) : nullptr;
+        if (!product || product->sellPrices.empty()) continue;
+        OstrelConnector::RequestConsumeProduct request;
+        request.productName = product->name;
+        request.numberOfProducts = item.count;
+        request.currency = product->sellPrices.front().currency;
+        sold.push_back(std::move(request));
+    }
+    CommerceMethods::ConsumeProductBatch(std::move(sold), nullptr);
+}
+
+void DebugMenu::ResetStarterPack()
+{
+    UserMethods::PlayerState().StarterBundleEndsTimestamp = 0;
+    UserMethods::UpdatePlayerState();
+}
+
+// ---- challenges and tournaments ----
+
+void DebugMenu::AddChallengesAndTournaments()
+{
+    AddRow("Complete challenges", [] {
+        DailyChallengeController::Instance()->DebugCompleteChallenge();
+        Reload();
+    });
+    AddRow("Next challenges now", [] {
+        TWUserState& state = UserMethods::PlayerState();
+        const int64_t past = CommonHelper::GetCurrentServerTime() - 10 * Times::MillisecondsPerMinute;
+        if (auto* places = state.GetActiveDailyChallenges())
+            for (DailyChallengeProgress& progress : *places)
+                progress.DailyChallengeTimestampEnd = Times::TicksFromUnix(past);
+        state.DailyChallengesUpdated();
+        SaveAndReload();
+    });
+    AddRow("One more friend recruited", [] {
+        ++UserMethods::PlayerState().totalFriendsRecruited;
+        SaveAndReload();
+    });
+    AddRow("Tournament: one win more", [this] {
+        const TWUserState& state = UserMethods::PlayerState();
+        SetTournament(state.TournamentWins + 1, state.TournamentLosses, true);
+    });
+    AddRow("Tournament: one loss more", [this] {
+        const TWUserState& state = UserMethods::PlayerState();
+        SetTournament(state.TournamentWins, state.TournamentLosses + 1, false);
+    });
+    AddNumber("Tournament: set wins",
+              [this](int32_t wins) { SetTournament(wins, UserMethods::PlayerState().TournamentLosses, true); });
+    AddRow("Tournament: forget the best runs", [] {
+        UserMethods::PlayerState().TournamentHighestWins.clear();
+        SaveAndReload();
+    });
+}
+
+void DebugMenu::SetTournament(int32_t wins, int32_t losses, bool won)
+{
+    if (auto* host = OstrelRTP::RtpHost::Instance()) host->CurrentGameType = OstrelRTP::GameType::Tournament;
+    TournamentMethods::m_previousTournamentGameWasWon = won;
+    UserMethods::PlayerState().TournamentWins = wins;
+    UserMethods::PlayerState().TournamentLosses = losses;
+    SaveAndReload();
+}
+
+// ---- other views ----
+
+void DebugMenu::AddViews()
+{
+    AddRow("Change name", [this] { Leave(m_changeUsernameView); });
+    AddRow("Change password", [this] { Leave(m_changePasswordView); });
+    AddRow("Log in", [this] { Leave(m_loginView); });
+    AddRow("Match against a bot, here", [this] {
+        m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
+        Leave(m_preGameView);
+    });
+    AddRow("Log an exception",
+           [this] { Debug::LogException(std::runtime_error("HUSTON WE HAVE A PROBLEM"), &GetObject()); });
+}

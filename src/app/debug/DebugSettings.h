@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class ViewController;
+
+// The way to the debug menu. Gone in production builds.
+class DebugSettings : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    Ref<ClickableItem> m_button;
+    Ref<ViewController> m_debugView;
+    PUBLISH(DebugSettings, Component, m_button, m_debugView)
+};

@@ -1,0 +1,25 @@
+#include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
+#include "services/KestrinHost.h"
+#include "tests/support/MenuOfTest.h"
+
+TEST(DebugMenu, PutsTesterWhereTheyWant)
+{
+    MenuOfTest menu;
+    menu.Tap("debug_entry", 1);
+    ASSERT_EQ(MenuOfTest::View(), "debug_menu");
+    menu.Type("debug_menu/number", "12");
+    Screen::Save("debug_menu");
+
+    SceneObject& rows = MenuOfTest::Find("debug_menu/list/content");
+    const Vector3 first = rows.GetChild(0).GetTransform().GetPosition();
+    Touch::Tap(first.x, first.y);
+    menu.world.Run(2);
+    EXPECT_EQ(UserMethods::Player()->GetLevel(), 12);
+
+    KestrinHost::Instance()->SetProduction(true);
+    Scenes::Load("Main");
+    menu.world.Run(1);
+    EXPECT_FALSE(MenuOfTest::Find("debug_entry").IsActive());
+    EXPECT_LT(UserMethods::Player()->GetLevel(), 12) << "what it has set counts no more";
+}
