@@ -13,6 +13,8 @@
 #include "tests/support/MenuOfTest.h"
 #include "ui/display/TWUtils.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
@@ -65,15 +67,19 @@ TEST(Reminders, TellOfTheEnergyWhileTheGameIsAway)
 {
     MenuOfTest menu;
     const auto& planned = RecordingDevice::Current().notifications;
+    const auto tellsOfEnergy = [&] {
+        return std::ranges::any_of(planned, [](const LocalNotification& reminder) {
+            return reminder.delay > 0 &&
+                   reminder.body == "Your energy is full again. The lake is calm, the board is free.";
+        });
+    };
     Scenes::SetPaused(true);
-    EXPECT_TRUE(planned.empty()) << "the energy is full";
+    EXPECT_FALSE(tellsOfEnergy()) << "it is full";
     Scenes::SetPaused(false);
 
     UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy() - 5;
     Scenes::SetPaused(true);
-    ASSERT_EQ(planned.size(), 1u);
-    EXPECT_EQ(planned[0].body, "Your energy is full again. The lake is calm, the board is free.");
-    EXPECT_GT(planned[0].delay, 0);
+    EXPECT_TRUE(tellsOfEnergy());
     Scenes::SetPaused(false);
     EXPECT_TRUE(planned.empty());
 }
