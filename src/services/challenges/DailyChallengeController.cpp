@@ -108,6 +108,15 @@ DailyChallengeController::Challenge DailyChallengeController::GetNewChallenge(in
     return CommonHelper::IsTutorial() ? m_tutorialQuest : GetValidChallenge();
 }
 
+void DailyChallengeController::Begin(int32_t challengeIndex)
+{
+    TWUserState& state = UserMethods::PlayerState();
+    DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
+    progress.ChallengeConfig = GetNewChallenge(challengeIndex);
+    progress.ActiveChallenge = progress.ChallengeConfig ? progress.ChallengeConfig->name : "";
+    state.DailyChallengesUpdated();
+}
+
 DailyChallengeController::Challenge DailyChallengeController::GetValidChallenge() const
 {
     const std::string previous = PreviousChallenge();

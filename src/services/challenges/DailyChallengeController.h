@@ -25,6 +25,8 @@ public:
     Challenge GetChallengeWithName(std::string_view name) const;
     // The next one for that place. Null when none fits the player.
     Challenge GetNewChallenge(int32_t challengeIndex) const;
+    // Puts it into its place, which must be empty.
+    void Begin(int32_t challengeIndex);
 
     // After the player's statistics have the match, and before its result is shown, which saves the player's document.
     void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status);

@@ -1,0 +1,46 @@
+#include "home/challenges/DailyChallengeListUI.h"
+
+#include "home/challenges/DailyChallengeUI.h"
+#include "platform/objects/SceneObject.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/UserMethods.h"
+#include "ui/navigation/NavigationManager.h"
+
+REGISTER_COMPONENT(DailyChallengeListUI)
+
+void DailyChallengeListUI::OnStart()
+{
+    DailyChallengeController::Instance()->OnDailyChallengeUpdated.Add(this, &DailyChallengeListUI::UpdateUI);
+    const auto makeRoom = [this] { NavigationManager::Instance()->Pop(*m_viewController); };
+    m_tutorialDailyChallengeUI->OnClaim.Add(this, makeRoom);
+    for (const Ref<DailyChallengeUI>& entry : m_dailyChallengeUIs) {
+        entry->OnCountDownFinished.Add(this, &DailyChallengeListUI::UpdateUI);
+        entry->OnClaim.Add(this, makeRoom);
+    }
+}
+
+void DailyChallengeListUI::OnEnable() { UpdateUI(); }
+
+void DailyChallengeListUI::UpdateUI()
+{
+    if (!GetObject().IsActive() || !UserMethods::Player()) return;
+    DailyChallengeController& challenges = *DailyChallengeController::Instance();
+    TWUserState& state = UserMethods::PlayerState();
+    bool hasNew = false;
+    const auto count = static_cast<int>(m_dailyChallengeUIs.size());
+    for (int i = 0; i < count; ++i) {
+        const DailyChallengeProgress& progress = state.GetDailyChallenge(i);
+        if (progress.ChallengeConfig || !progress.IsCountDownFinished()) continue;
+        challenges.Begin(i);
+        hasNew = true;
+    }
+    if (hasNew) UserMethods::UpdatePlayerState();
+
+    const bool isFirst = challenges.HasActiveChallengeTutorial();
+    m_tutorialContent->SetActive(isFirst);
+    if (isFirst) m_tutorialDailyChallengeUI->SetupDailyChallenge(0);
+    for (int i = 0; i < count; ++i) {
+        m_dailyChallengeUIs[i]->GetObject().SetActive(!isFirst);
+        if (!isFirst) m_dailyChallengeUIs[i]->SetupDailyChallenge(i);
+    }
+}

@@ -1,0 +1,222 @@
+#include "home/challenges/DailyChallengeUI.h"
+
+#include "collection/packs/BoosterPackOpen.h"
+#include "connector/Times.h"
+#include "menus/DailyRewardController.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(DailyChallengeUI)
+
+void DailyChallengeUI::OnStart()
+{
+    m_claimUiItem->OnClick.Add(this, &DailyChallengeUI::ClaimClicked);
+    m_removeUIItem->OnClick.Add(this, &DailyChallengeUI::RemovedClicked);
+}
+
+DailyChallengeProgress& DailyChallengeUI::Progress() const
+{
+    return UserMethods::PlayerState().GetDailyChallenge(m_challengeIndex);
+}
+
+void DailyChallengeUI::SetupDailyChallenge(int challengeIndex)
+{
+    m_challengeIndex = challengeIndex;
+    m_claimStarted = false;
+    const DailyChallengeProgress& progress = Progress();
+    if (progress.ChallengeConfig)
+        ShowChallenge(progress);
+    else
+        ShowCountDown();
+}
+
+void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
+{
+    if (m_fullBar == 0) m_fullBar = m_progressBar->GetDimensions().x;
+    const int32_t target = progress.ChallengeConfig->GetTarget();
+    const int32_t shown = std::clamp(progress.CompletedAmountOnChallenge, 0, target);
+    const float part = target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1;
+    m_progressBar->GetObject().SetActive(part > 0);
+    m_progressBar->SetDimensions(
+        {std::max(m_fullBar * part, m_progressBar->GetDimensions().y), m_progressBar->GetDimensions().y});
+    m_title->SetText(FillText(LanguageProvider::GetNamedTextImmediate(progress.ChallengeConfig->GetLocalisedKey()),
+                              {std::to_string(target)}));
+    m_targetText->SetText(std::to_string(shown) + "/" + std::to_string(target));
+
+    const bool isCompleted = DailyChallengeController::IsQuestCompleted(progress);
+    m_completedContent->SetActive(isCompleted);
+    m_runningContent->SetActive(!isCompleted);
+    m_removeButton->SetActive(!isCompleted && m_challengeIndex == 0 && IsChallengeFromYesterday(progress) &&
+                              !DailyChallengeController::Instance()->IsActiveChallengeTutorial(progress));
+
+    m_countdownRun.Stop();
+    m_countdownContent->SetActive(false);
+    m_challengeContent->SetActive(true);
+    if (isCompleted && !m_shakeActive) StartSequence(Shake());
+    m_shakeActive = isCompleted;
+}
+
+Sequence DailyChallengeUI::Shake()
+{
+    Transform& box = m_rewardBoxSprite->GetTransform();
+    co_await Seconds(0.25);
+    while (m_shakeActive) {
+        ShakePosition(box, 0.5f, 10, {.randomness = 0});
+        ShakeRotation(box, 0.5f, {0, 0, 5});
+        co_await Seconds(1.5);
+    }
+}
+
+// By the days of the server's clock.
+bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& progress)
+{
+    return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) / Times::TicksPerDay >
+           progress.DailyChallengeTimestampEnd / Times::TicksPerDay;
+}
+
+// ---- until the next one ----
+
+void DailyChallengeUI::ShowCountDown()
+{
+    m_shakeActive = false;
+    m_challengeContent->SetActive(false);
+    m_countdownRun.Stop();
+    m_countdownRun = StartSequence(CountDown());
+    SceneObjectExtensions::CustomActivate(*m_countdownContent, true);
+}
+
+Sequence DailyChallengeUI::CountDown()
+{
+    constexpr float Minute = 60;
+
+    if (Progress().IsCountDownFinished()) co_return; // and nothing fits the player
+    for (; !Progress().IsCountDownFinished(); co_await Seconds(Minute))
+        m_countdown->SetText(FormatCountdown(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
+                                             CommonHelper::GetCurrentServerTime()));
+    OnCountDownFinished();
+}
+
+std::string DailyChallengeUI::FormatCountdown(int64_t milliseconds)
+{
+    const std::string hours = std::to_string(milliseconds / Times::MillisecondsPerHour);
+    const std::string minutes =
+        std::to_string(milliseconds % Times::MillisecondsPerHour / Times::MillisecondsPerMinute);
+    return milliseconds >= Times::MillisecondsPerHour ? FillText("{0}h {1}min", {hours, minutes})
+                                                      : FillText("{0}min", {minutes});
+}
+
+// ---- the reward ----
+
+void DailyChallengeUI::ClaimClicked()
+{
+    if (std::exchange(m_claimStarted, true)) return;
+    if (!UserMethods::PlayerState().HasLinkedDevice) return StartClaim();
+    // The other device may have claimed it.
+    UserMethods::GetPlayerState(WhileAlive(this, [this](const auto&, const auto&) {
+        if (DailyChallengeController::IsQuestCompleted(Progress()))
+            StartClaim();
+        else
+            SetupDailyChallenge(m_challengeIndex);
+    }));
+}
+
+void DailyChallengeUI::StartClaim()
+{
+    m_shakeActive = false;
+    KillTweens(m_rewardBoxSprite->GetTransform());
+    m_rewardBoxSprite->GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));
+    OnClaim();
+    NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
+        if (m_challengeIndex == 0)
+            OpenRewardBox();
+        else
+            OpenRewardPack();
+    }));
+}
+
+void DailyChallengeUI::OpenRewardBox()
+{
+    DailyRewardController& rewards = *DailyRewardController::Instance();
+    rewards.Show(*m_rewardBoxSprite);
+    rewards.ClaimChallenge(Progress(), [index = m_challengeIndex] { EndChallenge(index); });
+}
+
+void DailyChallengeUI::OpenRewardPack()
+{
+    const DailyChallengeProgress& progress = Progress();
+    const auto product = DailyRewardController::GetChallengeProduct(progress, m_challengeIndex);
+    if (!product)
+        return Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
+    bigChallengeName = progress.ActiveChallenge;
+    playedGamesBigChallege = progress.GamesPlayed;
+    m_rewardPack = product->name;
+    CommerceMethods::OnProductPurchased().Remove(this, &DailyChallengeUI::OnProductPurchased);
+    CommerceMethods::OnProductPurchased().Add(this, &DailyChallengeUI::OnProductPurchased);
+    BoosterPackOpen& packs = *BoosterPackOpen::Instance();
+    packs.OnKeepCardClicked.Remove(this, &DailyChallengeUI::OnKeepCardClicked);
+    packs.OnKeepCardClicked.Add(this, &DailyChallengeUI::OnKeepCardClicked);
+    packs.SetupView(StoreCellType::BoosterPack, product, nullptr, *m_rewardBox3D);
+    NavigationManager::Instance()->Push(packs.GetViewController());
+}
+
+void DailyChallengeUI::OnProductPurchased(const CommerceProduct& product)
+{
+    if (product.name != m_rewardPack) return;
+    m_rewardPack.clear();
+    EndChallenge(m_challengeIndex);
+}
+
+void DailyChallengeUI::OnKeepCardClicked(const CommerceProduct& product)
+{
+    if (bigChallengeName.empty()) return; // another pack
+    AnalyticsManager::TrackChallengeClaim({{.product = std::make_shared<CommerceProduct>(product), .count = 1}},
+                                          std::exchange(bigChallengeName, {}), playedGamesBigChallege);
+}
+
+void DailyChallengeUI::EndChallenge(int challengeIndex)
+{
+    DailyChallengeController& challenges = *DailyChallengeController::Instance();
+    const bool wasTutorial =
+        challenges.IsActiveChallengeTutorial(UserMethods::PlayerState().GetDailyChallenge(challengeIndex));
+    challenges.ResetChallenge(challengeIndex);
+    if (wasTutorial) challenges.SetFirstStagedQuest();
+    UserMethods::UpdatePlayerState();
+    challenges.Claimed();
+}
+
+// ---- another one instead ----
+
+void DailyChallengeUI::RemovedClicked()
+{
+    const auto answer = [this](Alert::AlertButtonType button) {
+        if (button == Alert::AlertButtonType::Primary) Remove();
+    };
+    Alert::Instance()->ShowYesNoAlert(LanguageProvider::GetNamedTextImmediate("alert.remove_challenge_title"),
+                                      LanguageProvider::GetNamedTextImmediate("alert.remove_challenge_description"),
+                                      true, WhileAlive(this, answer));
+}
+
+void DailyChallengeUI::Remove()
+{
+    DailyChallengeController& challenges = *DailyChallengeController::Instance();
+    challenges.ResetChallenge(m_challengeIndex);
+    challenges.Begin(m_challengeIndex);
+    UserMethods::UpdatePlayerState();
+    SetupDailyChallenge(m_challengeIndex);
+    AnalyticsManager::TrackChallengeRemove();
+}

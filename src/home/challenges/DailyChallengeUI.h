@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+class ClickableItem;
+class SceneObject;
+class SlicedSprite;
+class TextMesh;
+struct DailyChallengeProgress;
+namespace OstrelConnector {
+struct CommerceProduct;
+}
+
+// One place for a task of the day: the task and how far it is, its reward once it is done, or the time until the next
+// one. A place is emptied when its reward has come, not before.
+class DailyChallengeUI : public Component {
+public:
+    // The next challenge may come.
+    Event<> OnCountDownFinished;
+    // Its reward is about to fill the screen.
+    Event<> OnClaim;
+
+    void SetupDailyChallenge(int challengeIndex);
+    // "5h 12min"
+    static std::string FormatCountdown(int64_t milliseconds);
+
+protected:
+    void OnStart() override;
+
+private:
+    DailyChallengeProgress& Progress() const;
+    void ShowChallenge(const DailyChallengeProgress& progress);
+    void ShowCountDown();
+    Sequence CountDown();
+    Sequence Shake();
+    static bool IsChallengeFromYesterday(const DailyChallengeProgress& progress);
+
+    void ClaimClicked();
+    void StartClaim();
+    void OpenRewardBox();
+    void OpenRewardPack();
+    void OnProductPurchased(const OstrelConnector::CommerceProduct& product);
+    void OnKeepCardClicked(const OstrelConnector::CommerceProduct& product);
+    static void EndChallenge(int challengeIndex);
+
+    void RemovedClicked();
+    void Remove();
+
+    Ref<TextMesh> m_title;
+    Ref<ClickableItem> m_claimUiItem;
+    Ref<SceneObject> m_rewardBoxSprite;
+    Ref<SceneObject> m_rewardBox3D; // a pack, in place of the box; may be missing
+    Ref<TextMesh> m_targetText;
+    Ref<SceneObject> m_removeButton;
+    Ref<ClickableItem> m_removeUIItem;
+    Ref<SceneObject> m_challengeContent;
+    Ref<TextMesh> m_countdown;
+    Ref<SceneObject> m_countdownContent;
+    Ref<SlicedSprite> m_progressBar; // as authored, it is full
+    Ref<SceneObject> m_runningContent;
+    Ref<SceneObject> m_completedContent;
+
+    int m_challengeIndex = 0;
+    bool m_claimStarted = false;
+    bool m_shakeActive = false;
+    float m_fullBar = 0;
+    RunningSequence m_countdownRun;
+    std::string m_rewardPack; // the product that is being opened
+    std::string bigChallengeName;
+    int32_t playedGamesBigChallege = 0;
+    PUBLISH(DailyChallengeUI, Component, m_title, m_claimUiItem, m_rewardBoxSprite, m_rewardBox3D, m_targetText,
+            m_removeButton, m_removeUIItem, m_challengeContent, m_countdown, m_countdownContent, m_progressBar,
+            m_runningContent, m_completedContent)
+};

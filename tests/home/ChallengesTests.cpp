@@ -1,0 +1,112 @@
+#include "home/challenges/DailyChallengeUI.h"
+#include "platform/drawing/Screen.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "tests/collection/PackOfTest.h"
+
+namespace {
+
+// A player who has two challenges: tiles to lay, and three wins for a pack.
+class Challenges : public testing::Test {
+protected:
+    void Have(const std::string& daily, const std::string& rest, const std::string& longRest)
+    {
+        TWUserState& state = UserMethods::PlayerState();
+        state.ActiveChallenges = TWUserState::List{daily + ":" + rest, "long_daily_quest:" + longRest};
+        state.m_activeDailyChallenges.clear();
+        state.GetActiveDailyChallenges();
+        UserMethods::UpdatePlayerState();
+    }
+    void Open() { menu.Tap("menu/pages/home/upper/challenges", 1.5); }
+    static bool IsShown(std::string_view path) { return MenuOfTest::Find(path).IsActive(); }
+    static DailyChallengeProgress& Place(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
+
+    PackOfTest menu;
+    Challenges() { menu.OpenPage(2); }
+};
+
+} // namespace
+
+TEST_F(Challenges, ShowHowFarTheyAreAndWhatTheyBring)
+{
+    Have("lay_tiles", "0:42:3", "0:2:4");
+    Open();
+    Screen::Save("challenges");
+    EXPECT_EQ(menu.Text("challenges_view/daily/challenge/running/amount"), "42/60");
+    EXPECT_EQ(menu.Text("challenges_view/long/challenge/running/amount"), "2/3");
+    EXPECT_FALSE(IsShown("challenges_view/daily/challenge/done"));
+}
+
+TEST_F(Challenges, ADoneOneIsClaimedOnceAndTheNextOneTakesItsTime)
+{
+    Have("lay_tiles", "0:75:3", "0:0:0");
+    const int64_t coins = menu.Has(1);
+    Open();
+    Screen::Save("challenges_done");
+    menu.Tap("challenges_view/daily/challenge/done/claim", 0);
+    menu.Tap("challenges_view/daily/challenge/done/claim", 4);
+    Screen::Save("challenges_reward");
+    EXPECT_EQ(menu.View(), "daily_reward_popup");
+    Touch::Tap(0, -400);
+    menu.world.Run(2);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Has(1), coins + 40);
+    Open();
+    EXPECT_TRUE(IsShown("challenges_view/daily/wait"));
+    EXPECT_EQ(menu.Text("challenges_view/daily/wait/time"), "7h 59min");
+    Screen::Save("challenges_waiting");
+
+    menu.world.Step(9 * 3600);
+    menu.world.Run(61);
+    EXPECT_TRUE(IsShown("challenges_view/daily/challenge/running")) << "it comes by itself";
+    EXPECT_NE(Place(0).ActiveChallenge, "lay_tiles");
+}
+
+TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
+{
+    Have("lay_tiles", "0:2:1", "0:3:5");
+    Open();
+    menu.road->isBroken = true;
+    menu.Tap("challenges_view/long/challenge/done/claim", 3);
+    EXPECT_EQ(Place(1).ActiveChallenge, "long_daily_quest") << "nothing has come yet";
+    menu.road->isBroken = false;
+    menu.WaitFor([&] { return menu.Cards().size() == 9; });
+    EXPECT_EQ(Place(1).ActiveChallenge, "");
+    Screen::Save("challenges_pack");
+    menu.world.Run(1.5);
+    menu.Pick(menu.NewCard());
+    menu.Tap("pack_open/bottom/bar/keep", 4);
+    EXPECT_EQ(menu.View(), "home");
+    Open();
+    EXPECT_TRUE(IsShown("challenges_view/long/wait"));
+    Screen::Save("challenges_long_waiting");
+}
+
+TEST_F(Challenges, AnOldOneCanBeExchangedOnceADay)
+{
+    Have("lay_tiles", "0:42:3", "0:2:4");
+    Open();
+    menu.Tap("challenges_view/daily/challenge/other", 1.5);
+    Screen::Save("challenges_exchange");
+    const Vector3 yes = MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition();
+    Touch::Tap(yes.x, yes.y);
+    menu.world.Run(1.5);
+    EXPECT_NE(Place(0).ActiveChallenge, "lay_tiles");
+    EXPECT_EQ(Place(0).CompletedAmountOnChallenge, 0);
+    EXPECT_FALSE(IsShown("challenges_view/daily/challenge/other"));
+}
+
+TEST_F(Challenges, NewPlayersHaveTheirFirstOneAlone)
+{
+    Have("first_matches", "0:1:1", "0:0:0");
+    Open();
+    Screen::Save("challenges_first");
+    EXPECT_FALSE(IsShown("challenges_view/long"));
+    UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = 2;
+    menu.Tap("challenges_view/close");
+    Open();
+    menu.Tap("challenges_view/first/row/challenge/done/claim", 3);
+    Touch::Tap(0, -400);
+    menu.world.Run(2);
+    EXPECT_EQ(Place(0).ActiveChallenge, "staged_play");
+    EXPECT_EQ(menu.Has(10), 84 + 60);
+}
