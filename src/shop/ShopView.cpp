@@ -45,7 +45,7 @@ void ShopView::OnEnable()
 
 void ShopView::SetupView()
 {
-    if (!GetObject().IsActive() || !CommerceMethods::CommerceDetailsReceived()) return;
+    if (!GetObject().IsActive() || !UserMethods::Player() || !CommerceMethods::CommerceDetailsReceived()) return;
     SetupStarterPack();
     SetupDailyCards();
     SetupSections();

@@ -1,6 +1,7 @@
 #include "shop/StarterPackCell.h"
 
 #include "menus/BoosterMenuCard.h"
+#include "menus/MenuScroller.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "menus/ProductLook.h"
 #include "menus/TopBar.h"
@@ -147,7 +148,7 @@ void StarterPackCell::OnBuyClicked()
 {
     constexpr float Patience = 10; // the shop can be used again, whatever has become of the answer
 
-    if (!m_buyButton->IsInteractable()) return;
+    if (!m_buyButton->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
     const CommercePrice price = m_product->prices.front();
     if (!Purchases::CanAfford(price, 1))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
@@ -184,6 +185,7 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
         return !navigation.IsRunningViewAction() && navigation.StackSize() == 1;
     };
     co_await Seconds(0.5);
+    co_await Until(popupsAreGone); // after a late answer, the player may be buying something else
     for (const Ref<BundleInventoryCell>& cell : m_cells)
         for (const ItemWithProduct& item : awarded) {
             if (!item.product || item.product->name != cell->GetProductName()) continue;
