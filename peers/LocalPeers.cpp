@@ -19,7 +19,8 @@ std::shared_ptr<Backend> MakeBackend()
     Backend::Options options;
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
-    options.botAfter = 2'000;          // nobody else can come
+    options.botAfter = 2'000; // nobody else can come
+    options.privacy.outbox = world.DataFolder() / "outbox";
     if (!world.Options().inRealTime) { // the same every time
         options.clock = &Time::UtcNow;
         options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };

@@ -1,4 +1,5 @@
 #include "connector/ConnectorSettings.h"
+#include "connector/Times.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/BackendServer.h"
 #include "peers/realtime/RealtimeListener.h"
@@ -19,7 +20,10 @@ namespace {
 constexpr std::string_view Help = R"(The servers' side of Tarnwick, for clients that are started with --server.
 
   --port NUMBER     where the backend listens; 8080 without it
-  --data FOLDER     where the players are kept; without it they end with the program
+  --data FOLDER     where the players are kept; without it they end with the program. Letters to them, with the
+                    copies of their data that they ask for, lie in its `outbox`, ready to be sent
+  --forget-after DAYS
+                    how long a player who wants to be forgotten can change their mind; 7 without it
   --help            this text
 )";
 
@@ -27,6 +31,7 @@ struct Options {
     bool wantsHelp = false;
     int port = 8080;
     std::filesystem::path database = ":memory:";
+    Privacy::Rules privacy;
 };
 
 Options ReadOptions(std::span<char*> arguments)
@@ -42,8 +47,12 @@ Options ReadOptions(std::span<char*> arguments)
             options.wantsHelp = true;
         else if (name == "--port")
             options.port = std::stoi(value());
-        else if (name == "--data")
-            options.database = std::filesystem::path(value()) / "backend.sqlite";
+        else if (name == "--data") {
+            const std::filesystem::path folder = value();
+            options.database = folder / "backend.sqlite";
+            options.privacy.outbox = folder / "outbox";
+        } else if (name == "--forget-after")
+            options.privacy.forgetsAfter = std::stoi(value()) * Times::MillisecondsPerDay;
         else
             throw std::runtime_error("there is no option " + name + "; --help lists them");
     }
@@ -61,10 +70,11 @@ void Serve(const Options& options)
 
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // the settings belong to one
-    const auto backend = std::make_shared<Backend>(
-        Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
-                         .database = options.database,
-                         .publicAddress = "http://127.0.0.1:" + std::to_string(options.port)});
+    const auto backend =
+        std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
+                                                   .database = options.database,
+                                                   .publicAddress = "http://127.0.0.1:" + std::to_string(options.port),
+                                                   .privacy = options.privacy});
     const RealtimeListener matches(backend->GetRealtimeServers());
     const BackendServer server(backend, "127.0.0.1", options.port);
     std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;

@@ -2,11 +2,13 @@
 
 #include "connector/Encryption.h"
 #include "connector/Ostrel.h"
+#include "connector/Times.h"
 #include "peers/backend/ChatEndpoints.h"
 #include "peers/backend/CommerceEndpoints.h"
 #include "peers/backend/Configuration.h"
 #include "peers/backend/EventEndpoints.h"
 #include "peers/backend/FriendEndpoints.h"
+#include "peers/backend/HelpDesk.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/RealtimeEndpoints.h"
 #include "peers/backend/SettingsEndpoints.h"
@@ -39,6 +41,7 @@ Backend::Backend(Options options)
       m_friendships(m_players.GetDatabase()),
       m_chats(m_players.GetDatabase()),
       m_referrals(m_players.GetDatabase()),
+      m_privacy(m_players.GetDatabase(), m_options.privacy),
       m_realtimeServers(std::make_unique<RealtimeServers>(
           m_lock, RoomRules{.chance = m_options.chance},
           MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(*this)))
@@ -51,6 +54,7 @@ Backend::Backend(Options options)
     AddFriendEndpoints(*this);
     AddChatEndpoints(*this);
     AddEventEndpoints(*this);
+    AddPrivacyEndpoints(*this);
 }
 
 Backend::~Backend() = default;
@@ -95,6 +99,14 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
     return reply;
 }
 
+HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
+{
+    if (!path.starts_with(Pictures::Path))
+        return HelpDesk::Get(path, m_options.privacy.forgetsAfter / Times::MillisecondsPerDay);
+    const std::lock_guard guard(m_lock);
+    return m_pictures.Get(path, knownTag);
+}
+
 std::string Backend::Run(std::string_view uri, std::string_view body, std::string_view address)
 {
     const std::optional<JsonValue> json = JsonValue::Parse(body);
@@ -104,6 +116,8 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     const std::lock_guard guard(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, 0, Now(), address};
+    m_privacy.ForgetDue(call.now,
+                        [this](int64_t player) { return m_realtimeServers->rooms.FindTurnOf(player).has_value(); });
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)

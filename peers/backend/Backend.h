@@ -6,6 +6,7 @@
 #include "peers/backend/Friendships.h"
 #include "peers/backend/Pictures.h"
 #include "peers/backend/Players.h"
+#include "peers/backend/Privacy.h"
 #include "peers/backend/Referrals.h"
 #include "peers/realtime/Chance.h"
 
@@ -49,6 +50,7 @@ public:
         std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
         int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
         std::string publicAddress; // under which other machines reach it: without one nobody can be invited
+        Privacy::Rules privacy;
     };
     struct Reply {
         int status = 0;
@@ -77,6 +79,9 @@ public:
     // One exchange. `session` is the header "payload-session", `body` what was posted.
     Reply Handle(std::string_view uri, std::string_view session, std::string_view body, std::string_view address = {});
 
+    // What needs no login: pictures, the help desk, the terms. `knownTag`: of the copy that the caller has.
+    HttpReply Get(std::string_view path, std::string_view knownTag);
+
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
@@ -85,6 +90,7 @@ public:
     Chats& GetChats() { return m_chats; }
     Referrals& GetReferrals() { return m_referrals; }
     const std::string& GetPublicAddress() const { return m_options.publicAddress; }
+    Privacy& GetPrivacy() { return m_privacy; }
     int64_t Now() const;
     // What holds in the year that it is.
     std::shared_ptr<const Configuration> GetConfiguration();
@@ -108,6 +114,7 @@ private:
     Friendships m_friendships;
     Chats m_chats;
     Referrals m_referrals;
+    Privacy m_privacy;
     int32_t m_year = 0;
     std::shared_ptr<const Configuration> m_configuration;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;

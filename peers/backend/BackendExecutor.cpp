@@ -32,23 +32,21 @@ std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const st
     return std::make_shared<Answered>(m_backend->Handle(url.substr(path + ApiPath.size()), session->second, body));
 }
 
-// Pictures are handed over in the next step, as over the network.
+// Handed over in the next step, as over the network.
 void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 {
-    const std::string address = std::string(Address) + std::string(Pictures::Path);
-    if (!request.url.starts_with(address)) return HttpExecutor::Send(std::move(request), std::move(done));
+    if (!request.url.starts_with(Address)) return HttpExecutor::Send(std::move(request), std::move(done));
 
     const auto part = [&](std::string_view name) {
         const auto found = std::ranges::find(request.parts, name, &HttpRequest::Part::name);
         return found == request.parts.end() ? std::string() : found->content;
     };
     const auto known = std::ranges::find(request.headers, "If-None-Match", &HttpRequest::Headers::value_type::first);
-    Pictures& pictures = m_backend->GetPictures();
     HttpReply reply;
-    const std::lock_guard guard(m_backend->Lock());
-    if (request.method == "POST")
-        reply.status = pictures.Post(part("upload"), part("file"));
-    else
-        reply = pictures.Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
+    if (request.method == "POST") {
+        const std::lock_guard guard(m_backend->Lock());
+        reply.status = m_backend->GetPictures().Post(part("upload"), part("file"));
+    } else
+        reply = m_backend->Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
     MainThreadQueue::Current()->Post([reply = std::move(reply), done = std::move(done)] { done(reply); });
 }

@@ -67,13 +67,6 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         response.status = reply.status;
         response.set_content(reply.body, "application/octet-stream");
     });
-    server.Get("/pictures/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
-        const std::lock_guard guard(backend->Lock());
-        const HttpReply reply = backend->GetPictures().Get(request.path, request.get_header_value("If-None-Match"));
-        response.status = reply.status;
-        response.set_header("ETag", std::string(reply.Header("ETag")));
-        if (reply.status == 200) response.set_content(reply.body, "image/jpeg");
-    });
     server.Get("/invite/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
         const std::lock_guard guard(backend->Lock());
         const bool isKnown =
@@ -83,6 +76,13 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
                                            backend->GetPublicAddress() + "\n"
                                      : "Nobody has sent this invitation.\n",
                              "text/plain");
+    });
+    server.Get("/.*", [backend](const httplib::Request& request, httplib::Response& response) {
+        const HttpReply reply = backend->Get(request.path, request.get_header_value("If-None-Match"));
+        response.status = reply.status;
+        for (const auto& [name, value] : reply.headers)
+            response.set_header(name, value);
+        response.body = reply.body;
     });
     server.Post("/pictures/upload", [backend](const httplib::Request& request, httplib::Response& response) {
         const std::lock_guard guard(backend->Lock());

@@ -78,7 +78,7 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
         tag = rows[0].Text(1);
     }
     if (tag == knownTag) return {.status = 304, .headers = {{"ETag", tag}}};
-    return {.status = 200, .body = std::move(picture), .headers = {{"ETag", tag}}};
+    return {.status = 200, .body = std::move(picture), .headers = {{"ETag", tag}, {"Content-Type", "image/jpeg"}}};
 }
 
 void AddPictureEndpoints(Backend& backend)

@@ -39,7 +39,8 @@ std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegist
         call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
         id = call.players.Create(device);
         call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
-        if (const int64_t inviter = backend.GetReferrals().TakeInviter(std::string(call.address), call.now))
+        const int64_t inviter = backend.GetReferrals().TakeInviter(std::string(call.address), call.now);
+        if (call.players.Read(inviter)) // they may be forgotten by now
             call.players.GetBooks().Claim(inviter, InvitedFriendsRule, std::to_string(id), call.now);
     }
     return call.players.LogIn(id);

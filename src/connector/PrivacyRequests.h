@@ -4,8 +4,66 @@
 
 namespace OstrelConnector {
 
+enum class DataRequestState { None = 0, Pending = 1, Ready = 2, Expired = 3 };
+
+struct PrivacyRequestStatus : Response {
+    int64_t userId = 0;
+    OptionalText state;
+
+    DataRequestState GetState() const
+    {
+        if (state == "PENDING") return DataRequestState::Pending;
+        if (state == "READY") return DataRequestState::Ready;
+        if (state == "EXPIRED") return DataRequestState::Expired;
+        return DataRequestState::None;
+    }
+    VIRTUAL_FIELDS(PrivacyRequestStatus, Response, userId, state)
+};
+
+// Of the copy of what the backend keeps about a player.
+struct DataDumpRequestStatus : PrivacyRequestStatus {
+    OptionalText email;
+    OptionalText password; // opens the copy; never logged
+
+    bool HasPassword() const { return password && !password->empty(); }
+    VIRTUAL_FIELDS(DataDumpRequestStatus, PrivacyRequestStatus, email, password)
+};
+
+// Of the wish to be forgotten.
+struct DataRemovalRequestStatus : PrivacyRequestStatus {
+    VIRTUAL_FIELDS(DataRemovalRequestStatus, PrivacyRequestStatus)
+};
+
 struct PrivacyResponse : Response {
-    VIRTUAL_FIELDS(PrivacyResponse, Response)
+    std::shared_ptr<DataDumpRequestStatus> dataRequestStatus; // null without a request
+    std::shared_ptr<DataRemovalRequestStatus> dataRemovalStatus;
+
+    bool HasDataDumpStatus() const { return dataRequestStatus != nullptr; }
+    bool HasDataRemovalStatus() const { return dataRemovalStatus != nullptr; }
+    VIRTUAL_FIELDS(PrivacyResponse, Response, dataRequestStatus, dataRemovalStatus)
+};
+
+struct RequestDataDumpRequest : Request<PrivacyResponse> {
+    static constexpr APIAttribute Api = {.uri = "privacy/requestDataDump", .description = "Request a data dump"};
+    std::string email;
+    REQUEST_FIELDS(RequestDataDumpRequest, Request, email)
+};
+
+struct RequestDataRemovalRequest : Request<PrivacyResponse> {
+    static constexpr APIAttribute Api = {.uri = "privacy/requestDataRemoval", .description = "Request to be forgotten"};
+    REQUEST_FIELDS(RequestDataRemovalRequest, Request)
+};
+
+struct CancelDataRemovalRequest : Request<PrivacyResponse> {
+    static constexpr APIAttribute Api = {.uri = "privacy/cancelDataRemoval",
+                                         .description = "Cancel a request to be forgotten"};
+    REQUEST_FIELDS(CancelDataRemovalRequest, Request)
+};
+
+struct GetPrivacyRequestStatusRequest : Request<PrivacyResponse> {
+    static constexpr APIAttribute Api = {.uri = "privacy/getPrivacyRequestStatus",
+                                         .description = "Check the status of the request for data or to be forgotten"};
+    REQUEST_FIELDS(GetPrivacyRequestStatusRequest, Request)
 };
 
 struct AcceptTermsRequest : Request<PrivacyResponse> {

@@ -1,0 +1,145 @@
+#include "peers/backend/HelpDesk.h"
+
+#include "helpcentre/HelpDeskAnswers.h"
+#include "platform/files/AuthoredRecord.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using namespace ZelCenterTool;
+
+namespace HelpDesk {
+
+namespace {
+
+struct Article {
+    std::string title;
+    std::string body;
+    FIELDS(Article, title, body)
+};
+struct Section {
+    std::string name;
+    std::vector<Article> articles;
+    FIELDS(Section, name, articles)
+};
+struct Category {
+    std::string name;
+    std::vector<Section> sections;
+    FIELDS(Category, name, sections)
+};
+struct Part {
+    std::string title;
+    std::string text;
+    FIELDS(Part, title, text)
+};
+struct Terms {
+    std::string title;
+    std::vector<Part> parts;
+    FIELDS(Terms, title, parts)
+};
+struct Shelf {
+    Letter letter;
+    Terms terms;
+    std::vector<Category> categories;
+    FIELDS(Shelf, letter, terms, categories)
+};
+
+// Ids are places: category 2 has the sections 201, 202 …, and section 201 the articles 20101, 20102 …
+constexpr int64_t IdsOfParent = 100;
+
+std::shared_ptr<const Shelf> Open(Language language)
+{
+    auto shelf = LoadAuthored<Shelf>("helpdesk/" + std::string(NameOf(language)) + ".json");
+    if (!shelf) throw std::runtime_error("the help desk has nothing in " + std::string(NameOf(language)));
+    return shelf;
+}
+
+// "en-us" or "en"; English for a language that isn't written here.
+Language LanguageOf(std::string_view culture)
+{
+    const auto found = std::ranges::find(LanguageNames, culture.substr(0, 2));
+    return found == LanguageNames.end() ? Language::en : static_cast<Language>(found - LanguageNames.begin());
+}
+
+template <class T>
+const T* At(const std::vector<T>& list, int64_t id)
+{
+    const int64_t place = id % IdsOfParent - 1;
+    return place < 0 || place >= static_cast<int64_t>(list.size()) ? nullptr : &list[place];
+}
+
+template <class T>
+HttpReply Answer(const T& answer)
+{
+    return {.status = 200, .body = WriteJson(answer), .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
+}
+
+// The id between what stands before and behind it; 0 without one.
+int64_t IdIn(std::string_view path, std::string_view before, std::string_view behind)
+{
+    if (path.size() <= before.size() + behind.size() || !path.starts_with(before) || !path.ends_with(behind)) return 0;
+    path.remove_prefix(before.size());
+    path.remove_suffix(behind.size());
+    return std::max<int64_t>(ReadJson<int64_t>(path).value_or(0), 0);
+}
+
+HttpReply GetArticles(const Shelf& shelf, std::string_view path)
+{
+    if (path == "categories.json") {
+        GetCategoriesResponse answer{.categories{std::in_place}};
+        for (const Category& category : shelf.categories)
+            answer.categories->push_back({.id = ++answer.count, .name = category.name});
+        return Answer(answer);
+    }
+    if (const int64_t id = IdIn(path, "categories/", "/sections.json")) {
+        const Category* category = id < IdsOfParent ? At(shelf.categories, id) : nullptr;
+        if (!category) return {.status = 404};
+        GetSectionsResponse answer{.sections{std::in_place}};
+        for (const Section& section : category->sections)
+            answer.sections->push_back({{.id = id * IdsOfParent + ++answer.count, .name = section.name}, id});
+        return Answer(answer);
+    }
+    const int64_t id = IdIn(path, "sections/", "/articles.json");
+    const Category* category = id < IdsOfParent * IdsOfParent ? At(shelf.categories, id / IdsOfParent) : nullptr;
+    const Section* section = category ? At(category->sections, id) : nullptr;
+    if (!section) return {.status = 404};
+    GetArticlesResponse answer{.articles{std::in_place}};
+    for (const Article& article : section->articles)
+        answer.articles->push_back(
+            {{.id = id * IdsOfParent + ++answer.count, .name = article.title}, id, article.title, article.body});
+    return Answer(answer);
+}
+
+HttpReply GetTerms(const Terms& terms, Language language, int64_t forgetsAfter)
+{
+    std::string page = "<!doctype html><html lang=\"" + std::string(NameOf(language)) +
+                       "\"><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>" +
+                       terms.title +
+                       "</title><style>body{background:#0B2A35;color:#fff;font:18px/1.6 Dosis,sans-serif;margin:auto;"
+                       "max-width:40em;padding:1em 1.2em 3em}h1{line-height:1.2}h2{color:#6EC2D2;margin-bottom:0}"
+                       "p{margin-top:.3em}</style><h1>" +
+                       terms.title + "</h1>";
+    for (const Part& part : terms.parts)
+        page += "<h2>" + part.title + "</h2><p>" + part.text + "</p>";
+    constexpr std::string_view days = "{days}";
+    if (const size_t at = page.find(days); at != page.npos) page.replace(at, days.size(), std::to_string(forgetsAfter));
+    return {.status = 200, .body = std::move(page), .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
+}
+
+} // namespace
+
+HttpReply Get(std::string_view path, int64_t forgetsAfter)
+{
+    if (path.starts_with(TermsPath)) {
+        const Language language = LanguageOf(path.substr(TermsPath.size()));
+        return GetTerms(Open(language)->terms, language, forgetsAfter);
+    }
+    if (!path.starts_with(ArticlesPath)) return {.status = 404};
+    path.remove_prefix(ArticlesPath.size());
+    const size_t end = std::min(path.find('/'), path.size());
+    return GetArticles(*Open(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
+}
+
+Letter GetLetter(Language language) { return Open(language)->letter; }
+
+} // namespace HelpDesk

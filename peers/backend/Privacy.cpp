@@ -1,0 +1,218 @@
+#include "peers/backend/Privacy.h"
+
+#include "helpcentre/StringExtension.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/FreeProducts.h"
+#include "peers/backend/HelpDesk.h"
+#include "platform/crypto/Crypto.h"
+#include "platform/crypto/Encoding.h"
+#include "platform/crypto/LockedArchive.h"
+#include "platform/log/Debug.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <algorithm>
+#include <fstream>
+
+using namespace OstrelConnector;
+
+namespace {
+
+// Keys to the account, which a letter must not carry, and pictures, which are files of their own.
+constexpr std::string_view LeftOut[] = {"password", "session", "token", "upload", "picture"};
+
+// Chats belong to both who wrote them, and end with the first who is forgotten.
+constexpr std::string_view OwnChats = "(SELECT chat FROM chat_members WHERE player = ?)";
+
+std::string MakePassword()
+{
+    constexpr std::string_view characters = "abcdefghijkmnpqrstuvwxyz23456789";
+    std::string password;
+    for (const char byte : Crypto::RandomBytes(12)) {
+        if (password.size() % 5 == 4) password += '-';
+        password += characters[static_cast<unsigned char>(byte) % characters.size()];
+    }
+    return password;
+}
+
+std::string InLines(std::string_view text)
+{
+    std::string lines;
+    for (; !text.empty(); text.remove_prefix(std::min<size_t>(text.size(), 76)))
+        lines.append(text.substr(0, 76)).append("\r\n");
+    return lines;
+}
+
+std::string WriteLetter(const std::string& email, const HelpDesk::Letter& letter, std::string_view attachment)
+{
+    const std::string border = ToHex(Crypto::RandomBytes(16)), part = "--" + border;
+    return "To: " + email + "\r\nSubject: =?utf-8?B?" + ToBase64(letter.subject) +
+           "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + border + "\"\r\n\r\n" + part +
+           "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
+           InLines(ToBase64(letter.text)) + part +
+           "\r\nContent-Type: application/zip\r\nContent-Transfer-Encoding: base64\r\n"
+           "Content-Disposition: attachment; filename=\"tarnwick.zip\"\r\n\r\n" +
+           InLines(ToBase64(attachment)) + part + "--\r\n";
+}
+
+} // namespace
+
+Privacy::Privacy(Database& database, Rules rules) : m_database(database), m_rules(std::move(rules))
+{
+    m_database.Run("CREATE TABLE IF NOT EXISTS privacy (player INTEGER PRIMARY KEY, email TEXT, password TEXT, "
+                   "copied INTEGER, forgotten INTEGER)");
+    FindNextRemoval();
+}
+
+PrivacyResponse Privacy::GetStatus(int64_t player, int64_t now)
+{
+    PrivacyResponse response;
+    const auto rows =
+        m_database.Run("SELECT email, password, copied, forgotten FROM privacy WHERE player = ?", {player});
+    if (rows.empty()) return response;
+    if (!rows[0].Text(0).empty()) {
+        auto& copy = *(response.dataRequestStatus = std::make_shared<DataDumpRequestStatus>());
+        const bool isThere = now < rows[0].Integer(2) + m_rules.copyLastsFor;
+        copy.userId = player;
+        copy.email = rows[0].Text(0);
+        copy.state = isThere ? "READY" : "EXPIRED";
+        if (isThere) copy.password = rows[0].Text(1);
+    }
+    if (rows[0].Integer(3) != 0) {
+        auto& removal = *(response.dataRemovalStatus = std::make_shared<DataRemovalRequestStatus>());
+        removal.userId = player;
+        removal.state = "PENDING";
+    }
+    return response;
+}
+
+void Privacy::RequestCopy(int64_t player, const std::string& email, Language language, int64_t now)
+{
+    if (!ZelCenterTool::StringExtension::IsValidEmail(email)) throw BackendError(ServerError::INVALID_EMAIL_FORMAT);
+    if (m_rules.outbox.empty()) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "there is no outbox");
+
+    const std::string password = MakePassword();
+    std::vector<std::pair<std::string, std::string>> files{{"tarnwick.json", ReadAll(player)}};
+    for (const Database::Row& row : m_database.Run("SELECT picture FROM pictures WHERE player = ?", {player}))
+        files.emplace_back("picture.jpg", row.Text(0));
+
+    std::filesystem::create_directories(m_rules.outbox);
+    const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";
+    std::ofstream file(unfinished, std::ios::binary);
+    file << WriteLetter(email, HelpDesk::GetLetter(language), LockArchive(files, password));
+    file.close();
+    if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the outbox is full");
+    std::filesystem::rename(unfinished, LetterTo(player));
+
+    m_database.Run("INSERT INTO privacy (player, email, password, copied) VALUES (?1, ?2, ?3, ?4) "
+                   "ON CONFLICT DO UPDATE SET email = ?2, password = ?3, copied = ?4",
+                   {player, email, password, now});
+}
+
+void Privacy::RequestRemoval(int64_t player, int64_t now)
+{
+    // Whoever asks again waits no longer.
+    m_database.Run("INSERT INTO privacy (player, forgotten) VALUES (?1, ?2) "
+                   "ON CONFLICT DO UPDATE SET forgotten = ifnull(forgotten, ?2)",
+                   {player, now + m_rules.forgetsAfter});
+    FindNextRemoval();
+}
+
+void Privacy::CancelRemoval(int64_t player)
+{
+    m_database.Run("UPDATE privacy SET forgotten = NULL WHERE player = ?", {player});
+    FindNextRemoval();
+}
+
+void Privacy::ForgetDue(int64_t now, const std::function<bool(int64_t player)>& isBusy)
+{
+    if (now < m_nextRemoval) return;
+    for (const Database::Row& row : m_database.Run("SELECT player FROM privacy WHERE forgotten <= ?", {now}))
+        try {
+            if (!isBusy(row.Integer(0))) Forget(row.Integer(0));
+        } catch (const std::exception& trouble) { // with the disk: the next request tries again
+            Debug::LogException(trouble);
+        }
+    FindNextRemoval();
+}
+
+void Privacy::Forget(int64_t player)
+{
+    std::filesystem::remove(LetterTo(player));
+    m_database.Together([&] {
+        m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(OwnChats), {player});
+        m_database.Run("DELETE FROM chats WHERE id IN " + std::string(OwnChats), {player});
+        m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(OwnChats), {player});
+        m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
+        // Whoever has invited them keeps the reward, but not the name.
+        m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
+                       {InvitedFriendsRule, std::to_string(player)});
+        for (const std::string& table : ListTables())
+            m_database.Run("DELETE FROM " + table + " WHERE player = ?", {player});
+        m_database.Run("DELETE FROM players WHERE id = ?", {player});
+    });
+}
+
+std::vector<std::string> Privacy::ListTables()
+{
+    std::vector<std::string> tables;
+    for (const Database::Row& row :
+         m_database.Run("SELECT schema.name FROM sqlite_schema AS schema, pragma_table_info(schema.name) AS field "
+                        "WHERE schema.type = 'table' AND field.name = 'player' ORDER BY schema.name"))
+        tables.push_back(row.Text(0));
+    return tables;
+}
+
+std::string Privacy::Read(const std::string& table, const std::string& condition, int64_t player)
+{
+    std::string members;
+    for (const Database::Row& row : m_database.Run("SELECT name FROM pragma_table_info(?)", {table})) {
+        const std::string name = row.Text(0);
+        if (std::ranges::find(LeftOut, name) == std::end(LeftOut))
+            members += (members.empty() ? "'" : ", '") + name + "', " + name;
+    }
+    return m_database
+        .Run("SELECT json_group_array(json_object(" + members + ")) FROM " + table + " WHERE " + condition, {player})[0]
+        .Text(0);
+}
+
+std::string Privacy::ReadAll(int64_t player)
+{
+    std::string all = "{\n\"players\": " + Read("players", "id = ?", player);
+    for (const std::string& table : ListTables())
+        all += ",\n\"" + table + "\": " + Read(table, "player = ?", player);
+    all += ",\n\"friend_wishes_received\": " + Read("friend_wishes", "friend = ?", player);
+    all += ",\n\"chat_messages\": " + Read("chat_messages", "chat IN " + std::string(OwnChats), player);
+    return all + "\n}\n";
+}
+
+std::filesystem::path Privacy::LetterTo(int64_t player) const
+{
+    return m_rules.outbox / (std::to_string(player) + ".eml");
+}
+
+void Privacy::FindNextRemoval()
+{
+    const int64_t next = m_database.Run("SELECT MIN(forgotten) FROM privacy")[0].Integer(0);
+    m_nextRemoval = next != 0 ? next : std::numeric_limits<int64_t>::max();
+}
+
+void AddPrivacyEndpoints(Backend& backend)
+{
+    Privacy& privacy = backend.GetPrivacy();
+    backend.Answer<RequestDataDumpRequest>([&](const RequestDataDumpRequest& request, BackendCall& call) {
+        privacy.RequestCopy(call.userId, request.email,
+                            LanguageSelection::GetLanguageFromString(request.locale.value_or("")), call.now);
+        return privacy.GetStatus(call.userId, call.now);
+    });
+    backend.Answer<RequestDataRemovalRequest>([&](const RequestDataRemovalRequest&, BackendCall& call) {
+        privacy.RequestRemoval(call.userId, call.now);
+        return privacy.GetStatus(call.userId, call.now);
+    });
+    backend.Answer<CancelDataRemovalRequest>([&](const CancelDataRemovalRequest&, BackendCall& call) {
+        privacy.CancelRemoval(call.userId);
+        return privacy.GetStatus(call.userId, call.now);
+    });
+    backend.Answer<GetPrivacyRequestStatusRequest>([&](const GetPrivacyRequestStatusRequest&, BackendCall& call) {
+        return privacy.GetStatus(call.userId, call.now);
+    });
+}

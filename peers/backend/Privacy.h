@@ -1,0 +1,51 @@
+#pragma once
+
+#include "connector/PrivacyRequests.h"
+#include "connector/Times.h"
+#include "peers/backend/Database.h"
+#include "words/Language.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <limits>
+#include <string>
+
+class Backend;
+
+// What players may ask for about their own data: a copy of all of it, and to be forgotten. Every row whose table has a
+// column "player" is theirs; the few other places are named here.
+class Privacy {
+public:
+    static constexpr int64_t Week = 7 * Times::MillisecondsPerDay;
+
+    struct Rules {
+        std::filesystem::path outbox; // takes the letters to players, ready to send; empty: there are none
+        int64_t forgetsAfter = Week;  // until then they may change their mind
+        int64_t copyLastsFor = Week;
+    };
+    Privacy(Database& database, Rules rules);
+
+    OstrelConnector::PrivacyResponse GetStatus(int64_t player, int64_t now);
+    // Lays a letter with the copy into the outbox. It opens with a password that only the status tells.
+    void RequestCopy(int64_t player, const std::string& email, Language language, int64_t now);
+    void RequestRemoval(int64_t player, int64_t now);
+    void CancelRemoval(int64_t player);
+
+    // Forgets those whose time has come, unless they are busy just now.
+    void ForgetDue(int64_t now, const std::function<bool(int64_t player)>& isBusy);
+
+private:
+    void Forget(int64_t player);
+    std::vector<std::string> ListTables();
+    std::string Read(const std::string& table, const std::string& condition, int64_t player);
+    std::string ReadAll(int64_t player);
+    std::filesystem::path LetterTo(int64_t player) const;
+    void FindNextRemoval();
+
+    Database& m_database;
+    const Rules m_rules;
+    int64_t m_nextRemoval = std::numeric_limits<int64_t>::max();
+};
+
+void AddPrivacyEndpoints(Backend& backend);

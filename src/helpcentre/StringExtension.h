@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Texts of the help desk, of links and of reports.
+namespace ZelCenterTool::StringExtension {
+
+// An article as the help desk keeps it, for a text mesh. Marks that the help centre doesn't know stay.
+std::string ConvertHtmlTags(std::string_view source);
+
+// For a part of a link: "a b+c@" becomes "a%20b%2bc%40".
+std::string Escape(std::string_view source);
+
+bool IsValidEmail(std::string_view source);
+// A whole address of a web page.
+bool IsValidUri(std::string_view source);
+
+// "Help & Support" becomes "help_and_support".
+std::string ApplyEventFormatting(std::string_view source);
+
+} // namespace ZelCenterTool::StringExtension
