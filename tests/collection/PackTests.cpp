@@ -258,3 +258,27 @@ TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
     EXPECT_EQ(menu.Owns(*wanted), 1);
     EXPECT_EQ(menu.Has(Gems), 14);
 }
+
+TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
+{
+    PackOfTest menu;
+    const auto restart = [&] {
+        Scenes::Load("Main");
+        menu.world.Run(6);
+    };
+    menu.OpenAndDeal();
+    restart();
+    EXPECT_EQ(menu.View(), "pack_open") << "no card was picked";
+    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    menu.world.Run(1.5);
+    const auto picked = menu.NewCard().GetBooster();
+    menu.TapCard(menu.NewCard());
+    EXPECT_EQ(menu.Owns(*picked), 0);
+    restart();
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Owns(*picked), 1);
+    EXPECT_EQ(menu.Has(Gems), 24);
+    restart();
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Owns(*picked), 1);
+}

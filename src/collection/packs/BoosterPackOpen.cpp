@@ -15,6 +15,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -48,6 +49,8 @@ void BoosterPackOpen::OnStart()
     m_cards->OnPickedOpen.Add(this, [this] { StartSequence(ShowPicked()); });
     m_keepText->OnRefresh.Add(this, [this](TextMesh&) { FitToKeepText(); });
     SetupGemRefill();
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { FinishEarlierPack(); });
+    if (UserMethods::LoggedIn()) FinishEarlierPack();
 }
 
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
@@ -85,6 +88,7 @@ void BoosterPackOpen::OnWillShow()
     m_infoBox->GetObject().SetActive(false);
     m_buyGems->SetActive(false);
     m_buyInfo->SetActive(false);
+    m_waitingHint->SetActive(false);
     const bool isFree = PriceOf(*m_product).amount <= 0;
     const Tween flight = FlyPackIn();
     if (isFree) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
@@ -161,7 +165,10 @@ void BoosterPackOpen::OnWillHide()
 {
     FlyPackBack();
     m_isInterrupted = m_waitingForPurchase || (m_revealStarted && IsShown());
-    if (!m_isInterrupted) m_cards->Clear();
+    if (!m_isInterrupted) {
+        m_cards->Clear();
+        ForgetUnfinishedPack();
+    }
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
 }
@@ -196,10 +203,12 @@ void BoosterPackOpen::OnBuyClicked()
 void BoosterPackOpen::PurchasePack()
 {
     m_revealStarted = true;
+    NoteUnfinishedPack(nullptr);
     Buy(
         m_product, [this] { ComeBackFor([this] { AnimatePackOpen(); }); },
         [this](Purchases::Answer answer) {
             m_revealStarted = false;
+            ForgetUnfinishedPack();
             m_buyButton->SetInteractable(true);
             Explain(answer, *m_product);
         });
@@ -210,9 +219,13 @@ void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought,
 {
     m_waitingForPurchase = true;
     m_mayLeave = false;
-    m_patience = CallLater(UntilItMayBeLeft, [this] { m_mayLeave = true; });
+    m_patience = CallLater(UntilItMayBeLeft, [this] {
+        m_mayLeave = true;
+        CustomActivate(*m_waitingHint, true);
+    });
     const auto hear = [this, bought = std::move(bought), refused = std::move(refused)](Purchases::Answer answer) {
         m_patience.Stop();
+        m_waitingHint->SetActive(false);
         m_waitingForPurchase = m_mayLeave = false;
         if (answer == Purchases::Answer::Bought)
             bought();

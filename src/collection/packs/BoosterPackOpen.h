@@ -34,7 +34,8 @@ struct Booster;
 //     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
 //
 // Nobody is locked in. Before anything is paid, the view closes at a tap beside the pack. An answer that takes long
-// opens the way out, and the view comes back when there is something to open. What lies open can always be kept.
+// opens the way out, and the view comes back when there is something to open. What lies open can always be kept. A pack
+// that is paid is opened even if the game ends meanwhile.
 class BoosterPackOpen : public Singleton<BoosterPackOpen> {
 public:
     using Product = CommerceMethods::Product;
@@ -78,6 +79,13 @@ private:
     void FlyPackBack();
     void AnimatePackOpen();
     Sequence WaitForAnimationComplete();
+
+    // ---- packs that the end of the game, or a match, has interrupted ----
+
+    void NoteUnfinishedPack(const Booster* picked);
+    void ForgetUnfinishedPack();
+    void FinishEarlierPack();
+    void OpenEarlierPack(const Product& pack);
 
     // ---- buying ----
 
@@ -123,6 +131,8 @@ private:
     Ref<Transform> m_cardPosition;         // the pack's
     Ref<PackCards> m_cards;
 
+    Ref<SceneObject> m_ownPack;     // of whom no other screen gives one
+    Ref<SceneObject> m_waitingHint; // says that the view may be left
     Ref<SceneObject> m_buyInfo;
     Ref<ClickableItem> m_buyButtonUiItem;
     Ref<ButtonStateDisplay> m_buyButton;
@@ -167,9 +177,9 @@ private:
     bool m_userCanRevealCard = false; // a card may be picked
     bool m_tooltipActive = false;     // taps on the other cards tell what they are
     PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_cardPosition,
-            m_cards, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo, m_descriptionBuyInfo, m_price,
-            m_disableButtonText, m_currencyIcon, m_infoBox, m_respinnNode, m_respinnButtonNode, m_keepButton,
-            m_respinnButton, m_keepButtonUiItem, m_respinnButtonUiItem, m_keepText, m_keepBlueGemIcon,
-            m_keepTextBackground, m_keepCard, m_respinnPrice, m_respinnCurrencyIcon, m_buyGems,
+            m_cards, m_ownPack, m_waitingHint, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo,
+            m_descriptionBuyInfo, m_price, m_disableButtonText, m_currencyIcon, m_infoBox, m_respinnNode,
+            m_respinnButtonNode, m_keepButton, m_respinnButton, m_keepButtonUiItem, m_respinnButtonUiItem, m_keepText,
+            m_keepBlueGemIcon, m_keepTextBackground, m_keepCard, m_respinnPrice, m_respinnCurrencyIcon, m_buyGems,
             m_buyGemsBackgroundUIItem, m_buyGemsTitle, m_buyGemsTitleDefaultPosition, m_buyGemsStoreCells)
 };

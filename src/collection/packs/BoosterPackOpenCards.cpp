@@ -81,6 +81,7 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
             AnalyticsManager::TrackCardPick(card.m_gridIndex, PackCards::Slots - static_cast<int>(m_cards->GetCount()),
                                             m_product->name);
         m_cards->Pick(card);
+        NoteUnfinishedPack(card.GetBooster().get());
     } else if (m_tooltipActive && &card != m_cards->GetPicked()) {
         m_cards->Pulse(card);
         const Vector3 place = card.GetTransform().GetPosition();
@@ -194,6 +195,7 @@ void BoosterPackOpen::OnKeepClicked()
         product,
         [this, product, booster = m_revealedBooster] {
             m_revealStarted = false;
+            ForgetUnfinishedPack();
             SellIfDuplicate(*product, *booster);
             if (IsShown())
                 StartSequence(AnimateOut());
@@ -243,6 +245,7 @@ void BoosterPackOpen::OnRespinnClicked()
 Sequence BoosterPackOpen::DealAgain()
 {
     m_tooltipActive = false;
+    NoteUnfinishedPack(nullptr);
     HideInfo();
     co_await m_cards->DealAgain();
     m_userCanRevealCard = true;

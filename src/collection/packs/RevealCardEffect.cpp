@@ -4,6 +4,7 @@
 #include "boosters/effects/TileGlowEffects.h"
 #include "collection/packs/BoosterInfoBox.h"
 #include "menus/BoosterMenuCard.h"
+#include "menus/RarityLook.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
@@ -139,6 +140,7 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     KillTweens(*m_cardNode);
     m_cardNode->SetLocalEulerAngles(FaceDown);
     HideMarks();
+    SetGlow(Color::Hex(0xFFEDB3)); // tells nothing yet
     if (!m_boosterCardToReveal) CreateCard();
     BoosterMenuCard& card = *m_boosterCardToReveal;
     card.SetUp(booster, true, BoosterMenuCard::DisplayMode::Reveal, -1, false, true);
@@ -181,7 +183,7 @@ Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
     m_cardNode->GetObject().SetActive(true);
     if (m_tournamentReveal) {
         PlayAnticipation(true);
-        if (m_anticipationGlow) m_anticipationGlow->AnimateIn();
+        m_anticipationGlow->AnimateIn();
         co_await Seconds(delay);
     } else {
         co_await ScaleTo(*m_cardNode, 1, 0.25f, Ease::OutBack);
@@ -198,6 +200,13 @@ void RevealCardEffect::PlayHooverEffect()
     MoveLocalTo(*m_cardNode, {x, y, 0}, time, Ease::InOutSine).OnComplete(this, [this] {
         if (m_hooverActive) PlayHooverEffect();
     });
+}
+
+// Dark until it is lit.
+void RevealCardEffect::SetGlow(Color color)
+{
+    m_anticipationGlow->SetRarity(RarityLevel::Common, false);
+    m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }
 
 void RevealCardEffect::PlayAnticipation(bool plays)
@@ -233,6 +242,8 @@ void RevealCardEffect::Reveal()
     CallLater(times.flash, [card = m_boosterCardToReveal] {
         if (card) card->PlayFlashAnimation();
     });
+    SetGlow(RarityLook::Of(rarity).color);
+    m_anticipationGlow->AnimateIn();
     if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, times.info);
     if (rarity == RarityLevel::Epic) {
         ShakePosition(*m_cardNode, times.turn, 12, {.fadeOut = false}).SetEase(Ease::InCubic);

@@ -2,6 +2,7 @@
 
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
 #include "services/boosters/BoosterEnums.h"
 
 #include <deque>
@@ -69,6 +70,7 @@ private:
     Sequence HideBoosterAndShowNext();
     void AnimateCardToToolTip();
 
+    void SetGlow(Color color);
     void PlayAnticipation(bool plays);
     Sequence Burst(RarityLevel rarity);
     Sequence SlamFrame();
@@ -81,7 +83,7 @@ private:
     Ref<ParticleSystem> m_commonRevealBurst;
     Ref<ParticleSystem> m_rareRevealBurst, m_rareRevealGlow;
     Ref<ParticleSystem> m_epicRevealZoom, m_epicRevealBurst, m_epicRevealBurstGold, m_epicRevealGlow;
-    Ref<BoosterCardRarityGlow> m_anticipationGlow; // may be missing
+    Ref<BoosterCardRarityGlow> m_anticipationGlow; // beside its sprite
     Ref<TileSimpleGlowEffect> m_epicAnticipationGlow;
     Ref<Sprite> m_epicFrameSlam;
     Ref<Transform> m_animateToPosition; // where cards go that have been seen
