@@ -3,51 +3,19 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Dates.h"
+#include "services/Methods.h"
 #include "services/friends/KinlinkMethods.h"
+#include "services/settings/InboxConfigMethods.h"
+#include "social/inbox/InboxNotificationBadge.h"
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
+#include "tests/social/Village.h"
 #include "ui/texts/LanguageSelection.h"
 
 using namespace OstrelConnector;
 
 namespace {
-
-// Others of the same backend, who have no device.
-struct Village {
-    Backend& backend;
-    int64_t player;
-
-    int64_t Add(const std::string& name, const std::string& number, const std::string& face, int32_t trophies)
-    {
-        Players& players = backend.GetPlayers();
-        const int64_t id = players.Create(name);
-        TarnwickUser user = *players.Read(id);
-        user.username = user.userNameForTag = name;
-        user.userNameDigitTag = number;
-        user.avatarId2 = 1;
-        user.applicationAvatarUrl = "/pictures/portrait_" + face;
-        players.Update(id, user);
-        players.WriteDocument(id, "public_client_read_write_type",
-                              WriteJson(TWPublicReadWriteUserState{.trophies = trophies}));
-        return id;
-    }
-    void Befriend(int64_t id, int64_t secondsAway, OnlineApplicationActivity activity = {})
-    {
-        backend.GetFriendships().Invite(id, player);
-        backend.GetFriendships().Invite(player, id);
-        backend.GetPlayers().Seen(id, backend.Now() - secondsAway * 1000, static_cast<int64_t>(activity));
-    }
-    int64_t Write(int64_t id, std::initializer_list<std::pair<int64_t, const char*>> lines, int64_t hoursAgo = 0)
-    {
-        const int64_t chat = backend.GetChats().FindOrStart({player, id});
-        for (const auto& [author, line] : lines)
-            backend.GetChats().Write(chat, author == 0 ? id : author, line, author == 0,
-                                     backend.Now() - hoursAgo * Times::MillisecondsPerHour);
-        return chat;
-    }
-};
-
-} // namespace
 
 // To which others can come.
 std::shared_ptr<Backend> PublicBackend()
@@ -56,6 +24,8 @@ std::shared_ptr<Backend> PublicBackend()
     return std::make_shared<Backend>(Backend::Options{
         .settings = ConnectorSettings::Current(), .clock = &Time::UtcNow, .publicAddress = "http://tarnwick.test"});
 }
+
+} // namespace
 
 TEST(Friends, ThePageShowsWhoIsThere)
 {
@@ -177,7 +147,22 @@ TEST(Friends, InvitedOnesBringTheirReward)
 TEST(Inbox, ShowsWhatIsNew)
 {
     MenuOfTest menu;
-    NameOwnPlayer(menu, "Rowan");
+    auto settings = std::make_shared<Settings>(*Methods::Persistence()->Get<Settings>("client_settings"));
+    for (auto& document : *settings->properties)
+        if (document.key == "InboxConfig")
+            document.value = R"({"messages":[{"title":"Midsummer","date":"2020-06-20","message":"The ferry carries )"
+                             R"(lanterns tonight. Come down to the lake.","useImage":true},)"
+                             R"({"title":"Old news","date":"2019-01-03","message":"The lake has frozen over.",)"
+                             R"("translations":{"language":"sv","title":"Gammalt","message":"Sjön har frusit."}}]})";
+    Methods::Persistence()->Put("client_settings", settings);
+    InboxConfigMethods::Init();
+    InboxNotificationBadge& badge =
+        *MenuOfTest::Find("menu/pages/home/upper/inbox/new").GetComponent<InboxNotificationBadge>();
+    EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2019-06-01")), 1);
+    EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2020-06-20")), 0);
+    UserMethods::PlayerState().TutorialPlayed = true;
+    Scenes::Load("Main");
+    menu.world.Run(3);
     menu.Tap("menu/pages/home/upper/inbox", 1);
     EXPECT_EQ(menu.View(), "inbox_view");
     Screen::Save("inbox");

@@ -37,9 +37,17 @@ void FriendChallenge::OnStart()
     m_acceptUiItem->OnClick.Add(this, &FriendChallenge::OnAcceptClicked);
     m_declineUiItem->OnClick.Add(this, &FriendChallenge::OnDeclineClicked);
     m_view->OnShown.Add(this, &FriendChallenge::OnShown);
+    m_view->OnBackPressed.Add(this, &FriendChallenge::OnBackPressed);
 }
 
 void FriendChallenge::OnShown() { m_cancelButtonDisplay->SetInteractable(true); }
+
+// Once the match is on its way there is no way back.
+void FriendChallenge::OnBackPressed()
+{
+    if (m_cancelButton->IsActiveSelf()) OnCancelClicked();
+    if (m_acceptDeclinContent->IsActiveSelf()) OnDeclineClicked();
+}
 
 void FriendChallenge::OnDisable()
 {
@@ -155,9 +163,8 @@ void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& life
 {
     const ProcessState state = lifeCycle.GetProcessState();
     if (state == ProcessState::ConnectedToRoom) return LoadScene();
-    if (m_playerResignedOrCanceled) return;
     if (state == ProcessState::ChallengeDeclined) OpponentDeclinedAlert();
-    if (state == ProcessState::Ended || state == ProcessState::Error)
+    if (!m_playerResignedOrCanceled && (state == ProcessState::Ended || state == ProcessState::Error))
         HideWithAlert("alert.server_error_title", "alert.server_error_description");
 }
 
@@ -173,6 +180,7 @@ void FriendChallenge::LoadScene()
 
 void FriendChallenge::OpponentDeclinedAlert()
 {
+    if (m_playerResignedOrCanceled) return;
     HideWithAlert("alert.friend_challenge.opponent_decline.title",
                   "alert.friend_challenge.opponent_decline.description");
 }

@@ -33,6 +33,7 @@ protected:
 
 private:
     void OnShown();
+    void OnBackPressed();
     void OnCancelClicked();
     void OnAcceptClicked();
     void OnDeclineClicked();

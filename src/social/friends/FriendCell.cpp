@@ -59,6 +59,9 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_background->SetSprite(row.m_styling == TWFriendCell::StylingType::Online
                                 ? "Lightblue_cell_alone_gradient_background"
                                 : "grey_cell_alone_gradient_background");
+    Transform& name = m_username->GetTransform();
+    const Vector3 place = name.GetLocalPosition();
+    name.SetLocalPosition({place.x, m_type == FriendsCellType::AddFriend ? 0 : m_nameHeight, place.z});
     m_username->SetText(m_user->GetUsernameTruncated() + " " + m_nameTagColorCode + m_user->GetTag());
 }
 

@@ -53,9 +53,11 @@ private:
     Ref<TextMesh> m_notificationText;
     std::string m_nameTagColorCode = "^C6EC2D2FF";
     Ref<SlicedSprite> m_background;
+    float m_nameHeight = 18; // above the second line, if there is one
     std::optional<OstrelConnector::ChatThreadStripped> m_strippedChat;
     PUBLISH(FriendCell, FriendsBaseCell, m_declineButton, m_acceptButton, m_nudgeButton, m_playButton, m_addButton,
             m_chatButton, m_removeFriendButton, m_playButtonContent, m_nudgeButtonContent, m_disabledNudgeButtonContent,
             m_inviteButtons, m_addButtonContent, m_removeFriend, m_statusIndicator, m_actionText, m_onlineIndicator,
-            m_offlineIndicator, m_chatIcon, m_notificationBadge, m_notificationText, m_nameTagColorCode, m_background)
+            m_offlineIndicator, m_chatIcon, m_notificationBadge, m_notificationText, m_nameTagColorCode, m_background,
+            m_nameHeight)
 };

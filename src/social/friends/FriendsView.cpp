@@ -124,7 +124,7 @@ void FriendsView::ShowFound(const User& user)
         return ShowErrorsearchMessage("ui.friends_view.trying_to_add_self");
     ResetInputField();
     m_searchedForFriend = user;
-    Rebuild(user);
+    Rebuild();
 }
 
 void FriendsView::ShowErrorsearchMessage(const char* key)

@@ -47,9 +47,9 @@ private:
     void CheckChats();
 
     // ---- rows and cells ----
-    void Rebuild(const User& searched = nullptr);
-    void UpdateFriendCells(const Lists& lists, const Users& recent, const User& searched = nullptr);
-    Rows GetModifiedFriendsList(const Lists& lists, const Users& recent, const User& searched);
+    void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
+    void UpdateFriendCells(const Lists& lists, const Users& recent);
+    Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, bool online) const;
     void AddRecentOpponents(Rows& rows);
     void AddInvitations(Rows& rows, Users& users, CellType type) const;

@@ -54,15 +54,10 @@ bool FriendsView::PlaysThisGame(const TarnwickUser& user) const
                                     user.applications->end();
 }
 
-void FriendsView::Rebuild(const User& searched)
-{
-    UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList, searched);
-}
-
-void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent, const User& searched)
+void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 {
     if (!lists) return;
-    const Rows rows = GetModifiedFriendsList(lists, recent, searched);
+    const Rows rows = GetModifiedFriendsList(lists, recent);
     for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
         cell->GetObject().SetActive(false);
         if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
@@ -81,7 +76,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent, con
 // ---- rows ----
 
 // The lists that come in are those that the device keeps: they are only read.
-FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent, const User& searched)
+FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent)
 {
     const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
     const auto player = UserMethods::Player();
@@ -94,7 +89,7 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
     m_mapedFriendListWithStatus = shown;
 
     Rows rows;
-    if (searched) rows.push_back({CellType::AddFriend, searched, StylingType::Online});
+    if (m_searchedForFriend) rows.push_back({CellType::AddFriend, m_searchedForFriend, StylingType::Online});
     if (IsInviteFriendsVisible()) rows.push_back({CellType::InviteFriends});
     AddInvitations(rows, shown->pendingFriendshipRequestsReceived, CellType::PendingInvite);
     const ObserverHandler* observer = ObserverHandler::Instance();
@@ -144,7 +139,8 @@ void FriendsView::AddRecentOpponents(Rows& rows)
         rows.push_back({CellType::RecentOpponent, m_recentOppList[i]});
 }
 
-// Whether somebody has come or gone. What friends do meanwhile changes their rows in place.
+// Whether somebody has come or gone, or has been here in between. What friends do and how long the others are away
+// changes their rows in place.
 bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& statuses)
 {
     std::unordered_map<int64_t, TarnwickUser*> byId;
@@ -156,8 +152,7 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
         if (found == byId.end()) continue;
         TarnwickUser& user = *found->second;
         const auto activity = static_cast<OnlineApplicationActivity>(status.applicationActivityId);
-        const bool isSame = user.online == status.online && user.timeSinceLastSeen == status.timeSinceLastSeen;
-        if (isSame && user.applicationActivityId == activity) continue;
+        const bool isSame = user.online == status.online && user.timeSinceLastSeen <= status.timeSinceLastSeen;
         user.online = status.online;
         user.applicationActivityId = activity;
         user.timeSinceLastSeen = status.timeSinceLastSeen;
