@@ -1,7 +1,9 @@
 #include "menus/EnergyBar.h"
 
 #include "connector/Times.h"
+#include "menus/Countdown.h"
 #include "menus/FlyingIcons.h"
+#include "menus/ProductLook.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -24,15 +26,12 @@
 
 REGISTER_COMPONENT(EnergyBar)
 
+using ProductLook::Text;
+
 namespace {
 
 constexpr float Narrowest = 38;
 constexpr float Height = 34;
-
-std::string Text(std::string_view key, std::string_view first = "", std::string_view second = "")
-{
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first, second});
-}
 
 float PartOfFull(int energy)
 {
@@ -150,23 +149,15 @@ void EnergyBar::UpdateUnlimited()
 void EnergyBar::UpdateRefill()
 {
     using namespace Times;
-    constexpr float Often = 1, Seldom = 10;
 
-    m_updateTimer = Often;
+    m_updateTimer = 1;
     if (!m_countBoosters || EnergyMethods::IsEnergyFull())
         return m_tooltip->SetContentText("tooltip.energy_text", Text("ui.shop_energy_full.title"));
 
     const int64_t left = std::max<int64_t>(0, EnergyMethods::TimeUntilEnergyFullTimestamp() / TicksPerMillisecond);
-    const int64_t hours = left / MillisecondsPerHour, minutes = left / MillisecondsPerMinute % 60;
-    std::string time;
-    if (hours >= 1)
-        time = Text("ui.countdown.hours.format", std::to_string(hours), std::to_string(minutes + 1));
-    else if (minutes >= 1)
-        time = Text("ui.countdown.minutes.format", std::to_string(minutes + 1));
-    else
-        time = Text("ui.countdown.seconds.format", std::to_string(left / MillisecondsPerSecond + 1));
-    if (hours + minutes > 0) m_updateTimer = Seldom;
-    m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", time));
+    const Countdown countdown = Countdown::Of(left);
+    m_updateTimer = countdown.refreshIn;
+    m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", countdown.text));
 
     EnergyMethods::TryRegenerateEnergy();
     UpdateCurrentEnergy(0.4f, 0.6f, -1);

@@ -18,14 +18,14 @@ constexpr float Spread = 25;    // around the place where they begin
 constexpr float Detour = 75;    // half-way, to either side
 constexpr float Nearest = -900; // above all popups
 
-void Land(SceneObject& icon)
+} // namespace
+
+void FlyingIcons::Land(SceneObject& icon)
 {
     icon.GetComponent<Renderer>()->SetEnabled(false);
     if (auto* sparks = icon.GetComponentInChildren<ParticleSystem>()) sparks->Stop();
     icon.DestroyLater(1);
 }
-
-} // namespace
 
 float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
 {

@@ -14,4 +14,7 @@ struct FlyingIcons {
 
     // They end with `parent`. Returns the seconds until the swarm has arrived; 0 for none.
     float Fly(SceneObject& parent, Vector3 from, Vector3 to) const;
+
+    // It has arrived: only its sparks stay for a moment.
+    static void Land(SceneObject& icon);
 };

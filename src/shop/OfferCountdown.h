@@ -1,12 +1,10 @@
 #pragma once
 
-#include <string>
+#include "menus/Countdown.h"
 
 // How long the starter pack is still offered.
-struct OfferCountdown {
-    std::string text; // "2 d 6 h"
-    float refreshIn;  // seconds until the text changes
-    bool hasEnded;
+struct OfferCountdown : Countdown {
+    bool hasEnded = false;
 
     static OfferCountdown Now();
 };

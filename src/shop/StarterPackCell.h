@@ -18,12 +18,6 @@ class FixedLayout;
 class Sprite;
 class TextMesh;
 
-struct ScaleHelper {
-    RewardType m_rewardType = RewardType::Unknown;
-    float m_scale = 1;
-    FIELDS(ScaleHelper, m_rewardType, m_scale)
-};
-
 // An offer for a short time: several things for one price. Once it is bought, they are handed over one by one, and the
 // offer goes.
 class StarterPackCell : public Component {

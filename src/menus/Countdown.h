@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// How long something still lasts, as all screens tell it. The last number is rounded up, so that the time never reads 0
+// before it has ended.
+struct Countdown {
+    std::string text;
+    float refreshIn = 0; // seconds
+
+    static Countdown Of(int64_t milliseconds);
+};
