@@ -13,6 +13,7 @@
 #include "services/notifications/PushMessaging.h"
 #include "services/notifications/TimeUtils.h"
 #include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
 #include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
@@ -102,6 +103,7 @@ void NotificationScheduler::OnQuit()
 void NotificationScheduler::ScheduleNotifications()
 {
     notificationEvent();
+    TournamentMethods::SheduleTournamentNotifications();
     EnergyMethods::TryRegenerateEnergy();
     if (EnergyMethods::ShouldScheduleNotification())
         ScheduleLocalNotification(

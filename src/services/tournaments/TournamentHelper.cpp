@@ -1,8 +1,10 @@
 #include "services/tournaments/TournamentHelper.h"
 
+#include "connector/Times.h"
 #include "platform/log/Debug.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
 
@@ -169,6 +171,42 @@ bool TournamentHelper::CanUserClaimOneTimeReward(const Tournament& tournament, c
     if (GetHighestWinForTier(tier) >= wins) return false;
     const auto rewards = GetOneTimeRewardsForWinLevel(tournament, tier, wins).value_or(TournamentRewards());
     return std::ranges::any_of(rewards, [](const TournamentReward& reward) { return !reward.m_claimed; });
+}
+
+int32_t TournamentHelper::GetAmountOfReward(const TournamentReward& reward)
+{
+    const bool isMoney = reward.m_rewardType == RewardType::Coin || reward.m_rewardType == RewardType::Gem;
+    const Product product = isMoney ? nullptr : CommerceMethods::GetProductWithName(reward.m_product);
+    return product && !product->HasAmount() ? GetAmountFromProduct(*product, reward.m_totalAmount)
+                                            : reward.m_totalAmount;
+}
+
+bool TournamentHelper::IsTournamentProductsFetched(const TournamentTier* tier)
+{
+    const auto isKnown = [](const std::string& name) {
+        return name.empty() || CommerceMethods::GetProductWithName(name);
+    };
+    const auto areKnown = [&](const ProductsByWins& products) {
+        return !products || std::ranges::all_of(*products, isKnown);
+    };
+    return tier && areKnown(tier->oneTimeProducts) && areKnown(tier->rewardProducts);
+}
+
+bool TournamentHelper::IsTournamentProductsFetched(const Tournament& tournament)
+{
+    return std::ranges::all_of(tournament.tournamentTiers,
+                               [](const TournamentTier& tier) { return IsTournamentProductsFetched(&tier); });
+}
+
+bool TournamentHelper::ShowTournament(const Tournament& tournament)
+{
+    if (tournament.startDate.empty() || tournament.endDate.empty()) return true;
+    if (std::ranges::any_of(tournament.tournamentTiers, IsTournamentTierActive)) return true;
+    const int64_t now = CommonHelper::GetCurrentServerTime();
+    if (tournament.GetEndDate() < now) return false;
+    if (tournament.IsTournamentOpenForEntry()) return true;
+    return !tournament.HasTournamentStarted() &&
+           now + tournament.daysBeforeToShow * Times::MillisecondsPerDay > tournament.GetStartDate();
 }
 
 RewardType TournamentHelper::GetRewardTypeFromProduct(const CommerceProduct& product)

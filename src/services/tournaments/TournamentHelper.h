@@ -40,6 +40,16 @@ public:
     static TournamentRewards GetTopPrizeIncludeOneTimes(const Tournament& tournament, const TournamentTier& tier,
                                                         bool excludeTileBacks);
     static bool CanUserClaimOneTimeReward(const Tournament& tournament, const TournamentTier& tier);
+    // As a player counts it: coins, gems or cards.
+    static int32_t GetAmountOfReward(const TournamentReward& reward);
+
+    // ---- what can be offered ----
+
+    // Whether the catalogue has all that can be won. False for no tier.
+    static bool IsTournamentProductsFetched(const TournamentTier* tier);
+    static bool IsTournamentProductsFetched(const Tournament& tournament);
+    // The player is in it, can enter it, or soon will be able to.
+    static bool ShowTournament(const Tournament& tournament);
 
     // ---- of any product ----
 

@@ -56,6 +56,8 @@ public:
     PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
                             std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);
     static void UpdateHighestWinTournament(const TournamentTier& tier, bool updateState);
+    // Reminds of those that begin, and of the end of the one that the player is in.
+    static void SheduleTournamentNotifications();
 
     // ---- the cards of a run ----
 

@@ -36,3 +36,10 @@ struct TournamentDeltaReward {
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_deltaReward = 0;
 };
+
+// One kind of reward is shown larger or smaller than the others.
+struct ScaleHelper {
+    RewardType m_rewardType = RewardType::Unknown;
+    float m_scale = 1;
+    FIELDS(ScaleHelper, m_rewardType, m_scale)
+};

@@ -1,0 +1,58 @@
+#include "connector/Times.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Text.h"
+#include "services/notifications/NotificationScheduler.h"
+#include "services/player/CommonHelper.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+using namespace Times;
+
+namespace {
+
+std::string Text(std::string_view key, std::string_view first = "", std::string_view second = "")
+{
+    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first, second});
+}
+
+// By the backend's clock, which the device's own may miss.
+void Remind(int64_t time, const std::string& text)
+{
+    const int64_t onDevice = time - CommonHelper::GetCurrentServerTime() + Time::UtcNow();
+    NotificationScheduler::ScheduleLocalNotification(onDevice, "Tarnwick", text, true, false);
+}
+
+int64_t AfterQuietHours(int64_t time)
+{
+    return NotificationScheduler::GetDontDisturbModifiedTime(time + Time::LocalOffset()) - Time::LocalOffset();
+}
+
+// A day from now, while there is time for some more matches.
+void RemindOfEnd(const Tournament& tournament)
+{
+    const int64_t now = CommonHelper::GetCurrentServerTime(), end = tournament.GetEndDate();
+    const int64_t time = AfterQuietHours(std::min(now + MillisecondsPerDay, end - 12 * MillisecondsPerHour));
+    const int64_t left = end - time;
+    if (left >= 3 * MillisecondsPerDay || time - now <= MillisecondsPerHour) return;
+    const std::string countdown =
+        left > MillisecondsPerDay ? Text("ui.countdown.days_only.format", std::to_string(left / MillisecondsPerDay))
+                                  : Text("ui.countdown.hours_only.format", std::to_string(left / MillisecondsPerHour));
+    Remind(time, Text("notification.tournament_reminder.format", Text(tournament.headerKey), countdown));
+}
+
+} // namespace
+
+void TournamentMethods::SheduleTournamentNotifications()
+{
+    for (const auto& tournament : GetAllTournaments()) {
+        if (tournament->endDate.empty()) continue;
+        if (tournament->GetStartDate() > CommonHelper::GetCurrentServerTime())
+            Remind(tournament->GetStartDate() + MillisecondsPerMinute,
+                   Text("notification.new_tournament.format", Text(tournament->headerKey)));
+        else if (std::ranges::any_of(tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive))
+            RemindOfEnd(*tournament);
+    }
+}

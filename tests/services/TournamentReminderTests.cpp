@@ -1,0 +1,71 @@
+#include "platform/files/Preferences.h"
+#include "platform/text/Dates.h"
+#include "services/notifications/NotificationScheduler.h"
+#include "tests/support/PlayerOfTest.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+namespace {
+
+using namespace Times;
+
+// As the backend writes it: "2026-01-03T12:00:00".
+std::string Written(int64_t time)
+{
+    const int64_t day = time / MillisecondsPerDay * MillisecondsPerDay;
+    std::string date = "2026-01-01";
+    while (*ReadDate(date) != day) {
+        const int next = std::stoi(date.substr(8)) + 1;
+        date = "2026-01-" + std::string(next < 10 ? "0" : "") + std::to_string(next);
+    }
+    const auto two = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    const int64_t rest = time - day;
+    return date + "T" + two(rest / MillisecondsPerHour) + ":" + two(rest / MillisecondsPerMinute % 60) + ":00";
+}
+
+} // namespace
+
+TEST(TournamentReminders, TellOfWhatBeginsAndWhatEnds)
+{
+    PlayerOfTest player;
+    const auto hours = [&](double count) {
+        return player.now + static_cast<int64_t>(count * static_cast<double>(MillisecondsPerHour));
+    };
+    player.now = *ReadDate("2026-01-05T12:00:00");
+    Time::SetUtcNow(player.now);
+    Preferences::Current().Set("forceLocalTime", 1);
+    NotificationScheduler::SetHasEnabledNotifications();
+    UserMethods::PlayerState().ActiveTournamentTier = "mine";
+
+    struct Case {
+        double begins, ends; // hours from now
+        std::optional<double> rings;
+        const char* text;
+    };
+    const Case cases[] = {
+        {240, 480, 240 + 1 / 60.0, "Lake cup has begun. The lanterns are lit."},
+        {-24, 60, 24, "Lake cup: your run is still open for 1 day."},
+        {-24, 20, 8, "Lake cup: your run is still open for 12 hours."},
+        {-24, 12.5, {}, ""},
+        {-24, 240, {}, ""},
+        {-24, -1, {}, ""},
+    };
+    for (const Case& given : cases) {
+        auto settings = std::make_shared<OstrelConnector::Settings>();
+        settings->properties = {
+            {"TournamentConfig1", R"({"tournaments":[{"headerKey":"tournament.lake_cup","startDate":")" +
+                                      Written(hours(given.begins)) + R"(","endDate":")" + Written(hours(given.ends)) +
+                                      R"(","tournamentTiers":[{"id":"mine"}]}]})"}};
+        Methods::Persistence()->Put("client_settings", settings);
+        TournamentMethods::Init();
+        Device::Current().CancelNotifications();
+        TournamentMethods::SheduleTournamentNotifications();
+        const auto& planned = RecordingDevice::Current().notifications;
+        ASSERT_EQ(planned.size(), given.rings ? 1u : 0u) << given.begins << " " << given.ends;
+        if (!given.rings) continue;
+        EXPECT_EQ(planned.front().body, given.text);
+        EXPECT_NEAR(static_cast<double>(planned.front().delay), *given.rings * 3600, 2);
+    }
+}
