@@ -1,0 +1,208 @@
+#include "home/SpinnerView.h"
+
+#include "home/SpinnerViewCell.h"
+#include "menus/MenuScroller.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/TarnwickUser.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(SpinnerView)
+
+namespace {
+
+constexpr size_t SlideCount = 3;
+constexpr std::string_view Hint = "HintSlide";
+
+} // namespace
+
+void SpinnerView::OnStart()
+{
+    CommerceMethods::OnCommerceDetailsRecieved().Add(this, [this] {
+        CommerceMethods::OnCommerceDetailsRecieved().Remove(this);
+        if (IsActiveAndEnabled()) SetupSpinnerViews(GetRequestedViewList(), SlideCount, false);
+    });
+}
+
+void SpinnerView::OnEnable()
+{
+    m_slideTimeTicker = 0;
+    SetupSpinnerViews(GetRequestedViewList(), SlideCount, true);
+}
+
+void SpinnerView::OnDisable() { isAnimating = false; }
+
+// ---- which slides ----
+
+std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
+{
+    std::vector<SliderInQueue> slides;
+    const auto player = UserMethods::Player();
+    if (player && player->GetLevel() >= GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)
+        AddTournaments(slides);
+    slides.insert(slides.end(), SlideCount, {Hint, nullptr});
+    return slides;
+}
+
+// One that is to come, and the player's own or the dearest that they can enter.
+void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
+{
+    constexpr int64_t GemsWeigh = 1'000'000;
+
+    std::shared_ptr<const Tournament> upcoming, current, best;
+    int64_t bestWeight = 0;
+    for (const auto& tournament : TournamentMethods::GetAllTournaments()) {
+        if (!TournamentHelper::IsTournamentProductsFetched(*tournament) || tournament->depricated ||
+            !TournamentHelper::ShowTournament(*tournament))
+            continue;
+        if (std::ranges::any_of(tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive))
+            current = tournament;
+        if (!tournament->HasTournamentStarted()) {
+            if (!tournament->HasTournamentEnded()) upcoming = tournament;
+            continue;
+        }
+        for (const TournamentTier& tier : tournament->tournamentTiers) {
+            const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
+            if (!fee || fee->prices.empty()) {
+                if (tournament->tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
+                    !TournamentHelper::GetTournamentHighestWins(tournament->tournamentTiers.front())) {
+                    best = tournament;
+                    bestWeight = 0;
+                }
+                continue;
+            }
+            const CommercePrice& price = fee->prices.front();
+            const std::string currency = price.GetCurrencyId();
+            if (currency != CommerceMethods::CoinsCurrencyID && currency != CommerceMethods::GemsCurrencyID) continue;
+            const int64_t weight = price.amount * (currency == CommerceMethods::GemsCurrencyID ? GemsWeigh : 1);
+            if (weight <= bestWeight || !CommerceMethods::CanAffordProduct(*fee, currency, 1)) continue;
+            best = tournament;
+            bestWeight = weight;
+        }
+    }
+    slides.push_back(upcoming ? SliderInQueue{"SlideUpcomingTournament", upcoming} : SliderInQueue{Hint, nullptr});
+    if (current)
+        slides.push_back({"SlideCurrentTournament", current});
+    else if (best)
+        slides.push_back({"SlideFreeTournament", best});
+}
+
+const SceneObject* SpinnerView::FindTemplate(std::string_view name) const
+{
+    const auto found =
+        std::ranges::find_if(m_possibleSpinnerTemplates, [&](const auto& slide) { return slide->GetName() == name; });
+    return found == m_possibleSpinnerTemplates.end() ? nullptr : found->Get();
+}
+
+void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested, size_t count, bool updateCurrentView)
+{
+    size_t built = 0;
+    for (const SliderInQueue& slide : requested) {
+        const SceneObject* kind = FindTemplate(slide.templateName);
+        if (!kind) continue;
+        if (built == count) break;
+        if (built == m_currentViews.size()) m_currentViews.emplace_back();
+        Ref<SceneObject>& view = m_currentViews[built++];
+        // A tournament's slide tells of wins and fees, which change.
+        if (view && (view->GetName() != slide.templateName || slide.dataObjectToShow)) view->Destroy();
+        if (!view) {
+            view = SceneObject::Instantiate(*kind, &GetObject());
+            view->SetName(slide.templateName);
+        }
+        view->GetComponent<SpinnerViewCell>()->SetupWithObject(slide.dataObjectToShow);
+    }
+    if (m_currentViews.empty()) return;
+    m_currentSliderIndex = std::min(m_currentSliderIndex, m_currentViews.size() - 1);
+    for (const Ref<SceneObject>& view : m_currentViews)
+        view->SetActive(false);
+    SceneObject& current = *m_currentViews[m_currentSliderIndex];
+    m_incomingSliderHolder->GetTransform().SetLocalPosition({0, 0, 0});
+    current.SetParent(m_incomingSliderHolder.Get(), false);
+    current.GetTransform().SetLocalPosition({0, 0, 0});
+    current.SetActive(true);
+    if (updateCurrentView) current.GetComponent<SpinnerViewCell>()->Show();
+    PlaceDots();
+}
+
+// ---- the next one ----
+
+void SpinnerView::OnUpdate()
+{
+    const MenuScroller* pager = MenuScroller::Instance();
+    const ViewController* top = NavigationManager::Instance()->CurrentView();
+    if (isAnimating || !pager || pager->IsScolling() || (top && top->isPopup)) {
+        m_slideTimeTicker = 0;
+        return;
+    }
+    m_slideTimeTicker += Time::Delta();
+    if (m_slideTimeTicker <= m_autoSlideTime) return;
+    SlideLeft();
+    m_slideTimeTicker = 0;
+}
+
+void SpinnerView::Slide(int step)
+{
+    const size_t count = m_currentViews.size();
+    if (isAnimating || count < 2) return;
+    isAnimating = true;
+    const size_t outgoing = m_currentSliderIndex;
+    m_currentSliderIndex = (outgoing + count + static_cast<size_t>(step)) % count;
+    const auto put = [](SceneObject& slide, SceneObject& holder) {
+        slide.SetParent(&holder, false);
+        slide.GetTransform().SetLocalPosition({0, 0, 0});
+        slide.SetActive(true);
+    };
+    put(*m_currentViews[outgoing], *m_outgoingSliderHolder);
+    put(*m_currentViews[m_currentSliderIndex], *m_incomingSliderHolder);
+    m_currentViews[m_currentSliderIndex]->GetComponent<SpinnerViewCell>()->Show();
+    HighlightDot(0.4f);
+    StartSequence(PlaySlide(step > 0 ? "SpinnerSlideLeft" : "SpinnerSlideRight", outgoing));
+}
+
+// A finger that turns the page ends it at once.
+Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
+{
+    const PlayingClip playing = m_animation->Play(clip);
+    while (playing.IsPlaying() && !MenuScroller::Instance()->IsScolling())
+        co_await NextFrame();
+    m_animation->Stop();
+    m_incomingSliderHolder->GetTransform().SetLocalPosition({0, 0, 0});
+    m_currentViews[outgoing]->SetActive(false);
+    isAnimating = false;
+}
+
+// ---- the dots below ----
+
+void SpinnerView::PlaceDots()
+{
+    const auto count = static_cast<float>(m_currentViews.size());
+    for (size_t i = 0; i < m_dotSprites.size(); ++i) {
+        SceneObject& dot = m_dotSprites[i]->GetObject();
+        dot.SetActive(i < m_currentViews.size());
+        const Vector3 place = dot.GetTransform().GetLocalPosition();
+        dot.GetTransform().SetLocalPosition(
+            {(static_cast<float>(i) - (count - 1) / 2) * m_dotSpacing, place.y, place.z});
+    }
+    HighlightDot(0);
+}
+
+void SpinnerView::HighlightDot(float duration)
+{
+    constexpr float Resting = 0.8f;
+
+    for (size_t i = 0; i < m_dotSprites.size(); ++i) {
+        const bool isCurrent = i == m_currentSliderIndex;
+        ScaleTo(m_dotSprites[i]->GetTransform(), isCurrent ? 1 : Resting, duration);
+        ColorTo(*m_dotSprites[i], isCurrent ? m_currentDotColor : m_dotColor, duration);
+    }
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "services/tournaments/TournamentConfig.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ClipPlayer;
+class Sprite;
+
+// Three slides on the home page, of which the next one comes every few seconds: tournaments that concern the player,
+// and hints.
+class SpinnerView : public Component {
+public:
+    void SlideLeft() { Slide(1); }
+    void SlideRight() { Slide(-1); }
+    void InterruptAutoSlide() { m_slideTimeTicker = 0; }
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    struct SliderInQueue {
+        std::string_view templateName;
+        std::shared_ptr<const Tournament> dataObjectToShow;
+    };
+
+    static std::vector<SliderInQueue> GetRequestedViewList();
+    static void AddTournaments(std::vector<SliderInQueue>& slides);
+    void SetupSpinnerViews(const std::vector<SliderInQueue>& requested, size_t count, bool updateCurrentView);
+    const SceneObject* FindTemplate(std::string_view name) const;
+    void Slide(int step);
+    Sequence PlaySlide(std::string_view clip, size_t outgoing);
+    void PlaceDots();
+    void HighlightDot(float duration);
+
+    std::vector<Ref<SceneObject>> m_possibleSpinnerTemplates; // by name
+    Ref<ClipPlayer> m_animation;
+    Ref<SceneObject> m_incomingSliderHolder;
+    Ref<SceneObject> m_outgoingSliderHolder;
+    float m_autoSlideTime = 5;
+    float m_dotSpacing = 50;
+    std::vector<Ref<Sprite>> m_dotSprites;
+    Color m_currentDotColor;
+    Color m_dotColor{0.5f, 0.5f, 0.5f, 1};
+
+    std::vector<Ref<SceneObject>> m_currentViews;
+    size_t m_currentSliderIndex = 0;
+    float m_slideTimeTicker = 0;
+    bool isAnimating = false;
+    PUBLISH(SpinnerView, Component, m_possibleSpinnerTemplates, m_animation, m_incomingSliderHolder,
+            m_outgoingSliderHolder, m_autoSlideTime, m_dotSpacing, m_dotSprites, m_currentDotColor, m_dotColor)
+};

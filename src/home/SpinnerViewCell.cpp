@@ -1,0 +1,52 @@
+#include "home/SpinnerViewCell.h"
+
+#include "menus/MenuScroller.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "tournaments/TournamentSummaryCell.h"
+#include "ui/texts/LanguageProvider.h"
+
+REGISTER_COMPONENT(SpinnerViewCell)
+
+void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& tournament)
+{
+    alreadyClicked = false;
+    if (std::exchange(m_initiated, true) || m_cellType != SpinnerCellType::Tournament || !tournament) return;
+    auto& summary = *GetComponent<TournamentSummaryCell>();
+    summary.SetupCell(tournament);
+    summary.OnTournamentTierEnter.Add(this, &SpinnerViewCell::Enter);
+    m_backgroundClick->OnClick.Add(this, &SpinnerViewCell::OpenPage);
+}
+
+void SpinnerViewCell::Show()
+{
+    if (m_cellType != SpinnerCellType::Hint || !m_hintText) return;
+    alreadyClicked = false;
+    LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the last one
+    const std::string key = "ui." + m_hintList->GetNextString().value_or("");
+    UpdateTitleText(LanguageProvider::GetNamedTextImmediate(key));
+    LanguageProvider::GetNamedText(
+        key,
+        [this](const std::string* text) {
+            if (text) UpdateTitleText(*text);
+        },
+        *this);
+}
+
+void SpinnerViewCell::UpdateTitleText(const std::string& text) { m_hintText->SetText(text); }
+
+void SpinnerViewCell::OpenPage()
+{
+    constexpr int TournamentsPage = 4;
+
+    if (!std::exchange(alreadyClicked, true)) MenuScroller::Instance()->AnimateViewsAndTabBar(TournamentsPage);
+}
+
+void SpinnerViewCell::Enter(const TournamentTier& tier)
+{
+    if (alreadyClicked) return;
+    TournamentMethods::TryingToJoinTier(tier);
+    OpenPage();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "matchscreen/screens/RandomStringList.h"
+#include "platform/json/Record.h"
+#include "platform/objects/Component.h"
+#include "services/tournaments/TournamentConfig.h"
+
+#include <memory>
+#include <string>
+
+class ClickableItem;
+class TextMesh;
+
+enum class SpinnerCellType { Hint = 0, Tournament = 1 };
+ENUMERATORS(SpinnerCellType, Hint, Tournament)
+
+// One slide of the carousel: a hint, or a tournament with the way into it.
+class SpinnerViewCell : public Component {
+public:
+    void SetupWithObject(const std::shared_ptr<const Tournament>& tournament);
+    // It comes into sight, with another hint.
+    void Show();
+    // The hint in another language.
+    void UpdateTitleText(const std::string& text);
+
+private:
+    void OpenPage();
+    void Enter(const TournamentTier& tier);
+
+    SpinnerCellType m_cellType = SpinnerCellType::Hint;
+    std::shared_ptr<const RandomStringList> m_hintList;
+    Ref<TextMesh> m_hintText;
+    Ref<ClickableItem> m_backgroundClick;
+    bool m_initiated = false;
+    bool alreadyClicked = false;
+    PUBLISH(SpinnerViewCell, Component, m_cellType, m_hintList, m_hintText, m_backgroundClick)
+};

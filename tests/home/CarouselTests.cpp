@@ -1,0 +1,68 @@
+#include "menus/MenuScroller.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Dates.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tests/collection/ChoiceOfTest.h"
+
+namespace {
+
+// The home page's slides, in June: the summer feast is still to come.
+struct Carousel : ChoiceOfTest {
+    Carousel()
+    {
+        Preferences::Current().Set("forceLocalTime", 1);
+        Time::SetUtcNow(*ReadDate("2026-06-16T10:00:00"));
+        Start();
+    }
+    void Start()
+    {
+        Scenes::Load("Main");
+        world.Run(3);
+    }
+    static SceneObject& Shown()
+    {
+        SceneObject& slides = Find("menu/pages/home/carousel/window/incoming");
+        for (size_t i = 0; i < slides.GetChildCount(); ++i)
+            if (slides.GetChild(i).IsActive()) return slides.GetChild(i);
+        throw std::runtime_error("there is no slide");
+    }
+    std::vector<std::string> Names()
+    {
+        std::vector<std::string> names;
+        for (int i = 0; i < 3; ++i, world.Run(5.6))
+            names.push_back(Shown().GetName());
+        return names;
+    }
+    using Slides = std::vector<std::string>;
+};
+
+} // namespace
+
+TEST_F(Carousel, TellsOfTheTournamentsThatConcernThePlayer)
+{
+    EXPECT_EQ(Names(), (Slides{"SlideUpcomingTournament", "SlideFreeTournament", "HintSlide"}));
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    Start();
+    EXPECT_EQ(Names(), (Slides{"SlideUpcomingTournament", "SlideCurrentTournament", "HintSlide"}));
+    UserMethods::PlayerState().ActiveTournamentTier = "";
+    UserMethods::Player()->publicClientReadState = {};
+    Start();
+    EXPECT_EQ(Names(), (Slides{"HintSlide", "HintSlide", "HintSlide"}));
+}
+
+TEST_F(Carousel, LeadsIntoThem)
+{
+    TapOn(Shown(), 2);
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
+    OpenPage(2);
+    for (int second = 0; Shown().GetName() != "SlideFreeTournament" && second < 20; ++second)
+        world.Run(1);
+    world.Run(0.6);
+    const int64_t coins = CommerceMethods::AvailableCoins();
+    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron") << "the dearest that they can pay";
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
+}
