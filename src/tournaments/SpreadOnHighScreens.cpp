@@ -1,0 +1,21 @@
+#include "tournaments/SpreadOnHighScreens.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/objects/SceneObject.h"
+
+#include <algorithm>
+#include <utility>
+
+REGISTER_COMPONENT(SpreadOnHighScreens)
+
+void SpreadOnHighScreens::Fit()
+{
+    constexpr float DesignHeight = 1334;
+
+    const float spread = std::max(0.0f, Camera::Main()->GetExtents().Height() - DesignHeight) / 2;
+    const float more = spread - std::exchange(m_spread, spread);
+    for (size_t i = 0; i < m_parts.size(); ++i) {
+        const Vector3 place = m_parts[i]->GetLocalPosition();
+        m_parts[i]->SetLocalPosition({place.x, place.y + more * m_shares[i], place.z});
+    }
+}

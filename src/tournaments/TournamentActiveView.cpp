@@ -1,0 +1,243 @@
+#include "tournaments/TournamentActiveView.h"
+
+#include "menus/Countdown.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/ColorCode.h"
+#include "tournaments/TournamentOneTimeTooltip.h"
+#include "tournaments/TournamentPrizeRuleList.h"
+#include "tournaments/TournamentProgressIndicator.h"
+#include "ui/layout/FixedLayout.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TournamentActiveView)
+
+namespace {
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+// As many as are needed, made once.
+void ShowCopies(std::vector<Ref<SceneObject>>& copies, const SceneObject& kind, SceneObject& parent, int32_t count)
+{
+    while (std::ssize(copies) < count)
+        copies.emplace_back(SceneObject::Instantiate(kind, &parent));
+    for (size_t i = 0; i < copies.size(); ++i)
+        copies[i]->SetActive(static_cast<int32_t>(i) < count);
+}
+
+} // namespace
+
+void TournamentActiveView::OnStart()
+{
+    m_playButtonUIItem->OnClick.Add(this, [this] {
+        if (m_playButton->IsInteractable()) OnTournamentPlay();
+    });
+    m_claimButtonUIItem->OnClick.Add(this, [this] {
+        if (m_claimButton->IsInteractable()) OnTournamentClaim(*m_chestImage);
+    });
+    m_backButton->OnClick.Add(this, [this] { OnBackClicked(); });
+    m_infoButton->OnClick.Add(this, [this] {
+        if (m_activeTier) TournamentPrizeRuleList::Open(*m_activeTournament, *m_activeTier);
+    });
+    m_blockerUIItem->OnClick.Add(this, &TournamentActiveView::OnCollectClicked);
+    m_oneTimeRewardTooltip->OnCollectClicked.Add(this, &TournamentActiveView::OnCollectClicked);
+}
+
+void TournamentActiveView::SetupView(bool willAnimate, bool won)
+{
+    EndAnimations();
+    m_oneTimeRewardTooltip->Hide(false);
+    m_activeTournament = TournamentHelper::GetActiveTournament();
+    m_activeTier = TournamentHelper::GetActiveTournamentTier();
+    CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentActiveView::CommerceDetailsReadEvent);
+    if (!TournamentHelper::IsTournamentProductsFetched(m_activeTier.get())) {
+        CommerceMethods::OnCommerceDetailsRecieved().Add(this, &TournamentActiveView::CommerceDetailsReadEvent);
+        return;
+    }
+    const TWUserState& run = UserMethods::PlayerState();
+    m_headerTitle->SetText(ToUpperCase(Text(m_activeTournament->headerKey)));
+    CreateProgressIndicators(run.TournamentWins - (willAnimate && won));
+    CreateOneTimeIndicators();
+    CreateLossesIndicators(run.TournamentLosses - (willAnimate && !won));
+    CreatePrizeStacks(willAnimate && won, false);
+    m_updateTimer = 0;
+    if (IsOver())
+        m_endsInText->SetText(Text("ui.tournaments.countdown.has_ended"));
+    else
+        SetupCountdowm();
+    SetUpColorCodedAssets();
+    m_currentWinText->SetText(std::to_string(run.TournamentWins - (willAnimate && won)));
+    SetupButtons();
+    if (!willAnimate) OfferClaim();
+}
+
+void TournamentActiveView::CommerceDetailsReadEvent() { SetupView(false, false); }
+
+// The page may have gone in the middle of one.
+void TournamentActiveView::EndAnimations()
+{
+    m_animation.Stop();
+    while (m_nextPrizes->GetChildCount() > 0)
+        m_nextPrizes->GetChild(0).Destroy();
+    KillTweens(*m_progressBar);
+    KillTweens(*m_currentRewardTip);
+    KillTweens(m_currentWinText->GetObject());
+    m_currentWinText->SetAlpha(1);
+    m_currentWinText->GetTransform().SetLocalScale(NumberScale);
+    m_shield->Stop();
+    m_shield->GetTransform().SetLocalScale(1);
+    m_claimBlocker->SetActive(false);
+    DimForClaim(false);
+}
+
+// ---- the wick ----
+
+float TournamentActiveView::WinWidth() const
+{
+    return m_progressBarBackground->GetDimensions().x / static_cast<float>(m_activeTournament->maxWins);
+}
+
+float TournamentActiveView::PlaceOfWin(int32_t win) const
+{
+    return (static_cast<float>(win) - 0.5f) * WinWidth() - m_progressBarBackground->GetDimensions().x / 2;
+}
+
+void TournamentActiveView::CreateProgressIndicators(int32_t wins)
+{
+    const float width = WinWidth();
+    const int32_t maxWins = m_activeTournament->maxWins;
+    m_progressBar->SetDimensions({static_cast<float>(wins) * width, m_progressBar->GetDimensions().y});
+    m_progressBar->GetObject().SetActive(wins > 0);
+
+    ShowCopies(m_progressLines, *m_progressLine, m_progressFixedLayout->GetObject(), maxWins - 1);
+    ShowCopies(m_flames, *m_winMark, m_winMarks->GetObject(), maxWins);
+    for (FixedLayout* layout : {m_progressFixedLayout.Get(), m_winMarks.Get()}) {
+        layout->SetCellPadding(width - layout->GetCellDimensions().x, 0);
+        layout->SetNumberOfColumns(maxWins);
+    }
+    ShowFlames(wins);
+    const Vector3 tip = m_currentRewardTip->GetLocalPosition();
+    m_currentRewardTip->SetLocalPosition({PlaceOfWin(wins + 1), tip.y, tip.z});
+}
+
+void TournamentActiveView::ShowFlames(int32_t wins)
+{
+    for (size_t i = 0; i < m_flames.size(); ++i) {
+        const bool burns = static_cast<int32_t>(i) < wins;
+        m_flames[i]->GetChild(0).SetActive(burns);
+        m_flames[i]->GetChild(1).SetActive(!burns);
+    }
+    // Out of the way of the tip.
+    const float edge = m_progressBarBackground->GetDimensions().x / 2;
+    const bool isEarly = wins * 2 < m_activeTournament->maxWins;
+    const Vector3 place = m_currentProgressLabel->GetTransform().GetLocalPosition();
+    m_currentProgressLabel->SetAnchor(isEarly ? Anchor::MiddleRight : Anchor::MiddleLeft);
+    m_currentProgressLabel->GetTransform().SetLocalPosition({isEarly ? edge : -edge, place.y, place.z});
+    m_currentProgressLabel->SetText("win " + std::to_string(wins) + "/" + std::to_string(m_activeTournament->maxWins));
+}
+
+void TournamentActiveView::CreateOneTimeIndicators()
+{
+    const auto rewards = TournamentHelper::GetOneTimeRewardsForTier(*m_activeTournament, *m_activeTier);
+    for (const auto& [win, indicator] : m_oneTimeIndicators)
+        indicator->GetObject().SetActive(false);
+    if (!rewards) return;
+    for (const auto& [win, ofWin] : *rewards) {
+        if (!ofWin || ofWin->empty()) continue;
+        Ref<TournamentProgressIndicator>& indicator = m_oneTimeIndicators[win];
+        if (!indicator) {
+            indicator = SceneObject::Instantiate(*m_oneTimeIndicator, m_oneTimeTransform.Get())
+                            .GetComponent<TournamentProgressIndicator>();
+            indicator->OnTournamentIndicatorClicked.Add(this, &TournamentActiveView::OnTournamentIndicatorClicked);
+        }
+        indicator->GetObject().SetActive(true);
+        indicator->GetTransform().SetLocalPosition({PlaceOfWin(win), 0, 0});
+        indicator->SetupProgressIndicators(*m_activeTournament, *m_activeTier, win);
+    }
+}
+
+void TournamentActiveView::CreateLossesIndicators(int32_t losses)
+{
+    ShowCopies(m_lossesSlots, *m_lossSlot, m_lossesFixedLayout->GetObject(), m_activeTournament->maxLosses);
+    m_lossesFixedLayout->SetNumberOfColumns(m_activeTournament->maxLosses);
+    for (size_t i = 0; i < m_lossesSlots.size(); ++i)
+        m_lossesSlots[i]->GetChild(0).SetActive(static_cast<int32_t>(i) < losses);
+}
+
+// ---- the rest ----
+
+bool TournamentActiveView::IsOver() const { return TournamentHelper::IsTournamentOver(m_activeTournament.get()); }
+
+void TournamentActiveView::SetupButtons()
+{
+    const bool isOver = m_isShownAsOver = IsOver();
+    m_claimButton->GetObject().SetActive(isOver);
+    m_claimButton->SetInteractable(isOver);
+    m_playButton->GetObject().SetActive(!isOver);
+    m_playButton->SetInteractable(!isOver);
+    m_chestOpen->SetActive(false);
+    m_chestClosed->SetActive(true);
+}
+
+void TournamentActiveView::OnUpdate()
+{
+    if (!m_activeTournament) return;
+    if (!IsOver()) return SetupCountdowm();
+    const ViewController* top = NavigationManager::Instance()->CurrentView();
+    if (!m_isShownAsOver && !(top && top->isPopup)) SetupView(false, true); // its time is up
+}
+
+void TournamentActiveView::SetupCountdowm()
+{
+    constexpr float Seldom = 10;
+
+    m_updateTimer -= Time::Delta();
+    if (m_updateTimer > 0) return;
+    m_countDown->SetActive(!m_activeTournament->endDate.empty());
+    if (m_activeTournament->endDate.empty()) {
+        m_updateTimer = Seldom;
+        return;
+    }
+    const Countdown countdown = Countdown::Of(m_activeTournament->GetEndDate() - CommonHelper::GetCurrentServerTime());
+    m_updateTimer = countdown.refreshIn;
+    m_endsInText->SetText(FillText(Text("ui.tournaments.countdown.format"), {countdown.text}));
+}
+
+void TournamentActiveView::SetUpColorCodedAssets()
+{
+    constexpr Color Blue{0.28f, 0.44f, 0.78f, 1}, Yellow{1, 0.71f, 0.24f, 1}, Green{0, 0.71f, 0.64f, 1};
+
+    const BackgroundColor color = m_activeTournament->backgroundColor;
+    const bool isYellow = color == BackgroundColor::Yellow, isGreen = color == BackgroundColor::Green;
+    SetCupColor(m_spritesToColorCode, color);
+    for (const Ref<TextMesh>& text : m_textToColor)
+        text->SetColor(isYellow ? m_yellow : isGreen ? m_green : m_blue);
+    m_arrow->SetColor(isYellow ? Yellow : isGreen ? Green : Blue);
+}
+
+void TournamentActiveView::ClearView()
+{
+    EndAnimations();
+    for (const auto& [win, indicator] : m_oneTimeIndicators)
+        if (indicator) indicator->GetObject().Destroy();
+    m_oneTimeIndicators.clear();
+    m_oneTimeStacks.Clear();
+    m_deltaStack.Clear();
+    m_currentStacks.Clear();
+    m_activeTournament = nullptr;
+    m_activeTier = nullptr;
+}

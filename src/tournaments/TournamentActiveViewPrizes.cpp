@@ -1,0 +1,154 @@
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/TournamentActiveView.h"
+#include "tournaments/TournamentOneTimeTooltip.h"
+#include "tournaments/TournamentProgressIndicator.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/display/TWUtils.h"
+#include "ui/layout/FixedLayout.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+namespace {
+
+bool HasUnclaimed(const TournamentRewards& rewards)
+{
+    return std::ranges::any_of(rewards, [](const TournamentReward& reward) { return !reward.m_claimed; });
+}
+
+TournamentRewards PrizeFor(const TournamentTier& tier, int32_t wins)
+{
+    return TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
+}
+
+} // namespace
+
+// ---- so far, and with the next win ----
+
+void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActivate)
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    const TournamentRewards prize = PrizeFor(*m_activeTier, wins);
+    m_currentStacks.Show(prize, *m_prizeListEntry, m_prizeFixedLayout->GetObject());
+    m_prizeFixedLayout->RepositionChildren();
+    m_currentPrize->SetActive(!prize.empty());
+
+    const int32_t before = wins - animateView;
+    const bool hasNext = animateView || !IsOver();
+    m_deltaStack.Begin();
+    if (hasNext) CreateDeltaStacks(before, customActivate);
+    m_deltaStack.End();
+    if (animateView)
+        for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks())
+            if (TournamentPrizeStack* current = m_currentStacks.Find(delta->GetRewardType());
+                current && delta->GetObject().IsActiveSelf())
+                current->UpdateAmount(current->GetAmount() - delta->GetAmount());
+
+    const auto oneTimes =
+        TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, before + 1);
+    const bool hasOneTimes = hasNext && !animateView && oneTimes && HasUnclaimed(*oneTimes);
+    if (hasOneTimes) ShowOneTimeRewards(*oneTimes);
+    m_nextPrizeFixedLayout->SetCellPadding(hasOneTimes ? 0 : 20, 0);
+    m_nextPrizeFixedLayout->RepositionChildren();
+    m_oneTimeRewardHeader->SetActive(hasOneTimes);
+    m_oneTimeRewards->SetActive(hasOneTimes);
+    m_titlesLayout->RepositionChildren();
+    m_rewardLayout->RepositionChildren();
+}
+
+void TournamentActiveView::CreateDeltaStacks(int32_t wins, bool customActivate)
+{
+    for (const TournamentDeltaReward& delta :
+         GetDeltaRewardsFromPrizeLists(PrizeFor(*m_activeTier, wins), PrizeFor(*m_activeTier, wins + 1)))
+        m_deltaStack.Add(*m_prizeStack, m_nextPrizeFixedLayout->GetObject(), delta.m_rewardType, delta.m_deltaReward,
+                         "+", customActivate);
+}
+
+std::vector<TournamentDeltaReward> TournamentActiveView::GetDeltaRewardsFromPrizeLists(const TournamentRewards& before,
+                                                                                       const TournamentRewards& after)
+{
+    std::vector<TournamentDeltaReward> deltas;
+    for (const TournamentReward& reward : after) {
+        const auto same = std::ranges::find(before, reward.m_rewardType, &TournamentReward::m_rewardType);
+        deltas.push_back(
+            {reward.m_rewardType, reward.m_totalAmount - (same == before.end() ? 0 : same->m_totalAmount)});
+    }
+    return deltas;
+}
+
+void TournamentActiveView::ShowOneTimeRewards(const TournamentRewards& rewards)
+{
+    TournamentRewards unclaimed;
+    std::ranges::copy_if(rewards, std::back_inserter(unclaimed),
+                         [](const TournamentReward& reward) { return !reward.m_claimed; });
+    m_oneTimeStacks.Show(unclaimed, *m_prizeStack, m_oneTimeRewardStacks->GetObject());
+    m_oneTimeStacks.ShowTileBack(unclaimed, *m_nextRewardTile, m_oneTimeRewardStacks->GetObject());
+    m_oneTimeRewardStacks->SetNumberOfColumns(static_cast<int>(unclaimed.size()));
+}
+
+// ---- what is given once a year ----
+
+void TournamentActiveView::OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards)
+{
+    if (HasUnclaimed(rewards))
+        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {PlaceOfWin(index), 0, 0}, true, false);
+}
+
+void TournamentActiveView::SetUpClaimOneTime()
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
+    m_oneTimeIndicators.at(wins)->SetUpAsClaim();
+    m_claimBlocker->SetActive(true);
+    m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {PlaceOfWin(wins), 0, 0}, true, true);
+}
+
+// Whatever waits to be taken: first what is given once, then the prize of a run that is over.
+void TournamentActiveView::OfferClaim()
+{
+    const bool hasOneTimes = TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier);
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    const bool hasPrize = hasOneTimes || !IsOver() || !PrizeFor(*m_activeTier, wins).empty();
+    for (TextMesh* text : {m_claimText.Get(), m_disabledTextClaim.Get()})
+        text->SetText(
+            LanguageProvider::GetNamedTextImmediate(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
+    if (hasOneTimes) return SetUpClaimOneTime();
+    if (!IsOver()) return;
+    m_claimBlocker->SetActive(true);
+    if (hasPrize)
+        DimForClaim(true);
+    else
+        TWUtils::SetSortingLayerMenuOverlay(m_claimButton->GetObject());
+}
+
+void TournamentActiveView::DimForClaim(bool above)
+{
+    for (const Ref<SceneObject>& object : m_objectsToDimForClaim)
+        TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
+    if (!above) TWUtils::SetSortingLayerDefault(m_claimButton->GetObject());
+}
+
+void TournamentActiveView::OnCollectClicked()
+{
+    if (!m_activeTier) return;
+    if (TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) {
+        m_oneTimeRewardTooltip->Hide(true);
+        const int32_t wins = UserMethods::PlayerState().TournamentWins;
+        auto rewards = *TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
+        TournamentProgressIndicator& chest = *m_oneTimeIndicators.at(wins);
+        if (OnTournamentClaimOneTime.HasSubscribers()) {
+            chest.OnClaim();
+            OnTournamentClaimOneTime(chest.GetObject(), rewards);
+        }
+        m_claimBlocker->SetActive(false);
+        if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
+    } else if (IsOver()) {
+        m_claimBlocker->SetActive(false);
+        OnTournamentClaim(*m_chestImage);
+    }
+}

@@ -1,0 +1,178 @@
+#include "matchscreen/widgets/AdFadeout.h"
+#include "menus/FlyingIcons.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/TournamentActiveView.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+using SceneObjectExtensions::CustomActivate;
+
+void TournamentActiveView::AnimateView(bool win)
+{
+    if (m_activeTier) m_animation = StartSequence(win ? StartWinAnimation() : AnimateLoss());
+}
+
+// An advertisement or a popup may still cover the page.
+Sequence TournamentActiveView::UntilSeen()
+{
+    const AdFadeout* cover = AdFadeout::Instance();
+    while (cover && cover->IsAdRunning())
+        co_await NextFrame();
+    co_await NextFrame();
+    co_await Until([] {
+        const NavigationManager& navigation = *NavigationManager::Instance();
+        return !navigation.IsRunningViewAction() && !navigation.CurrentView()->isPopup;
+    });
+}
+
+Sequence TournamentActiveView::AnimateLoss()
+{
+    constexpr float UntilItIsOut = 1;
+
+    co_await UntilSeen();
+    const auto losses = static_cast<size_t>(UserMethods::PlayerState().TournamentLosses);
+    if (losses >= 1 && losses <= m_lossesSlots.size()) {
+        CustomActivate(*m_lossesSlots[losses - 1], true, 0.0f);
+        Audio::Post("TOURNAMENT_ANIMATE_LOSS_CROSS");
+        co_await Seconds(UntilItIsOut);
+        m_lossesSlots[losses - 1]->GetChild(0).SetActive(true);
+    }
+    OfferClaim();
+}
+
+Sequence TournamentActiveView::StartWinAnimation()
+{
+    co_await UntilSeen();
+    m_claimButton->SetInteractable(false);
+    m_playButton->SetInteractable(false);
+    AnimateShield();
+    co_await Seconds(2.5);
+    co_await AnimatePrizes();
+    co_await Seconds(1);
+    AnimateProgressBar();
+    co_await Seconds(0.2);
+    m_claimButton->SetInteractable(true);
+    m_playButton->SetInteractable(true);
+    OfferClaim();
+    if (m_claimBlocker->IsActiveSelf()) co_await Until([this] { return !m_claimBlocker->IsActiveSelf(); });
+    if (!TournamentHelper::IsTournamentActive()) co_return; // claimed meanwhile
+    AnimateNextRewardTip();
+    CreatePrizeStacks(false, true);
+}
+
+void TournamentActiveView::AnimateShield()
+{
+    constexpr float UntilItIsStruck = 1.3f;
+
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    Transform& number = m_currentWinText->GetTransform();
+    m_shield->Play();
+    m_currentWinText->SetText(std::to_string(wins - 1));
+    AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(UntilItIsStruck);
+    ScaleTo(number, 0.5f, 0.5f).SetDelay(UntilItIsStruck).OnComplete(this, [this, wins, &number] {
+        m_currentWinText->SetText(std::to_string(wins));
+        number.SetLocalScale(3);
+        ScaleTo(number, NumberScale, 0.5f, Ease::OutBounce);
+        AlphaTo(*m_currentWinText, 1, 0.4f);
+    });
+    Audio::Post("TOURNAMENT_ANIMATE_SHEILD_BUMP");
+}
+
+// What the win has added flies to what there was before.
+Sequence TournamentActiveView::AnimatePrizes()
+{
+    constexpr float FlightTime = 0.65f;
+
+    for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks()) {
+        if (!delta->GetObject().IsActiveSelf()) continue;
+        const RewardType type = delta->GetRewardType();
+        TournamentPrizeStack* current = m_currentStacks.Find(type);
+        if (!current) continue;
+        if (const SceneObject* piece = GetAnimationTemplate(type))
+            AnimateCurrencyToCurrent(type, *piece, GetAmount(type, delta->GetAmount()),
+                                     delta->GetTransform().GetPosition(), current->GetTransform().GetPosition(),
+                                     FlightTime);
+        current->IncrementText(current->GetAmount() + delta->GetAmount(), FlightTime);
+        CustomActivate(delta->GetObject(), false, 0.0f);
+        co_await Seconds(0.05);
+    }
+}
+
+void TournamentActiveView::AnimateProgressBar()
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    m_progressBar->GetObject().SetActive(true);
+    SizeTo(*m_progressBar, {WinWidth() * static_cast<float>(wins), m_progressBar->GetDimensions().y}, 0.5f)
+        .OnComplete(this, [this, wins] { ShowFlames(wins); });
+}
+
+void TournamentActiveView::AnimateNextRewardTip()
+{
+    const int32_t next = std::min(UserMethods::PlayerState().TournamentWins + 1, m_activeTournament->maxWins);
+    MoveLocalTo(*m_currentRewardTip, Axis::X, PlaceOfWin(next), 0.5f);
+}
+
+// ---- those that fly ----
+
+const SceneObject* TournamentActiveView::GetAnimationTemplate(RewardType type) const
+{
+    switch (type) {
+    case RewardType::Coin:
+        return m_coinPiece.Get();
+    case RewardType::Gem:
+        return m_gemPiece.Get();
+    case RewardType::PremiumCard:
+        return m_premiumCardPiece.Get();
+    case RewardType::CommonCard:
+        return m_commonCardPiece.Get();
+    default:
+        return nullptr;
+    }
+}
+
+int32_t TournamentActiveView::GetAmount(RewardType type, int32_t deltaAmount)
+{
+    constexpr int32_t Most = 15;
+
+    const bool isMoney = type == RewardType::Coin || type == RewardType::Gem;
+    return isMoney ? std::min(deltaAmount, Most) : deltaAmount;
+}
+
+float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount,
+                                                     Vector3 startPos, Vector3 targetPos, float duration)
+{
+    constexpr float Spread = 50, Detour = 75, Pitch = 0.01f, Above = 10;
+
+    float delay = 0;
+    for (int32_t i = 0; i < amount; ++i, delay += Pitch) {
+        const Vector3 start =
+            startPos + Vector3(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread), startPos.z - Above);
+        const Vector3 way = targetPos - start;
+        const float length = glm::length(way);
+        const Vector3 aside = length > 0 ? Vector3(-way.y, way.x, 0) / length : Vector3(0);
+        SceneObject& flying = SceneObject::Instantiate(piece, start, m_nextPrizes.Get());
+        Transform& place = flying.GetTransform();
+        const Vector3 size = place.GetLocalScale();
+        place.SetLocalScale(0);
+        ScaleTo(place, size, 0.1f).SetDelay(delay);
+        MoveAlong(place, {start + way * 0.5f + aside * Random::Range(-Detour, Detour), targetPos}, duration,
+                  Ease::Linear, PathKind::CatmullRom, 5)
+            .SetDelay(delay)
+            .OnComplete([&flying] { FlyingIcons::Land(flying); });
+        if (type != RewardType::Coin && type != RewardType::Gem) continue;
+        const auto turns = [] { return static_cast<float>(Random::Range(-720, 720)); };
+        RotateBy(place, {turns(), turns(), turns()}, duration, Ease::InOutSine).SetDelay(delay);
+    }
+    return delay;
+}

@@ -1,0 +1,102 @@
+#include "tournaments/TournamentOneTimeTooltip.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+#include "profile/TilebackLoader.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_COMPONENT(TournamentOneTimeTooltip)
+
+using SceneObjectExtensions::CustomActivate;
+
+void TournamentOneTimeTooltip::OnStart()
+{
+    m_collect->OnClick.Add(this, [this] {
+        if (m_claimMode) OnCollectClicked();
+    });
+}
+
+void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTimes, Vector3 position, bool animate,
+                                                 bool claimOneTime)
+{
+    Place(position.x);
+    for (const Ref<SceneObject>& group : {m_onePrizeCurrency, m_onePrizeTileBack, m_onePrizeCard, m_multiplePrizes})
+        group->SetActive(false);
+    m_multipleTile->GetObject().SetActive(false);
+    const auto unclaimed = std::ranges::count(oneTimes, false, &TournamentReward::m_claimed);
+    for (const TournamentReward& reward : oneTimes)
+        if (!reward.m_claimed) CreatePrizeEntry(reward, unclaimed > 1);
+
+    constexpr float High = 196, Low = 102;
+    m_plate->SetDimensions({m_plate->GetDimensions().x, claimOneTime ? High : Low});
+    m_prizes->SetLocalPosition({0, claimOneTime ? 0 : Low - High, 0});
+    GetObject().SetActive(true);
+    m_collectButton->GetObject().SetActive(claimOneTime);
+    m_collectButton->SetInteractable(claimOneTime);
+    m_claimMode = claimOneTime;
+    visible = true;
+    m_isAnimating = animate;
+    if (animate) CustomActivate(GetObject(), true, {}, [this] { m_isAnimating = false; });
+}
+
+// Within the screen, with the pointer at the chest all the same.
+void TournamentOneTimeTooltip::Place(float x)
+{
+    const float half = std::nearbyint(Camera::Main()->GetExtents().Width()) / 2;
+    const float room = half - m_background->GetDimensions().x / 2;
+    const Vector3 place = GetTransform().GetLocalPosition(), tip = m_tip->GetLocalPosition();
+    const float shown = std::clamp(x, -room, std::max(-room, room));
+    GetTransform().SetLocalPosition({shown, place.y, place.z});
+    m_tip->SetLocalPosition({x - shown, tip.y, tip.z});
+}
+
+void TournamentOneTimeTooltip::CreatePrizeEntry(const TournamentReward& reward, bool isOneOfMany)
+{
+    const RewardType type = reward.m_rewardType;
+    if (type == RewardType::TileBack) return ShowTileBack(reward, isOneOfMany);
+
+    const int32_t amount = TournamentHelper::GetAmountOfReward(reward);
+    const bool isCard = type == RewardType::PremiumCard || type == RewardType::CommonCard;
+    std::string text = std::to_string(amount);
+    if (isCard)
+        text += " " + LanguageProvider::GetNamedTextImmediate(amount == 1 ? "tournament.card.name.singular"
+                                                                          : "tournament.card.name.plural");
+    Sprite& picture = isOneOfMany ? *m_multipleSprite : isCard ? *m_oneCardSprite : *m_oneCurrencySprite;
+    picture.SetSprite(isOneOfMany || isCard ? TournamentHelper::GetSpriteNameFromRewardType(type)
+                                            : TournamentHelper::GetStackSpriteNameFromRewardType(type));
+    (isOneOfMany ? m_multipleDescription : isCard ? m_oneCardDescription : m_oneCurrencyAmount)->SetText(text);
+    (isOneOfMany ? m_multiplePrizes : isCard ? m_onePrizeCard : m_onePrizeCurrency)->SetActive(true);
+}
+
+void TournamentOneTimeTooltip::ShowTileBack(const TournamentReward& reward, bool isOneOfMany)
+{
+    (isOneOfMany ? m_multiplePrizes : m_onePrizeTileBack)->SetActive(true);
+    TilebackLoader& tile = isOneOfMany ? *m_multipleTile : *m_oneTileLoader;
+    tile.GetObject().SetActive(true);
+    tile.LoadTileBack(reward.m_product);
+    if (isOneOfMany)
+        m_multipleTileDescription->SetText(LanguageProvider::GetNamedTextImmediate("tournament.tile.name"));
+}
+
+void TournamentOneTimeTooltip::Hide(bool animate)
+{
+    if (!animate) return GetObject().SetActive(false);
+    if (m_isAnimating || !GetObject().IsActive()) return;
+    m_isAnimating = true;
+    CustomActivate(GetObject(), false, {}, [this] { visible = m_isAnimating = false; });
+}
+
+void TournamentOneTimeTooltip::OnUpdate()
+{
+    if (!m_claimMode && visible && Touch::IsHeld()) Hide(true);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
+#include "services/tournaments/TournamentReward.h"
+
+class ButtonStateDisplay;
+class ClickableItem;
+class SlicedSprite;
+class Sprite;
+class TextMesh;
+class TilebackLoader;
+
+// The bubble above a chest of the run: tells what is in it, or hands it out. A touch closes the one that only tells.
+class TournamentOneTimeTooltip : public Component {
+public:
+    Event<> OnCollectClicked;
+
+    // `position`: of the chest, in the bubble's parent.
+    void ShowOneTimeReward(const TournamentRewards& oneTimes, Vector3 position, bool animate, bool claimOneTime);
+    void Hide(bool animate);
+    bool IsVisible() const { return visible; }
+
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override { visible = m_isAnimating = false; }
+
+private:
+    void Place(float x);
+    void CreatePrizeEntry(const TournamentReward& reward, bool isOneOfMany);
+    void ShowTileBack(const TournamentReward& reward, bool isOneOfMany);
+
+    Ref<SceneObject> m_onePrizeCurrency;
+    Ref<Sprite> m_oneCurrencySprite;
+    Ref<TextMesh> m_oneCurrencyAmount;
+    Ref<SceneObject> m_onePrizeTileBack;
+    Ref<TilebackLoader> m_oneTileLoader;
+    Ref<SceneObject> m_onePrizeCard;
+    Ref<Sprite> m_oneCardSprite;
+    Ref<TextMesh> m_oneCardDescription;
+    Ref<SceneObject> m_multiplePrizes;
+    Ref<Sprite> m_multipleSprite;
+    Ref<TextMesh> m_multipleDescription;
+    Ref<TilebackLoader> m_multipleTile;
+    Ref<TextMesh> m_multipleTileDescription;
+    Ref<ButtonStateDisplay> m_collectButton;
+    Ref<ClickableItem> m_collect;
+    Ref<SlicedSprite> m_background;
+    Ref<Transform> m_tip; // points at the chest
+    Ref<SlicedSprite> m_plate;
+    Ref<Transform> m_prizes; // lower where there is no button below them
+    bool visible = false;
+    bool m_isAnimating = false;
+    bool m_claimMode = true;
+    PUBLISH(TournamentOneTimeTooltip, Component, m_onePrizeCurrency, m_oneCurrencySprite, m_oneCurrencyAmount,
+            m_onePrizeTileBack, m_oneTileLoader, m_onePrizeCard, m_oneCardSprite, m_oneCardDescription,
+            m_multiplePrizes, m_multipleSprite, m_multipleDescription, m_multipleTile, m_multipleTileDescription,
+            m_collectButton, m_collect, m_background, m_tip, m_plate, m_prizes)
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+#include "services/tournaments/TournamentReward.h"
+
+#include <string_view>
+#include <vector>
+
+class Sprite;
+class TextMesh;
+
+// One kind of prize: its picture and how much of it.
+class TournamentPrizeStack : public Component {
+public:
+    void SetupPrizeStack(RewardType type, int32_t amount, Color color, std::string_view prefix);
+    void UpdateAmount(int32_t newAmount);
+    // Counts up to it in ten steps at most. Only for amounts without a prefix.
+    Sequence IncrementScore(int32_t score, float duration, float delay);
+    void IncrementText(int32_t newAmount, float delay) { StartSequence(IncrementScore(newAmount, 0.5f, delay)); }
+    RewardType GetRewardType() const { return m_rewardType; }
+    int32_t GetAmount() const { return m_amount; }
+
+private:
+    Ref<Sprite> m_image;
+    Ref<Sprite> m_packIcon; // of cards; may be missing
+    Ref<TextMesh> m_amountText;
+    std::vector<ScaleHelper> m_specialScales;
+    RewardType m_rewardType = RewardType::Unknown;
+    int32_t m_amount = 0;
+    PUBLISH(TournamentPrizeStack, Component, m_image, m_packIcon, m_amountText, m_specialScales)
+};

@@ -1,0 +1,59 @@
+#include "tournaments/TournamentProgressIndicator.h"
+
+#include "platform/drawing/Sprite.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "ui/display/TWUtils.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TournamentProgressIndicator)
+
+namespace {
+
+constexpr std::string_view ClosedChest = "onetime_rewardChest_12";
+constexpr std::string_view Plate = "progressBar_plate";
+
+} // namespace
+
+void TournamentProgressIndicator::OnStart()
+{
+    m_uiItem->OnClick.Add(this, [this] { OnTournamentIndicatorClicked(m_index, m_reward); });
+}
+
+void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier,
+                                                          int32_t winReward)
+{
+    constexpr float SmallerOnTheWay = 0.85f;
+
+    m_reward =
+        TournamentHelper::GetOneTimeRewardsForWinLevel(tournament, tier, winReward).value_or(TournamentRewards());
+    m_index = winReward;
+    if (std::ranges::all_of(m_reward, &TournamentReward::m_claimed)) return SetUpAsClaimed();
+    TWUtils::SetSortingLayerDefault(GetObject());
+    Show(ClosedChest, false, winReward == tournament.maxWins ? 1 : SmallerOnTheWay);
+}
+
+void TournamentProgressIndicator::SetUpAsClaim()
+{
+    TWUtils::SetSortingLayerMenuOverlay(GetObject());
+    Show("onetime_Chest_active", false, 1);
+}
+
+void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); }
+
+void TournamentProgressIndicator::SetUpAsClaimed()
+{
+    TWUtils::SetSortingLayerDefault(GetObject());
+    Show(Plate, true, 1);
+}
+
+void TournamentProgressIndicator::Show(std::string_view sprite, bool claimed, float scale)
+{
+    m_anim->SetActive(false);
+    m_sprite->GetObject().SetActive(true);
+    m_sprite->SetSprite(sprite);
+    m_checkmark->SetActive(claimed);
+    GetTransform().SetLocalScale(scale);
+}

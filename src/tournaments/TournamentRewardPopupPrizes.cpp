@@ -1,0 +1,186 @@
+#include "boosters/effects/TileGlowEffects.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "profile/TilebackLoader.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/TournamentRewardPopup.h"
+#include "ui/display/TWUtils.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float TimeScale = 0.35f;
+constexpr Vector3 InChest{0, -200, 0};
+
+bool IsMoney(RewardType type) { return type == RewardType::Coin || type == RewardType::Gem; }
+
+} // namespace
+
+// ---- what was in the chest ----
+
+void TournamentRewardPopup::SetUpRewards(const Awarded& rewards)
+{
+    m_rewardList.clear();
+    for (const Ref<SceneObject>& node : {m_rewardCoinNode, m_rewardGemNode, m_rewardCardNode, m_rewardTileback})
+        node->SetActive(false);
+    int32_t coins = 0, gems = 0;
+    for (const auto& item : rewards) {
+        const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*item.product);
+        if (IsMoney(type))
+            (type == RewardType::Coin ? coins : gems) +=
+                TournamentHelper::GetAmountFromProduct(*item.product, item.count);
+    }
+    if (coins > 0) AddMoney(RewardType::Coin, coins, *m_rewardCoinNode, *m_rewardCoinText);
+    if (gems > 0) AddMoney(RewardType::Gem, gems, *m_rewardGemNode, *m_rewardGemText);
+    for (const auto& item : rewards) {
+        const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*item.product);
+        if (type == RewardType::TileBack) {
+            m_rewardTileback->GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(item.product->name);
+            m_rewardList.push_back({m_rewardTileback, type});
+        } else if (type == RewardType::PremiumCard || type == RewardType::CommonCard ||
+                   type == RewardType::RandomCard) {
+            for (int32_t i = 0; i < item.count; ++i)
+                AddCard(item.product->name);
+        }
+    }
+}
+
+void TournamentRewardPopup::AddMoney(RewardType type, int32_t amount, SceneObject& node, TextMesh& text)
+{
+    text.SetText(std::to_string(amount));
+    m_rewardList.push_back({node, type});
+}
+
+void TournamentRewardPopup::AddCard(const std::string& name)
+{
+    std::string card = name;
+    const std::string& prefix = CommerceMethods::CommerceConfig().BoosterPrefix;
+    if (card.starts_with(prefix)) card.erase(0, prefix.size());
+    const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card);
+    if (!booster) return;
+    m_rewardCardNode->SetActive(true);
+    SceneObject& copy = SceneObject::Instantiate(*m_boosterCardTemplate, m_rewardCardNode.Get());
+    copy.GetComponent<BoosterMenuCard>()->SetUp(booster, true, BoosterMenuCard::DisplayMode::Reveal, -1, false, true);
+    TWUtils::ChangeObjectsToMainPopupLayer(copy);
+    copy.SetActive(false);
+    m_rewardList.push_back({copy, RewardType::PremiumCard});
+}
+
+// ---- out of it, and to the player ----
+
+Sequence TournamentRewardPopup::AnimateInRewards2()
+{
+    const std::vector<Vector3> places = GetPlaces(m_rewardList.size());
+    for (size_t i = 0; i < m_rewardList.size(); ++i) {
+        co_await Seconds(0.25);
+        Reveal(m_rewardList[i], places[i]);
+    }
+    co_await Seconds(3);
+    for (const RewardNode& reward : m_rewardList) {
+        co_await Seconds(0.1);
+        Collect(reward);
+    }
+    ScaleTo(m_chest->GetTransform(), 0, 0.4f, Ease::InCubic);
+    co_await Seconds(1);
+}
+
+std::vector<Vector3> TournamentRewardPopup::GetPlaces(size_t count)
+{
+    switch (count) {
+    case 0:
+        return {};
+    case 1:
+        return {{0, 300, 0}};
+    case 2:
+        return {{-200, 300, 0}, {200, 300, 0}};
+    case 3:
+        return {{-250, 250, 0}, {250, 250, 0}, {0, 350, 0}};
+    case 4:
+        return {{-250, 250, 0}, {250, 250, 0}, {0, 350, 0}, {0, 150, 0}};
+    default:
+        break;
+    }
+    // The rest in rows of five, around the middle.
+    constexpr size_t InRow = 5;
+    std::vector<Vector3> places{{-250, 250, 0}, {250, 250, 0}};
+    for (size_t left = count - 2, row = 0; left > 0; ++row) {
+        const size_t cards = std::min(left, InRow);
+        for (size_t i = 0; i < cards; ++i) {
+            const float x =
+                count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
+            places.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
+        }
+        left -= cards;
+    }
+    return places;
+}
+
+void TournamentRewardPopup::Reveal(const RewardNode& reward, Vector3 target)
+{
+    constexpr size_t FewCards = 5;
+
+    SceneObject& object = *reward.object;
+    Transform& place = object.GetTransform();
+    object.SetActive(true);
+    TWUtils::ChangeObjectsToMainPopupLayer(object);
+    const float z = place.GetPosition().z;
+    const Vector3 start = IsMoney(reward.type) ? InChest : Vector3(0);
+    place.SetPosition({start.x, start.y, z});
+    place.SetLocalScale(0);
+    const auto flight = MoveTo(place, {target.x, target.y, z}, TimeScale * 0.5f);
+    const auto shine = [](const Ref<TileSimpleGlowEffect>& glow, const Ref<ParticleSystem>& burst) {
+        glow->GetObject().SetActive(true);
+        glow->Play();
+        burst->Play();
+    };
+    if (IsMoney(reward.type)) {
+        const bool isCoin = reward.type == RewardType::Coin;
+        Audio::Post(isCoin ? "TOURNAMENT_CLAIM_COIN" : "TOURNAMENT_CLAIM_GEM");
+        ScaleTo(place, 1.5f, TimeScale * 0.5f, Ease::OutBack);
+        TextMesh& amount = isCoin ? *m_rewardCoinText : *m_rewardGemText;
+        amount.GetObject().SetActive(false);
+        flight.OnComplete(this, [this, isCoin, shine, &amount] {
+            shine(isCoin ? m_goldGlow : m_gemGlow, isCoin ? m_goldBurst : m_gemBurst);
+            amount.GetObject().SetActive(true);
+            amount.GetTransform().SetLocalScale(0);
+            ScaleTo(amount.GetTransform(), 1, 1, Ease::OutElastic);
+        });
+    } else if (reward.type == RewardType::TileBack) {
+        Audio::Post("TOURNAMENT_CLAIM_TILEBACK");
+        ScaleTo(place, 2, TimeScale * 0.65f, Ease::OutBack);
+        flight.OnComplete(this, [this, shine] { shine(m_tileGlow, m_tileBurst); });
+    } else {
+        ScaleTo(place, m_rewardList.size() < FewCards ? 1.3f : 0.5f, TimeScale * 0.65f, Ease::OutBack);
+    }
+}
+
+void TournamentRewardPopup::Collect(const RewardNode& reward)
+{
+    constexpr int Icons = 10;
+    constexpr float Time = 0.3f;
+
+    SceneObject& object = *reward.object;
+    Transform& place = object.GetTransform();
+    if (IsMoney(reward.type)) {
+        const Vector3 from = place.GetPosition();
+        ScaleTo(place, 0, 0.25f, Ease::InExpo);
+        TopBar::Instance()->AnimateCurrencyToTopBar(
+            from, reward.type == RewardType::Coin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem, Icons);
+        return;
+    }
+    const bool isTileBack = reward.type == RewardType::TileBack;
+    ScaleTo(place, isTileBack ? 0.1f : 0, Time);
+    MoveTo(place, {isTileBack ? -50 : -200, -650, place.GetPosition().z}, Time, Ease::InOutSine)
+        .OnComplete(this, [&object, isTileBack] {
+            object.SetActive(false);
+            if (!isTileBack) object.Destroy();
+        });
+}

@@ -1,0 +1,117 @@
+#include "tournaments/TournamentTierCell.h"
+
+#include "menus/ProductLook.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/ColorCode.h"
+#include "tournaments/TournamentPrizeRuleList.h"
+#include "ui/layout/FixedLayout.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TournamentTierCell)
+
+using ProductLook::Text;
+
+void TournamentTierCell::OnStart()
+{
+    m_enterButton->OnClick.Add(this, [this] {
+        if (m_buttonState->IsInteractable()) OnTournamentTierEnter(*m_tier);
+    });
+    if (m_infoButton)
+        m_infoButton->OnClick.Add(this, [this] { TournamentPrizeRuleList::Open(*m_tournament, *m_tier); });
+}
+
+void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament, const TournamentTier& tier)
+{
+    m_tournament = std::move(tournament);
+    m_tier = &tier;
+    const bool isActive = TournamentHelper::IsTournamentTierActive(tier);
+    const bool hasRun = TournamentHelper::GetActiveTournamentTier() != nullptr;
+    ShowName();
+    ShowFee(hasRun && !isActive);
+    ShowPrizes();
+    m_buttonState->SetInteractable(isActive || (m_tournament->IsTournamentOpenForEntry() && !hasRun));
+    if (!m_dontChangeColors) SetCupColor(m_spritesToColorCode, m_tournament->backgroundColor);
+    if (isActive) ShowRun();
+}
+
+// Where there is but one tier, it is told by its length.
+void TournamentTierCell::ShowName()
+{
+    const bool isOnly = m_tournament->tournamentTiers.size() == 1;
+    if (m_name)
+        m_name->SetText(ToUpperCase(isOnly ? Text("tournament.tier.wins", std::to_string(m_tournament->maxWins))
+                                           : Text("tournament.tier." + m_tier->id)));
+    const std::string lantern = "tier_" + m_tier->id;
+    if (m_lantern && Sprite::Exists(lantern)) m_lantern->SetSprite(lantern);
+}
+
+void TournamentTierCell::ShowFee(bool isLocked)
+{
+    const bool isFree = m_tier->entryFeeProduct.empty() ||
+                        (m_tier->firstEntryFree && !TournamentHelper::GetTournamentHighestWins(*m_tier));
+    if (isFree) return SetButtonAsFreeEntry(isLocked);
+    const auto fee = CommerceMethods::GetProductWithName(m_tier->entryFeeProduct);
+    if (fee && !fee->prices.empty()) SetButtonEntryFree(fee->prices.front().amount, fee->prices.front().currency);
+}
+
+void TournamentTierCell::SetButtonAsFreeEntry(bool isLocked)
+{
+    TextMesh& title = isLocked ? *m_disabledCenterTitle : *m_centeredTitle;
+    title.SetText(ToUpperCase(Text("tournament.active_cell.enter_free.title")));
+    title.GetObject().SetActive(true);
+    (isLocked ? m_disabledPrice : m_priceLabel)->SetActive(false);
+}
+
+void TournamentTierCell::SetButtonEntryFree(int64_t amount, int32_t currency)
+{
+    for (TextMesh* text : {m_entryFeeText.Get(), m_entryFeeTextDisabled.Get()})
+        text->SetText(std::to_string(amount));
+    for (const Ref<SceneObject>& price : {m_disabledPrice, m_priceLabel})
+        price->SetActive(true);
+    for (TextMesh* title : {m_disabledCenterTitle.Get(), m_centeredTitle.Get()})
+        title->GetObject().SetActive(false);
+    const std::string_view icon = ProductLook::CurrencyIcon(currency);
+    if (icon.empty()) return;
+    for (Sprite* sprite : {m_currencySprite.Get(), m_currencySpriteDisabled.Get()})
+        sprite->SetSprite(icon);
+}
+
+void TournamentTierCell::ShowPrizes()
+{
+    for (const TournamentReward& reward : TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, true)) {
+        if (reward.m_rewardType == RewardType::TileBack) continue;
+        SceneObject& entry = SceneObject::Instantiate(*m_prizeEntry, m_prizeEntryParent.Get());
+        Sprite& sprite = *entry.GetComponentInChildren<Sprite>(true);
+        sprite.SetSprite(TournamentHelper::GetSpriteNameFromRewardType(reward.m_rewardType));
+        entry.GetComponentInChildren<TextMesh>(true)->SetText(std::to_string(reward.m_totalAmount));
+        const auto scale = std::ranges::find(m_specialScales, reward.m_rewardType, &ScaleHelper::m_rewardType);
+        if (scale != m_specialScales.end()) sprite.GetTransform().SetLocalScale({scale->m_scale, scale->m_scale, 1});
+    }
+    m_fixedLayout->RepositionChildren();
+}
+
+void TournamentTierCell::ShowRun()
+{
+    constexpr float HeightWithRun = 250;
+
+    const TWUserState& run = UserMethods::PlayerState();
+    m_currentWin->SetText(std::to_string(run.TournamentWins));
+    for (int32_t loss = 0; loss < m_tournament->maxLosses; ++loss)
+        SceneObject::Instantiate(*m_lossMark, &m_lossLayout->GetObject())
+            .GetChild(0)
+            .SetActive(loss < run.TournamentLosses);
+    m_lossLayout->SetNumberOfColumns(m_tournament->maxLosses);
+    m_height = HeightWithRun;
+    m_centeredTitle->SetText(ToUpperCase(Text("tournament.active_cell.continue_playing")));
+    m_centeredTitle->GetObject().SetActive(true);
+    m_priceLabel->SetActive(false);
+}

@@ -1,0 +1,229 @@
+#include "tournaments/TournamentView.h"
+
+#include "collection/BoosterSelectionView.h"
+#include "matchscreen/widgets/AdFadeout.h"
+#include "menus/MenuScroller.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/RtpHost.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/TarnwickUser.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/TournamentActiveView.h"
+#include "tournaments/TournamentSummaryCell.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+
+REGISTER_COMPONENT(TournamentView)
+
+namespace {
+
+constexpr int TournamentsPage = 4;
+
+// A run in a tier that the configuration doesn't know any more can't go on: another one may begin.
+bool HasRun() { return TournamentHelper::GetActiveTournamentTier() != nullptr; }
+
+bool HasSomethingToClaim()
+{
+    const auto tournament = TournamentHelper::GetActiveTournament();
+    return tournament &&
+           (TournamentHelper::IsTournamentOver(tournament.get()) ||
+            TournamentHelper::CanUserClaimOneTimeReward(*tournament, *TournamentHelper::GetActiveTournamentTier()));
+}
+
+} // namespace
+
+void TournamentView::OnWake()
+{
+    TournamentMethods::OnTryingToJoinTournament().Add(this, &TournamentView::OnEnterTournamentClicked);
+}
+
+void TournamentView::OnStart()
+{
+    m_boosterSelectionView->OnClose.Add(this, &TournamentView::BoosterSelectionViewClosed);
+    if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
+    if (UserMethods::LoggedIn()) return Begin();
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) {
+        UserMethods::OnLogin().Remove(this);
+        Begin();
+    });
+}
+
+// Once the player's document is there.
+void TournamentView::Begin()
+{
+    MigrateOldData();
+    SetTournamentGameLostIfActiveGame();
+    UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, "");
+    if (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim()) return;
+    auto& view = *GetComponent<ViewController>();
+    view.OnShown.Add(this, &TournamentView::OnShown);
+    NavigationManager::Instance()->SetViewControllerAsRoot(view);
+    MenuScroller::Instance()->SetPage(TournamentsPage);
+}
+
+void TournamentView::OnShown()
+{
+    GetComponent<ViewController>()->OnShown.Remove(this, &TournamentView::OnShown);
+    const bool comesFromMatch = OstrelRTP::RtpHost::IsTournamentMatch();
+    // Told once: the next start of the menus has nothing to do with that match.
+    if (comesFromMatch) OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::None;
+    SetUpTournamentViews(comesFromMatch);
+    if (comesFromMatch && HasRun() && m_activeTournamentView)
+        m_activeTournamentView->AnimateView(TournamentMethods::m_previousTournamentGameWasWon.Get());
+}
+
+void TournamentView::OnEnable()
+{
+    const NavigationManager* navigation = NavigationManager::Instance();
+    if (navigation && navigation->IsInitialised()) SetUpTournamentViews(false); // before that it only wakes
+}
+
+void TournamentView::SetUpTournamentViews(bool animate)
+{
+    CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentView::CommerceDetailsReadEvent);
+    const auto tournaments = GetActiveTournaments();
+    const bool isReady = TournamentMethods::GetTournamentConfig() && UserMethods::Player() &&
+                         std::ranges::all_of(tournaments, [](const auto& tournament) {
+                             return TournamentHelper::IsTournamentProductsFetched(*tournament);
+                         });
+    if (!isReady)
+        return CommerceMethods::OnCommerceDetailsRecieved().Add(this, &TournamentView::CommerceDetailsReadEvent);
+    const bool hasRun = HasRun();
+    ShowLock(!hasRun &&
+             UserMethods::Player()->GetLevel() < GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel);
+    if (!hasRun) {
+        if (IsListOutdated()) DestroyOverViewList();
+        CreateOverviewList();
+    }
+    ShowRun(hasRun, animate);
+}
+
+void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(false); }
+
+void TournamentView::ShowLock(bool isLocked)
+{
+    if (isLocked && !lockedContent) {
+        lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
+        lockedContent->GetTransform().SetLocalPosition({0, 0, -400});
+        lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(
+            FillText(LanguageProvider::GetNamedTextImmediate("ui.tournament.unlock_at"),
+                     {std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)}));
+    }
+    if (lockedContent) lockedContent->SetActive(isLocked);
+}
+
+// At once; the run or the list.
+void TournamentView::ShowRun(bool show, bool animate)
+{
+    if (show) {
+        TournamentActiveView& panel = GetRunPanel();
+        panel.GetObject().SetActive(true);
+        panel.GetTransform().SetLocalPosition({0, 0, 0}); // the page may have gone while it came
+        panel.GetTransform().SetLocalScale(1);
+        panel.SetupView(animate, TournamentMethods::m_previousTournamentGameWasWon.Get());
+    } else if (m_activeTournamentView) {
+        m_activeTournamentView->GetObject().SetActive(false);
+    }
+    m_scrollView->GetObject().SetActive(!show);
+}
+
+TournamentActiveView& TournamentView::GetRunPanel()
+{
+    if (m_activeTournamentView) return *m_activeTournamentView;
+    SceneObject& panel = SceneObject::Instantiate(*m_tournamentActiveView, &GetObject());
+    panel.GetTransform().SetLocalPosition({0, 0, 0});
+    m_activeTournamentView = panel.GetComponent<TournamentActiveView>();
+    m_activeTournamentView->OnTournamentClaim.Add(this, &TournamentView::OnTournamentClaim);
+    m_activeTournamentView->OnTournamentClaimOneTime.Add(this, &TournamentView::OnTournamentClaimOneTime);
+    m_activeTournamentView->OnBackClicked.Add(this, &TournamentView::OnBackClicked);
+    m_activeTournamentView->OnTournamentPlay.Add(this, &TournamentView::OnTournamentPlay);
+    return *m_activeTournamentView;
+}
+
+// ---- the list ----
+
+TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    std::multimap<int64_t, std::shared_ptr<const Tournament>, std::greater<>> byStart;
+    for (const auto& tournament : TournamentMethods::GetAllTournaments())
+        if (!tournament->tournamentTiers.empty() && TournamentHelper::ShowTournament(*tournament))
+            byStart.emplace(tournament->GetStartDate(), tournament);
+    TournamentMethods::Tournaments offered;
+    for (const auto& [start, tournament] : byStart) {
+        const TournamentTier& first = tournament->tournamentTiers.front();
+        if (tournament->depricated) {
+            if (state.ActiveTournamentTier == first.id) offered.push_back(tournament);
+        } else if (!tournament->tutorial) {
+            offered.push_back(tournament);
+        } else if (!state.FreeTournamentUsed && !TournamentHelper::GetTournamentHighestWins(first)) {
+            offered.insert(offered.begin(), tournament);
+        }
+    }
+    return offered;
+}
+
+TournamentView::Listed TournamentView::GetListed(const TournamentMethods::Tournaments& tournaments)
+{
+    Listed listed;
+    for (const auto& tournament : tournaments)
+        listed.emplace_back(tournament->headerKey, tournament->HasTournamentStarted());
+    return listed;
+}
+
+// One has begun or ended since the player was here.
+bool TournamentView::IsListOutdated() const { return m_instantiated && m_listed != GetListed(GetActiveTournaments()); }
+
+void TournamentView::CreateOverviewList()
+{
+    if (std::exchange(m_instantiated, true)) return;
+    const auto tournaments = GetActiveTournaments();
+    m_listed = GetListed(tournaments);
+    float y = m_headerHeight;
+    for (const auto& tournament : tournaments) {
+        const bool hasStarted = tournament->HasTournamentStarted();
+        auto& card = *SceneObject::Instantiate(hasStarted ? *m_runningCard : *m_upcomingCard, m_summaryTransform.Get())
+                          .GetComponent<TournamentSummaryCell>();
+        card.SetupCell(tournament);
+        card.OnTournamentEnded.Add(this, &TournamentView::TournamentEnded);
+        if (hasStarted) card.OnTournamentTierEnter.Add(this, &TournamentView::OnEnterTournamentClicked);
+        card.GetTransform().SetLocalPosition({0, -y, 0});
+        y += card.GetHeight() + m_paddingBetweenCells;
+        summaryList.emplace_back(card);
+    }
+    m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
+}
+
+void TournamentView::DestroyOverViewList()
+{
+    for (const Ref<TournamentSummaryCell>& card : summaryList)
+        if (card) card->GetObject().Destroy();
+    summaryList.clear();
+    m_instantiated = false;
+}
+
+void TournamentView::TournamentEnded(const Tournament& tournament)
+{
+    if (std::ranges::any_of(tournament.tournamentTiers, TournamentHelper::IsTournamentTierActive))
+        return SetUpTournamentViews(false);
+    const auto card = std::ranges::find_if(
+        summaryList, [&](const auto& listed) { return listed->GetTournament().get() == &tournament; });
+    if (card == summaryList.end()) return;
+    (*card)->GetObject().Destroy();
+    summaryList.erase(card);
+}
+
+void TournamentView::OnBackClicked()
+{
+    CreateOverviewList();
+    ShowRun(false, false);
+}

@@ -1,0 +1,169 @@
+#include "collection/BoosterSelectionView.h"
+#include "menus/MenuScroller.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "platform/device/Device.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
+#include "services/analytics/AnalyticsManager.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "tournaments/TournamentActiveView.h"
+#include "tournaments/TournamentRewardPopup.h"
+#include "tournaments/TournamentView.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
+
+#include <algorithm>
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr std::string_view MatchKey = "tournamentGame";
+constexpr const char* OldTier = "old_tournament";
+
+std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
+
+} // namespace
+
+// ---- in ----
+
+void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
+{
+    Debug::Log("tournament view click 1");
+    const bool isDragged = m_scrollView->IsActiveAndEnabled() && m_scrollView->HasBeenScolling();
+    if (MenuScroller::Instance()->IsScolling() || isDragged) return;
+    Debug::Log("tournament view click 2");
+    if (TournamentHelper::IsTournamentTierActive(tier)) {
+        TournamentActiveView& panel = GetRunPanel();
+        CustomActivate(m_scrollView->GetObject(), false);
+        CustomActivate(panel.GetObject(), true);
+        panel.SetupView(false, false);
+    } else if (TournamentHelper::GetActiveTournamentTier()) {
+        Alert::Instance()->Show(Text("ui.tournaments.tournament_already_active.body"),
+                                Text("ui.tournaments.tournament_already_active.title"),
+                                {{.buttonType = Alert::AlertButtonType::Primary, .buttonTitle = "alert.ok"}}, true);
+    } else if (PayFee(tier)) {
+        EnterTournament(tier);
+    }
+}
+
+// False when the player can't. The run begins before the backend has answered.
+bool TournamentView::PayFee(const TournamentTier& tier)
+{
+    const bool isFree =
+        tier.entryFeeProduct.empty() || (tier.firstEntryFree && !TournamentHelper::GetTournamentHighestWins(tier));
+    if (isFree) return true;
+    const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
+    if (!fee || fee->prices.empty()) return false;
+    const CommercePrice& price = fee->prices.front();
+    if (!CommerceMethods::CanAffordProduct(*fee, price.GetCurrencyId(), 1)) {
+        OutOfCurrencyPopup& popup = *OutOfCurrencyPopup::Instance();
+        popup.SetupView(price.currency, true, [&popup] { popup.GoToStore(); });
+        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+        return false;
+    }
+    CommerceMethods::PurchaseProduct2(*fee, price.GetCurrencyId(), nullptr, false);
+    return true;
+}
+
+void TournamentView::EnterTournament(const TournamentTier& tier)
+{
+    TournamentActiveView& panel = GetRunPanel();
+    TournamentMethods::EnterTournament(tier);
+    DestroyOverViewList();
+    CustomActivate(m_scrollView->GetObject(), false);
+    CustomActivate(panel.GetObject(), true);
+    panel.SetupView(false, false);
+}
+
+// ---- a match ----
+
+void TournamentView::OnTournamentPlay()
+{
+    constexpr float Later = 0.4f;
+
+    if (!Device::Current().IsNetworkReachable())
+        return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
+                                                  Text("alert.match_making.bad_connection.description"), false);
+    CustomActivate(m_activeTournamentView->GetObject(), false, 0.0f);
+    MenuScroller::Instance()->SetInteractionEnabled(false);
+    m_boosterSelectionView->Show(BoosterSelectType::Tournament);
+    CustomActivate(m_boosterSelectionView->GetObject(), true, Later);
+    Audio::Post("TOURNAMENT_PLAY_BUTTON");
+}
+
+void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
+{
+    if (type != BoosterSelectType::Tournament || !m_activeTournamentView) return;
+    CustomActivate(m_activeTournamentView->GetObject(), true);
+    m_activeTournamentView->SetupView(false, false);
+}
+
+// Finished ones are counted where their result is shown.
+void TournamentView::SetTournamentGameLostIfActiveGame()
+{
+    Preferences& preferences = Preferences::Current();
+    if (!TournamentHelper::IsTournamentActive() || preferences.Get(MatchKey, "false") != "true") return;
+    preferences.Set(MatchKey, "false");
+    preferences.Save();
+    TournamentMethods::m_previousTournamentGameWasWon = false;
+    ++UserMethods::PlayerState().TournamentLosses;
+    UserMethods::UpdatePlayerState();
+}
+
+// ---- out ----
+
+void TournamentView::OnTournamentClaim(SceneObject& chest)
+{
+    AnalyticsManager::TrackClaimTournament();
+    m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
+    m_rewardPopup->OnRewardComplete.Add(this, &TournamentView::OnClaimFinished);
+    m_rewardPopup->Show(chest, false, nullptr);
+}
+
+void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards)
+{
+    m_rewardPopup->Show(chest, true, &rewards);
+}
+
+void TournamentView::OnClaimFinished()
+{
+    m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
+    DestroyOverViewList();
+    CreateOverviewList();
+    ShowRun(false, false);
+    m_activeTournamentView->ClearView();
+}
+
+void TournamentView::MigrateOldData()
+{
+    TWUserState& state = UserMethods::PlayerState();
+    if (const auto old = TournamentMethods::GetCachedTournament()) {
+        if (old->isTournamentActive) {
+            state.ActiveTournamentTier = OldTier;
+            state.TournamentLosses = old->m_losses;
+            state.TournamentWins = old->m_wins;
+            state.TournamentUUID = old->m_UUID;
+            state.FreeTournamentUsed = true;
+            state.TournamentBoosterUsages.clear();
+            for (const TournamentBoosterState& card : old->m_boosterUseStates)
+                if (card.m_used && std::ranges::find(state.TournamentBoosterUsages, card.m_boosterId) ==
+                                       state.TournamentBoosterUsages.end())
+                    state.TournamentBoosterUsages.push_back(card.m_boosterId);
+            UserMethods::UpdatePlayerState();
+        }
+        TournamentMethods::SaveTournamentData(nullptr);
+    }
+    if (!state.ActiveTournament || !state.ActiveTournamentTier.empty()) return;
+    state.ActiveTournament = false;
+    state.ActiveTournamentTier = OldTier;
+    state.FreeTournamentUsed = true;
+    UserMethods::UpdatePlayerState();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Time.h"
+#include "services/Methods.h"
+#include "services/RtpHost.h"
+#include "services/commerce/CommerceHelper.h"
+#include "services/tournaments/TournamentHelper.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "tests/collection/ChoiceOfTest.h"
+#include "tests/support/PurchaseRoad.h"
+
+#include <string>
+
+// Tournaments, by touch. Matches are played elsewhere: only their results come in.
+struct CupOfTest : ChoiceOfTest {
+    static constexpr const char* Run = "menu/pages/tournaments/tournament_run";
+
+    static const TWUserState& State() { return UserMethods::PlayerState(); }
+    static bool ShowsRun() { return Scenes::Find(Run) && Find(Run).IsActive(); }
+    static std::string InRun(const std::string& path) { return std::string(Run) + "/" + path; }
+
+    // By the tournament's title in the list.
+    static SceneObject& Cup(std::string_view title)
+    {
+        SceneObject& list = Find("menu/pages/tournaments/list/content");
+        for (size_t i = 0; i < list.GetChildCount(); ++i)
+            if (list.GetChild(i).Find("title")->GetComponent<TextMesh>()->GetText() == title) return list.GetChild(i);
+        throw std::runtime_error("there is no " + std::string(title));
+    }
+    void Enter(std::string_view cup, size_t tier)
+    {
+        std::vector<SceneObject*> buttons;
+        SceneObject& tiers = *Cup(cup).Find("tiers");
+        for (size_t i = 0; i < tiers.GetChildCount(); ++i)
+            if (SceneObject* button = tiers.GetChild(i).Find("enter")) buttons.push_back(button);
+        TapOn(*buttons.at(tier), 1.5);
+    }
+
+    // As the result screen leaves it.
+    void ReturnFromMatch(bool won, double seconds = 9)
+    {
+        TWUserState& state = UserMethods::PlayerState();
+        ++(won ? state.TournamentWins : state.TournamentLosses);
+        UserMethods::UpdatePlayerState();
+        TournamentMethods::m_previousTournamentGameWasWon = won;
+        OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
+        Scenes::Load("Main");
+        world.Run(seconds);
+    }
+    // Takes what this number of wins brings once a year, if there is anything.
+    void Collect()
+    {
+        if (Find(InRun("wick/bubble")).IsActive()) Tap(InRun("wick/bubble/collect"), 12);
+    }
+};

@@ -1,0 +1,148 @@
+#include "platform/device/RecordingDevice.h"
+#include "platform/text/Dates.h"
+#include "services/player/TWUserState.h"
+#include "tests/tournaments/CupOfTest.h"
+
+#include <memory>
+
+namespace {
+
+// The game on one device: it can be ended at any moment, and started again on the same files.
+class Phone {
+public:
+    Phone() { Start(); }
+
+    void Start()
+    {
+        world.reset();
+        world = std::make_unique<World>(WorldOptions{.dataFolder = m_files.DataFolder()});
+        if (m_backend) LocalPeers::Join(m_backend);
+        RecordingDevice::Current().id = "phone";
+        Scenes::Load("Splash");
+        world->Run(3);
+        if (!m_backend) Touch::Tap(0, -240); // the terms
+        world->Run(5);
+        m_backend = LocalPeers::Current().GetBackend();
+        ASSERT_TRUE(UserMethods::LoggedIn());
+    }
+    void BeInRun(int32_t wins, int32_t losses)
+    {
+        TWUserState& state = UserMethods::PlayerState();
+        state.TutorialPlayed = true;
+        state.ActiveTournamentTier = "wood";
+        state.TournamentWins = wins;
+        state.TournamentLosses = losses;
+        UserMethods::UpdatePlayerState();
+        Scenes::Load("Main");
+        world->Run(3);
+    }
+    int64_t Has(int32_t currency) const
+    {
+        return m_backend->GetPlayers().GetBooks().GetBalance(UserMethods::Player()->userId, currency);
+    }
+
+    std::unique_ptr<World> world;
+
+private:
+    World m_files;
+    std::shared_ptr<Backend> m_backend;
+};
+
+} // namespace
+
+TEST(TournamentLife, AMatchThatWasCutOffIsLost)
+{
+    Phone phone;
+    phone.BeInRun(2, 0);
+    TournamentMethods::m_previousTournamentGameWasWon = true;
+    Preferences::Current().Set("tournamentGame", "true");
+    Preferences::Current().Save();
+    phone.world->Run(1);
+    phone.Start();
+    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 2);
+    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1);
+    phone.Start();
+    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1) << "once";
+}
+
+TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
+{
+    Phone phone;
+    phone.BeInRun(4, 3);
+    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "the menus begin where something waits";
+    const int64_t coins = phone.Has(1);
+    const Vector3 claim = MenuOfTest::Find(CupOfTest::InRun("claim")).GetTransform().GetPosition();
+    Touch::Tap(claim.x, claim.y);
+    phone.world->Run(1);
+    EXPECT_EQ(MenuOfTest::View(), "tournament_reward_popup");
+    phone.Start();
+    EXPECT_EQ(MenuOfTest::View(), "home");
+    EXPECT_EQ(phone.Has(1), coins + 120);
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
+}
+
+TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
+{
+    Preferences::Current().Set("forceLocalTime", 1);
+    Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
+    TWUserState& state = UserMethods::PlayerState();
+    state.ActiveTournamentTier = "summer";
+    state.TournamentWins = 2;
+    Scenes::Load("Main");
+    world.Run(3);
+    OpenPage(4);
+    ASSERT_TRUE(ShowsRun());
+    EXPECT_EQ(Text(InRun("head/time/left")), "Ends in 36 s");
+    Screen::Save("cups_last_seconds");
+    world.Run(40);
+    EXPECT_EQ(Text(InRun("head/time/left")), "It's over");
+    const int64_t coins = CommerceMethods::AvailableCoins();
+    Tap(InRun("claim"), 12);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 125);
+    EXPECT_FALSE(ShowsRun());
+}
+
+TEST_F(CupOfTest, IsLeftAloneWhenItsTierIsGone)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "gone";
+    OpenPage(4);
+    EXPECT_FALSE(ShowsRun());
+    Enter("LAKE CUP", 0);
+    EXPECT_EQ(State().ActiveTournamentTier, "wood");
+}
+
+TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
+{
+    OpenPage(4);
+    CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins());
+    Enter("LAKE CUP", 1);
+    EXPECT_EQ(View(), "out_of_currency_popup");
+    Back();
+    EXPECT_EQ(State().ActiveTournamentTier, "");
+    Enter("LAKE CUP", 0);
+    Tap(InRun("head/back"));
+    EXPECT_FALSE(ShowsRun());
+    Screen::Save("cups_list_in_run");
+    Enter("LAKE CUP", 1);
+    EXPECT_EQ(State().ActiveTournamentTier, "wood");
+    EXPECT_FALSE(ShowsRun());
+    Enter("LAKE CUP", 0);
+    EXPECT_TRUE(ShowsRun());
+
+    // A refused claim ends as well.
+    UserMethods::PlayerState().ActiveTournamentTier = "iron";
+    UserMethods::PlayerState().TournamentWins = 12;
+    Scenes::Load("Main");
+    world.Run(3);
+    Collect();
+    const auto road = std::make_shared<PurchaseRoad>();
+    road->isBroken = true;
+    Methods::QueueExecutor()->Executor = road;
+    Tap(InRun("claim"), 4);
+    EXPECT_EQ(View(), "tournament_reward_popup");
+    world.Run(20);
+    Screen::Save("cups_claim_failed");
+    EXPECT_EQ(View(), "alert");
+    Back();
+    EXPECT_EQ(View(), "tournaments");
+}

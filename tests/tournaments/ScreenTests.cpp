@@ -1,0 +1,70 @@
+#include "platform/text/Dates.h"
+#include "tests/tournaments/CupOfTest.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageSelection.h"
+
+namespace {
+
+struct CupScreens : CupOfTest {
+    // In the middle of a run, with all that opens from it.
+    void Draw(const std::string& name)
+    {
+        UserMethods::PlayerState().ActiveTournamentTier = "";
+        Preferences::Current().Set("forceLocalTime", 1);
+        Time::SetUtcNow(*ReadDate("2026-09-16T10:00:00"));
+        Scenes::Load("Main");
+        world.Run(4);
+        Screen::Save("home_with_slides" + name);
+        world.Run(5.2);
+        Screen::Save("home_second_slide" + name);
+        OpenPage(4);
+        Screen::Save("cups" + name);
+
+        TWUserState& state = UserMethods::PlayerState();
+        state.ActiveTournamentTier = "iron";
+        state.TournamentWins = 8;
+        state.TournamentLosses = 1;
+        state.SetTournamentHighestWins({{8, "iron_2026"}});
+        Scenes::Load("Main");
+        world.Run(9.5);
+        Screen::Save("home_in_run" + name);
+        OpenPage(4);
+        Screen::Save("cups_run" + name);
+        TapOn(*Find(InRun("wick/chests")).GetChild(3).Find("box/closed")->GetParent()->GetParent());
+        Screen::Save("cups_chest_told" + name);
+        Touch::Tap(0, 0);
+        world.Run(1);
+        Tap(InRun("head/info"), 1);
+        Screen::Save("cups_ladder" + name);
+        Find("tournament_prize_ladder/list").GetComponent<ScrollRectWithBounce>()->ScrollToY(500);
+        world.Run(1);
+        Screen::Save("cups_ladder_below" + name);
+        Back();
+    }
+};
+
+} // namespace
+
+TEST_F(CupScreens, FitEachWindowAndLanguage)
+{
+    Draw("");
+    Screen::SetSize({1080, 2400});
+    Draw("_tall");
+    Screen::SetSize({600, 1334});
+    Draw("_narrow");
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    Screen::SetSize({750, 1334});
+    Draw("_de");
+}
+
+TEST_F(CupOfTest, IsLockedForNewPlayers)
+{
+    UserMethods::Player()->publicClientReadState = {};
+    OpenPage(4);
+    Screen::Save("cups_locked");
+    TapOn(*Cup("LAKE CUP").Find("tiers")->GetChild(1).Find("enter"));
+    EXPECT_EQ(State().ActiveTournamentTier, "");
+    OpenPage(2);
+    EXPECT_EQ(View(), "home");
+}
