@@ -43,7 +43,7 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
     m_product = std::move(product);
     m_type = cellType;
     m_animateIconOnShow = false;
-    m_buyButton->SetInteractable(true);
+    SetBuyable(true);
     m_buyButton->GetObject().SetActive(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
     ShowText(true);
@@ -74,11 +74,19 @@ bool ProductInfoPopup::IsRefillAll() const
 
 void ProductInfoPopup::SetupPriceTag()
 {
-    if (m_product->prices.empty()) return m_buyButton->SetInteractable(false);
+    if (m_product->prices.empty()) return SetBuyable(false);
     const CommercePrice& price = m_product->prices.front();
     m_price->SetText(std::to_string(IsRefillAll() ? EnergyConfigMethods::PriceForRefillAll() : price.amount));
     const std::string_view icon = ProductLook::CurrencyIcon(price.currency);
     if (!icon.empty()) m_currencyIcon->SetSprite(icon);
+}
+
+// Switched off, the button says what it waits for.
+void ProductInfoPopup::SetBuyable(bool buyable)
+{
+    m_buyButton->SetInteractable(buyable);
+    m_price->GetObject().SetActive(buyable);
+    m_currencyIcon->GetObject().SetActive(buyable);
 }
 
 void ProductInfoPopup::ShowProduct(std::string_view sprite, std::string_view title, std::string_view description)
@@ -112,7 +120,7 @@ void ProductInfoPopup::OnClickCell()
     const CommercePrice& price = m_product->prices.front();
     if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
-    m_buyButton->SetInteractable(false);
+    SetBuyable(false);
     const auto answered = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
     if (!IsRefillAll()) return Purchases::Buy(*m_product, price, 1, answered);
     Purchases::BuyRefillAll(answered);
@@ -126,7 +134,7 @@ void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer
     const bool isShown =
         m_product->name == product->name && NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
     if (answer != Purchases::Answer::Bought) {
-        if (isShown) m_buyButton->SetInteractable(true);
+        if (isShown) SetBuyable(true);
         return OutOfCurrencyPopup::Instance()->Explain(answer, product->prices.front().currency);
     }
     AnimateTopBarCurrencies(*product);

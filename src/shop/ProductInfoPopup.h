@@ -24,6 +24,7 @@ protected:
 
 private:
     void SetupPriceTag();
+    void SetBuyable(bool buyable);
     void ShowProduct(std::string_view sprite, std::string_view title, std::string_view description);
     void ShowText(bool visible);
     bool IsRefillAll() const;
