@@ -1,7 +1,6 @@
 #include "collection/packs/BoosterInfoBox.h"
 
 #include "menus/RarityLook.h"
-#include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "services/boosters/Booster.h"

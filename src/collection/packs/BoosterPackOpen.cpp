@@ -12,7 +12,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/WhileAlive.h"
-#include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/player/UserMethods.h"
@@ -56,10 +55,10 @@ void BoosterPackOpen::OnStart()
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
                                 bool activatePackOnClose)
 {
-    if (m_waitingForPurchase) return; // it shows again what it waits for
+    if (m_waitingForPurchase || m_isInterrupted) return; // first comes what is paid
     m_cellType = cellType;
     m_product = std::move(product);
-    m_revealStarted = m_isDismissable = m_mayLeave = m_isInterrupted = false;
+    m_revealStarted = m_isDismissable = m_mayLeave = false;
     m_cards->Clear();
     m_flight.PutBack();
     m_objectToAnimate = objectToAnimate;
@@ -207,7 +206,7 @@ void BoosterPackOpen::PurchasePack()
     Buy(
         m_product, [this] { ComeBackFor([this] { AnimatePackOpen(); }); },
         [this](Purchases::Answer answer) {
-            m_revealStarted = false;
+            m_revealStarted = m_isInterrupted = false;
             ForgetUnfinishedPack();
             m_buyButton->SetInteractable(true);
             Explain(answer, *m_product);

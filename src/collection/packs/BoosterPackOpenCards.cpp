@@ -1,5 +1,4 @@
 #include "collection/packs/BoosterInfoBox.h"
-#include "collection/packs/BoosterPack.h"
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/PackCards.h"
 #include "collection/packs/RevealCardEffect.h"
@@ -16,7 +15,6 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/ProductConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/navigation/NavigationManager.h"
 #include "ui/tooltips/ToolTipPerspective.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -69,6 +67,7 @@ void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
     std::erase(boosters, nullptr);
     m_cards->Deal(boosters, pack);
     m_userCanRevealCard = true;
+    m_mayLeave = boosters.empty();
 }
 
 void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
@@ -194,7 +193,7 @@ void BoosterPackOpen::OnKeepClicked()
     Buy(
         product,
         [this, product, booster = m_revealedBooster] {
-            m_revealStarted = false;
+            m_revealStarted = m_isInterrupted = false;
             ForgetUnfinishedPack();
             SellIfDuplicate(*product, *booster);
             if (IsShown())

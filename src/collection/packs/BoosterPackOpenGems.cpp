@@ -86,5 +86,7 @@ void BoosterPackOpen::BuyGems(StoreCell& cell)
     const Product product = cell.GetProduct();
     if (m_waitingForPurchase || !product) return;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
-    Buy(product, [this] { GemsClosed(); }, [product](Purchases::Answer answer) { Explain(answer, *product); });
+    Buy(
+        product, [this] { ComeBackFor([this] { GemsClosed(); }); },
+        [this, product](Purchases::Answer answer) { ComeBackFor([product, answer] { Explain(answer, *product); }); });
 }

@@ -60,6 +60,8 @@ public:
     int m_gridIndex = 0; // its place among those dealt
 
 private:
+    static constexpr Vector3 FaceDown{0, 0, 0}, FaceUp{0, 180, 0}; // of its node
+
     void Begin(const Boosters& boosters);
     void PresentNext();
     void CreateCard();
@@ -76,7 +78,7 @@ private:
     Sequence SlamFrame();
 
     Ref<SceneObject> m_menuCardTemplate;
-    Ref<Transform> m_cardNode; // 0 degrees: the back, 180: the face
+    Ref<Transform> m_cardNode; // turns it
     float m_cardScale = 1.35f;
     Ref<BoosterInfoBox> m_infoBox; // may be missing
     Ref<ParticleSystem> m_anticipationMotes, m_anticipationSmoke;

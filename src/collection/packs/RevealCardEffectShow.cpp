@@ -1,0 +1,162 @@
+#include "boosters/cards/BoosterCardRarityGlow.h"
+#include "boosters/effects/TileGlowEffects.h"
+#include "collection/packs/BoosterInfoBox.h"
+#include "collection/packs/RevealCardEffect.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/RarityLook.h"
+#include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
+#include "platform/sound/Audio.h"
+#include "services/boosters/Booster.h"
+#include "ui/activators/SceneObjectExtensions.h"
+
+// How a card is turned over.
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr float TurnTime = 1;
+constexpr float BurstTime = 2;
+
+// When things happen, in seconds after the card was tapped.
+struct RevealTimes {
+    std::string_view sound;
+    float turn, flash, burst, info;
+};
+
+RevealTimes TimesOf(RarityLevel rarity)
+{
+    if (rarity == RarityLevel::Epic) return {"BOOSTER_PACK_OPEN_EPIC", 1, 1.25f, 1.5f, 2.5f};
+    if (rarity == RarityLevel::Rare) return {"BOOSTER_PACK_OPEN_RARE", 0, 0.25f, 0.5f, 1};
+    return {"BOOSTER_PACK_OPEN_COMMON", 0, 0.25f, 0.5f, 1};
+}
+
+} // namespace
+
+void RevealCardEffect::CardClicked(BoosterMenuCard&)
+{
+    if (OnCardClicked.HasSubscribers()) return OnCardClicked(*this);
+    if (!m_animationComplete) return;
+    if (m_cardWasRevealed)
+        RevealAnimationFinished(true);
+    else
+        Reveal();
+}
+
+void RevealCardEffect::Reveal()
+{
+    m_cardWasRevealed = true;
+    m_animationComplete = false;
+    PlayAnticipation(false);
+    const RarityLevel rarity = GetBooster()->rariry;
+    const RevealTimes times = TimesOf(rarity);
+    Audio::Post(times.sound);
+    RotateTo(*m_cardNode, FaceUp, TurnTime, Ease::InOutBack).SetDelay(times.turn);
+    CallLater(times.flash, [card = m_boosterCardToReveal] {
+        if (card) card->PlayFlashAnimation();
+    });
+    SetGlow(RarityLook::Of(rarity).color);
+    m_anticipationGlow->AnimateIn();
+    if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, times.info);
+    if (rarity == RarityLevel::Epic) {
+        ShakePosition(*m_cardNode, times.turn, 12, {.fadeOut = false}).SetEase(Ease::InCubic);
+        m_epicRevealZoom->Play();
+        m_epicAnticipationGlow->GetObject().SetActive(true);
+        m_epicAnticipationGlow->Play();
+        StartSequence(SlamFrame());
+    }
+    StartSequence(Burst(rarity));
+}
+
+Sequence RevealCardEffect::Burst(RarityLevel rarity)
+{
+    co_await Seconds(TimesOf(rarity).burst);
+    if (rarity == RarityLevel::Epic) {
+        m_epicRevealBurst->Play();
+        m_epicRevealGlow->Play();
+        m_epicRevealBurstGold->Play();
+    } else if (rarity == RarityLevel::Rare) {
+        m_rareRevealBurst->Play();
+        m_rareRevealGlow->Play();
+    } else {
+        m_commonRevealBurst->Play();
+    }
+    co_await Seconds(BurstTime);
+    m_animationComplete = true;
+    RevealAnimationFinished(false);
+}
+
+Sequence RevealCardEffect::SlamFrame()
+{
+    constexpr float Time = 0.35f;
+
+    co_await Seconds(1.4);
+    Sprite& slam = *m_epicFrameSlam;
+    slam.GetObject().SetActive(true);
+    slam.SetColor(Color(1, 1, 1, 0));
+    ColorTo(slam, Color(1, 0, 1, 1), Time, Ease::InExpo);
+    slam.GetTransform().SetLocalScale({3, 3, 1});
+    co_await ScaleTo(slam.GetTransform(), {1.3f, 1.3f, 1}, Time, Ease::InExpo);
+    slam.GetObject().SetActive(false);
+}
+
+void RevealCardEffect::RevealAnimationFinished(bool clickedOnCard)
+{
+    const Definition booster = GetBooster();
+    if (!m_boostersToReveal.empty()) {
+        StartShowNextCard();
+    } else if (clickedOnCard) {
+        m_hooverActive = false;
+        OnRevealAnimationFinished();
+    }
+    OnCardCardOpenFinished(booster);
+}
+
+void RevealCardEffect::RevealWithoutPanache(float delay)
+{
+    PlayAnticipation(false);
+    RotateTo(*m_cardNode, FaceUp, TurnTime, Ease::InOutCubic).SetDelay(delay);
+}
+
+void RevealCardEffect::FlipBack(float delay)
+{
+    PlayAnticipation(true);
+    RotateTo(*m_cardNode, FaceDown, 0.5f, Ease::OutBack).SetDelay(delay);
+}
+
+void RevealCardEffect::Saturate() { m_boosterCardToReveal->Saturate(); }
+void RevealCardEffect::Desaturate() { m_boosterCardToReveal->Desaturate(); }
+RevealCardEffect::Definition RevealCardEffect::GetBooster() const
+{
+    return m_boosterCardToReveal ? m_boosterCardToReveal->GetBooster() : nullptr;
+}
+
+// ---- marks ----
+
+void RevealCardEffect::AnimateInDuplicateBadge()
+{
+    constexpr float Time = 0.25f;
+
+    m_duplicateBadge->GetObject().SetActive(true);
+    m_duplicateBadge->SetColor(Color(1, 1, 1, 0));
+    m_duplicateText->SetColor(Color(1, 1, 1, 0));
+    AlphaTo(*m_duplicateBadge, 1, Time);
+    AlphaTo(*m_duplicateText, 1, Time);
+    m_duplicateBadge->GetTransform().SetLocalScale({1.5f, 1.5f, 1});
+    ScaleTo(m_duplicateBadge->GetTransform(), {1.23f, 1.23f, 1}, Time);
+}
+
+void RevealCardEffect::AnimateInShadow()
+{
+    m_shadow->GetObject().SetActive(true);
+    m_shadow->SetColor(Color(1, 1, 1, 0));
+    AlphaTo(*m_shadow, 0.75f, 1).SetDelay(0.2f);
+}
+
+void RevealCardEffect::HideMarks()
+{
+    m_duplicateBadge->GetObject().SetActive(false);
+    m_shadow->GetObject().SetActive(false);
+}
