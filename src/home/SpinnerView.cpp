@@ -30,14 +30,14 @@ void SpinnerView::OnStart()
 {
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, [this] {
         CommerceMethods::OnCommerceDetailsRecieved().Remove(this);
-        if (IsActiveAndEnabled()) SetupSpinnerViews(GetRequestedViewList(), SlideCount, false);
+        if (IsActiveAndEnabled()) SetupSpinnerViews(GetRequestedViewList());
     });
 }
 
 void SpinnerView::OnEnable()
 {
     m_slideTimeTicker = 0;
-    SetupSpinnerViews(GetRequestedViewList(), SlideCount, true);
+    SetupSpinnerViews(GetRequestedViewList());
 }
 
 void SpinnerView::OnDisable() { isAnimating = false; }
@@ -104,13 +104,13 @@ const SceneObject* SpinnerView::FindTemplate(std::string_view name) const
     return found == m_possibleSpinnerTemplates.end() ? nullptr : found->Get();
 }
 
-void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested, size_t count, bool updateCurrentView)
+void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
 {
     size_t built = 0;
     for (const SliderInQueue& slide : requested) {
         const SceneObject* kind = FindTemplate(slide.templateName);
         if (!kind) continue;
-        if (built == count) break;
+        if (built == SlideCount) break;
         if (built == m_currentViews.size()) m_currentViews.emplace_back();
         Ref<SceneObject>& view = m_currentViews[built++];
         // A tournament's slide tells of wins and fees, which change.
@@ -130,7 +130,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested,
     current.SetParent(m_incomingSliderHolder.Get(), false);
     current.GetTransform().SetLocalPosition({0, 0, 0});
     current.SetActive(true);
-    if (updateCurrentView) current.GetComponent<SpinnerViewCell>()->Show();
+    current.GetComponent<SpinnerViewCell>()->Show();
     PlaceDots();
 }
 

@@ -34,7 +34,7 @@ private:
 
     static std::vector<SliderInQueue> GetRequestedViewList();
     static void AddTournaments(std::vector<SliderInQueue>& slides);
-    void SetupSpinnerViews(const std::vector<SliderInQueue>& requested, size_t count, bool updateCurrentView);
+    void SetupSpinnerViews(const std::vector<SliderInQueue>& requested);
     const SceneObject* FindTemplate(std::string_view name) const;
     void Slide(int step);
     Sequence PlaySlide(std::string_view clip, size_t outgoing);

@@ -1,3 +1,5 @@
+#include "match/flow/GameFlow.h"
+#include "match/state/GameState.h"
 #include "menus/MenuScroller.h"
 #include "tests/tournaments/CupOfTest.h"
 
@@ -27,11 +29,19 @@ TEST_F(CupOfTest, LeadsFromTheFeeToTheChest)
     ASSERT_EQ(Scenes::GetCurrent(), "Board");
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "true");
 
-    // The player leaves in the middle of it.
-    Scenes::Load("Main");
-    world.Run(4);
+    world.Run(6);
+    GameFlow::Instance()->GetGameState().SendPlayerResignedState();
+    world.Run(8);
+    Touch::Tap(0, -500);
+    for (int second = 0; second < 20 && Scenes::GetCurrent() != "Main"; ++second)
+        world.Run(1);
+    world.Run(5);
     EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 4);
     EXPECT_EQ(State().TournamentLosses, 1);
+    Scenes::Load("Main");
+    world.Run(4);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 2) << "that match has been told of";
+    OpenPage(4);
     Screen::Save("cups_lost_one");
 
     ReturnFromMatch(true, 3);
@@ -56,6 +66,25 @@ TEST_F(CupOfTest, LeadsFromTheFeeToTheChest)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), before + 80);
     EXPECT_EQ(State().ActiveTournamentTier, "");
     Screen::Save("cups_list_again");
+}
+
+TEST_F(CupOfTest, GoesOnAfterAGlanceAtAnotherPage)
+{
+    OpenPage(4);
+    Enter("LAKE CUP", 0);
+    for (const double seconds : {1.5, 3.0, 4.6, 5.3}) { // in the middle of what tells of a win
+        ReturnFromMatch(true, seconds);
+        OpenPage(2);
+        OpenPage(4);
+        const std::string wins = std::to_string(State().TournamentWins);
+        EXPECT_EQ(Text(InRun("shield/lantern/wins")), wins);
+        EXPECT_EQ(Text(InRun("wick/label")), "win " + wins + "/12");
+        Collect();
+        Tap(InRun("play"), 2);
+        EXPECT_TRUE(IsChoosing()) << "after " << seconds << " s";
+        Back();
+    }
+    Screen::Save("cups_after_glances");
 }
 
 TEST_F(CupOfTest, EndsWithTwelveWins)
