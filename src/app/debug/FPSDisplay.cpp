@@ -1,6 +1,7 @@
 #include "app/debug/FPSDisplay.h"
 
 #include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 
 #include <cstdio>
