@@ -67,6 +67,7 @@ TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
 TEST(Packs, TurnASecondCopyToDust)
 {
     PackOfTest menu;
+    Screen::DrawOffscreen();
     menu.OpenAndDeal("quest_pack");
     RevealCardEffect& card = menu.NewCard();
     const auto booster = card.GetBooster();
@@ -84,6 +85,7 @@ TEST(Packs, TurnASecondCopyToDust)
 TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
 {
     PackOfTest menu;
+    Screen::DrawOffscreen();
     menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -20, "test", 0);
     CommerceMethods::UpdateAvailableGems();
     menu.world.Run(1);

@@ -170,6 +170,7 @@ void BoosterPackOpen::OnWillHide()
     }
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
+    if (std::exchange(m_refillGemsVisible, false)) EndGemRefill();
 }
 
 void BoosterPackOpen::ShowMainCamera()

@@ -123,6 +123,7 @@ private:
     Sequence ShowGemRefillAnimation();
     Sequence HideGemRefillAnimation();
     Sequence ScaleGemRefill(float scale, Ease ease);
+    void EndGemRefill();
     void BuyGems(StoreCell& cell);
 
     Ref<ViewController> m_viewController;

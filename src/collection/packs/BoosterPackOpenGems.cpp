@@ -44,7 +44,7 @@ void BoosterPackOpen::OpenGemRefill()
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
                : m_buyGemsStoreCells[m_activeGemCells]->GetTransform().GetPosition());
     CustomActivate(*m_buyGems, true);
-    TopBar::Instance()->ChangeObjectsToPerspectiveLayer(0);
+    TopBar::Instance()->ChangeObjectsToPopupLayer(0);
     StartSequence(ShowGemRefillAnimation());
 }
 
@@ -67,6 +67,11 @@ Sequence BoosterPackOpen::HideGemRefillAnimation()
 {
     co_await ScaleGemRefill(0, Ease::InCubic);
     co_await Seconds(RefillScaleTime);
+    EndGemRefill();
+}
+
+void BoosterPackOpen::EndGemRefill()
+{
     TopBar::Instance()->ChangeObjectsToDefaultLayer(0);
     CustomActivate(*m_buyGems, false);
 }
