@@ -67,6 +67,11 @@ TEST(Friends, ThePageShowsWhoIsThere)
     EXPECT_EQ(read()[read().size() - 2].SenderUserId, rowan);
     menu.Tap("chat_view/head/back", 1);
     EXPECT_EQ(menu.View(), "friends");
+    TapRow(menu, "Tobias", "chat");
+    menu.Tap("chat_view/head/remove", 1);
+    AnswerYes(menu);
+    EXPECT_EQ(menu.View(), "friends");
+    EXPECT_EQ(village.backend.GetFriendships().ListFriends(rowan).size(), 3u);
 
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "alert");
@@ -115,6 +120,49 @@ TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
     EXPECT_EQ(search("Marit#1234"), "We can't find anybody by that name. Is the number right?");
     Screen::Save("friends_search_error");
     EXPECT_EQ(search("Ro wan#0001"), "That's you. Who else?");
+}
+
+TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+    MatchServer& matches = village.backend.GetRealtimeServers().matches;
+    const auto challenge = [&] {
+        village.Befriend(linnea, 0);
+        matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "de"});
+    };
+    const auto view = [&](const char* name) {
+        return NavigationManager::Instance()->CurrentView() == MenuOfTest::Find(name).GetComponent<ViewController>();
+    };
+    for (int poll = 0; poll < 2; ++poll) {
+        village.Befriend(linnea, 0);
+        menu.world.Run(16);
+    }
+    challenge();
+    menu.world.Run(5);
+    ASSERT_TRUE(view("friend_challenge_popup"));
+    EXPECT_EQ(MenuOfTest::Text("friend_challenge_popup/text"), "LINNEA challenges you to a match in Deutsch.");
+    matches.Withdraw(linnea, village.player);
+    menu.world.Run(5);
+    EXPECT_EQ(MenuOfTest::Text("alert/title"), "NOT THIS TIME");
+    AnswerYes(menu);
+
+    menu.Tap("menu/pages/home/upper/settings");
+    ASSERT_TRUE(view("settings_view"));
+    challenge();
+    menu.world.Run(6);
+    ASSERT_TRUE(view("friend_challenge_popup")) << "the settings can wait";
+    menu.Tap("friend_challenge_popup/answer/decline", 5);
+    EXPECT_TRUE(view("menu/pages/home")) << "and no alert follows";
+
+    NavigationManager::Instance()->Push(*MenuOfTest::Find("out_of_energy_popup").GetComponent<ViewController>());
+    challenge();
+    menu.world.Run(6);
+    EXPECT_TRUE(view("out_of_energy_popup"));
+    NavigationManager::Instance()->Pop();
+    menu.world.Run(2);
+    EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
 TEST(Friends, InvitedOnesBringTheirReward)
