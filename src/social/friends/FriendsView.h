@@ -30,6 +30,7 @@ protected:
     void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnUpdate() override { ShowCellsInSight(); }
 
 private:
     using User = std::shared_ptr<TarnwickUser>;
@@ -59,6 +60,7 @@ private:
     Pool* PoolOf(CellType type);
     FriendCell* FindFriendCell(int64_t userId) const;
     void PositionChatCells();
+    void ShowCellsInSight();
     bool PlaysThisGame(const TarnwickUser& user) const;
 
     // ---- the search ----

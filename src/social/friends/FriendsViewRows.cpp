@@ -10,7 +10,6 @@
 #include "social/friends/FriendCell.h"
 #include "social/friends/FriendsView.h"
 #include "social/invitations/InviteFriendView.h"
-#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageProvider.h"
 
@@ -257,6 +256,18 @@ void FriendsView::PositionChatCells()
     }
     if (header) header->SetContentLength(y - headerY);
     m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
-    for (const Ref<FriendsBaseCell>& cell : m_activeCells)
-        SceneObjectExtensions::CustomActivate(cell->GetObject(), true);
+    ShowCellsInSight();
+}
+
+// The others would cost as much as if they were seen. Headers reach as far as their section.
+void FriendsView::ShowCellsInSight()
+{
+    const float top = m_scrollContent->GetTransform().GetLocalPosition().y;
+    const float bottom = top + m_scrollView->GetVisibleAreaLength();
+    for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
+        const float y = -cell->GetTransform().GetLocalPosition().y;
+        const bool isInSight =
+            cell->GetCellType() == CellType::Header || (y + cell->GetHeight() > top && y - cell->GetHeight() < bottom);
+        if (cell->GetObject().IsActiveSelf() != isInSight) cell->GetObject().SetActive(isInSight);
+    }
 }
