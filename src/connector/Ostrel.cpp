@@ -26,6 +26,13 @@ bool IsSecret(std::string_view name)
            name == "encryptionKey" || lower.find("password") != lower.npos || lower.find("token") != lower.npos;
 }
 
+// What players write to each other.
+bool IsChatLine(const JsonValue& object, std::string_view name)
+{
+    return name == "message" &&
+           !(object["senderUserId"].IsNull() && object["chatThreadId"].IsNull() && object["recipientUserIds"].IsNull());
+}
+
 // Appends the value as JSON with the escapes of its texts resolved.
 void AppendMasked(std::string& log, const JsonValue& value)
 {
@@ -35,7 +42,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
         for (size_t index = 0; index < value.Size(); ++index) {
             if (index > 0) log += ',';
             if (isObject) log.append("\"").append(value.Name(index)).append("\":");
-            if (isObject && IsSecret(value.Name(index)))
+            if (isObject && (IsSecret(value.Name(index)) || IsChatLine(value, value.Name(index))))
                 log += "\"***\"";
             else
                 AppendMasked(log, value[index]);

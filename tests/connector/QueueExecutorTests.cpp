@@ -238,4 +238,6 @@ TEST_F(QueueExecutorTest, TheLogShowsNoSecret)
     EXPECT_EQ(Ostrel::MaskForLog(
                   R"({"a":[{"fireBaseTOKEN":"1","password2":{"x":2}}],"t":"å\"","d":"{\"session\":\"s\",\"n\":1}"})"),
               R"({"a":[{"fireBaseTOKEN":"***","password2":"***"}],"t":"å"","d":"{"session":"***","n":1}"})");
+    EXPECT_EQ(Ostrel::MaskForLog(R"([{"chatThreadId":1,"message":"Psst"},{"message":"user_not_found"}])"),
+              R"([{"chatThreadId":1,"message":"***"},{"message":"user_not_found"}])");
 }

@@ -1,5 +1,6 @@
 #include "social/challenges/ChallengePresenter.h"
 
+#include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
 #include "services/friends/ObserverHandler.h"
 #include "social/challenges/FriendChallenge.h"
@@ -60,9 +61,7 @@ void ChallengePresenter::ViewFinishedAnimating(ViewController&)
     navigation.OnModalShown.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
     navigation.OnModalHidden.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
     if (GetComponent<ObserverHandler>()->GetActiveChallenge())
-        navigation.WhenIdle([this, self = Ref<ChallengePresenter>(this)] {
-            if (self) PushChallengeView();
-        });
+        navigation.WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
 void ChallengePresenter::ShowView()

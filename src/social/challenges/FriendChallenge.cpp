@@ -5,6 +5,7 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "profile/ProfileImage.h"
@@ -99,10 +100,10 @@ void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
     if (const auto user = FriendsMethods::GetUserFromFriendList(m_friendUserId)) return ShowChallenger(user);
     m_description->SetText("");
     m_opponentProfile->SetDefaultImage();
-    UserMethods::GetUser(m_friendUserId, [this, self = Ref<FriendChallenge>(this)](const auto& user, const auto&) {
-        if (self && user && user->userId == m_friendUserId && m_acceptDeclinContent->IsActiveSelf())
-            ShowChallenger(user);
-    });
+    UserMethods::GetUser(m_friendUserId, WhileAlive(this, [this](const auto& user, const auto&) {
+                             if (user && user->userId == m_friendUserId && m_acceptDeclinContent->IsActiveSelf())
+                                 ShowChallenger(user);
+                         }));
 }
 
 void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)

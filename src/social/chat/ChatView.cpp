@@ -2,6 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
@@ -133,12 +134,11 @@ void ChatView::OnRemoveFriend()
     Alert::Instance()->ShowYesNoAlert(
         Text("alert.remove_friend_title"),
         FillText(Text("alert.remove_friend_description"), {m_friend->GetUsernameTruncated()}), true,
-        [this, self = Ref<ChatView>(this), user = m_friend](Alert::AlertButtonType answer) {
+        [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
             if (answer != Alert::AlertButtonType::Primary) return;
             FriendsMethods::RequestTerminateFriendship(*user);
-            NavigationManager::Instance()->WhenIdle([this, self] {
-                if (self) NavigationManager::Instance()->PopToViewController(*m_friendViewController);
-            });
+            NavigationManager::Instance()->WhenIdle(
+                [page] { NavigationManager::Instance()->PopToViewController(*page); });
         });
 }
 
@@ -202,9 +202,9 @@ void ChatView::OnSendClicked()
 {
     const std::string text = m_uiTextInput->GetText();
     if (text.empty()) return;
-    const auto receive = [this, self = Ref<ChatView>(this), user = m_friend](const Thread& thread, const auto&) {
-        if (self && IsActiveAndEnabled() && m_friend == user) RecievedChatThread(thread, false);
-    };
+    const auto receive = WhileAlive(this, [this, user = m_friend](const Thread& thread, const auto&) {
+        if (IsActiveAndEnabled() && m_friend == user) RecievedChatThread(thread, false);
+    });
     if (m_chatThreadId == CacheableChatThread::NoThread)
         RecievedChatThread(ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive),
                            false);

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/ObserverHandler.h"
@@ -77,9 +78,10 @@ void FriendsView::LoadRecentOpponents()
                              return std::ranges::find(ids, FriendsMethods::GetRecentOpponentId(*user)) != ids.end();
                          });
     if (ids.empty() || isKnown) return;
-    FriendsMethods::RequestRecentOpponent(ids, [this, self = Ref<FriendsView>(this)](const auto& recent, const auto&) {
-        if (self && IsActiveAndEnabled()) UpdateFriendCells(m_mapedFriendListWithStatus, recent->user);
-    });
+    FriendsMethods::RequestRecentOpponent(ids, WhileAlive(this, [this](const auto& recent, const auto&) {
+                                              if (IsActiveAndEnabled())
+                                                  UpdateFriendCells(m_mapedFriendListWithStatus, recent->user);
+                                          }));
 }
 
 void FriendsView::UpdateOnlineStatusOnCells(const Statuses& statuses)
@@ -110,11 +112,12 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
 
     CustomActivate(*m_searchSpinner, true);
     m_isSearchingForFriend = true;
-    FriendsMethods::FindFriend(name, [this, self = Ref<FriendsView>(this)](const User& user, const auto&) {
-        if (!self || !std::exchange(m_isSearchingForFriend, false)) return; // the page was left meanwhile
-        CustomActivate(*m_searchSpinner, false);
-        ShowFound(user);
-    });
+    FriendsMethods::FindFriend(name, WhileAlive(this, [this](const User& user, const auto&) {
+                                   if (!std::exchange(m_isSearchingForFriend, false))
+                                       return; // the page was left meanwhile
+                                   CustomActivate(*m_searchSpinner, false);
+                                   ShowFound(user);
+                               }));
 }
 
 void FriendsView::ShowFound(const User& user)

@@ -2,6 +2,7 @@
 #include "menus/MenuScroller.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "services/friends/ChatHelper.h"
@@ -84,11 +85,9 @@ void FriendsView::AnswereFriendShipInvite(const TarnwickUser& user, bool accept)
 
 void FriendsView::RemoveFriend(const User& user)
 {
-    AskAbout(*user, "alert.remove_friend_title", "alert.remove_friend_description",
-             [this, self = Ref<FriendsView>(this), user] {
-                 const Lists lists = FriendsMethods::RequestTerminateFriendship(*user);
-                 if (self) UpdateFriendCells(lists, m_recentOppList);
-             });
+    AskAbout(*user, "alert.remove_friend_title", "alert.remove_friend_description", WhileAlive(this, [this, user] {
+        UpdateFriendCells(FriendsMethods::RequestTerminateFriendship(*user), m_recentOppList);
+    }));
 }
 
 void FriendsView::PlayGame(const User& user)
@@ -120,11 +119,10 @@ void FriendsView::OnChatButtonClicked(const User& user)
 void FriendsView::OnNudgeButtonClicked(const User& user)
 {
     if (IsBusy()) return;
-    AskAbout(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", [this, self = Ref<FriendsView>(this), user] {
+    AskAbout(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", WhileAlive(this, [this, user] {
         ChatMethods::RequestSendNudge(user->userId);
         Preferences::Current().Set("nudge_timestamp_" + std::to_string(user->userId),
                                    std::to_string(Times::TicksFromUnix(CommonHelper::GetCurrentServerTime())));
-        if (!self) return;
         if (FriendCell* cell = FindFriendCell(user->userId)) cell->DisableNudgeButton();
-    });
+    }));
 }

@@ -3,6 +3,7 @@
 #include "platform/device/Device.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/analytics/AnalyticsManager.h"
@@ -22,12 +23,12 @@ void InviteFriend::OnClick()
     const std::string key = "shareLink_" + std::to_string(UserMethods::Player()->userId);
     if (Preferences::Current().Has(key)) return OpenShareDialog(Preferences::Current().Get(key, ""));
     CustomActivate(*m_spinner, true);
-    KinlinkMethods::RequestCreateShareLink([this, self = Ref<InviteFriend>(this), key](const auto& reply, const auto&) {
-        if (reply) Preferences::Current().Set(key, reply->link);
-        if (!self) return;
+    KinlinkMethods::RequestCreateShareLink(WhileAlive(this, [this, key](const auto& reply, const auto&) {
         CustomActivate(*m_spinner, false);
-        if (reply) OpenShareDialog(reply->link);
-    });
+        if (!reply) return;
+        Preferences::Current().Set(key, reply->link);
+        OpenShareDialog(reply->link);
+    }));
 }
 
 void InviteFriend::OpenShareDialog(const std::string& link)
