@@ -1,6 +1,5 @@
 #include "helpcentre/PrivacyManager.h"
 
-#include "connector/PrivacyRequests.h"
 #include "connector/QueueExecutor.h"
 #include "connector/Settings.h"
 #include "connector/Utils.h"
@@ -17,6 +16,7 @@ namespace {
 // Of the preference and of the backend's setting.
 constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
 constexpr float TellAgainAfter = 5; // seconds
+constexpr bool PlayerWaits = true;  // for the answer: after three tries there is none
 
 } // namespace
 
@@ -62,6 +62,41 @@ void PrivacyManager::TellBackend()
         if (manager && !hasPlayerGone) manager->CallLater(TellAgainAfter, [manager] { manager->TellBackend(); });
     };
     _queueExecutor->QueueRequest(AcceptTermsRequest(), receive);
+}
+
+void PrivacyManager::RequestDataDump(const std::string& email, Receiver receiver)
+{
+    RequestDataDumpRequest request;
+    request.email = email;
+    Ask(std::move(request), std::move(receiver));
+}
+
+void PrivacyManager::RequestDataRemoval() { Ask(RequestDataRemovalRequest(), nullptr); }
+void PrivacyManager::CancelDataRemoval() { Ask(CancelDataRemovalRequest(), nullptr); }
+void PrivacyManager::GetPrivacyRequestStatus(Receiver receiver)
+{
+    Ask(GetPrivacyRequestStatusRequest(), std::move(receiver));
+}
+
+template <class TRequest>
+void PrivacyManager::Ask(TRequest request, Receiver receiver)
+{
+    if (!_queueExecutor) return;
+    _queueExecutor->QueueRequest(
+        std::move(request),
+        [manager = Ref<PrivacyManager>(this), receiver = std::move(receiver)](const Answer& answer, const auto&) {
+            if (manager && answer) {
+                manager->_latestDataRequestStatus = answer;
+                manager->_latestUserId = manager->_queueExecutor->UserId;
+            }
+            if (receiver) receiver(answer);
+        },
+        PlayerWaits);
+}
+
+PrivacyManager::Answer PrivacyManager::GetLatestDataRequestStatus() const
+{
+    return _queueExecutor && _queueExecutor->UserId == _latestUserId ? _latestDataRequestStatus : nullptr;
 }
 
 } // namespace ZelCenterTool

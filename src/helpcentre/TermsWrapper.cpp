@@ -18,22 +18,25 @@ void TermsWrapper::OnWake()
 void TermsWrapper::Open(std::function<void(bool)> callback)
 {
     _acceptCallback = std::move(callback);
-    GetObject().SetActive(true);
-    ZelCenter::Instance()->UpdateContainer();
+    AbstractViewWrapper::Open();
+    ZelCenter::TriggerEvent("terms_view");
 }
 
 bool TermsWrapper::HasBeenAccepted() { return PrivacyManager::HasAcceptedTermsOfService(); }
 
 Event<>& TermsWrapper::OnNeedsAccepting() { return _privacyManager->OnTermsOfServiceNeedsAccepting; }
 
-void TermsWrapper::OnOpenTermsButtonClick() { Device::Current().OpenAddress(_termsPageUrl); }
+void TermsWrapper::OnOpenTermsButtonClick()
+{
+    ZelCenter::TriggerEvent("terms_browser_page_from_popup");
+    Device::Current().OpenAddress(ZelCenter::GetTermsPageAddress());
+}
 
 void TermsWrapper::OnAcceptTermsButtonClick()
 {
     _privacyManager->AcceptTermsOfService();
     if (_acceptCallback) _acceptCallback(true);
-    GetObject().SetActive(false);
-    ZelCenter::Instance()->UpdateContainer();
+    Close();
 }
 
 } // namespace ZelCenterTool

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "platform/objects/Component.h"
+#include "helpcentre/AbstractViewWrapper.h"
 #include "platform/objects/Event.h"
 
 #include <functional>
-#include <string>
 
 class ClickableItem;
 
@@ -13,7 +12,7 @@ namespace ZelCenterTool {
 class PrivacyManager;
 
 // The panel that asks the player to accept the terms of service. It can't be declined.
-class TermsWrapper : public Component {
+class TermsWrapper : public AbstractViewWrapper {
 public:
     // Calls back with true once they are accepted. A later call takes the place of an earlier one.
     void Open(std::function<void(bool accepted)> callback);
@@ -33,9 +32,8 @@ private:
     Ref<ClickableItem> _openTermsButton;
     Ref<ClickableItem> _acceptTermsButton;
     Ref<PrivacyManager> _privacyManager;
-    std::string _termsPageUrl;
     std::function<void(bool)> _acceptCallback;
-    PUBLISH(TermsWrapper, Component, _openTermsButton, _acceptTermsButton, _privacyManager, _termsPageUrl)
+    PUBLISH(TermsWrapper, AbstractViewWrapper, _openTermsButton, _acceptTermsButton, _privacyManager)
 };
 
 } // namespace ZelCenterTool

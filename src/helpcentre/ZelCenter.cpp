@@ -1,17 +1,30 @@
 #include "helpcentre/ZelCenter.h"
 
+#include "connector/QueueExecutor.h"
+#include "helpcentre/DataManagementWrapper.h"
+#include "helpcentre/HelpCenterWrapper.h"
+#include "helpcentre/Localisation.h"
 #include "helpcentre/PrivacyManager.h"
 #include "helpcentre/TermsWrapper.h"
+#include "helpcentre/ZelCenterSettings.h"
+#include "platform/device/Device.h"
+#include "platform/text/Text.h"
 #include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
 
 REGISTER_COMPONENT(ZelCenterTool::ZelCenter)
 
+using namespace OstrelConnector;
+
 namespace ZelCenterTool {
 
-void ZelCenter::Init(OstrelConnector::QueueExecutor& queue)
+void ZelCenter::Init(QueueExecutor& queue)
 {
-    const ZelCenter* host = Instance();
-    if (host && host->_privacyManager) host->_privacyManager->Init(queue);
+    ZelCenter* host = Instance();
+    if (!host) return;
+    host->_queueExecutor = &queue;
+    if (host->_privacyManager) host->_privacyManager->Init(queue);
 }
 
 void ZelCenter::OnWake()
@@ -26,12 +39,74 @@ bool ZelCenter::IsOpen()
     return host && host->_container && host->_container->IsActive();
 }
 
+HelpCenterWrapper* ZelCenter::HelpCenter()
+{
+    const ZelCenter* host = Instance();
+    return host ? host->_helpCenter.Get() : nullptr;
+}
+
 TermsWrapper* ZelCenter::TermsOfService()
 {
     const ZelCenter* host = Instance();
     return host ? host->_terms.Get() : nullptr;
 }
 
-void ZelCenter::UpdateContainer() { _container->SetActive(_terms->GetObject().IsActiveSelf()); }
+DataManagementWrapper* ZelCenter::DataManagement()
+{
+    const ZelCenter* host = Instance();
+    return host ? host->_dataManagement.Get() : nullptr;
+}
+
+void ZelCenter::TriggerEvent(std::string_view element, ZelCenterEventType type)
+{
+    if (const ZelCenter* host = Instance()) host->OnInteraction(ZelCenterEventArgs(element, type));
+}
+
+std::string ZelCenter::GetHelpDeskAddress()
+{
+    return GetAddress(ZelCenterSettings::Instance().helpDeskAddress, "/api/v2/help_center/{0}/");
+}
+
+std::string ZelCenter::GetTermsPageAddress()
+{
+    return GetAddress(ZelCenterSettings::Instance().termsPageAddress, "/terms/{0}");
+}
+
+std::string ZelCenter::GetAddress(const std::string& setting, std::string_view onBackend)
+{
+    std::string address = setting;
+    if (const ZelCenter* host = Instance(); setting.empty() && host && host->_queueExecutor) {
+        const std::string& backend = host->_queueExecutor->ApiUrl; // ends with "/api/"
+        address = backend.substr(0, backend.rfind("/api/")) + std::string(onBackend);
+    }
+    return FillText(address, {Localisation::GetCurrentCultureName()});
+}
+
+std::shared_ptr<HttpExecutor> ZelCenter::GetHttpExecutor()
+{
+    const ZelCenter* host = Instance();
+    return host && host->_queueExecutor ? host->_queueExecutor->Executor : nullptr;
+}
+
+std::string ZelCenter::DescribePlayer()
+{
+    const ZelCenter* host = Instance();
+    const QueueExecutor* queue = host ? host->_queueExecutor : nullptr;
+    Device& device = Device::Current();
+    return "G:" + std::string(ZelCenterSettings::GameKey) + "\n U:" + std::to_string(queue ? queue->UserId : 0) +
+           "\n V:" + (queue ? queue->Version.value_or("") : "") + "\n L:" + Localisation::GetCurrentCultureName() +
+           "\n D:" + device.GetModel() + " - " + device.GetPlatform() + " [" + device.GetLocale() + "]\n";
+}
+
+void ZelCenter::UpdateContainer()
+{
+    const Component* panels[] = {_helpCenter.Get(), _terms.Get(), _dataManagement.Get()};
+    const bool isOpen =
+        std::ranges::any_of(panels, [](const Component* panel) { return panel->GetObject().IsActiveSelf(); });
+    if (isOpen == _container->IsActiveSelf()) return;
+    if (!isOpen) TriggerEvent("main", ZelCenterEventType::ZelCenterClose);
+    _container->SetActive(isOpen);
+    if (isOpen) TriggerEvent("main", ZelCenterEventType::ZelCenterOpen);
+}
 
 } // namespace ZelCenterTool

@@ -1,7 +1,9 @@
 #include "home/SettingsPopup.h"
 
 #include "connector/QueueExecutor.h"
-#include "home/ComingSoon.h"
+#include "helpcentre/DataManagementWrapper.h"
+#include "helpcentre/HelpCenterWrapper.h"
+#include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -17,6 +19,8 @@ REGISTER_COMPONENT(SettingsPopup)
 void SettingsPopup::OnStart()
 {
     m_helpButton->OnClick.Add(this, &SettingsPopup::ShowZelCenter);
+    m_privacyButton->OnClick.Add(this, &SettingsPopup::ShowPrivacy);
+    if (auto* help = ZelCenterTool::ZelCenter::Instance()) help->OnInteraction.Add(this, &SettingsPopup::Block);
     m_linkDeviceButton->OnClick.Add(this, &SettingsPopup::ShowLinkDevice);
     m_vibrations->SetActive(Device::Current().GetPlatform() == "android");
     m_rows->RepositionChildren();
@@ -34,7 +38,22 @@ void SettingsPopup::OnEnable()
                             "Version: " + (queue ? queue->Version.value_or("") : ""));
 }
 
-void SettingsPopup::ShowZelCenter() { ShowComingSoon(); }
+void SettingsPopup::ShowZelCenter()
+{
+    if (auto* help = ZelCenterTool::ZelCenter::HelpCenter()) help->Open();
+}
+
+void SettingsPopup::ShowPrivacy()
+{
+    if (auto* privacy = ZelCenterTool::ZelCenter::DataManagement()) privacy->Open();
+}
+
+void SettingsPopup::Block(const ZelCenterTool::ZelCenterEventArgs& event)
+{
+    using enum ZelCenterTool::ZelCenterEventType;
+    if (event.Type == ZelCenterOpen || event.Type == ZelCenterClose)
+        m_interactionBlocker->SetActive(event.Type == ZelCenterOpen);
+}
 
 void SettingsPopup::ShowLinkDevice()
 {

@@ -8,6 +8,10 @@ class LinkDevicePopup;
 class SceneObject;
 class TextMesh;
 
+namespace ZelCenterTool {
+struct ZelCenterEventArgs;
+}
+
 // The settings: switches, help, the way to another device, and who plays on which version: what a player's letter to
 // the makers needs.
 class SettingsPopup : public Component {
@@ -17,16 +21,19 @@ protected:
 
 private:
     void ShowZelCenter();
+    void ShowPrivacy();
+    void Block(const ZelCenterTool::ZelCenterEventArgs& event);
     void ShowLinkDevice();
 
     Ref<TextMesh> m_versionLabel;
     Ref<ClickableItem> m_helpButton;
+    Ref<ClickableItem> m_privacyButton;
     Ref<ClickableItem> m_linkDeviceButton;
     Ref<SceneObject> m_interactionBlocker; // while the help centre is open
     Ref<SceneObject> m_settingsContent;
     Ref<LinkDevicePopup> m_linkDevice;
     Ref<SceneObject> m_vibrations; // its row, gone on devices that can't
     Ref<LayoutController> m_rows;
-    PUBLISH(SettingsPopup, Component, m_versionLabel, m_helpButton, m_linkDeviceButton, m_interactionBlocker,
-            m_settingsContent, m_linkDevice, m_vibrations, m_rows)
+    PUBLISH(SettingsPopup, Component, m_versionLabel, m_helpButton, m_privacyButton, m_linkDeviceButton,
+            m_interactionBlocker, m_settingsContent, m_linkDevice, m_vibrations, m_rows)
 };

@@ -1,0 +1,57 @@
+#include "helpcentre/AbstractDataManagementView.h"
+
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+
+REGISTER_COMPONENT(ZelCenterTool::AbstractDataManagementView)
+
+namespace ZelCenterTool {
+
+void AbstractDataManagementView::OnWake()
+{
+    _closeViewButton->OnClick.Add(this, [this] { GetObject().SetActive(false); });
+}
+
+void AbstractDataManagementView::OnEnable()
+{
+    ShowDefault();
+    if (const auto latest = _privacyManager->GetLatestDataRequestStatus()) OnDataRequestStatusResponse(*latest);
+    GetLatestDataRequestStatus();
+}
+
+void AbstractDataManagementView::GetLatestDataRequestStatus()
+{
+    _privacyManager->GetPrivacyRequestStatus(
+        [view = Ref<AbstractDataManagementView>(this), asked = ++m_asked](const PrivacyManager::Answer& answer) {
+            if (!view || asked != view->m_asked) return;
+            answer ? view->OnDataRequestStatusResponse(*answer) : view->OnNoAnswer();
+        });
+}
+
+void AbstractDataManagementView::ShowStatus(const std::string& text, Color color)
+{
+    _progress->SetActive(false);
+    _status->GetObject().SetActive(true);
+    _status->SetText(text);
+    _status->SetColor(color);
+}
+
+void AbstractDataManagementView::ShowProgress(const std::string& text, std::string_view icon, Color color)
+{
+    _status->GetObject().SetActive(false);
+    _progress->SetActive(true);
+    _progressText->SetText(text);
+    _progressText->SetColor(color);
+    _progressIcon->SetSprite(icon);
+    _progressIcon->SetColor(color);
+
+    constexpr float iconWidth = 34, edge = 26;
+    const float width = _progressText->GetEstimatedBounds().Width();
+    _progressText->GetTransform().SetLocalPosition({iconWidth / 2, 0, -0.1f});
+    _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - edge, 0, -0.1f});
+    _progressGround->SetDimensions({width + iconWidth + 2 * edge, _progressGround->GetDimensions().y});
+}
+
+} // namespace ZelCenterTool

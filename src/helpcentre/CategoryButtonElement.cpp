@@ -1,0 +1,22 @@
+#include "helpcentre/CategoryButtonElement.h"
+
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+
+REGISTER_COMPONENT(ZelCenterTool::CategoryButtonElement)
+
+namespace ZelCenterTool {
+
+Event<>& CategoryButtonElement::OnClick() const { return _button->OnClick; }
+
+void CategoryButtonElement::SetIcon(std::string_view sprite)
+{
+    _buttonIcon->GetObject().SetActive(!sprite.empty());
+    if (!sprite.empty()) return _buttonIcon->SetSprite(sprite);
+    Transform& text = _text->GetTransform();
+    text.SetLocalPosition({_textWithoutIcon, text.GetLocalPosition().y, text.GetLocalPosition().z});
+}
+
+} // namespace ZelCenterTool

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/objects/Event.h"
+#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/TaskPool.h"
+
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+namespace ZelCenterTool {
+
+enum class FutureState : int32_t { Pending = 0, Processing = 1, Success = 2, Error = 3 };
+
+// A result that is still to come. It belongs to the main thread: only the work of `Process` runs elsewhere. Callbacks
+// end with their owner, and those that come after the result are called at once.
+template <class T>
+class Future : public std::enable_shared_from_this<Future<T>> {
+public:
+    using Callback = std::function<void(const Future&)>;
+
+    FutureState State() const { return m_state; }
+    const T& Value() const
+    {
+        if (!m_value) throw std::logic_error("value is not available unless state is Success.");
+        return *m_value;
+    }
+    const std::string& Error() const
+    {
+        if (m_state != FutureState::Error) throw std::logic_error("error is not available unless state is Error.");
+        return m_error;
+    }
+
+    Future& OnSuccess(const Object* owner, Callback callback)
+    {
+        return Listen(m_onSuccess, FutureState::Success, owner, std::move(callback));
+    }
+    Future& OnError(const Object* owner, Callback callback)
+    {
+        return Listen(m_onError, FutureState::Error, owner, std::move(callback));
+    }
+    Future& OnComplete(const Object* owner, const Callback& callback)
+    {
+        return OnSuccess(owner, callback).OnError(owner, callback);
+    }
+
+    // Works in the background. What the work throws is the error.
+    Future& Process(std::function<T()> work)
+    {
+        Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
+        TaskPool::Current().Run(
+            [self = this->shared_from_this(), work = std::move(work), mainThread = MainThreadQueue::Current()] {
+                std::optional<T> value;
+                std::string error;
+                try {
+                    value = work();
+                } catch (const std::exception& exception) {
+                    error = exception.what();
+                }
+                mainThread->Post([self, value = std::move(value), error = std::move(error)]() mutable {
+                    self->Finish(std::move(value), std::move(error));
+                });
+            });
+        return *this;
+    }
+    void Assign(T value)
+    {
+        Leave("Cannot assign a value to a future that isn't in the Pending state.", FutureState::Processing);
+        Finish(std::move(value), {});
+    }
+    void Fail(std::string error)
+    {
+        Leave("Cannot fail future that isn't in the Pending state.", FutureState::Processing);
+        Finish({}, std::move(error));
+    }
+
+private:
+    void Leave(const char* otherwise, FutureState next)
+    {
+        if (m_state != FutureState::Pending) throw std::logic_error(otherwise);
+        m_state = next;
+    }
+    void Finish(std::optional<T> value, std::string error)
+    {
+        const auto self = this->shared_from_this(); // a callback may drop the last one who knows it
+        m_value = std::move(value);
+        m_error = std::move(error);
+        m_state = m_value ? FutureState::Success : FutureState::Error;
+        (m_value ? m_onSuccess : m_onError)(*this);
+    }
+    Future& Listen(Event<const Future&>& event, FutureState state, const Object* owner, Callback callback)
+    {
+        if (m_state == state)
+            callback(*this);
+        else
+            event.Add(owner, std::move(callback));
+        return *this;
+    }
+
+    FutureState m_state = FutureState::Pending;
+    std::optional<T> m_value;
+    std::string m_error;
+    Event<const Future&> m_onSuccess;
+    Event<const Future&> m_onError;
+};
+
+} // namespace ZelCenterTool

@@ -1,0 +1,82 @@
+#include "helpcentre/RequestDataView.h"
+
+#include "helpcentre/Localisation.h"
+#include "helpcentre/ZelCenter.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "ui/input/TextInputTW.h"
+
+REGISTER_COMPONENT(ZelCenterTool::RequestDataView)
+
+namespace ZelCenterTool {
+
+using Localisation::GetString;
+using OstrelConnector::DataRequestState;
+
+void RequestDataView::OnWake()
+{
+    AbstractDataManagementView::OnWake();
+    _sendEmailButton->OnClick.Add(this, &RequestDataView::OnSendEmailButtonClick);
+    _emailInput->OnTextChange.Add(this, [this](TextInputTW&) { OnInputFieldChanged(); });
+}
+
+void RequestDataView::ShowDefault()
+{
+    _description->SetText(GetString("request_data_description"));
+    _sendEmailButton->GetObject().SetActive(true);
+    OnInputFieldChanged();
+}
+
+void RequestDataView::OnInputFieldChanged()
+{
+    if (!_sendEmailButton->GetObject().IsActiveSelf()) return;
+    const bool isValid = StringExtension::IsValidEmail(_emailInput->GetText());
+    ShowStatus(GetString(isValid ? "press_ok" : "enter_your_email"), _calm);
+}
+
+void RequestDataView::OnSendEmailButtonClick()
+{
+    const std::string email = _emailInput->GetText();
+    if (!StringExtension::IsValidEmail(email)) {
+        ZelCenter::TriggerEvent("request_data_invalid_ok_button");
+        return ShowStatus(GetString("invalid_email"), _error);
+    }
+    ZelCenter::TriggerEvent("request_data_ok_button");
+    _privacyManager->RequestDataDump(email, [view = Ref<RequestDataView>(this)](const PrivacyManager::Answer& answer) {
+        if (!view) return;
+        if (answer) return view->OnDataRequestStatusResponse(*answer);
+        view->ShowDefault();
+        view->ShowStatus(GetString("request_failed"), view->_error);
+    });
+    ShowPending();
+}
+
+void RequestDataView::ShowPending()
+{
+    _sendEmailButton->GetObject().SetActive(false);
+    _description->SetText(GetString("request_data_pending_description"));
+    ShowProgress(GetString("your_request_is_pending_status"), "icon_clock", _warning);
+}
+
+void RequestDataView::OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer)
+{
+    if (!answer.HasDataDumpStatus()) return;
+    const OstrelConnector::DataDumpRequestStatus& status = *answer.dataRequestStatus;
+    if (!_emailInput->IsFocus()) _emailInput->SetText(status.email.value_or(""));
+    switch (status.GetState()) {
+    case DataRequestState::Pending:
+        return ShowPending();
+    case DataRequestState::Ready:
+        _sendEmailButton->GetObject().SetActive(false);
+        _description->SetText(GetString("request_data_ready_description"));
+        return ShowProgress(FillText(GetString("data_ready_description_status"), {status.password.value_or("")}),
+                            "icon_lock", _calm);
+    case DataRequestState::None:
+    case DataRequestState::Expired:
+        return ShowDefault();
+    }
+}
+
+} // namespace ZelCenterTool

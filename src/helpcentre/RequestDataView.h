@@ -1,0 +1,27 @@
+#pragma once
+
+#include "helpcentre/AbstractDataManagementView.h"
+
+class TextInputTW;
+
+namespace ZelCenterTool {
+
+// Asks for a copy of all that the backend keeps of the player, and shows the password that opens it.
+class RequestDataView : public AbstractDataManagementView {
+protected:
+    void OnWake() override;
+    void ShowDefault() override;
+    void OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer) override;
+
+private:
+    void ShowPending();
+    void OnInputFieldChanged();
+    void OnSendEmailButtonClick();
+
+    Ref<TextMesh> _description;
+    Ref<TextInputTW> _emailInput;
+    Ref<ClickableItem> _sendEmailButton;
+    PUBLISH(RequestDataView, AbstractDataManagementView, _description, _emailInput, _sendEmailButton)
+};
+
+} // namespace ZelCenterTool
