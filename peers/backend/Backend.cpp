@@ -116,8 +116,10 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     const std::lock_guard guard(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, 0, Now(), address};
-    m_privacy.ForgetDue(call.now,
-                        [this](int64_t player) { return m_realtimeServers->rooms.FindTurnOf(player).has_value(); });
+    m_privacy.ForgetDue(call.now, [&](int64_t player) { // nobody is cut off while they play
+        return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
+               m_realtimeServers->rooms.FindTurnOf(player);
+    });
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)

@@ -118,6 +118,11 @@ TEST_F(PrivacyTest, WhoIsForgottenLeavesNoRow)
     Ask(*ann, RequestDataRemovalRequest());
     now += 6 * Day;
     Ask(*ann, RequestDataRemovalRequest()); // again: the week has begun already
+    now += Day - 1;
+    Ask(*ann, GetPrivacyRequestStatusRequest());
+    now += 1;
+    Ask(*bob, GetPrivacyRequestStatusRequest());
+    EXPECT_FALSE(FindAnn().empty()) << "she is playing";
     now += Day;
     Ask(*bob, GetPrivacyRequestStatusRequest());
     EXPECT_EQ(FindAnn(), std::set<std::string>{});

@@ -57,7 +57,7 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     UserMethods::UpdatePlayerState();
     old.Tap("menu/pages/home/upper/settings");
     Screen::Save("settings");
-    old.Tap("settings_view/content/rows/ways/link");
+    old.Tap("settings_view/content/rows/link");
     Screen::Save("link_device");
     old.Tap("settings_view/link/main/old", 1);
     Screen::Save("link_device_code");
@@ -70,7 +70,7 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     EXPECT_NE(before, player);
     const auto openEntry = [&] {
         tablet.Tap("menu/pages/home/upper/settings");
-        tablet.Tap("settings_view/content/rows/ways/link");
+        tablet.Tap("settings_view/content/rows/link");
         tablet.Tap("settings_view/link/main/new");
     };
     openEntry();
