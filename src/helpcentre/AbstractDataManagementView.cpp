@@ -4,6 +4,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
+#include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(ZelCenterTool::AbstractDataManagementView)
 
@@ -11,7 +12,7 @@ namespace ZelCenterTool {
 
 void AbstractDataManagementView::OnWake()
 {
-    _closeViewButton->OnClick.Add(this, [this] { GetObject().SetActive(false); });
+    _closeViewButton->OnClick.Add(this, [this] { SceneObjectExtensions::CustomActivate(GetObject(), false); });
 }
 
 void AbstractDataManagementView::OnEnable()

@@ -4,6 +4,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
+#include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(ZelCenterTool::DataManagementWrapper)
 
@@ -20,7 +21,7 @@ void DataManagementWrapper::OnUpdate()
 {
     if (!Touch::WasBackPressed()) return;
     for (SceneObject* view : {_removeDataConfirmationView.Get(), _requestDataView.Get(), _removeDataView.Get()})
-        if (view->IsActiveSelf()) return view->SetActive(false);
+        if (view->IsActiveSelf()) return SceneObjectExtensions::CustomActivate(*view, false);
     Close();
 }
 
@@ -35,7 +36,8 @@ void DataManagementWrapper::Open()
 void DataManagementWrapper::OpenView(SceneObject& view, std::string_view element)
 {
     for (SceneObject* other : {_requestDataView.Get(), _removeDataView.Get()})
-        other->SetActive(other == &view);
+        if (other != &view) other->SetActive(false);
+    SceneObjectExtensions::CustomActivate(view, true);
     ZelCenter::TriggerEvent(element);
 }
 

@@ -161,6 +161,7 @@ void HelpCenterWrapper::PlaceRows()
         y -= row->GetHeight() + Gap;
     }
     _list->SetContentLength(std::max(-y, _list->GetVisibleAreaLength()));
+    _list->SetScrollYPosition(_content->GetTransform().GetLocalPosition().y); // not past the new end
 }
 
 void HelpCenterWrapper::FitList()

@@ -4,6 +4,7 @@
 #include "helpcentre/ZelCenter.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
+#include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(ZelCenterTool::RemoveDataView)
 
@@ -37,14 +38,14 @@ void RemoveDataView::ShowPending()
 
 void RemoveDataView::OnRemoveDataButtonClick()
 {
-    _removeDataConfirmationView->SetActive(true);
+    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, true);
     ZelCenter::TriggerEvent("remove_data_confirmation_view");
 }
 
 void RemoveDataView::OnRemovalConfirmed()
 {
     ZelCenter::TriggerEvent("remove_data_confirmation_button");
-    _removeDataConfirmationView->SetActive(false);
+    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, false);
     ShowPending();
     _privacyManager->RequestDataRemoval();
     GetLatestDataRequestStatus(); // requests are answered in order
@@ -53,7 +54,7 @@ void RemoveDataView::OnRemovalConfirmed()
 void RemoveDataView::OnRemovalCancelled(std::string_view element)
 {
     ZelCenter::TriggerEvent(element);
-    _removeDataConfirmationView->SetActive(false);
+    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, false);
 }
 
 void RemoveDataView::OnCancelRemoveDataButtonClick()
