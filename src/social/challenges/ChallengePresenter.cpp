@@ -35,40 +35,32 @@ void ChallengePresenter::OnWithdrawn()
 
 void ChallengePresenter::PushChallengeView()
 {
+    if (!GetComponent<ObserverHandler>()->GetActiveChallenge()) return; // withdrawn meanwhile
     NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.IsRunningViewAction()) return WaitForPopups();
-    ViewController* top = navigation.CurrentView();
+    if (navigation.IsRunningViewAction()) return TryAgain();
+    const ViewController* top = navigation.CurrentView();
     if (!top || top == m_friendChallengeViewController.Get()) return;
-    const bool mayNotBeLeft =
-        std::ranges::any_of(m_viewsToNotPushInviteOn, [&](const auto& view) { return view == top; });
+    if (std::ranges::any_of(m_viewsToNotPushInviteOn, [&](const auto& view) { return view == top; }))
+        return navigation.OnModalHidden.Add(this, &ChallengePresenter::OnModalHidden);
     if (!top->isPopup) return ShowView();
-    WaitForPopups();
-    if (!mayNotBeLeft) navigation.Pop();
+    navigation.Pop();
+    TryAgain();
 }
 
-void ChallengePresenter::WaitForPopups()
+void ChallengePresenter::TryAgain()
 {
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.OnModalShown.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
-    navigation.OnModalHidden.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
-    navigation.OnModalShown.Add(this, &ChallengePresenter::ViewFinishedAnimating);
-    navigation.OnModalHidden.Add(this, &ChallengePresenter::ViewFinishedAnimating);
+    NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
-void ChallengePresenter::ViewFinishedAnimating(ViewController&)
+void ChallengePresenter::OnModalHidden(ViewController&)
 {
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.OnModalShown.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
-    navigation.OnModalHidden.Remove(this, &ChallengePresenter::ViewFinishedAnimating);
-    if (GetComponent<ObserverHandler>()->GetActiveChallenge())
-        navigation.WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
+    NavigationManager::Instance()->OnModalHidden.Remove(this, &ChallengePresenter::OnModalHidden);
+    TryAgain();
 }
 
 void ChallengePresenter::ShowView()
 {
-    const auto& challenge = GetComponent<ObserverHandler>()->GetActiveChallenge();
-    if (!challenge) return;
     Audio::Post("FRIEND_CHALLENGE_RECIEVED");
-    m_friendChallengeView->ReceivedChallenge(*challenge);
+    m_friendChallengeView->ReceivedChallenge(*GetComponent<ObserverHandler>()->GetActiveChallenge());
     NavigationManager::Instance()->Push(*m_friendChallengeViewController);
 }

@@ -20,13 +20,13 @@ private:
     void OnChallenged(const OstrelRTP::Challenge& challenge);
     void OnWithdrawn();
     void PushChallengeView();
-    void WaitForPopups();
-    void ViewFinishedAnimating(ViewController& view);
+    void TryAgain(); // as soon as no view moves
+    void OnModalHidden(ViewController& view);
     void ShowView();
 
     Ref<FriendChallenge> m_friendChallengeView;
     Ref<ViewController> m_friendChallengeViewController;
-    std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn; // rewards and purchases come to their end first
+    std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn; // rewards, purchases and the way to a match
     PUBLISH(ChallengePresenter, Component, m_friendChallengeView, m_friendChallengeViewController,
             m_viewsToNotPushInviteOn)
 };
