@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 namespace OstrelConnector {
@@ -272,7 +273,8 @@ void QueueExecutor::QueuePersistedRequests()
 {
     if (!Persistence || IsLoggedOut()) return;
     const auto stored = GetStoredRequests(UserId);
-    for (const std::shared_ptr<RawRequest>& request : stored->Requests) {
+    // Each goes before what is queued: the first one last, so that they run in the order in which they were asked.
+    for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
         // What still waits from before a log-out must not run twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
         const auto listener = m_storedListeners.find(request->URI);

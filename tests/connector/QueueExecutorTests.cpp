@@ -91,7 +91,7 @@ TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
     wire->unplugged = false;
     LogIn();
     Pump(8);
-    EXPECT_EQ(purchases, (Sent{"b", "a"}));
+    EXPECT_EQ(purchases, (Sent{"a", "b"}));
 
     Restart();
     LogIn();
