@@ -1,6 +1,13 @@
 #include "peers/backend/Packs.h"
 
+#include "connector/Times.h"
 #include "peers/backend/FreeProducts.h"
+
+namespace {
+
+constexpr int64_t DaysToGoOn = 3;
+
+} // namespace
 
 void Packs::CreateTables(Database& database)
 {
@@ -15,10 +22,12 @@ void Packs::Open(int64_t player, const std::string& product, int32_t currency, i
                               {player, product, int64_t{currency}, price});
 }
 
-void Packs::PayForOtherCards(int64_t player, int64_t price)
+// A pack that was a reward has cost nothing in another currency.
+void Packs::PayForOtherCards(int64_t player, int32_t currency, int64_t price)
 {
-    m_books.GetDatabase().Run(
-        "UPDATE packs SET price = price + ? WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?)", {price, player});
+    m_books.GetDatabase().Run("UPDATE packs SET price = price + ?, currency = ? "
+                              "WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?) AND (price = 0 OR currency = ?)",
+                              {price, int64_t{currency}, player, int64_t{currency}});
 }
 
 bool Packs::TakeCard(int64_t player)
@@ -28,15 +37,16 @@ bool Packs::TakeCard(int64_t player)
                 .empty();
 }
 
-void Packs::Abandon(int64_t player)
+void Packs::Abandon(int64_t player, int64_t now)
 {
-    m_books.GetDatabase().Run("UPDATE packs SET abandoned = 1 WHERE player = ?", {player});
+    m_books.GetDatabase().Run("UPDATE packs SET abandoned = ? WHERE player = ? AND abandoned = 0", {now, player});
 }
 
 void Packs::PayBackAbandoned(int64_t player, int64_t now)
 {
-    for (const auto& row : m_books.GetDatabase().Run(
-             "DELETE FROM packs WHERE player = ? AND abandoned = 1 RETURNING product, currency, price", {player})) {
+    for (const auto& row : m_books.GetDatabase().Run("DELETE FROM packs WHERE player = ? AND abandoned BETWEEN 1 AND ? "
+                                                     "RETURNING product, currency, price",
+                                                     {player, now - DaysToGoOn * Times::MillisecondsPerDay})) {
         const std::string product = row.Text(0);
         m_books.Book(player, static_cast<int32_t>(row.Integer(1)), row.Integer(2), product, now);
         m_books.ForgetLatestClaim(player, TaskRule + product); // of one that was a reward

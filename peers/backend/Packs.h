@@ -6,7 +6,7 @@
 #include <string>
 
 // Packs that were opened and have yet to give their card. The client shows the cards, and buys the chosen one for
-// nothing. When it ends before that, the pack is paid back.
+// nothing, after a restart too. A pack that it has forgotten is paid back.
 class Packs {
 public:
     explicit Packs(Books& books) : m_books(books) {}
@@ -14,11 +14,11 @@ public:
     static void CreateTables(Database& database);
 
     void Open(int64_t player, const std::string& product, int32_t currency, int64_t price);
-    void PayForOtherCards(int64_t player, int64_t price); // of the latest pack
-    bool TakeCard(int64_t player);                        // false when no pack is open
+    void PayForOtherCards(int64_t player, int32_t currency, int64_t price); // of the latest pack
+    bool TakeCard(int64_t player);                                          // false when no pack is open
 
-    // The player has logged in again: whatever showed the cards is gone.
-    void Abandon(int64_t player);
+    // The player has logged in again. Whoever showed the cards has some days from now on to show them again.
+    void Abandon(int64_t player, int64_t now);
     void PayBackAbandoned(int64_t player, int64_t now);
 
 private:

@@ -97,9 +97,12 @@ void Shop::Pay(const CommerceProduct& product, const std::string& currency, int3
     const CommercePrice& price = FindPrice(product.prices, currency);
     const bool isOwned =
         product.type == CommerceMethods::ONETIME && m_books.CountOwned(m_call.userId, product.name) > 0;
+    // An offer is taken once, and not again before it is opened.
     const auto offer = CommerceHelper::GetOfferBundleConfig(product.config);
-    if (isOwned || (offer && m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0))
-        throw BackendError("already_owned", product.name);
+    const bool isTaken = offer && !offer->oneTimeMarker.empty() &&
+                         (count > 1 || m_books.CountOwned(m_call.userId, product.name) > 0 ||
+                          m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0);
+    if (isOwned || isTaken) throw BackendError("already_owned", product.name);
 
     const int64_t cost = price.amount * count;
     if (cost > 0) {
@@ -134,7 +137,7 @@ void Shop::NoteUse(const CommerceProduct& product, const std::string& currency, 
         product.name == m_configuration.products.longDailyQuestRewardProduct)
         Packs(m_books).Open(m_call.userId, product.name, price.currency, price.amount * count);
     if (product.name.starts_with(commerce.PremiumCardPackRepickPrefix))
-        Packs(m_books).PayForOtherCards(m_call.userId, price.amount * count);
+        Packs(m_books).PayForOtherCards(m_call.userId, price.currency, price.amount * count);
     for (const Tournament& tournament : m_configuration.tournaments.tournaments)
         if (std::ranges::find(tournament.tournamentTiers, product.name, &TournamentTier::entryFeeProduct) !=
             tournament.tournamentTiers.end()) {

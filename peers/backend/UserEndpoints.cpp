@@ -59,7 +59,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
                                       call.players.FindByDevice(device) == id));
     if (!isKnown) throw BackendError(ServerError::WRONG_PASSWORD);
     if (request.updateDevice) call.players.LinkDevice(id, device);
-    Packs(call.players.GetBooks()).Abandon(id);
+    Packs(call.players.GetBooks()).Abandon(id, call.now);
     return call.players.LogIn(id);
 }
 

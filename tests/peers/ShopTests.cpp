@@ -122,6 +122,9 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     EXPECT_EQ(books.CountOwned(player.id, "b_spark"), 1);
     EXPECT_EQ(books.CountOwned(player.id, "b_first_aid"), 1);
 
+    books.Book(player.id, Gems, 60, "test", player.now);
+    EXPECT_EQ(Ask(player, "StarterPack", "10", 3), "already_owned") << "an offer is for one";
+    books.Book(player.id, Gems, -60, "test", player.now);
     for (int time = 0; time < 2; ++time) {
         player.Claim("StarterPack");
         player.Settle();
