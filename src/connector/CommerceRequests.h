@@ -80,7 +80,8 @@ struct RequestConsumeBundleProduct : Request<CommerceConsumeBundleResponse> {
 
 struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleResponse> {
     static constexpr APIAttribute Api = {.uri = "commerce/purchaseAndConsumeBundleProduct",
-                                         .description = "Purchase and consume a bundle product."};
+                                         .description = "Purchase and consume a bundle product.",
+                                         .persisted = true}; // or a prize would go with the game that claimed it
     CommerceProduct product;
     std::string currency;
     std::optional<std::vector<int32_t>> currencies; // whose wallets the reply brings

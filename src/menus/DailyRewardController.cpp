@@ -1,5 +1,6 @@
 #include "menus/DailyRewardController.h"
 
+#include "connector/Utils.h"
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/DailyRewardItem.h"
 #include "menus/DailyRewardView.h"
@@ -75,10 +76,15 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
 
 void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
-    if (!product || product->prices.empty()) return FailedToGetRewardProducts();
+    if (!product || product->prices.empty()) return Leave(true);
     const auto receive = [this, whenClaimed = std::move(whenClaimed)](
                              const std::shared_ptr<CommerceConsumeBundleResponse>& answer, const auto& error) {
-        if (error || !answer || answer->awardedProducts.empty()) return FailedToGetRewardProducts();
+        // An earlier run of the game has claimed it, and ended before the answer.
+        if (OstrelConnector::Utils::IsServerError(error, "not_due")) {
+            whenClaimed({});
+            return Leave(false);
+        }
+        if (error || !answer || answer->awardedProducts.empty()) return Leave(true);
         whenClaimed(answer->awardedProducts);
         UserMethods::UpdatePlayerState();
         GotRewardProducts(*answer);
@@ -105,11 +111,12 @@ void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleRespons
 }
 
 // The popup may still be on its way.
-void DailyRewardController::FailedToGetRewardProducts()
+void DailyRewardController::Leave(bool hasFailed)
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([this, &navigation] {
+    navigation.WhenIdle([this, &navigation, hasFailed] {
         if (navigation.HasViewControllerInStack(*m_viewController)) navigation.Pop(*m_viewController);
-        Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
+        if (hasFailed)
+            Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
     });
 }

@@ -40,7 +40,7 @@ private:
 
     void Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed);
     void GotRewardProducts(const OstrelConnector::CommerceConsumeBundleResponse& answer);
-    void FailedToGetRewardProducts();
+    void Leave(bool hasFailed); // without a reward
 
     Ref<ViewController> m_viewController;
     Ref<DailyRewardView> m_rewardView;

@@ -84,6 +84,17 @@ TEST_F(DailyRewardTest, OneThingLiesInTheMiddle)
     EXPECT_EQ(Items().at(0)->GetComponentInChildren<TextMesh>()->GetText(), "1 GEM");
 }
 
+TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
+{
+    LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
+        [](const auto&, BackendCall&) -> CommerceConsumeBundleResponse { throw BackendError("not_due"); });
+    rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
+    rewards.ClaimChallenge({}, [this] { ++claimed; });
+    menu.world.Run(3);
+    EXPECT_EQ(claimed, 1);
+    EXPECT_EQ(menu.View(), "home");
+}
+
 TEST_F(DailyRewardTest, AClaimThatFailsTakesNothingAndLeavesTheMenu)
 {
     Claim({});

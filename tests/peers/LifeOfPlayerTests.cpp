@@ -133,29 +133,78 @@ TEST(LifeOfPlayer, NothingIsPaidTwiceOrLostOnABadRoad)
     });
 }
 
-TEST(LifeOfPlayer, APackWhoseCardWasNeverChosenIsPaidBack)
+TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
 {
     PlayerOfTest player;
-    player.Claim("quest_tutorial_gems");
-    player.Settle();
-    ASSERT_EQ(player.BackendHas(Gems), 60);
+    player.backend->GetPlayers().GetBooks().Book(player.id, Gems, 140, "test", player.now);
+    player.StartGame();
+    const auto keep = [&](const char* card) {
+        CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct(card), CommerceMethods::CoinsCurrencyID,
+                                          nullptr, false);
+    };
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.Settle();
-    EXPECT_EQ(player.BackendHas(Gems), 0);
     player.StartGame();
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 60);
-    EXPECT_EQ(player.CountCards(), 3);
-
-    // The card that was chosen in the last moment still comes.
-    const auto pack = CommerceMethods::GetBoosterPackProduct();
-    ASSERT_TRUE(player.Buy(pack->name));
+    keep("mirror"); // the game shows the cards again
     player.Settle();
-    CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct("spark"), CommerceMethods::CoinsCurrencyID,
-                                      nullptr, false);
-    player.makeWire = nullptr;
+    EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
+    EXPECT_EQ(player.BackendHas(Gems), 80);
+
+    // The one that was chosen in the last moment comes, too.
+    ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
+    player.Settle();
+    keep("spark");
     Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
     player.Pass(1);
     player.StartGame();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
+    EXPECT_EQ(player.BackendHas(Gems), 20);
+
+    // A pack that was a reward gives back what other cards have cost.
+    player.Buy("quest_pack");
+    ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
+    player.Settle();
+    player.StartGame();
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 10);
+    player.PassHours(73);
+    player.StartGame();
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
+    EXPECT_EQ(player.BackendHas(Coins), 0);
+    EXPECT_EQ(player.CountCards(), 5);
+}
+
+TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
+{
+    PlayerOfTest player;
+    Books& books = player.backend->GetPlayers().GetBooks();
+    books.Book(player.id, Gems, 30, "test", player.now);
+    books.Book(player.id, Coins, 450, "test", player.now);
+    player.StartGame();
+    const auto endGame = [&] {
+        Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
+        player.Pass(1);
+        player.StartGame();
+    };
+
+    const auto cup = TournamentMethods::GetAllTournaments()[1];
+    ASSERT_TRUE(player.Buy("TournamentEntry_iron"));
+    TournamentMethods::EnterTournament(cup->tournamentTiers[1]);
+    const auto card = Booster::Load("mirror"); // a rare one
+    TournamentMethods::SetBoosterAsConsumed(*card);
+    player.Settle();
+    TournamentMethods::BuyRechargeProduct(*card, [](bool) {});
+    endGame();
+    EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
+    EXPECT_EQ(player.BackendHas(Coins), 0);
+
+    UserMethods::PlayerState().TournamentWins = 6;
+    TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
+    endGame();
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);
+    EXPECT_EQ(player.CountCards(), 4);
+
+    player.Claim("StarterPack");
+    endGame();
     EXPECT_EQ(player.BackendHas(Gems), 0);
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }

@@ -154,10 +154,19 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::BuyRechargeProduct(*card, [](bool bought) { EXPECT_TRUE(bought); });
-    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "it isn't paid yet";
+    EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     player.Settle();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 110);
+    TournamentMethods::SetBoosterAsConsumed(*card);
+    CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins() + 50);
+    player.backend->GetPlayers().GetBooks().Book(player.id, Coins, -110, "test", player.now);
+    TournamentMethods::BuyRechargeProduct(*card, [](bool bought) { EXPECT_FALSE(bought); });
+    player.Settle();
+    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "it can't be paid";
+    player.backend->GetPlayers().GetBooks().Book(player.id, Coins, 110, "test", player.now);
+    CommerceMethods::UpdateAvailableCoins();
+    player.Settle();
 
     // Drawn cards come with the backend's answer.
     ASSERT_TRUE(player.Buy("TournamentEntry_wood"));

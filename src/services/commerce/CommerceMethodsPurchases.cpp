@@ -85,6 +85,8 @@ void CommerceStore::ListenToStoredPurchases()
                 UserMethods::AddLocallyToInventory(product.name);
             TakeEffect(product);
         });
+    Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchaseAndConsumeBundleProduct>(
+        [](const auto&, const std::shared_ptr<CommerceConsumeBundleResponse>& reply) { TakeBundle(*reply); });
 }
 
 Event<const CommerceProduct&>& CommerceMethods::OnProductPurchased() { return s_state->onProductPurchased; }

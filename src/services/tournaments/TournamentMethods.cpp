@@ -237,18 +237,21 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
            CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), 1);
 }
 
+// The card is there before it is paid, as the answer may come to a later run of the game, which doesn't know the card.
 void TournamentMethods::BuyRechargeProduct(const Booster& booster, std::function<void(bool)> done)
 {
     if (!CanAffordRechargePurchase(booster)) return done(false);
     CommerceMethods::PurchaseProduct2(
         *GetProductForBooster(booster.rariry), CommerceMethods::CoinsCurrencyID,
-        [name = booster.boosterInternalName, done = std::move(done)](const auto& reply, const auto&) {
-            if (reply) {
-                AnalyticsManager::TrackTournamentRechargeBooster(name);
-                std::erase(UserMethods::PlayerState().TournamentBoosterUsages, name);
-                UserMethods::UpdatePlayerState();
-            }
+        [booster, run = UserMethods::PlayerState().TournamentUUID, done = std::move(done)](const auto& reply,
+                                                                                           const auto&) {
+            if (reply)
+                AnalyticsManager::TrackTournamentRechargeBooster(booster.boosterInternalName);
+            else if (UserMethods::PlayerState().TournamentUUID == run)
+                SetBoosterAsConsumed(booster);
             done(reply != nullptr);
         },
         false);
+    std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
+    UserMethods::UpdatePlayerState();
 }

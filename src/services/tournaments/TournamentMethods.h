@@ -67,6 +67,6 @@ public:
     static Product GetProductForBooster(RarityLevel rarity);
     static int32_t CostOfRecharge(RarityLevel rarity);
     static bool CanAffordRechargePurchase(const Booster& booster);
-    // The card can be played again once it is paid; `done` hears whether it is.
+    // The card can be played again at once, unless the backend refuses; `done` hears whether it is paid.
     static void BuyRechargeProduct(const Booster& booster, std::function<void(bool bought)> done);
 };
