@@ -186,7 +186,8 @@ Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionSta
 bool BoosterExecutor::ComesTooLate(const BoosterExecutionWrapper& wrapper, bool hasChosen)
 {
     if (!wrapper.executedByLocalPlayer || wrapper.boosterEvent->eventType != BoosterEventType::OnActivete) return false;
-    return (wrapper.isCancelled && !hasChosen) || !GameFlow::Instance()->IsTurnOpenInRoom();
+    const GameFlow& match = *GameFlow::Instance();
+    return (wrapper.isCancelled && !hasChosen) || !match.IsTurnOpenInRoom() || !match.IsRoomInReach();
 }
 
 // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
@@ -219,6 +220,7 @@ void BoosterExecutor::CancelCurrentBooster()
 
 bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
 {
+    const Random::Aside aside;
     const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
     return CanBeExecuted(executableBooster, std::ranges::find(opponents, executableBooster) == opponents.end());
 }

@@ -1,3 +1,4 @@
+#include "platform/log/Debug.h"
 #include "platform/log/Log.h"
 #include "tests/support/RandomMatch.h"
 
@@ -19,6 +20,8 @@ uint32_t Setting(const char* name, uint32_t otherwise)
 // it went.
 void BothDevicesAgree(benchmark::State& state)
 {
+    const bool isTraced = Setting("TRACE", 0) > 0;
+    if (isTraced) Debug::SetProduction(false);
     uint32_t seed = Setting("FIRST_MATCH", 1);
     int turns = 0, turnsWithDifferences = 0;
     std::array<int, ShownTurn::KindCount> differing{};
@@ -28,7 +31,7 @@ void BothDevicesAgree(benchmark::State& state)
         const std::vector<std::string> faults = matches.Play(static_cast<double>(state.range(0)));
         for (const std::string& fault : faults)
             std::cerr << "match " << seed << ": " << fault << "\n";
-        if (Setting("TRACE", 0))
+        if (isTraced)
             for (const std::string& line : log.Lines())
                 std::cerr << line << "\n";
         turns += matches.turns;

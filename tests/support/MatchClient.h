@@ -12,7 +12,6 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/objects/Scenes.h"
-#include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "realtime/room/IRoomHandler.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
@@ -52,6 +51,7 @@ public:
             const auto made = std::make_shared<Connection>(servers, server);
             made->isOffline = m_isOffline;
             made->getDelay = getDelay;
+            made->outgoing.clock = made->incoming.clock = &servers->tick;
             m_connection = made;
             return made;
         };
@@ -64,10 +64,13 @@ public:
     }
     void Step(double seconds)
     {
-        Do([&] {
-            if (const auto connection = m_connection.lock()) connection->Carry();
-            world.Step(seconds);
-        });
+        CarryMessages();
+        Do([&] { world.Step(seconds); });
+    }
+    // What is on its way arrives also while the device sleeps.
+    void CarryMessages()
+    {
+        if (const auto connection = m_connection.lock()) Do([&] { connection->Carry(); });
     }
 
     // Loses the connection with this action: what it sends arrives, the answer doesn't.
@@ -169,16 +172,17 @@ private:
         void Add(std::function<void()> arrive, int64_t delay)
         {
             const int64_t earliest = messages.empty() ? 0 : messages.back().first;
-            messages.emplace_back(std::max(earliest, Time::Milliseconds() + delay), std::move(arrive));
+            messages.emplace_back(std::max(earliest, *clock + delay), std::move(arrive));
         }
         void Carry()
         {
-            while (!messages.empty() && messages.front().first <= Time::Milliseconds()) {
+            while (!messages.empty() && messages.front().first <= *clock) {
                 const auto arrive = std::move(messages.front().second);
                 messages.pop_front();
                 arrive();
             }
         }
+        const int64_t* clock = nullptr; // the servers'
         std::deque<std::pair<int64_t, std::function<void()>>> messages;
     };
     struct Connection : InProcessConnection {

@@ -13,6 +13,7 @@
 #include "matchscreen/widgets/EmotePicker.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 #include "services/boosters/BoosterLoader.h"
@@ -123,7 +124,7 @@ public:
     {
         m_now += frame;
         Log::Write(LogLevel::Information, "--- " + m_name + " " + std::to_string(m_now)); // whose lines follow
-        if (m_now < m_sleepsUntil) return;
+        if (m_now < m_sleepsUntil) return CarryMessages();
         if (std::exchange(m_sleepsUntil, 0) > 0) {
             if (m_hearsOfSleep) Do([] { Scenes::SetPaused(false); });
             Step(m_now - m_fellAsleep);

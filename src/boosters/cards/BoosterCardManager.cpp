@@ -37,8 +37,6 @@ int32_t DrawSeed()
     return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
 }
 
-bool Contains(const std::vector<int32_t>& ids, int32_t id) { return std::ranges::find(ids, id) != ids.end(); }
-
 // Each of them counts as a run of its own.
 bool HasTurnEvents(const Booster& booster)
 {
@@ -216,18 +214,18 @@ void BoosterCardManager::VerifyBoosterState(const Records& records, const std::v
 // A card that was given back may be played again, and then comes again in the order.
 int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order)
 {
-    std::vector<int32_t> known = m_executionOrder, playedNow;
+    std::vector<int32_t> known = m_executionOrder;
     Records toPlay;
-    for (const int32_t id : order) {
-        const auto earlier = std::ranges::find(known, id);
+    for (auto id = order.begin(); id != order.end(); ++id) {
+        const auto earlier = std::ranges::find(known, *id);
         if (earlier != known.end()) {
             known.erase(earlier);
             continue;
         }
-        const auto received = FindRecord(records, id);
+        const auto received = FindRecord(records, *id);
         if (!received) continue;
         const auto record = std::make_shared<ExecutableBooster>(*received); // its run may change it
-        BoosterCard* card = FindCard(id);
+        BoosterCard* card = FindCard(*id);
         if (card && !card->IsActivated()) {
             card->SetExecutableBooster(record);
             card->SetBoosterAsActivated();
@@ -235,10 +233,10 @@ int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<
                 card->PlayActivationEffect(0);
             else
                 StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(toPlay.size())));
-        } else if (card && (!Contains(playedNow, id) || HasTurnEvents(*card->GetBooster()))) {
-            continue;
+        } else if (card) {
+            const bool isPlayedAgain = std::find(order.begin(), id, *id) != id && !HasTurnEvents(*card->GetBooster());
+            if (!isPlayedAgain) continue;
         }
-        playedNow.push_back(id);
         toPlay.push_back(record);
     }
     m_executionOrder = order;

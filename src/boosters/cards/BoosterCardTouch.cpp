@@ -156,15 +156,17 @@ void BoosterCard::OnDragCardEnd()
 
 bool BoosterCard::CanBePlayed() const
 {
+    const GameFlow& match = *GameFlow::Instance();
     return m_isDragging && m_dropedOverBoard && !IsActivated() && !m_locked && !m_player->IsTurnFinished() &&
-           !GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting();
+           !match.GetBoosterExecutor()->IsBoosterExecuting() && match.IsRoomInReach();
 }
 
 void BoosterCard::SayWhyNot() const
 {
-    const char* reason = m_player->IsTurnFinished() ? "feedback.booster_on_opp_turn"
-                         : m_locked                 ? "feedback.booster.locked"
-                                                    : nullptr;
+    const char* reason = m_player->IsTurnFinished()               ? "feedback.booster_on_opp_turn"
+                         : m_locked                               ? "feedback.booster.locked"
+                         : !GameFlow::Instance()->IsRoomInReach() ? "ui.connection_lost"
+                                                                  : nullptr;
     if (reason)
         FeedbackMessage::Instance()->ShowFeedbackMessage(reason, FeedbackMessage::FeedbackType::Error,
                                                          FeedbackMessage::MessagePosition::Middle);

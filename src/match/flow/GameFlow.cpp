@@ -160,6 +160,13 @@ GamePlayer* GameFlow::GetGamePlayerWithId(int64_t userId) const
     return nullptr;
 }
 
+bool GameFlow::IsRoomInReach() const
+{
+    const RtpHost* host = RtpHost::Instance();
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    return !lifeCycle || lifeCycle->GetProcessState() != ProcessState::ReconnectingToRoom;
+}
+
 GameType GameFlow::GetGameType() const
 {
     const RtpHost* host = RtpHost::Instance();

@@ -55,6 +55,8 @@ public:
     bool HasBegun(int32_t turnIndex) const;
     // Whether the room still waits for the end of the current turn: what happens in it counts.
     bool IsTurnOpenInRoom() const;
+    // While the connection is away nobody knows whether it does.
+    bool IsRoomInReach() const;
     // The latest of the room.
     GameState& GetGameState() { return m_gameState; }
     // Null until the match has its result.
@@ -157,6 +159,7 @@ private:
     // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
 
     void VerifyPlacedTiles(const GameState& state);
+    void VerifyBlocker(BoardSquare& square, int32_t truth);
     void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile);
     GamePlayer& OwnerOf(const Tile& record) const;
     // Whether the tile is the one that the record means, and not only has its id.

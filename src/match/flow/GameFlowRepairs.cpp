@@ -36,27 +36,30 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
 {
     for (const Ref<BoardSquare>& square : m_gameBoard->GetAllBoardSquares()) {
         const SimpleBoardSquare& truth = state.m_boardLayout(square->GetX(), square->GetY());
-        ActiveLetterTile* tile = square->GetCurrentTile();
-        if (tile && !truth.m_filled) {
+        if (ActiveLetterTile* tile = square->GetCurrentTile(); tile && !truth.m_filled) {
             Debug::LogWarning("There is a tile there but there should not be " + std::to_string(tile->GetTile()->m_id));
             ReturnOrDiscardTile(state, *tile);
         } else if (tile && !IsTile(*tile, *truth.m_filledWith)) {
             Debug::LogWarning("There is a tile there but the wrong one");
             ReturnOrDiscardTile(state, *tile);
-            PlaceOrCreateTile(*square, *truth.m_filledWith);
-        } else if (tile) {
-            TakeOverScore(*tile, *truth.m_filledWith);
-        } else if (!tile && truth.m_filled) {
+        }
+        if (!square->IsFilled()) VerifyBlocker(*square, truth.m_blocked);
+        if (!truth.m_filled) continue;
+        if (!square->IsFilled()) {
             Debug::LogWarning("There is no tile but there should be one ");
             PlaceOrCreateTile(*square, *truth.m_filledWith);
-        } else if (square->IsBlocked() && truth.m_blocked == 0) {
-            Debug::LogWarning("Is blocked but should not be");
-            BoardEffectLoader::Instance()->RemoveBlocker(*square);
-        } else if (!tile && !square->IsBlocked() && truth.m_blocked != 0) {
-            Debug::LogWarning("Is not blocked but should be blocked");
-            Block(*square, truth.m_blocked);
         }
+        TakeOverScore(*square->GetCurrentTile(), *truth.m_filledWith);
     }
+}
+
+void GameFlow::VerifyBlocker(BoardSquare& square, int32_t truth)
+{
+    const int32_t shown = square.GetSimpleBoardSquare().m_blocked;
+    if (shown == truth) return;
+    Debug::LogWarning(truth == 0 ? "Is blocked but should not be" : "Is not blocked but should be blocked");
+    if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
+    if (truth != 0) Block(square, truth);
 }
 
 void GameFlow::ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
@@ -98,7 +101,6 @@ void GameFlow::PlaceOrCreateTile(BoardSquare& square, const Tile& record)
     ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record.m_id);
     if (tile && IsTile(*tile, record)) {
         Debug::Log("found tile move to position");
-        TakeOverScore(*tile, record);
     } else {
         Debug::LogWarning("Did not find the tile creating new one");
         if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);

@@ -34,6 +34,10 @@ const WorldValue<Generator> s_generator;
 
 } // namespace
 
+Random::Aside::Aside() : m_state(s_generator->state) {}
+
+Random::Aside::~Aside() { s_generator->state = m_state; }
+
 void Random::Seed(int32_t seed) { s_generator->Seed(static_cast<uint32_t>(seed)); }
 
 int32_t Random::Range(int32_t from, int32_t to)

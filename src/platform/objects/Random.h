@@ -8,6 +8,18 @@
 // The current world's seeded generator: the same numbers on every device from the same seed, which boosters rely on.
 class Random {
 public:
+    // Whoever only asks what a seed would bring leaves no trace: the numbers go on as if nothing had been drawn.
+    class Aside {
+    public:
+        Aside();
+        ~Aside();
+        Aside(const Aside&) = delete;
+        Aside& operator=(const Aside&) = delete;
+
+    private:
+        uint64_t m_state;
+    };
+
     static void Seed(int32_t seed);
     // In [from, to); `from` if the range is empty.
     static int32_t Range(int32_t from, int32_t to);
