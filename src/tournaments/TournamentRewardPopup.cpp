@@ -26,6 +26,7 @@ void TournamentRewardPopup::OnStart()
 void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRewards* rewards)
 {
     m_chest = chest;
+    m_chestPlace = chest.GetTransform().GetPosition();
     m_oneTime = oneTime;
     m_sortedRewards.reset();
     m_hasFailed = false;
@@ -52,7 +53,6 @@ Sequence TournamentRewardPopup::AnimateSequence()
     constexpr float FlightTime = 0.8f, Patience = 15;
 
     Transform& chest = m_chest->GetTransform();
-    m_chestPlace = chest.GetPosition();
     TWUtils::ChangeObjectsToMainPopupLayer(*m_chest);
     TWUtils::SetSortingLayer(*m_chest, "MenuUI");
     Audio::Post(m_oneTime ? "TOURNAMENT_CLAIM_BOX_SWISH" : "TOURNAMENT_CLAIM_CHEST_SWISH");

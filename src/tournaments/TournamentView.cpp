@@ -63,7 +63,8 @@ void TournamentView::Begin()
     MigrateOldData();
     SetTournamentGameLostIfActiveGame();
     UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, "");
-    if (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim()) return;
+    const bool isLate = NavigationManager::Instance()->StackSize() > 1; // the player has opened something meanwhile
+    if (isLate || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
     auto& view = *GetComponent<ViewController>();
     view.OnShown.Add(this, &TournamentView::OnShown);
     NavigationManager::Instance()->SetViewControllerAsRoot(view);

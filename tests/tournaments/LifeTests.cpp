@@ -84,10 +84,12 @@ TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
 TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
 {
     Preferences::Current().Set("forceLocalTime", 1);
+    Time::SetUtcNow(*ReadDate("2026-07-10T12:00:00"));
+    OpenPage(4);
+    Enter("FEAST OF SUMMER", 0);
     Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
-    TWUserState& state = UserMethods::PlayerState();
-    state.ActiveTournamentTier = "summer";
-    state.TournamentWins = 2;
+    UserMethods::PlayerState().TournamentWins = 2;
+    UserMethods::UpdatePlayerState();
     Scenes::Load("Main");
     world.Run(3);
     OpenPage(4);
@@ -98,8 +100,47 @@ TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
     EXPECT_EQ(Text(InRun("head/time/left")), "It's over");
     const int64_t coins = CommerceMethods::AvailableCoins();
     Tap(InRun("claim"), 12);
+    EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 125);
     EXPECT_FALSE(ShowsRun());
+}
+
+TEST_F(CupOfTest, BringsCardsThatTheBackendDraws)
+{
+    OpenPage(4);
+    Enter("LAKE CUP", 1);
+    UserMethods::PlayerState().TournamentWins = 12;
+    Scenes::Load("Main");
+    world.Run(3);
+    const int64_t userId = UserMethods::Player()->userId;
+    const auto countCards = [userId] {
+        int64_t cards = 0;
+        for (const auto& item : LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().GetInventory(userId))
+            cards += item.name.starts_with("b_") ? item.count : 0;
+        return cards;
+    };
+    const int64_t cards = countCards(), coins = CommerceMethods::AvailableCoins();
+    Tap(InRun("claim"), 5);
+    Screen::Save("cups_prize_with_card");
+    world.Run(9);
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_EQ(countCards(), cards + 1);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 3200);
+}
+
+TEST_F(CupOfTest, GoesOnFromAnEarlierVersionOfTheGame)
+{
+    const TournamentData old{.m_boosterUseStates = {{"mirror", true, 1}, {"spark", false, 0}},
+                             .m_losses = 1,
+                             .m_wins = 3,
+                             .isTournamentActive = true};
+    TournamentMethods::SaveTournamentData(std::make_shared<TournamentData>(old));
+    Scenes::Load("Main");
+    world.Run(3);
+    OpenPage(4);
+    EXPECT_EQ(Text(InRun("shield/lantern/wins")), "3");
+    EXPECT_EQ(State().TournamentBoosterUsages, Hand{"mirror"});
+    EXPECT_FALSE(TournamentMethods::GetCachedTournament());
 }
 
 TEST_F(CupOfTest, IsLeftAloneWhenItsTierIsGone)

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "services/bots/RandomNumberGenerator.h"
+#include "tests/bots/BotMatch.h"
+#include "words/WordList.h"
+
+#include <cmath>
+
+// A person of some practice in the client's seat, who lays common words of some 15 points.
+class PersonOfTest {
+public:
+    explicit PersonOfTest(MatchClient& client, float aim = 15) : m_client(client), m_aim(aim)
+    {
+        client.onOwnTurn = [this] {
+            WordSolutionFinder::Instance()->FindSolutions(
+                m_client.flow->GetGameBoard(), [this](const std::vector<FoundSolution>& moves) { Play(moves); },
+                m_client.flow->GetLocalPlayer().GetPlayerHand());
+        };
+    }
+
+private:
+    void Play(const std::vector<FoundSolution>& moves)
+    {
+        const auto aim = RandomNumberGenerator::Normal(m_aim, 6);
+        const FoundSolution* closest = nullptr;
+        const auto distance = [&](const FoundSolution& move) {
+            const MoveResultSimple& result = *move.GetExpectedMoveResult();
+            return std::abs(static_cast<float>(result.GetScore()) - aim) +
+                   (m_words.ContainsWord(result.GetWord()) ? 0 : 1000);
+        };
+        for (const FoundSolution& move : moves)
+            if (!closest || distance(move) < distance(*closest)) closest = &move;
+        if (closest) Lay(*m_client.flow, *closest);
+        m_client.flow->SubmitLocalPlayer(m_client.id, false);
+    }
+
+    MatchClient& m_client;
+    const float m_aim;
+    WordList m_words = WordList::Load(Language::en, "en");
+};
