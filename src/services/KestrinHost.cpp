@@ -109,6 +109,13 @@ void KestrinHost::OnStart()
     TournamentMethods::Init();
 }
 
+const std::string& KestrinHost::GetStoreLink() const
+{
+    if (Device::Current().GetPlatform() != "android") return m_linkToAppstore;
+    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
+    return isAmazon ? m_linkToAmazonAppStore : m_linkToGoogleplayStore;
+}
+
 std::string KestrinHost::GetPlatform()
 {
     return BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon ? "amazon" : "android";

@@ -39,9 +39,8 @@ public:
     int32_t GetApplicationId() const { return IsProduction() ? m_applicationIdProduction : m_applicationIdStaging; }
     // What requests call the store that the build is for.
     static std::string GetPlatform();
-    const std::string& GetLinkToAppStore() const { return m_linkToAppstore; }
-    const std::string& GetLinkToGooglePlay() const { return m_linkToGoogleplayStore; }
-    const std::string& GetLinkToAmazonAppStore() const { return m_linkToAmazonAppStore; }
+    // Where this device gets the game from; empty where no store has it.
+    const std::string& GetStoreLink() const;
 
     // Logs in again: after a long sleep, or as the player of an account that was linked.
     void ReInit();

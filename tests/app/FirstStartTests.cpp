@@ -15,10 +15,12 @@
 #include "platform/objects/Template.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
+#include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
 #include "services/Methods.h"
 #include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
+#include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
 
@@ -53,6 +55,21 @@ void LeaveResult(World& world)
     EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
 }
 
+// Whoever has played once is asked for a name, and then shown the first challenge.
+void ChooseName(World& world)
+{
+    ASSERT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "username_popup");
+    Touch::Tap(0, 60);
+    world.Run(0.2);
+    Keyboard::Type("Robin");
+    world.Run(0.2);
+    Touch::Tap(0, -100);
+    world.Run(6);
+    Screen::Save("guide_first_challenge");
+    Touch::Tap(300, 0);
+    world.Run(1);
+}
+
 } // namespace
 
 TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
@@ -85,6 +102,8 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
             EXPECT_NE(tile->GetObject().GetLayer(), "_MaskedUI") << "above the result";
         LeaveResult(world);
         EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false") << "a tutorial costs no trophies";
+        ChooseName(world);
+        UserMethods::PlayerState().ResetChallenges(); // or the guide leads to its reward
 
         // Both introduction matches are worth a win, even when they are given up.
         for (const int32_t experience : {30, 60}) {

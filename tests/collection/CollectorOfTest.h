@@ -54,8 +54,7 @@ public:
             CommerceMethods::UpdateWalletsFromServer({wallet});
             books.Book(player->userId, currency, amount - books.GetBalance(player->userId, currency), "test", now);
         }
-        Scenes::Load("Main");
-        world.Run(5);
+        OpenQuietMenus();
     }
     void OpenPage(int page)
     {

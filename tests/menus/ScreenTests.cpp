@@ -32,8 +32,7 @@ void PlayFor(MenuOfTest& menu)
         wallet->amount = amount;
         CommerceMethods::UpdateWalletsFromServer({wallet});
     }
-    Scenes::Load("Main");
-    menu.world.Run(5);
+    menu.OpenQuietMenus();
 }
 
 } // namespace

@@ -37,8 +37,7 @@ public:
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
         world.Run(2);
-        Scenes::Load("Main");
-        world.Run(5);
+        OpenQuietMenus();
         Methods::QueueExecutor()->Executor = road;
     }
 

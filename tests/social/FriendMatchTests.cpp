@@ -148,7 +148,9 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [] { Touch::Tap(0, 300); });
     ASSERT_TRUE(both.RunUntil([&] { return areAt("Main"); }));
-    both.Run(4);
+    both.Run(6);
+    for (MenuOfTest* device : {&anna, &bo})
+        both.On(*device, [] { Touch::PressBack(); }); // a new level has come
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [&] { OpenFriends(*device); }, 16);
     both.On(anna, [&] { TapRow(anna, "Bo", "chat"); });

@@ -26,8 +26,7 @@ inline int64_t NameOwnPlayer(MenuOfTest& menu, const std::string& name)
     UserMethods::PlayerState().TutorialPlayed = true;
     UserMethods::UpdatePlayerState();
     menu.world.Run(1);
-    Scenes::Load("Main");
-    menu.world.Run(3);
+    menu.OpenQuietMenus();
     return player->userId;
 }
 

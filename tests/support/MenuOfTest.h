@@ -34,6 +34,15 @@ public:
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 
+    // The menus anew, as after a match, but nothing opens by itself.
+    void OpenQuietMenus()
+    {
+        Scenes::Load("Main");
+        world.Step();
+        Find("popup_queue").SetActive(false);
+        world.Run(5);
+    }
+
     static SceneObject& Find(std::string_view path)
     {
         SceneObject* object = Scenes::Find(path);

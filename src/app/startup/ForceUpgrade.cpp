@@ -7,7 +7,6 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
-#include "services/settings/BuildEnvironment.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 
@@ -38,7 +37,7 @@ void ForceUpgrade::ShowPanel()
 {
     const auto text = [](std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); };
     m_title->SetText(ToUpperCase(text("alert.force_update_title")));
-    const bool hasStore = !GetStoreLink().empty();
+    const bool hasStore = !KestrinHost::Instance()->GetStoreLink().empty();
     m_contentText->SetText(text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
     m_clickOnButton->GetObject().SetActive(hasStore);
     if (!hasStore) m_contentText->GetTransform().SetLocalPosition({0, -30, 0}); // in the middle of what is left
@@ -46,13 +45,4 @@ void ForceUpgrade::ShowPanel()
     SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
 }
 
-void ForceUpgrade::OnClickUpgrade() { Device::Current().OpenAddress(GetStoreLink()); }
-
-const std::string& ForceUpgrade::GetStoreLink()
-{
-    using Store = BuildEnvironment::AndroidPlatform;
-    const KestrinHost& host = *KestrinHost::Instance();
-    if (Device::Current().GetPlatform() != "android") return host.GetLinkToAppStore();
-    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == Store::Amazon;
-    return isAmazon ? host.GetLinkToAmazonAppStore() : host.GetLinkToGooglePlay();
-}
+void ForceUpgrade::OnClickUpgrade() { Device::Current().OpenAddress(KestrinHost::Instance()->GetStoreLink()); }

@@ -19,8 +19,6 @@ protected:
 
 private:
     void ShowPanel();
-    // Empty where no store sells the game.
-    static const std::string& GetStoreLink();
 
     Ref<SceneObject> m_forceUpgrade;
     Ref<TextMesh> m_title;

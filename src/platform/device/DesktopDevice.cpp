@@ -7,6 +7,7 @@
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "platform/tasks/MainThreadQueue.h"
+#include "platform/text/Address.h"
 
 #include <SDL2/SDL.h>
 #include <fcntl.h>
@@ -72,23 +73,6 @@ void RunInBackground(std::vector<std::string> arguments, std::function<void(cons
 void Report(const std::string& program, const Ended& ended)
 {
     if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
-}
-
-std::string Escape(std::string_view text)
-{
-    constexpr std::string_view Digits = "0123456789ABCDEF";
-    std::string escaped;
-    for (const char c : text) {
-        const auto byte = static_cast<unsigned char>(c);
-        if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.') {
-            escaped += c;
-        } else {
-            escaped += '%';
-            escaped += Digits[byte >> 4];
-            escaped += Digits[byte & 15];
-        }
-    }
-    return escaped;
 }
 
 PickedPicture ReadPicked(const Ended& ended)
@@ -164,7 +148,7 @@ bool DesktopDevice::Open(const std::string& address)
 
 void DesktopDevice::Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown)
 {
-    const bool shown = OpenAddress("mailto:?subject=" + Escape(title) + "&body=" + Escape(text));
+    const bool shown = OpenAddress("mailto:?subject=" + EscapeForAddress(title) + "&body=" + EscapeForAddress(text));
     if (whenShown) whenShown(shown);
 }
 

@@ -18,6 +18,12 @@ constexpr float FlareSpeed = 10; // degrees a second
 
 } // namespace
 
+bool TutorialTiler::IsRunningTutorial()
+{
+    const TutorialTiler* guide = Instance();
+    return guide && guide->m_isRunning;
+}
+
 void TutorialTiler::OnWake()
 {
     Singleton::OnWake();

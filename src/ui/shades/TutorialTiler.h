@@ -1,6 +1,8 @@
 #pragma once
 
+#include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/objects/Singleton.h"
 
 #include <string>
@@ -14,6 +16,14 @@ class TextMesh;
 class TutorialTiler : public Singleton<TutorialTiler> {
 public:
     using Objects = std::vector<Ref<SceneObject>>;
+
+    // While it leads the player through the menus, nothing else opens by itself.
+    static bool IsRunningTutorial();
+    void SetRunningTutorial(bool running) { m_isRunning = running; }
+    // The player has been shown what there is to see, or has been let go.
+    Event<> OnTutorialFinished;
+
+    bool IsSpeaking() const { return m_tiler->IsActive(); }
 
     // The welcome, with the language to choose. The text follows it.
     void ShowTiler(std::string_view key, Vector3 position);
@@ -49,6 +59,7 @@ private:
     Ref<SceneObject> m_flare;
     Ref<SceneObject> m_languagePicker;
     float m_flareRotation = 0;
+    bool m_isRunning = false;
     PUBLISH(TutorialTiler, Singleton<TutorialTiler>, m_text, m_tiler, m_blocker, m_background, m_backgroundPattern,
             m_flare, m_languagePicker)
 };

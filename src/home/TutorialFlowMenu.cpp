@@ -1,0 +1,201 @@
+#include "home/TutorialFlowMenu.h"
+
+#include "collection/BoosterSelectionView.h"
+#include "collection/BoosterView.h"
+#include "collection/packs/BoosterPackOpen.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/MenuScroller.h"
+#include "menus/ProductLook.h"
+#include "menus/TabBar.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/Booster.h"
+#include "services/challenges/DailyChallengeController.h"
+#include "services/player/UserMethods.h"
+#include "shop/ShopView.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/shades/TutorialTiler.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(TutorialFlowMenu)
+
+using ProductLook::Text;
+
+namespace {
+
+constexpr const char* HighlightedKey = "highlightDailyQuest";
+constexpr int ShopPage = 0, CardsPage = 1, MainPage = 2;
+
+TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
+
+} // namespace
+
+// ---- the first challenge ----
+
+bool TutorialFlowMenu::IsTutorialQuestValid() const
+{
+    const auto player = UserMethods::Player();
+    if (!player || player->userNameForTag.value_or("").empty() || Preferences::Current().Has(HighlightedKey))
+        return false;
+    const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
+    return challenge && challenge->CompletedAmountOnChallenge == 1;
+}
+
+void TutorialFlowMenu::OnChangeUsernameHidden()
+{
+    constexpr int SecondsToRead = 2;
+
+    Preferences::Current().Set(HighlightedKey, 1);
+    Preferences::Current().Save();
+    TutorialTiler::Objects lit{m_challengesButton->GetObject()};
+    Guide().ShowTilerWithDimmer(lit,
+                                Text("tutorial.highlight_daily_quest", UserMethods::Player()->GetUsernameTruncated()),
+                                true, m_tilerMiddlePosition, SecondsToRead);
+}
+
+bool TutorialFlowMenu::IsClaimTutorialValid() const
+{
+    const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
+    return UserMethods::PlayerState().StoreLocked && challenge &&
+           DailyChallengeController::IsQuestCompleted(*challenge);
+}
+
+void TutorialFlowMenu::TriggerTellUserToOpenQuest() { StartSequence(LeadToReward()); }
+
+Sequence TutorialFlowMenu::LeadToReward()
+{
+    Guide().SetRunningTutorial(true);
+    co_await StartSequence(PointAt(
+        *m_challengesButton, Text("tutorial.claim_daily_challenge", UserMethods::Player()->GetUsernameTruncated()),
+        m_tilerMiddlePosition, true));
+    Guide().SetRunningTutorial(false);
+}
+
+// ---- the shop ----
+
+bool TutorialFlowMenu::IsShopTutorialValid() const
+{
+    const auto pack = CommerceMethods::GetBoosterPackProduct();
+    return UserMethods::Player() && UserMethods::PlayerState().StoreLocked && pack && !pack->prices.empty() &&
+           CommerceMethods::AvailableGems() >= pack->prices.front().amount;
+}
+
+void TutorialFlowMenu::TriggerShopTutorial()
+{
+    Guide().SetRunningTutorial(true);
+    UserMethods::PlayerState().StoreLocked = false;
+    UserMethods::UpdatePlayerState();
+    StartSequence(LeadThroughShop());
+}
+
+Sequence TutorialFlowMenu::LeadThroughShop()
+{
+    Guide().ShowBlocker();
+    MenuScroller::Instance()->SetInteractionEnabled(false);
+    co_await Seconds(0.5);
+    co_await StartSequence(
+        PointAt(*m_shopTabUIItem, Text("tutorial.shop.player_unlocked_shop"), m_tilerBottomPosition, true));
+    ChangePage(ShopPage);
+    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+
+    m_purchasedBooster = nullptr;
+    for (int time = 0; time < 2 && !m_purchasedBooster; ++time)
+        co_await StartSequence(LeadToPack());
+    if (m_purchasedBooster) co_await StartSequence(LeadToNewCard());
+    LetGo();
+}
+
+Sequence TutorialFlowMenu::LeadToPack()
+{
+    BoosterPackOpen& packs = *BoosterPackOpen::Instance();
+    packs.SetTutorialMode(true);
+    packs.OnCardCardOpenFinished.Remove(this);
+    packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) { m_purchasedBooster = booster; });
+    m_shopView->ScrollToPremiumCardSection();
+    co_await Seconds(0.3);
+    co_await StartSequence(PointAt(*m_shopView->GetRandomBoosterPack().GetComponent<ClickableItem>(),
+                                   Text("tutorial.shop.player_should_buy_first_booster"), m_tilerBottomPosition,
+                                   false));
+    co_await StartSequence(WaitUntilClosed(packs.GetViewController()));
+    packs.SetTutorialMode(false);
+    packs.OnCardCardOpenFinished.Remove(this);
+}
+
+Sequence TutorialFlowMenu::LeadToNewCard()
+{
+    co_await StartSequence(PointAt(*m_boosterTabUIItem, Text("tutorial.shop.player_should_click_on_booster_view"),
+                                   m_tilerBottomPosition, true));
+    ChangePage(CardsPage);
+    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+    co_await Seconds(0.1);
+    BoosterMenuCard* card = m_boosterView->GetCardInListWithName(m_purchasedBooster->boosterInternalName);
+    if (!card) co_return;
+    co_await StartSequence(
+        PointAt(*card->GetComponent<ClickableItem>(), Text("tutorial.booster_view"), m_tilerBottomPosition, false));
+    co_await StartSequence(WaitUntilClosed(*m_boosterInfoView));
+    co_await StartSequence(LeadToNextMatch());
+}
+
+Sequence TutorialFlowMenu::LeadToNextMatch()
+{
+    co_await Seconds(0.2);
+    const std::string text = Text("tutorial.shop.player_should_play_again");
+    co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, true));
+    ChangePage(MainPage);
+    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+    co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, false));
+    UserMethods::PlayerState().ClearSelectedBoosters();
+    LetGo();
+
+    co_await Seconds(2.5);
+    if (!m_boosterSelectionView->GetObject().IsActive()) co_return;
+    Guide().ShowTilerWithoutDimmer(Text("tutorial.shop.booster_select"), m_tilerBoosterViewPosition);
+    co_await Until([this] { return !m_boosterSelectionView->GetObject().IsActive(); });
+    Guide().HideTiler();
+}
+
+void TutorialFlowMenu::LetGo()
+{
+    if (!TutorialTiler::IsRunningTutorial()) return;
+    Guide().HideBlocker();
+    MenuScroller::Instance()->SetInteractionEnabled(true);
+    Guide().SetRunningTutorial(false);
+    Guide().OnTutorialFinished();
+}
+
+// ---- steps ----
+
+Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger)
+{
+    const Ref<ClickableItem> target = item;
+    bool isClicked = false;
+    Ref<SceneObject> finger;
+    if (withFinger) finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
+    TutorialTiler::Objects lit{item.GetObject()};
+    Guide().ShowTilerWithDimmer(lit, text, false, guidePosition, 0);
+    item.OnClick.Add(this, [&isClicked] { isClicked = true; });
+    co_await Until([&] { return isClicked || !target; });
+    if (target) target->OnClick.Remove(this);
+    if (finger) finger->Destroy();
+    Guide().HideTilerWithDimmer(true);
+}
+
+Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
+{
+    constexpr int Patience = 120; // frames until it must have come
+
+    const auto isOpen = [&view] { return NavigationManager::Instance()->HasViewControllerInStack(view); };
+    for (int frame = 0; frame < Patience && !isOpen(); ++frame)
+        co_await NextFrame();
+    co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
+}
+
+void TutorialFlowMenu::ChangePage(int page)
+{
+    MenuScroller& pages = *MenuScroller::Instance();
+    pages.SetInteractionEnabled(true);
+    TabBar::Instance()->ChangeTabScrolling(page, true);
+    pages.SetInteractionEnabled(false);
+}

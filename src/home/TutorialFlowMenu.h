@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+class BoosterSelectionView;
+class BoosterView;
+class ClickableItem;
+class ShopView;
+class ViewController;
+struct Booster;
+
+// The guide's ways through the menus, after the first match: to the first challenge, to its reward, and through the
+// shop to a first card pack and on to the next match. Whoever doesn't buy the pack is led back once, then let go.
+class TutorialFlowMenu : public Component {
+public:
+    bool IsTutorialQuestValid() const;
+    void OnChangeUsernameHidden(); // points at the first challenge
+    bool IsClaimTutorialValid() const;
+    void TriggerTellUserToOpenQuest();
+    bool IsShopTutorialValid() const;
+    void TriggerShopTutorial();
+
+private:
+    Sequence LeadToReward();
+    Sequence LeadThroughShop();
+    Sequence LeadToPack();
+    Sequence LeadToNewCard();
+    Sequence LeadToNextMatch();
+    void LetGo();
+
+    // Lights it up, and waits until it has been clicked.
+    Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger);
+    // Until the view has come and gone.
+    static Sequence WaitUntilClosed(ViewController& view);
+    static void ChangePage(int page);
+
+    Ref<ClickableItem> m_challengesButton;
+    Ref<ClickableItem> m_shopTabUIItem, m_boosterTabUIItem, m_mainTabUIItem;
+    Ref<ClickableItem> m_playButtonUIItem;
+    Ref<ShopView> m_shopView;
+    Ref<BoosterView> m_boosterView;
+    Ref<BoosterSelectionView> m_boosterSelectionView;
+    Ref<ViewController> m_boosterInfoView;
+    Ref<SceneObject> m_fingerTemplate;
+    Vector3 m_tilerMiddlePosition{0, 0, 0};
+    Vector3 m_tilerBottomPosition{0, 0, 0};
+    Vector3 m_tilerBoosterViewPosition{0, 0, 0};
+
+    std::shared_ptr<const Booster> m_purchasedBooster;
+    PUBLISH(TutorialFlowMenu, Component, m_challengesButton, m_shopTabUIItem, m_boosterTabUIItem, m_mainTabUIItem,
+            m_playButtonUIItem, m_shopView, m_boosterView, m_boosterSelectionView, m_boosterInfoView, m_fingerTemplate,
+            m_tilerMiddlePosition, m_tilerBottomPosition, m_tilerBoosterViewPosition)
+};

@@ -1,0 +1,97 @@
+#include "home/popups/GiftPopup.h"
+
+#include "menus/ProductLook.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "profile/TilebackLoader.h"
+#include "services/commerce/Purchases.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(GiftPopup)
+
+bool GiftPopup::IsGiftAvailable()
+{
+    const auto gifts = OneTileGiftConfigMethods::GetAllValidGiftsForPlayer();
+    if (gifts.empty()) return false;
+    m_oneTimeGift = gifts.front();
+    return true;
+}
+
+void GiftPopup::ShowGift() { NavigationManager::Instance()->Push(*m_viewController); }
+
+void GiftPopup::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &GiftPopup::OnWillShow);
+    m_claimButton->OnClick.Add(this, &GiftPopup::Claim);
+}
+
+void GiftPopup::OnWillShow()
+{
+    m_isClaiming = false;
+    SetupLocalizedMessage();
+    const bool isTileBack = m_oneTimeGift.giftType == OneTimeGiftType::Tileback;
+    m_tilebackNode->SetActive(isTileBack);
+    m_currency->GetObject().SetActive(!isTileBack);
+    if (isTileBack) {
+        const auto tileBack = m_tileback->LoadTileBack(m_oneTimeGift.giftProductKey.value_or(""));
+        return m_tilebackTitle->SetText(tileBack ? ToUpperCase(tileBack->GetTileBackNameKey()) : "");
+    }
+    const bool isGems = m_oneTimeGift.giftType == OneTimeGiftType::Gems;
+    m_currency->SetSprite(isGems ? "gem_icon_topbar" : "coin_icon_topbar");
+    m_tilebackTitle->SetText(ToUpperCase(ProductLook::Text(isGems ? "ui.store.gem.format" : "ui.store.coin.format",
+                                                           std::to_string(m_oneTimeGift.giftAmount))));
+}
+
+// In the player's language, else in English.
+void GiftPopup::SetupLocalizedMessage()
+{
+    const auto& translations = m_oneTimeGift.translations;
+    const auto find = [&](std::string_view language) {
+        return std::ranges::find_if(translations,
+                                    [&](const LocalizedMessage& text) { return text.language == language; });
+    };
+    auto message = find(NameOf(LanguageSelection::GetAppLanguage()));
+    if (message == translations.end()) message = find("en");
+    const bool isThere = message != translations.end();
+    m_title->SetText(isThere ? ToUpperCase(message->title.value_or("")) : "");
+    m_text->SetText(isThere ? message->message.value_or("") : "");
+}
+
+void GiftPopup::Claim()
+{
+    if (std::exchange(m_isClaiming, true)) return;
+    const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
+    if (!product || product->prices.empty()) return Claimed(false);
+    Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
+        Claimed(answer == Purchases::Answer::Bought);
+    }));
+}
+
+// What hasn't come is offered again another time.
+void GiftPopup::Claimed(bool hasCome)
+{
+    constexpr int MostIcons = 15;
+
+    if (const std::string key = m_oneTimeGift.uniqueGiftKey.value_or(""); hasCome && !key.empty()) {
+        Preferences::Current().Set(key, 1);
+        Preferences::Current().Save();
+    }
+    if (hasCome && m_oneTimeGift.giftType != OneTimeGiftType::Tileback && GetObject().IsActive())
+        TopBar::Instance()->AnimateCurrencyToTopBar(
+            m_currency->GetTransform().GetPosition(),
+            m_oneTimeGift.giftType == OneTimeGiftType::Gems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,
+            std::min(m_oneTimeGift.giftAmount, MostIcons));
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.WhenIdle(WhileAlive(this, [this, &navigation] {
+        if (navigation.HasViewControllerInStack(*m_viewController)) navigation.Pop(*m_viewController);
+    }));
+}

@@ -1,0 +1,131 @@
+#include "home/popups/LevelUpPopup.h"
+
+#include "home/popups/LevelUpBoosterCard.h"
+#include "menus/ProductLook.h"
+#include "menus/TopBar.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
+#include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/Purchases.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/display/TWUtils.h"
+#include "ui/navigation/NavigationManager.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(LevelUpPopup)
+
+using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+constexpr const char* OwedKey = "levelUp";
+constexpr int32_t Coins = 1, Gems = 10;
+
+} // namespace
+
+bool LevelUpPopup::IsOwed() { return Preferences::Current().Get(OwedKey, 0) == 1; }
+
+void LevelUpPopup::PushLevelUp() { NavigationManager::Instance()->Push(*m_viewController); }
+
+void LevelUpPopup::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &LevelUpPopup::OnWillShow);
+    m_viewController->OnWillHide.Add(this, &LevelUpPopup::OnWillHide);
+    m_continueButton->OnClick.Add(this, [] { NavigationManager::Instance()->Pop(); });
+}
+
+void LevelUpPopup::OnWillShow()
+{
+    Audio::Post("PLAYER_DID_LEVEL_UP");
+    m_seen = false;
+    m_claimed.clear();
+    const int32_t level = UserMethods::Player()->GetLevel();
+    m_levelTitle->SetText(std::to_string(level));
+    ShowCards(GameConfigMethods::GetItemLockedForLevel(level));
+    m_unlockedBoosters->SetActive(!cards.empty());
+    m_rewards->SetActive(cards.empty());
+    m_gemReward->SetActive(false);
+    m_coinReward->SetActive(false);
+    if (cards.empty()) ClaimRewards();
+}
+
+void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
+{
+    constexpr float Widest = 260, Width = 580; // from one card to the next, and of all
+
+    for (const Ref<SceneObject>& card : cards)
+        if (card) card->Destroy();
+    cards.clear();
+    auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(names);
+    std::erase(boosters, nullptr);
+    if (boosters.empty()) return;
+    const auto count = static_cast<float>(boosters.size());
+    const float pitch = std::min(Widest, Width / count);
+    for (size_t i = 0; i < boosters.size(); ++i) {
+        SceneObject& card = SceneObject::Instantiate(*m_cardTemplate, m_cardsContent.Get());
+        card.GetTransform().SetLocalPosition({(static_cast<float>(i) - (count - 1) / 2) * pitch, 0, 0});
+        card.GetTransform().SetLocalScale(Vector3(pitch / Widest));
+        card.GetComponent<LevelUpBoosterCard>()->SetUp(boosters[i], BoosterMenuCard::DisplayMode::List);
+        TWUtils::ChangeObjectsToMainPopupLayer(card);
+        cards.emplace_back(card);
+    }
+}
+
+void LevelUpPopup::ClaimRewards()
+{
+    for (const auto& product : CommerceMethods::GetLevelUpProducts()) {
+        if (!product->walletAmount || product->prices.empty()) continue;
+        const CommercePrice& won = *product->walletAmount;
+        if (won.currency != Gems && won.currency != Coins) continue;
+        const bool isGems = won.currency == Gems;
+        SceneObject& place = isGems ? *m_gemReward : *m_coinReward;
+        (isGems ? m_gemRewardText : m_coinRewardText)
+            ->SetText("+" + std::to_string(won.amount) + " " +
+                      ToUpperCase(ProductLook::Text(isGems ? "tooltip.gems_title" : "tooltip.coins_title")));
+        CustomActivate(place, true);
+
+        const size_t index = m_claimed.size();
+        m_claimed.push_back({won.currency, static_cast<int>(won.amount), place});
+        ++m_unanswered;
+        const auto hear = [this, index](Purchases::Answer answer) {
+            --m_unanswered;
+            if (index < m_claimed.size()) {
+                m_claimed[index].hasCome = answer == Purchases::Answer::Bought;
+                if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
+            }
+            SettleIfDone();
+        };
+        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear));
+    }
+}
+
+void LevelUpPopup::OnWillHide()
+{
+    constexpr int MostCoins = 15, MostGems = 40;
+
+    m_seen = true;
+    for (const Reward& reward : m_claimed) {
+        if (!reward.hasCome) continue;
+        const bool isGems = reward.currency == Gems;
+        TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(),
+                                                    isGems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,
+                                                    std::min(reward.amount, isGems ? MostGems : MostCoins));
+    }
+    SettleIfDone();
+}
+
+// A game that ends before shows it again.
+void LevelUpPopup::SettleIfDone()
+{
+    if (!m_seen || m_unanswered > 0) return;
+    Preferences::Current().Set(OwedKey, 0);
+    Preferences::Current().Save();
+}

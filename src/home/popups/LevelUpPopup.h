@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <cstdint>
+#include <vector>
+
+class ClickableItem;
+class SceneObject;
+class TextMesh;
+class ViewController;
+
+// Celebrates a new level: shows the cards that can be found from now on, or brings gems and coins where there are none.
+// The preference "levelUp" says that it is owed, until the player has put it away and the backend has answered.
+class LevelUpPopup : public Component {
+public:
+    static bool IsOwed();
+    void PushLevelUp();
+
+protected:
+    void OnStart() override;
+
+private:
+    // Gems or coins, which the backend has to grant.
+    struct Reward {
+        int32_t currency = 0;
+        int amount = 0;
+        Ref<SceneObject> place;
+        bool hasCome = false;
+    };
+
+    void OnWillShow();
+    void ShowCards(const std::vector<std::string>& names);
+    void ClaimRewards();
+    void OnWillHide();
+    void SettleIfDone();
+
+    Ref<ViewController> m_viewController;
+    Ref<ClickableItem> m_continueButton;
+    Ref<TextMesh> m_levelTitle;
+    Ref<SceneObject> m_unlockedBoosters; // their heading
+    Ref<SceneObject> m_cardsContent;
+    Ref<SceneObject> m_cardTemplate;
+    Ref<SceneObject> m_rewards; // the heading of gems and coins
+    Ref<SceneObject> m_gemReward;
+    Ref<TextMesh> m_gemRewardText;
+    Ref<SceneObject> m_coinReward;
+    Ref<TextMesh> m_coinRewardText;
+
+    std::vector<Ref<SceneObject>> cards;
+    std::vector<Reward> m_claimed;
+    int m_unanswered = 0;
+    bool m_seen = false;
+    PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelTitle, m_unlockedBoosters,
+            m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_coinReward, m_coinRewardText)
+};

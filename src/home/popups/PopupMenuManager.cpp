@@ -1,0 +1,118 @@
+#include "home/popups/PopupMenuManager.h"
+
+#include "home/TutorialFlowMenu.h"
+#include "home/popups/GiftPopup.h"
+#include "home/popups/LevelUpPopup.h"
+#include "home/popups/RateUsPopup.h"
+#include "matchscreen/widgets/AdFadeout.h"
+#include "menus/MenuScroller.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/friends/KinlinkMethods.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "social/accounts/SelectUsernamePopup.h"
+#include "social/invitations/InviteFriendsPopup.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/shades/TutorialTiler.h"
+
+REGISTER_COMPONENT(PopupMenuManager)
+
+void PopupMenuManager::OnStart()
+{
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ShowNext(); });
+    UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowNext(); });
+    KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowNext);
+    m_dailyRewardClaimView->OnHidden.Add(this, &PopupMenuManager::ShowNext);
+    ShowNext();
+}
+
+void PopupMenuManager::ShowNext()
+{
+    if (!m_showing.IsRunning()) m_showing = StartSequence(ShowAllThatIsDue());
+}
+
+// What is due is only asked when it can be shown: it may have changed by then.
+Sequence PopupMenuManager::ShowAllThatIsDue()
+{
+    while (true) {
+        co_await Until([this] { return IsScreenFree(); });
+        const TriggerPopup next = GetValidPopupToTrigger();
+        if (next == TriggerPopup::None) co_return;
+        m_shown.insert(next);
+        ShowPopup(next);
+        co_await Seconds(0.5); // some come a little later
+    }
+}
+
+bool PopupMenuManager::IsScreenFree() const
+{
+    const NavigationManager& navigation = *NavigationManager::Instance();
+    const MenuScroller& pages = *MenuScroller::Instance();
+    const AdFadeout* cover = AdFadeout::Instance();
+    const bool isCovered = (m_splash && m_splash->IsActive()) || (cover && cover->IsAdRunning());
+    const bool isGuided = TutorialTiler::IsRunningTutorial() || TutorialTiler::Instance()->IsSpeaking();
+    return !isCovered && !isGuided && navigation.IsInitialised() && !navigation.IsRunningViewAction() &&
+           navigation.StackSize() <= 1 && !pages.IsScolling() && pages.IsInteractionEnabled();
+}
+
+PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
+{
+    constexpr int GamesBeforeGifts = 4;
+
+    const auto player = UserMethods::Player();
+    if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
+    const auto isDue = [this](TriggerPopup trigger, auto rule) { return !m_shown.contains(trigger) && rule(); };
+    const bool hasGivenName =
+        ToUpperCase(player->username.value_or("")).starts_with("AUTO") && player->userNameForTag.value_or("").empty();
+
+    if (isDue(TriggerPopup::SelectUsername, [&] { return hasGivenName; })) return TriggerPopup::SelectUsername;
+    if (isDue(TriggerPopup::TutorialHighlightQuest, [&] { return m_tutorialFlow->IsTutorialQuestValid(); }))
+        return TriggerPopup::TutorialHighlightQuest;
+    if (isDue(TriggerPopup::TutorialClaimReward, [&] { return m_tutorialFlow->IsClaimTutorialValid(); }))
+        return TriggerPopup::TutorialClaimReward;
+    if (isDue(TriggerPopup::TutorialShop, [&] { return m_tutorialFlow->IsShopTutorialValid(); }))
+        return TriggerPopup::TutorialShop;
+    if (isDue(TriggerPopup::LevelUp, &LevelUpPopup::IsOwed)) return TriggerPopup::LevelUp;
+    if (isDue(TriggerPopup::RateUsPopup, [&] { return IsRateUsDue(); })) return TriggerPopup::RateUsPopup;
+    if (isDue(TriggerPopup::InviteFriend, [&] { return m_inviteFriendsPopup->IsInviteFriendsValid(); }))
+        return TriggerPopup::InviteFriend;
+    const bool hasPlayed = UserMethods::PlayerState().GamesPlayed >= GamesBeforeGifts;
+    if (isDue(TriggerPopup::GiftPopup, [&] { return hasPlayed && m_giftPopup->IsGiftAvailable(); }))
+        return TriggerPopup::GiftPopup;
+    return TriggerPopup::None;
+}
+
+// A match is asked about once.
+bool PopupMenuManager::IsRateUsDue()
+{
+    const bool isDue = m_rateUsPopup->IsRateUsDialogValid(false);
+    Preferences::Current().Set("closeCallRound", 0);
+    Preferences::Current().Set("rateusRoundPlayed", 0);
+    return isDue;
+}
+
+void PopupMenuManager::ShowPopup(TriggerPopup trigger)
+{
+    switch (trigger) {
+    case TriggerPopup::LevelUp:
+        return m_levelUpPopup->PushLevelUp();
+    case TriggerPopup::TutorialHighlightQuest:
+        return m_tutorialFlow->OnChangeUsernameHidden();
+    case TriggerPopup::TutorialClaimReward:
+        return m_tutorialFlow->TriggerTellUserToOpenQuest();
+    case TriggerPopup::TutorialShop:
+        return m_tutorialFlow->TriggerShopTutorial();
+    case TriggerPopup::SelectUsername:
+        return m_changeUsername->ShowSelectUserName();
+    case TriggerPopup::RateUsPopup:
+        return m_rateUsPopup->ShowRateUs();
+    case TriggerPopup::InviteFriend:
+        return NavigationManager::Instance()->Push(*m_inviteFriendsPopup->GetComponent<ViewController>());
+    case TriggerPopup::GiftPopup:
+        return m_giftPopup->ShowGift();
+    case TriggerPopup::None:
+        return;
+    }
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <set>
+
+class GiftPopup;
+class InviteFriendsPopup;
+class LevelUpPopup;
+class RateUsPopup;
+class SelectUsernamePopup;
+class TutorialFlowMenu;
+class ViewController;
+
+// What the menus open by themselves: one thing at a time, the most important first, and only while nothing else is on
+// the screen. Each comes once at most until the next match.
+class PopupMenuManager : public Component {
+public:
+    enum class TriggerPopup {
+        None = 0,
+        LevelUp = 1,
+        TutorialHighlightQuest = 2,
+        TutorialClaimReward = 3,
+        TutorialShop = 4,
+        SelectUsername = 5,
+        RateUsPopup = 6,
+        InviteFriend = 7,
+        GiftPopup = 9,
+    };
+
+protected:
+    void OnStart() override;
+
+private:
+    void ShowNext();
+    Sequence ShowAllThatIsDue();
+    bool IsScreenFree() const;
+    TriggerPopup GetValidPopupToTrigger();
+    bool IsRateUsDue();
+    void ShowPopup(TriggerPopup trigger);
+
+    Ref<SceneObject> m_splash; // covers the menus at first
+    Ref<LevelUpPopup> m_levelUpPopup;
+    Ref<RateUsPopup> m_rateUsPopup;
+    Ref<TutorialFlowMenu> m_tutorialFlow;
+    Ref<InviteFriendsPopup> m_inviteFriendsPopup;
+    Ref<GiftPopup> m_giftPopup;
+    Ref<SelectUsernamePopup> m_changeUsername;
+    Ref<ViewController> m_dailyRewardClaimView;
+
+    std::set<TriggerPopup> m_shown;
+    RunningSequence m_showing;
+    PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,
+            m_giftPopup, m_changeUsername, m_dailyRewardClaimView)
+};

@@ -1,0 +1,183 @@
+#include "home/popups/RateUsPopup.h"
+
+#include "connector/Times.h"
+#include "menus/ProductLook.h"
+#include "platform/device/Device.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/files/Preferences.h"
+#include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Address.h"
+#include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/KestrinHost.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
+#include "services/settings/BuildEnvironment.h"
+#include "services/settings/GameConfigMethods.h"
+#include "ui/input/TextInputTW.h"
+#include "ui/navigation/NavigationManager.h"
+#include "ui/shades/TutorialTiler.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(RateUsPopup)
+
+// ---- when it is due ----
+
+bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
+{
+    constexpr int FewCards = 3;
+
+    if (forceShow) PushSoon();
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
+    const TWUserState& state = UserMethods::PlayerState();
+    const Preferences& preferences = Preferences::Current();
+    const bool wasGoodMatch =
+        preferences.Get("closeCallRound", 0) == 1 ||
+        (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
+    const int64_t sinceLast =
+        Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) - state.rateusPopupShownTimestamp;
+    const auto player = UserMethods::Player();
+    return wasGoodMatch && state.rateusPopupResponded == 0 && player && player->GetLevel() >= config.rateusMinLevel &&
+           sinceLast >= HoursBeforeNextPopup(state.rateusPopupShownCount) * Times::TicksPerHour &&
+           state.rateusPopupShownCount <= config.rateusMaxShow && !TutorialTiler::IsRunningTutorial() &&
+           BoosterHelper::GetAmountOfBoostersUserOwns() > FewCards;
+}
+
+int32_t RateUsPopup::HoursBeforeNextPopup(int32_t popupShownCount)
+{
+    const auto hours = GameConfigMethods::GetGameConfig().rateusHoursForNextTime.value_or(std::vector<int32_t>());
+    if (hours.empty()) return 0;
+    return hours[static_cast<size_t>(std::clamp(popupShownCount - 1, 0, static_cast<int32_t>(hours.size()) - 1))];
+}
+
+void RateUsPopup::ShowRateUs()
+{
+    TWUserState& state = UserMethods::PlayerState();
+    ++state.rateusPopupShownCount;
+    state.rateusPopupShownTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+    UserMethods::UpdatePlayerState();
+    PushSoon();
+}
+
+void RateUsPopup::PushSoon()
+{
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.CallLater(0.3f, [view = m_viewController, &navigation] { navigation.Push(*view); });
+}
+
+// ---- the stars ----
+
+void RateUsPopup::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &RateUsPopup::OnWillShow);
+    m_viewController->OnWillHide.Add(this, &RateUsPopup::OnWillHide);
+    m_laterButton->OnClick.Add(this, [this] { Leave(RateUsDialogClicked::LaterClicked); });
+    m_submitAppstoreFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitAppStoreReviewClicked);
+    m_enterFeedbackButton->OnClick.Add(this, &RateUsPopup::EnterFeedbackClicked);
+    m_submitFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitFeedbackClicked);
+    m_laterFeedbackButton->OnClick.Add(this, [this] {
+        Remember(3);
+        Leave(RateUsDialogClicked::LaterInFeedbackClicked);
+    });
+    for (int star = 0; star < std::ssize(m_starList); ++star)
+        m_starList[static_cast<size_t>(star)]->OnDown.Add(this, [this, star] { StarPressed(star); });
+}
+
+void RateUsPopup::OnWillShow()
+{
+    closeReason = RateUsDialogClicked::ClosedByClickingOutside;
+    m_currentSelection = -1;
+    m_title->SetText(ToUpperCase(ProductLook::Text("rateus.title")));
+    m_feedbackInput->SetText("");
+    m_feedbackInput->SetEmptyDisplayText(ProductLook::Text("rateus.feedback.placeholder"));
+    ShowPanel(*m_starsView);
+    for (const Ref<ClickableItem>& star : m_starList)
+        star->GetComponent<Sprite>()->SetColor(Color(1, 1, 1, 0.5f));
+    m_laterButton->GetObject().SetActive(true);
+    m_submitAppstoreFeedbackButton->GetObject().SetActive(false);
+    m_enterFeedbackButton->GetObject().SetActive(false);
+}
+
+void RateUsPopup::ShowPanel(const SceneObject& panel)
+{
+    for (const Ref<SceneObject>& other : {m_starsView, m_feedbackView, m_thankYouView})
+        other->SetActive(other.Get() == &panel);
+}
+
+void RateUsPopup::Thank()
+{
+    m_title->SetText("");
+    ShowPanel(*m_thankYouView);
+}
+
+void RateUsPopup::StarPressed(int selected)
+{
+    constexpr int FewestForStore = 3; // counted from 0
+
+    for (int i = 0; i < std::ssize(m_starList); ++i) {
+        ClickableItem& star = *m_starList[static_cast<size_t>(i)];
+        star.GetComponent<Sprite>()->SetColor(Color(1, 1, 1, i <= selected ? 1 : 0.5f));
+        if (i > selected || i <= m_currentSelection) continue;
+        Transform& place = star.GetTransform();
+        KillTweens(place);
+        place.SetLocalScale(Vector3(1));
+        TweenSequence(place).Append(ScaleTo(place, 0.8f, 0.15f)).Append(ScaleTo(place, 1, 0.5f, Ease::OutElastic));
+    }
+    m_currentSelection = selected;
+    m_laterButton->GetObject().SetActive(false);
+    m_submitAppstoreFeedbackButton->GetObject().SetActive(selected >= FewestForStore);
+    m_enterFeedbackButton->GetObject().SetActive(selected < FewestForStore);
+}
+
+// ---- what the player does ----
+
+void RateUsPopup::SubmitAppStoreReviewClicked()
+{
+    Thank();
+    Remember(1);
+    closeReason = RateUsDialogClicked::GooglePlayRating;
+    Device::Current().OpenAddress(KestrinHost::Instance()->GetStoreLink());
+}
+
+void RateUsPopup::EnterFeedbackClicked()
+{
+    m_title->SetText(ToUpperCase(ProductLook::Text("rateus.feedback.title")));
+    ShowPanel(*m_feedbackView);
+}
+
+void RateUsPopup::SubmitFeedbackClicked()
+{
+    Thank();
+    Remember(2);
+    closeReason = RateUsDialogClicked::DidSendFeedback;
+    Device& device = Device::Current();
+    const auto player = UserMethods::Player();
+    const std::string phone =
+        FillText("{0} - {1} [{2}]", {device.GetModel(), device.GetPlatform(), device.GetLocale()});
+    const std::string body =
+        FillText("\n\n{4}\n\nU:{0}\nV:{1}\nD:{2}\n{3}", {std::to_string(player->userId), "", phone,
+                                                         player->username.value_or(""), m_feedbackInput->GetText()});
+    device.OpenAddress("mailto:" + BuildEnvironment::Get_SupportEmail() +
+                       "?subject=Feedback%20Tarnwick&body=" + EscapeForAddress(body));
+}
+
+void RateUsPopup::Leave(RateUsDialogClicked reason)
+{
+    closeReason = reason;
+    NavigationManager::Instance()->Pop();
+}
+
+void RateUsPopup::Remember(int32_t response)
+{
+    UserMethods::PlayerState().rateusPopupResponded = response;
+    UserMethods::UpdatePlayerState();
+}
+
+void RateUsPopup::OnWillHide()
+{
+    AnalyticsManager::TrackRateUsDialog(m_currentSelection + 1, closeReason, m_feedbackInput->GetText());
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+#include "services/analytics/AnalyticsManager.h"
+
+#include <cstdint>
+#include <vector>
+
+class ClickableItem;
+class TextInputTW;
+class TextMesh;
+class ViewController;
+
+// Asks after a good match how players like the game. Four or five stars lead to the app store, fewer to a letter to the
+// makers.
+class RateUsPopup : public Component {
+public:
+    // `forceShow`: shows it too, whatever the rule says.
+    bool IsRateUsDialogValid(bool forceShow);
+    void ShowRateUs();
+    static int32_t HoursBeforeNextPopup(int32_t popupShownCount);
+
+protected:
+    void OnStart() override;
+
+private:
+    void PushSoon();
+    void OnWillShow();
+    void OnWillHide();
+    void StarPressed(int star);
+    void Thank();
+    void ShowPanel(const SceneObject& panel);
+
+    void SubmitAppStoreReviewClicked();
+    void EnterFeedbackClicked();
+    void SubmitFeedbackClicked();
+    void Leave(RateUsDialogClicked reason);
+    static void Remember(int32_t response);
+
+    Ref<ViewController> m_viewController;
+    Ref<TextInputTW> m_feedbackInput;
+    Ref<ClickableItem> m_laterButton, m_submitAppstoreFeedbackButton, m_enterFeedbackButton;
+    Ref<ClickableItem> m_submitFeedbackButton, m_laterFeedbackButton;
+    Ref<SceneObject> m_starsView, m_feedbackView, m_thankYouView;
+    Ref<TextMesh> m_title;
+    std::vector<Ref<ClickableItem>> m_starList;
+
+    int m_currentSelection = -1;
+    RateUsDialogClicked closeReason = RateUsDialogClicked::ClosedByClickingOutside;
+    PUBLISH(RateUsPopup, Component, m_viewController, m_feedbackInput, m_laterButton, m_submitAppstoreFeedbackButton,
+            m_enterFeedbackButton, m_submitFeedbackButton, m_laterFeedbackButton, m_starsView, m_feedbackView,
+            m_thankYouView, m_title, m_starList)
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string_view>
+
+class ClickableItem;
+class TextMesh;
+
+// Marks a button as new until it has been clicked, once and for all. A preference remembers it.
+class FirstVisitBadge : public Component {
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    virtual std::string_view SeenKey() const { return ""; }
+    virtual bool IsDue() const { return false; }
+    void OnClick();
+
+    Ref<SceneObject> m_badge;
+    Ref<TextMesh> m_label;
+    Ref<ClickableItem> m_buttonClicked;
+    bool visible = false;
+    PUBLISH(FirstVisitBadge, Component, m_badge, m_label, m_buttonClicked)
+};

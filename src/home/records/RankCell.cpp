@@ -1,0 +1,24 @@
+#include "home/records/RankCell.h"
+
+#include "menus/ProductLook.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "profile/ProfileImage.h"
+#include "services/settings/RankingConfig.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(RankCell)
+
+void RankCell::Setup(const RankingLeagueConfig& league, bool isOwn)
+{
+    m_title->SetText(ToUpperCase(ProductLook::Text(league.leagueName)));
+    m_ownLight->SetActive(isOwn);
+    if (isOwn)
+        m_profileImage->SetProfileImageLocalUser();
+    else
+        m_profileImage->SetDefaultImage();
+    m_profileImage->SetRankingFrame(std::max(1, league.trophySpan));
+    m_profileImage->SetTrophyText(std::to_string(league.trophySpan) + "+");
+}

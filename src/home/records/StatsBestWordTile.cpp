@@ -1,0 +1,19 @@
+#include "home/records/StatsBestWordTile.h"
+
+#include "platform/drawing/TextMesh.h"
+#include "platform/motion/ClipPlayer.h"
+#include "platform/sound/Audio.h"
+
+REGISTER_COMPONENT(StatsBestWordTile)
+
+void StatsBestWordTile::Setup(int score, std::string_view letter)
+{
+    m_letterTextMesh->SetText(letter);
+    m_scoreTextMesh->SetText(score < 1 ? "" : std::to_string(score));
+}
+
+void StatsBestWordTile::PlayReveal()
+{
+    m_animation->Play();
+    Audio::Post("TILE_FLIP_RARE");
+}

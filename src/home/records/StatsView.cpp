@@ -1,0 +1,160 @@
+#include "home/records/StatsView.h"
+
+#include "home/records/StatsBestWordTile.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/ProductLook.h"
+#include "platform/drawing/SlicedSprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/UserMethods.h"
+#include "ui/display/TWUtils.h"
+#include "ui/navigation/ViewController.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(StatsView)
+
+void StatsView::OnStart()
+{
+    m_viewController->OnWillShow.Add(this, &StatsView::OnViewWillShow);
+    m_viewController->OnShown.Add(this, [this] { StartSequence(PlayTiles()); });
+}
+
+void StatsView::OnViewWillShow()
+{
+    ShowNumbers();
+    ShowGames();
+    ShowBestWord();
+    ShowBoosters();
+}
+
+void StatsView::ShowNumbers()
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    m_bestScore->SetText(std::to_string(state.BestGameScore));
+    m_averageGameScore->SetText(std::to_string(state.AverageScore()));
+    m_winStreak->SetText(std::to_string(state.BestWinStreak));
+    m_tilesPlaced->SetText(std::to_string(state.PlayedTiles));
+}
+
+// ---- matches ----
+
+void StatsView::ShowGames()
+{
+    constexpr int Narrowest = 60;
+
+    const TWUserState& state = UserMethods::PlayerState();
+    m_gamesWon->SetText(std::to_string(state.GamesWon));
+    m_gamesDraw->SetText(std::to_string(state.GamesDraw));
+    m_gamesLost->SetText(std::to_string(state.GamesLost()));
+
+    int narrowest = Narrowest;
+    for (const Ref<TextMesh>& title : {m_winTitle, m_drawTitle, m_lossesTitle})
+        narrowest = std::max(narrowest, static_cast<int>(title->GetEstimatedBounds().Size().x));
+    const float left = m_gamesWonBackground->GetTransform().GetLocalPosition().x;
+    const auto width = static_cast<int>(m_gamesLostBackground->GetTransform().GetLocalPosition().x - left);
+    const GamesBar bar = DivideBar(width, narrowest, state.GamesWon, state.GamesDraw, state.GamesPlayed);
+
+    const float height = m_gamesWonBackground->GetDimensions().y;
+    const auto show = [&](SlicedSprite& part, TextMesh& number, TextMesh& title, int from, int size) {
+        const float middle = left + static_cast<float>(from) + static_cast<float>(size) / 2;
+        part.SetDimensions({static_cast<float>(size), height});
+        for (Component* text : {static_cast<Component*>(&number), static_cast<Component*>(&title)}) {
+            const Vector3 place = text->GetTransform().GetLocalPosition();
+            text->GetTransform().SetLocalPosition({middle, place.y, place.z});
+            text->GetObject().SetActive(size > 0);
+        }
+        part.GetObject().SetActive(size > 0);
+    };
+    show(*m_gamesWonBackground, *m_gamesWon, *m_winTitle, 0, bar.won);
+    show(*m_gamesDrawBackground, *m_gamesDraw, *m_drawTitle, bar.won, bar.drawn);
+    show(*m_gamesLostBackground, *m_gamesLost, *m_lossesTitle, bar.won + bar.drawn, bar.lost);
+    m_gamesDrawBackground->GetTransform().SetLocalPosition(
+        {left + static_cast<float>(bar.won), m_gamesWonBackground->GetTransform().GetLocalPosition().y, 0});
+}
+
+// Whoever is too narrow takes from the wider one of the two others: draws first, then losses, then wins.
+StatsView::GamesBar StatsView::DivideBar(int width, int minimalWidth, int gamesWon, int gamesDrawn, int gamesPlayed)
+{
+    if (gamesPlayed <= 0) return {.won = width / 2, .drawn = 0, .lost = width / 2};
+    int won = width * gamesWon / gamesPlayed;
+    int drawn = width * gamesDrawn / gamesPlayed;
+    int lost = width - won - drawn;
+    if (gamesDrawn > 0 && drawn < minimalWidth) {
+        int& giver = won < lost ? lost : won;
+        giver -= minimalWidth - drawn;
+        drawn = minimalWidth;
+    }
+    if (lost < minimalWidth) {
+        int& giver = drawn < won ? won : drawn;
+        giver -= minimalWidth - lost;
+        lost = minimalWidth;
+    }
+    if (won < minimalWidth) {
+        int& giver = drawn < lost ? lost : drawn;
+        giver -= minimalWidth - won;
+        won = minimalWidth;
+    }
+    return {won, drawn, lost};
+}
+
+// ---- the best word ----
+
+void StatsView::ShowBestWord()
+{
+    constexpr float Pitch = 70, Scale = 0.6f;
+
+    for (const Ref<StatsBestWordTile>& tile : m_bestWordTiles)
+        if (tile) tile->GetObject().Destroy();
+    m_bestWordTiles.clear();
+    const TWUserState& state = UserMethods::PlayerState();
+    const std::string word = state.BestWord.value_or("");
+    m_bestWordScore->SetText(word.empty()
+                                 ? ProductLook::Text("ui.statistics.empty")
+                                 : ProductLook::Text("ui.statistics.best_word", std::to_string(state.BestWordScore)));
+    const auto points = state.BestWordTilePoints.value_or(std::vector<int32_t>());
+    const auto count = static_cast<float>(CountCharacters(word));
+    for (size_t place = 0; place < word.size();) {
+        const size_t next = NextCharacter(word, place);
+        const size_t index = m_bestWordTiles.size();
+        SceneObject& tile = SceneObject::Instantiate(*m_bestWordTemplate, m_bestWordTransform.Get());
+        tile.GetTransform().SetLocalScale(Vector3(Scale));
+        tile.GetTransform().SetLocalPosition({Pitch * (static_cast<float>(index) - (count - 1) / 2), 0, 0});
+        TWUtils::ChangeObjectsToMainPopupLayer(tile);
+        m_bestWordTiles.emplace_back(tile.GetComponent<StatsBestWordTile>());
+        m_bestWordTiles.back()->Setup(index < points.size() ? points[index] : 0, word.substr(place, next - place));
+        place = next;
+    }
+}
+
+Sequence StatsView::PlayTiles()
+{
+    for (size_t i = 0; i < m_bestWordTiles.size(); ++i) {
+        co_await Seconds(0.2);
+        if (i < m_bestWordTiles.size()) m_bestWordTiles[i]->PlayReveal();
+    }
+}
+
+// ---- the most used cards ----
+
+void StatsView::ShowBoosters()
+{
+    constexpr float MostTilted = 5;
+
+    std::vector<std::string> names;
+    for (const BoosterUsage& usage : UserMethods::PlayerState().GetAllBoosterUsageStats())
+        if (names.size() < m_boosterCards.size()) names.push_back(usage.BoosterId);
+    auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(names);
+    std::erase(boosters, nullptr);
+    m_boosterHeading->SetActive(!boosters.empty());
+    for (size_t i = 0; i < m_boosterCards.size(); ++i) {
+        BoosterMenuCard& card = *m_boosterCards[i];
+        card.GetObject().SetActive(i < boosters.size());
+        if (i >= boosters.size()) continue;
+        card.GetTransform().SetLocalEulerAngles({0, 0, Random::Range(-MostTilted, MostTilted)});
+        card.SetUp(boosters[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
+    }
+}

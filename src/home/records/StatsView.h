@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+#include <vector>
+
+class BoosterMenuCard;
+class SlicedSprite;
+class StatsBestWordTile;
+class TextMesh;
+class ViewController;
+
+// The player's record, as their document holds it.
+class StatsView : public Component {
+public:
+    // How a bar of `width` is divided; a part that is there is at least `minimalWidth` wide.
+    struct GamesBar {
+        int won = 0;
+        int drawn = 0;
+        int lost = 0;
+        bool operator==(const GamesBar&) const = default;
+    };
+    static GamesBar DivideBar(int width, int minimalWidth, int gamesWon, int gamesDrawn, int gamesPlayed);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnViewWillShow();
+    void ShowNumbers();
+    void ShowGames();
+    void ShowBestWord();
+    void ShowBoosters();
+    Sequence PlayTiles();
+
+    Ref<ViewController> m_viewController;
+    Ref<TextMesh> m_gamesWon, m_gamesDraw, m_gamesLost;
+    Ref<TextMesh> m_winTitle, m_drawTitle, m_lossesTitle;
+    // The first begins at the bar's left end, the last ends at its right one.
+    Ref<SlicedSprite> m_gamesWonBackground, m_gamesDrawBackground, m_gamesLostBackground;
+    Ref<TextMesh> m_bestScore, m_averageGameScore, m_winStreak, m_tilesPlaced;
+    Ref<TextMesh> m_bestWordScore;
+    Ref<SceneObject> m_bestWordTransform;
+    Ref<SceneObject> m_bestWordTemplate;
+    Ref<SceneObject> m_boosterHeading;
+    std::vector<Ref<BoosterMenuCard>> m_boosterCards; // the places of the most used ones
+    std::vector<Ref<StatsBestWordTile>> m_bestWordTiles;
+    PUBLISH(StatsView, Component, m_viewController, m_gamesWon, m_gamesDraw, m_gamesLost, m_winTitle, m_drawTitle,
+            m_lossesTitle, m_gamesWonBackground, m_gamesDrawBackground, m_gamesLostBackground, m_bestScore,
+            m_averageGameScore, m_winStreak, m_tilesPlaced, m_bestWordScore, m_bestWordTransform, m_bestWordTemplate,
+            m_boosterHeading, m_boosterCards)
+};

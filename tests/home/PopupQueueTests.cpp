@@ -1,0 +1,150 @@
+#include "home/popups/RateUsPopup.h"
+#include "home/records/StatsView.h"
+#include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/Time.h"
+#include "tests/shop/ShopperOfTest.h"
+#include "tests/support/PictureStrip.h"
+
+namespace {
+
+// A player with a name, back in the menus after a match.
+class AfterMatch : public testing::Test {
+protected:
+    AfterMatch()
+    {
+        const auto player = UserMethods::Player();
+        player->userNameForTag = player->username = "Robin";
+        UserMethods::UpdateUsername(player, nullptr);
+        menu.world.Run(1);
+    }
+    void BeAtLevel(int level)
+    {
+        const std::string document =
+            WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(level).minXp + 20});
+        UserMethods::Player()->publicClientReadState = document;
+        LocalPeers::Current().GetBackend()->GetPlayers().WriteDocument(UserMethods::Player()->userId,
+                                                                       Players::PublicReadDocument, document);
+        Preferences::Current().Set("levelUp", 1);
+    }
+    void Return(double seconds = 4)
+    {
+        Scenes::Load("Main");
+        menu.world.Run(seconds);
+    }
+    static int64_t Owed() { return Preferences::Current().Get("levelUp", 0); }
+
+    ShopperOfTest menu;
+};
+
+} // namespace
+
+TEST_F(AfterMatch, ANewLevelShowsItsCards)
+{
+    BeAtLevel(8);
+    Return();
+    ASSERT_EQ(menu.View(), "level_up_popup");
+    Screen::Save("level_up");
+    Return();
+    EXPECT_EQ(menu.View(), "level_up_popup") << "nobody has put it away";
+    menu.Tap("level_up_popup/continue", 2);
+    EXPECT_EQ(Owed(), 0);
+}
+
+TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
+{
+    BeAtLevel(13);
+    const int64_t gems = menu.Has(10), coins = menu.Has(1);
+    Return();
+    Screen::Save("level_up_reward");
+    menu.Tap("level_up_popup/continue", 3);
+    EXPECT_EQ(menu.Has(10), gems + 10);
+    EXPECT_EQ(menu.Has(1), coins + 100);
+    Return();
+    EXPECT_NE(menu.View(), "level_up_popup");
+}
+
+TEST_F(AfterMatch, OneThingFollowsTheOther)
+{
+    BeAtLevel(9);
+    UserMethods::PlayerState().ActiveChallenges = TWUserState::List{"play:0:0:0"};
+    for (const char* card : {"b_muse", "b_twin"})
+        UserMethods::Player()->inventory->push_back({card, 1});
+    Preferences::Current().Set("closeCallRound", 1);
+    Time::SetUtcNow(1'774'350'000'000); // a feast in spring
+    Return();
+    PictureStrip strip;
+    std::vector<std::string> seen;
+    for (int popup = 0; popup < 4; ++popup) {
+        seen.emplace_back(menu.View());
+        strip.Add();
+        if (menu.View() == "level_up_popup")
+            menu.Tap("level_up_popup/continue", 3);
+        else if (menu.View() == "rate_us_popup")
+            menu.Tap("rate_us_popup/stars/later", 3);
+        else if (menu.View() == "gift_popup")
+            menu.Tap("gift_popup/claim", 3);
+    }
+    strip.Save("popup_queue");
+    EXPECT_EQ(seen, (std::vector<std::string>{"level_up_popup", "rate_us_popup", "gift_popup", "home"}));
+    Return();
+    EXPECT_EQ(menu.View(), "home") << "all have been answered";
+}
+
+TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
+{
+    menu.Find("rate_us_popup").GetComponent<RateUsPopup>()->ShowRateUs();
+    menu.world.Run(2);
+    menu.Tap("rate_us_popup/stars/row/2", 1);
+    Screen::Save("rate_us");
+    EXPECT_TRUE(menu.Find("rate_us_popup/stars/tell").IsActive());
+    menu.Tap("rate_us_popup/stars/row/3", 1);
+    EXPECT_TRUE(menu.Find("rate_us_popup/stars/store").IsActive());
+    menu.Tap("rate_us_popup/stars/row/1", 1);
+    menu.Tap("rate_us_popup/stars/tell", 1);
+    menu.Type("rate_us_popup/letter/text", "More frogs & fewer logs, please: the lake is full of them.");
+    Screen::Save("rate_us_letter");
+    menu.Tap("rate_us_popup/letter/send", 1);
+    Screen::Save("rate_us_thanks");
+    ASSERT_FALSE(RecordingDevice::Current().openedAddresses.empty());
+    EXPECT_NE(RecordingDevice::Current().openedAddresses.back().find("More%20frogs%20%26%20fewer"), std::string::npos);
+    EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, 2);
+}
+
+TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
+{
+    menu.Tap("menu/pages/home/upper/statistics", 2);
+    Screen::Save("statistics_empty");
+    menu.Tap("statistics_view/close", 1);
+
+    TWUserState& state = UserMethods::PlayerState();
+    state.GamesPlayed = 141;
+    state.GamesWon = 86;
+    state.GamesDraw = 4;
+    state.BestGameScore = 214;
+    state.AccumulatedScore = 96 * 141;
+    state.BestWinStreak = 7;
+    state.PlayedTiles = 1840;
+    state.BestWord = "HARBOUR";
+    state.BestWordTilePoints = {4, 1, 1, 3, 1, 1, 1};
+    state.BestWordScore = 64;
+    state.BoosterUsageStats = {"3,mirror", "9,freeze_time", "2,meteor", "1,twin"};
+    UserMethods::PublicPlayerState().trophies = 1462;
+    menu.Tap("menu/pages/home/upper/statistics", 4);
+    Screen::Save("statistics");
+    EXPECT_EQ(menu.Text("statistics_view/lost_number"), "51");
+    EXPECT_EQ(menu.Text("statistics_view/average"), "96");
+    menu.Tap("statistics_view/close", 1);
+    menu.Tap("menu/pages/home/upper/leagues", 4);
+    Screen::Save("leagues");
+    EXPECT_EQ(menu.Find("leagues_view/list/content").GetChildCount(), 8u);
+}
+
+TEST(Statistics, EveryPartOfTheBarCanBeRead)
+{
+    using Bar = StatsView::GamesBar;
+    EXPECT_EQ(StatsView::DivideBar(300, 60, 0, 0, 0), (Bar{150, 0, 150}));
+    EXPECT_EQ(StatsView::DivideBar(300, 60, 6, 1, 10), (Bar{150, 60, 90}));
+    EXPECT_EQ(StatsView::DivideBar(300, 60, 10, 0, 10), (Bar{240, 0, 60}));
+    EXPECT_EQ(StatsView::DivideBar(300, 60, 0, 0, 10), (Bar{60, 0, 240}));
+}
