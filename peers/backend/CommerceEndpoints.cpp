@@ -72,7 +72,8 @@ void AddCommerceEndpoints(Backend& backend)
         return details;
     });
     backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
-        Packs(call.players.GetBooks()).PayBackAbandoned(call.userId, call.now);
+        call.players.GetDatabase().Together(
+            [&] { Packs(call.players.GetBooks()).PayBackAbandoned(call.userId, call.now); });
         return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
     });
     backend.Answer<RequestGetMultipleBalances>([](const RequestGetMultipleBalances& request, BackendCall& call) {

@@ -64,7 +64,7 @@ void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& pri
 
 MatchReward GiveMatchRewards(Backend& backend)
 {
-    return [&backend](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
+    const auto give = [&backend](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
         Players& players = backend.GetPlayers();
         auto document = TWPublicUserState::GetPublicUserStateFromString(
             players.ReadDocument(player.userId, Players::PublicReadDocument));
@@ -76,5 +76,8 @@ MatchReward GiveMatchRewards(Backend& backend)
         const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         if (endState.Status == PlayerEndGameStatusProto::Won && givesCoins) GiveCoins(backend, player.userId, endState);
+    };
+    return [&backend, give](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
+        backend.GetPlayers().GetDatabase().Together([&] { give(player, endState); });
     };
 }
