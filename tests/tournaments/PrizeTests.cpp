@@ -1,0 +1,45 @@
+#include "platform/drawing/TextMesh.h"
+#include "tests/tournaments/CupOfTest.h"
+#include "tournaments/TournamentPrizeStack.h"
+
+TEST(PrizeStack, CountsInTenStepsAtMost)
+{
+    World world;
+    SceneObject::Instantiate("menu_cameras");
+    auto& stack = *SceneObject::Instantiate("prize_so_far").GetComponent<TournamentPrizeStack>();
+    TextMesh& amount = *stack.GetObject().Find("amount")->GetComponent<TextMesh>();
+    const auto count = [&](int32_t from, int32_t to) {
+        stack.SetupPrizeStack(RewardType::Coin, from, Color(), "");
+        std::string shown;
+        amount.OnRefresh.Add(&stack, [&](TextMesh& text) {
+            if (!shown.ends_with(text.GetText() + " ")) shown += text.GetText() + " ";
+        });
+        stack.IncrementText(to, 0.65f);
+        world.Run(2);
+        amount.OnRefresh.Remove(&stack);
+        return shown;
+    };
+    EXPECT_EQ(count(120, 165), "124 128 132 136 140 144 148 152 156 160 165 ");
+    EXPECT_EQ(count(0, 25), "2 4 6 8 10 12 14 16 18 20 25 ");
+    EXPECT_EQ(count(5, 8), "6 7 8 ");
+    EXPECT_EQ(count(10, 10), "");
+    EXPECT_EQ(count(10, 4), "4 ");
+}
+
+TEST_F(CupOfTest, SendsWhatAWinHasAddedToTheRest)
+{
+    OpenPage(4);
+    Enter("LAKE CUP", 0);
+    UserMethods::PlayerState().TournamentWins = 3; // 80 coins, and 40 more with the next one
+    ReturnFromMatch(true, 2);
+    const auto flying = [] { return Find(InRun("flying")).GetChildCount(); };
+    for (int frame = 0; flying() == 0 && frame < 200; ++frame)
+        world.Run(0.02);
+    EXPECT_EQ(flying(), 15u);
+    EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
+    world.Run(1.2);
+    EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "120");
+    world.Run(3);
+    EXPECT_EQ(flying(), 0u);
+    EXPECT_EQ(Text(InRun("next/rewards/win/prize_next/amount")), "+40");
+}
