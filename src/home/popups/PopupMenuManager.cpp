@@ -3,6 +3,7 @@
 #include "home/TutorialFlowMenu.h"
 #include "home/popups/GiftPopup.h"
 #include "home/popups/LevelUpPopup.h"
+#include "home/popups/NotificationPermissionDialog.h"
 #include "home/popups/RateUsPopup.h"
 #include "matchscreen/widgets/AdFadeout.h"
 #include "menus/MenuScroller.h"
@@ -13,9 +14,13 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "social/accounts/SelectUsernamePopup.h"
+#include "social/chat/ChatView.h"
+#include "social/friends/FriendsView.h"
 #include "social/invitations/InviteFriendsPopup.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/shades/TutorialTiler.h"
+
+#include <utility>
 
 REGISTER_COMPONENT(PopupMenuManager)
 
@@ -24,13 +29,29 @@ void PopupMenuManager::OnStart()
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ShowNext(); });
     UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowNext(); });
     KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowNext);
-    m_dailyRewardClaimView->OnHidden.Add(this, &PopupMenuManager::ShowNext);
+    m_dailyRewardClaimView->OnHidden.Add(this, [this] {
+        ShowNext();
+        AskToRemind(m_permissionDialog->IsClaimDialogValid());
+    });
+    m_friendView->OnFriendAdded.Add(this, [this](const std::shared_ptr<TarnwickUser>& added) {
+        AskToRemind(m_permissionDialog->IsAddFriendDialogValid(added));
+    });
+    m_chatView->OnChatClose.Add(
+        this, [this](int32_t messages) { AskToRemind(m_permissionDialog->IsChatDialogValid(messages)); });
     ShowNext();
 }
 
 void PopupMenuManager::ShowNext()
 {
     if (!m_showing.IsRunning()) m_showing = StartSequence(ShowAllThatIsDue());
+}
+
+void PopupMenuManager::AskToRemind(bool isValid)
+{
+    if (!isValid) return;
+    m_mayAskToRemind = true;
+    m_shown.erase(TriggerPopup::NotificationDialog);
+    ShowNext();
 }
 
 // What is due is only asked when it can be shown: it may have changed by then.
@@ -78,6 +99,8 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     if (isDue(TriggerPopup::RateUsPopup, [&] { return IsRateUsDue(); })) return TriggerPopup::RateUsPopup;
     if (isDue(TriggerPopup::InviteFriend, [&] { return m_inviteFriendsPopup->IsInviteFriendsValid(); }))
         return TriggerPopup::InviteFriend;
+    if (isDue(TriggerPopup::NotificationDialog, [&] { return std::exchange(m_mayAskToRemind, false); }))
+        return TriggerPopup::NotificationDialog;
     const bool hasPlayed = UserMethods::PlayerState().GamesPlayed >= GamesBeforeGifts;
     if (isDue(TriggerPopup::GiftPopup, [&] { return hasPlayed && m_giftPopup->IsGiftAvailable(); }))
         return TriggerPopup::GiftPopup;
@@ -110,6 +133,8 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
         return m_rateUsPopup->ShowRateUs();
     case TriggerPopup::InviteFriend:
         return NavigationManager::Instance()->Push(*m_inviteFriendsPopup->GetComponent<ViewController>());
+    case TriggerPopup::NotificationDialog:
+        return m_permissionDialog->TriggerPermissionDialog();
     case TriggerPopup::GiftPopup:
         return m_giftPopup->ShowGift();
     case TriggerPopup::None:

@@ -4,9 +4,12 @@
 
 #include <set>
 
+class ChatView;
+class FriendsView;
 class GiftPopup;
 class InviteFriendsPopup;
 class LevelUpPopup;
+class NotificationPermissionDialog;
 class RateUsPopup;
 class SelectUsernamePopup;
 class TutorialFlowMenu;
@@ -25,6 +28,7 @@ public:
         SelectUsername = 5,
         RateUsPopup = 6,
         InviteFriend = 7,
+        NotificationDialog = 8,
         GiftPopup = 9,
     };
 
@@ -33,6 +37,7 @@ protected:
 
 private:
     void ShowNext();
+    void AskToRemind(bool isValid);
     Sequence ShowAllThatIsDue();
     bool IsScreenFree() const;
     TriggerPopup GetValidPopupToTrigger();
@@ -47,9 +52,13 @@ private:
     Ref<GiftPopup> m_giftPopup;
     Ref<SelectUsernamePopup> m_changeUsername;
     Ref<ViewController> m_dailyRewardClaimView;
+    Ref<FriendsView> m_friendView;
+    Ref<ChatView> m_chatView;
+    Ref<NotificationPermissionDialog> m_permissionDialog;
 
+    bool m_mayAskToRemind = false; // something has just shown what for
     std::set<TriggerPopup> m_shown;
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,
-            m_giftPopup, m_changeUsername, m_dailyRewardClaimView)
+            m_giftPopup, m_changeUsername, m_dailyRewardClaimView, m_friendView, m_chatView, m_permissionDialog)
 };
