@@ -85,9 +85,14 @@ bool TutorialFlowMenu::IsShopTutorialValid() const
 void TutorialFlowMenu::TriggerShopTutorial()
 {
     Guide().SetRunningTutorial(true);
+    StartSequence(LeadThroughShop());
+}
+
+// Until then a game that was closed on the way begins it anew.
+void TutorialFlowMenu::RememberShopWasSeen()
+{
     UserMethods::PlayerState().StoreLocked = false;
     UserMethods::UpdatePlayerState();
-    StartSequence(LeadThroughShop());
 }
 
 Sequence TutorialFlowMenu::LeadThroughShop()
@@ -103,7 +108,10 @@ Sequence TutorialFlowMenu::LeadThroughShop()
     m_purchasedBooster = nullptr;
     for (int time = 0; time < 2 && !m_purchasedBooster; ++time)
         co_await StartSequence(LeadToPack());
-    if (m_purchasedBooster) co_await StartSequence(LeadToNewCard());
+    if (m_purchasedBooster)
+        co_await StartSequence(LeadToNewCard());
+    else
+        RememberShopWasSeen();
     LetGo();
 }
 
@@ -112,7 +120,10 @@ Sequence TutorialFlowMenu::LeadToPack()
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.SetTutorialMode(true);
     packs.OnCardCardOpenFinished.Remove(this);
-    packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) { m_purchasedBooster = booster; });
+    packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) {
+        m_purchasedBooster = booster;
+        RememberShopWasSeen();
+    });
     m_shopView->ScrollToPremiumCardSection();
     co_await Seconds(0.3);
     co_await StartSequence(PointAt(*m_shopView->GetRandomBoosterPack().GetComponent<ClickableItem>(),

@@ -31,6 +31,7 @@ private:
     Sequence LeadToPack();
     Sequence LeadToNewCard();
     Sequence LeadToNextMatch();
+    static void RememberShopWasSeen();
     void LetGo();
 
     // Lights it up, and waits until it has been clicked.

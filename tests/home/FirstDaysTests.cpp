@@ -89,5 +89,54 @@ TEST(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says().starts_with("Your new card"));
     menu.Tap("menu/tabs/cards", 3);
     EXPECT_TRUE(menu.Says().starts_with("Here it is"));
-    menu.strip.Save("first_days");
+    Screen::Save("guide_card");
+    const auto owned = UserMethods::PlayerState().NewlyUnlockedBoosters;
+    ASSERT_EQ(owned.size(), 1u);
+    const Vector3 place = menu.Find("menu/pages/cards")
+                              .GetComponent<BoosterView>()
+                              ->GetCardInListWithName(owned[0])
+                              ->GetTransform()
+                              .GetPosition();
+    Touch::Tap(place.x, place.y);
+    menu.world.Run(2);
+    menu.strip.Add();
+    EXPECT_EQ(menu.View(), "card_info_popup");
+    Touch::PressBack();
+    menu.world.Run(3);
+    EXPECT_TRUE(menu.Says().starts_with("Shall we try"));
+    menu.Tap("menu/tabs/home", 3);
+    EXPECT_TRUE(menu.Says().starts_with("Shall we try"));
+    Screen::Save("guide_play");
+    menu.Tap("menu/pages/home/play/button", 6);
+    EXPECT_TRUE(menu.Says().starts_with("Choose three"));
+    Screen::Save("guide_choice");
+    EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
+}
+
+TEST(FirstDays, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
+{
+    Beginner menu;
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 5);
+    LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 60, "test", 0);
+    CommerceMethods::UpdateAvailableGems();
+    Touch::Tap(300, -100);
+    menu.world.Run(2);
+    EXPECT_TRUE(menu.Says().starts_with("The shop is open"));
+    menu.PlayMatches(0);
+    EXPECT_TRUE(menu.Says().starts_with("The shop is open")) << "the game was closed on the way";
+    menu.Tap("menu/tabs/shop", 3);
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(menu.Says().starts_with("You have enough gems"));
+        const Vector3 pack =
+            menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition();
+        Touch::Tap(pack.x, pack.y);
+        menu.world.Run(3);
+        EXPECT_EQ(menu.View(), "pack_open");
+        Touch::Tap(0, 620);
+        menu.world.Run(3);
+    }
+    EXPECT_EQ(menu.Says(), "");
+    menu.Tap("menu/tabs/friends", 2);
+    EXPECT_EQ(menu.View(), "friends") << "the menus are free again";
 }

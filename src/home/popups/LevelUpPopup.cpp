@@ -101,6 +101,7 @@ void LevelUpPopup::ClaimRewards()
                 m_claimed[index].hasCome = answer == Purchases::Answer::Bought;
                 if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
             }
+            if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::hasCome)) m_rewards->SetActive(false);
             SettleIfDone();
         };
         Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear));
