@@ -5,8 +5,9 @@
 
 TEST(DebugMenu, PutsTesterWhereTheyWant)
 {
+    constexpr std::string_view Entry = "menu/pages/home/upper/debug";
     MenuOfTest menu;
-    menu.Tap("debug_entry", 1);
+    menu.Tap(Entry, 1);
     ASSERT_EQ(MenuOfTest::View(), "debug_menu");
     menu.Type("debug_menu/number", "12");
     Screen::Save("debug_menu");
@@ -20,6 +21,6 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     KestrinHost::Instance()->SetProduction(true);
     Scenes::Load("Main");
     menu.world.Run(1);
-    EXPECT_FALSE(MenuOfTest::Find("debug_entry").IsActive());
+    EXPECT_FALSE(MenuOfTest::Find(Entry).IsActive());
     EXPECT_LT(UserMethods::Player()->GetLevel(), 12) << "what it has set counts no more";
 }
