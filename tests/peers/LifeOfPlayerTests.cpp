@@ -203,8 +203,19 @@ TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);
     EXPECT_EQ(player.CountCards(), 4);
 
+    UserMethods::PlayerState().ActiveChallenges = {"lay_tiles:0:75:3", "long_daily_quest:0:3:5"};
+    UserMethods::PlayerState().m_activeDailyChallenges.clear();
+    UserMethods::UpdatePlayerState();
+    player.Settle();
+    player.Claim("daily_quest_short");
+    player.Buy("quest_pack");
+    endGame();
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 880);
+    for (const int place : {0, 1})
+        EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(place).ActiveChallenge, "") << "it is over";
+
     player.Claim("StarterPack");
     endGame();
-    EXPECT_EQ(player.BackendHas(Gems), 0);
+    EXPECT_EQ(player.BackendHas(Gems), 8);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }

@@ -153,7 +153,8 @@ void DailyChallengeUI::OpenRewardBox()
 {
     DailyRewardController& rewards = *DailyRewardController::Instance();
     rewards.Show(*m_rewardBoxSprite);
-    rewards.ClaimChallenge(Progress(), [index = m_challengeIndex] { EndChallenge(index); });
+    rewards.ClaimChallenge(Progress(),
+                           [index = m_challengeIndex] { DailyChallengeController::Instance()->End(index); });
 }
 
 void DailyChallengeUI::OpenRewardPack()
@@ -164,9 +165,6 @@ void DailyChallengeUI::OpenRewardPack()
         return Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
     bigChallengeName = progress.ActiveChallenge;
     playedGamesBigChallege = progress.GamesPlayed;
-    m_rewardPack = product->name;
-    CommerceMethods::OnProductPurchased().Remove(this, &DailyChallengeUI::OnProductPurchased);
-    CommerceMethods::OnProductPurchased().Add(this, &DailyChallengeUI::OnProductPurchased);
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.OnKeepCardClicked.Remove(this, &DailyChallengeUI::OnKeepCardClicked);
     packs.OnKeepCardClicked.Add(this, &DailyChallengeUI::OnKeepCardClicked);
@@ -174,29 +172,11 @@ void DailyChallengeUI::OpenRewardPack()
     NavigationManager::Instance()->Push(packs.GetViewController());
 }
 
-void DailyChallengeUI::OnProductPurchased(const CommerceProduct& product)
-{
-    if (product.name != m_rewardPack) return;
-    m_rewardPack.clear();
-    EndChallenge(m_challengeIndex);
-}
-
 void DailyChallengeUI::OnKeepCardClicked(const CommerceProduct& product)
 {
     if (bigChallengeName.empty()) return; // another pack
     AnalyticsManager::TrackChallengeClaim({{.product = std::make_shared<CommerceProduct>(product), .count = 1}},
                                           std::exchange(bigChallengeName, {}), playedGamesBigChallege);
-}
-
-void DailyChallengeUI::EndChallenge(int challengeIndex)
-{
-    DailyChallengeController& challenges = *DailyChallengeController::Instance();
-    const bool wasTutorial =
-        challenges.IsActiveChallengeTutorial(UserMethods::PlayerState().GetDailyChallenge(challengeIndex));
-    challenges.ResetChallenge(challengeIndex);
-    if (wasTutorial) challenges.SetFirstStagedQuest();
-    UserMethods::UpdatePlayerState();
-    challenges.Claimed();
 }
 
 // ---- another one instead ----

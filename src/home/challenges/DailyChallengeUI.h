@@ -44,9 +44,7 @@ private:
     void StartClaim();
     void OpenRewardBox();
     void OpenRewardPack();
-    void OnProductPurchased(const OstrelConnector::CommerceProduct& product);
     void OnKeepCardClicked(const OstrelConnector::CommerceProduct& product);
-    static void EndChallenge(int challengeIndex);
 
     void RemovedClicked();
     void Remove();
@@ -70,7 +68,6 @@ private:
     bool m_shakeActive = false;
     float m_fullBar = 0;
     RunningSequence m_countdownRun;
-    std::string m_rewardPack; // the product that is being opened
     std::string bigChallengeName;
     int32_t playedGamesBigChallege = 0;
     PUBLISH(DailyChallengeUI, Component, m_title, m_claimUiItem, m_rewardBoxSprite, m_rewardBox3D, m_targetText,

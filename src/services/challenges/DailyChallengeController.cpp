@@ -8,6 +8,8 @@
 #include "realtime/schema/end_state_generated.h"
 #include "services/RtpHost.h"
 #include "services/boosters/BoosterHelper.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/ProductConfigMethods.h"
 #include "services/notifications/NotificationScheduler.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/MatchFigures.h"
@@ -83,6 +85,7 @@ void AddMatch(DailyChallengeProgress& progress, const MatchFigures& match)
 void DailyChallengeController::OnStart()
 {
     Singleton::OnStart();
+    CommerceMethods::OnProductPurchased().Add(this, &DailyChallengeController::OnProductPurchased);
     if (NotificationScheduler* scheduler = NotificationScheduler::Instance())
         scheduler->notificationEvent.Add(this, &DailyChallengeController::ScheduleChallengeNotification);
 }
@@ -199,6 +202,26 @@ DailyChallengeProgress* DailyChallengeController::GetActiveTutorialChallenge() c
 }
 
 // ---- the end of a challenge ----
+
+void DailyChallengeController::End(int32_t challengeIndex)
+{
+    const bool wasTutorial = IsActiveChallengeTutorial(UserMethods::PlayerState().GetDailyChallenge(challengeIndex));
+    ResetChallenge(challengeIndex);
+    if (wasTutorial) SetFirstStagedQuest();
+    UserMethods::UpdatePlayerState();
+    Claimed();
+}
+
+// Also what an earlier run of the game has asked for.
+void DailyChallengeController::OnProductPurchased(const CommerceProduct& product)
+{
+    const bool isLong = product.name == ProductConfigMethods::GetLongDailyQuestRewardProductName();
+    const bool isShort = product.name == ProductConfigMethods::GetDailyQuestRewardProductName() ||
+                         product.name == CommerceMethods::CommerceConfig().DailyTutorialQuestFinal;
+    const auto* places = isLong || isShort ? UserMethods::PlayerState().GetActiveDailyChallenges() : nullptr;
+    const int32_t index = isLong ? 1 : 0;
+    if (places && index < std::ssize(*places) && IsQuestCompleted((*places)[index])) End(index);
+}
 
 void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "connector/Commerce.h"
 #include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
 #include "services/challenges/DailyChallenge.h"
@@ -40,6 +41,8 @@ public:
 
     // ---- the end of a challenge ----
 
+    // Its reward has come.
+    void End(int32_t challengeIndex);
     // Empties the place, remembers what was in it and begins the wait for the next one.
     void ResetChallenge(int32_t challengeIndex);
     void SetFirstStagedQuest();
@@ -51,6 +54,7 @@ protected:
     void OnStart() override;
 
 private:
+    void OnProductPurchased(const OstrelConnector::CommerceProduct& product);
     void SetPreviousDailyChallenge(const std::string& name);
     void ScheduleChallengeNotification();
     Challenge GetValidChallenge() const;

@@ -84,9 +84,13 @@ void CommerceStore::ListenToStoredPurchases()
             if (isItem && !CommerceHelper::IsUserOwningProduct(product.name))
                 UserMethods::AddLocallyToInventory(product.name);
             TakeEffect(product);
+            s_state->onProductPurchased(product);
         });
     Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchaseAndConsumeBundleProduct>(
-        [](const auto&, const std::shared_ptr<CommerceConsumeBundleResponse>& reply) { TakeBundle(*reply); });
+        [](const auto& request, const std::shared_ptr<CommerceConsumeBundleResponse>& reply) {
+            TakeBundle(*reply);
+            s_state->onProductPurchased(request.product);
+        });
 }
 
 Event<const CommerceProduct&>& CommerceMethods::OnProductPurchased() { return s_state->onProductPurchased; }
