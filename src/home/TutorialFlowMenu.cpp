@@ -71,6 +71,7 @@ Sequence TutorialFlowMenu::LeadToReward()
         *m_challengesButton, Text("tutorial.claim_daily_challenge", UserMethods::Player()->GetUsernameTruncated()),
         m_tilerMiddlePosition, true));
     Guide().SetRunningTutorial(false);
+    Guide().OnTutorialFinished();
 }
 
 // ---- the shop ----

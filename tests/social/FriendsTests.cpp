@@ -11,6 +11,7 @@
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
+#include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageSelection.h"
 
 using namespace OstrelConnector;
@@ -139,8 +140,14 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
         village.Befriend(linnea, 0);
         menu.world.Run(16);
     }
+    TutorialTiler& guide = *TutorialTiler::Instance();
+    guide.SetRunningTutorial(true);
     challenge();
     menu.world.Run(5);
+    EXPECT_FALSE(view("friend_challenge_popup")) << "the guide hasn't finished";
+    guide.SetRunningTutorial(false);
+    guide.OnTutorialFinished();
+    menu.world.Run(1);
     ASSERT_TRUE(view("friend_challenge_popup"));
     EXPECT_EQ(MenuOfTest::Text("friend_challenge_popup/text"), "LINNEA challenges you to a match in Deutsch.");
     matches.Withdraw(linnea, village.player);
@@ -209,8 +216,7 @@ TEST(Inbox, ShowsWhatIsNew)
     EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2019-06-01")), 1);
     EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2020-06-20")), 0);
     UserMethods::PlayerState().TutorialPlayed = true;
-    Scenes::Load("Main");
-    menu.world.Run(3);
+    menu.OpenQuietMenus();
     menu.Tap("menu/pages/home/upper/inbox", 1);
     EXPECT_EQ(menu.View(), "inbox_view");
     Screen::Save("inbox");

@@ -5,6 +5,7 @@
 #include "services/friends/ObserverHandler.h"
 #include "social/challenges/FriendChallenge.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/shades/TutorialTiler.h"
 
 #include <algorithm>
 
@@ -42,8 +43,16 @@ void ChallengePresenter::PushChallengeView()
     if (!top || top == m_friendChallengeViewController.Get()) return;
     if (std::ranges::any_of(m_viewsToNotPushInviteOn, [&](const auto& view) { return view == top; }))
         return navigation.OnModalHidden.Add(this, &ChallengePresenter::OnModalHidden);
+    if (TutorialTiler::IsRunningTutorial())
+        return TutorialTiler::Instance()->OnTutorialFinished.Add(this, &ChallengePresenter::TutorialFinished);
     if (!top->isPopup) return ShowView();
     navigation.Pop();
+    TryAgain();
+}
+
+void ChallengePresenter::TutorialFinished()
+{
+    TutorialTiler::Instance()->OnTutorialFinished.Remove(this, &ChallengePresenter::TutorialFinished);
     TryAgain();
 }
 

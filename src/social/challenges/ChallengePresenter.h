@@ -20,6 +20,7 @@ private:
     void OnChallenged(const OstrelRTP::Challenge& challenge);
     void OnWithdrawn();
     void PushChallengeView();
+    void TutorialFinished();
     void TryAgain(); // as soon as no view moves
     void OnModalHidden(ViewController& view);
     void ShowView();
