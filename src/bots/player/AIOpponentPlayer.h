@@ -144,6 +144,7 @@ private:
     std::vector<FoundSolution> m_allSolution;     // what it could have played, the best first
     std::optional<FoundSolution> m_foundSolution; // what it will play
     std::optional<AIGamePlan> m_currentGamePlan;
+    std::optional<bool> m_hasWeakDay; // for a whole match of a tournament
     std::vector<BoosterTargetObject> m_boosterTargets;
     std::optional<WordList> m_frequenceyList; // the language's common words
     RunningSequence m_fillingIn;

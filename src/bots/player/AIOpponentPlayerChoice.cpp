@@ -45,6 +45,14 @@ int32_t TournamentModifier()
     return (wins >= 5 ? 5 : 0) + (wins >= 9 ? 5 : 0) + (wins >= 11 ? 10 : 0);
 }
 
+// Bots that always play above the other's average can't be beaten, and where only bots play, nobody would ever win a
+// prize. Most of them have a weaker day, the fewer the further the player has come.
+bool HasWeakDay()
+{
+    constexpr int32_t ChanceAtFirst = 75, LessForEachWin = 3; // of 100
+    return Random::Range(0, 100) < ChanceAtFirst - LessForEachWin * UserMethods::PlayerState().TournamentWins;
+}
+
 } // namespace
 
 // ---- the plan ----
@@ -121,6 +129,7 @@ void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
     } else {
         const auto tournament =
             OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : nullptr;
+        if (tournament && !m_hasWeakDay) m_hasWeakDay = HasWeakDay();
         m_foundSolution =
             tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
     }
@@ -204,7 +213,9 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     const FoundSolution best = solutions.front();
 
     const int32_t movedFirst = turn % 2 == 0 ? 10 : 0;
-    const int32_t target = plan.scoreDiffModifier + std::max({average, behind, 10}) + movedFirst + Random::Range(0, 15);
+    const int32_t target = m_hasWeakDay.value_or(false) ? std::max(average, 8) * 3 / 4
+                                                        : plan.scoreDiffModifier + std::max({average, behind, 10}) +
+                                                              movedFirst + Random::Range(0, 15);
     Debug::Log("DYNAMIC HARD TARGET:" + std::to_string(target) + " turn:" + std::to_string(turn / 2) +
                " averagePlayerScore:" + std::to_string(average));
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
