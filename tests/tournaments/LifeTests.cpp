@@ -7,6 +7,14 @@
 
 namespace {
 
+// Else the menus ask for it first.
+void HaveAName()
+{
+    const auto player = UserMethods::Player();
+    player->userNameForTag = player->username = "Robin";
+    UserMethods::UpdateUsername(player, nullptr);
+}
+
 // The game on one device: it can be ended at any moment, and started again on the same files.
 class Phone {
 public:
@@ -33,6 +41,7 @@ public:
         state.TournamentWins = wins;
         state.TournamentLosses = losses;
         UserMethods::UpdatePlayerState();
+        HaveAName();
         Scenes::Load("Main");
         world->Run(3);
     }
@@ -90,6 +99,7 @@ TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
     Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
     UserMethods::PlayerState().TournamentWins = 2;
     UserMethods::UpdatePlayerState();
+    HaveAName();
     Scenes::Load("Main");
     world.Run(3);
     OpenPage(4);
