@@ -3,8 +3,10 @@
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "menus/RarityLook.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
@@ -20,6 +22,8 @@
 REGISTER_COMPONENT(BoosterCardReveal)
 
 namespace {
+
+constexpr float UntilItMayBeLeft = 8; // seconds without an answer
 
 std::string Text(std::string_view key, std::string_view first = "")
 {
@@ -49,6 +53,7 @@ void BoosterCardReveal::OnStart()
 void BoosterCardReveal::SetupView(StoreCellType cellType, CommerceMethods::Product product,
                                   std::shared_ptr<const Booster> booster, SceneObject* objectToAnimate)
 {
+    StopWaiting();
     m_cellType = cellType;
     m_product = std::move(product);
     m_booster = std::move(booster);
@@ -68,6 +73,7 @@ void BoosterCardReveal::ShowDirectly(std::shared_ptr<const Booster> booster)
 void BoosterCardReveal::OnWillShow()
 {
     m_infoBox->SetActive(false);
+    m_night->GetObject().SetActive(false);
     m_buyInfo->SetActive(!m_animateRevealOnShow);
     if (m_animateRevealOnShow) return;
     SetBuyable(true);
@@ -86,7 +92,9 @@ void BoosterCardReveal::ShowDailyCard()
     m_descriptionBuyInfo->SetText(Text(m_booster->DescriptionLocalisationKey()));
     const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
     if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
-    SetBuyable(!isOwned);
+    // Who comes back before the answer waits on, and can't pay twice.
+    m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && m_awaited == m_product->name;
+    SetBuyable(!isOwned && !m_waitingForPurchase);
     AnimateCard(m_scaleFactorDailyCard);
 }
 
@@ -147,10 +155,19 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
 {
     m_revealStarted = m_waitingForPurchase = true;
     SetBuyable(false);
+    m_patience = CallLater(UntilItMayBeLeft, [this] {
+        m_mayLeave = true;
+        m_descriptionBuyInfo->SetText(Text("ui.shop.booster_pack.waiting_hint"));
+    });
+    m_awaited = m_product->name;
     CommerceMethods::LocalPredictionOfCurrency({price}, -1);
-    const auto hear = [popup = Ref(this), price](std::vector<std::string> cards, bool autoTurn, bool isBought) {
+    const auto hear = [popup = Ref(this), price, purchase = ++m_purchase](std::vector<std::string> cards, bool autoTurn,
+                                                                          bool isBought) {
         if (!isBought) CommerceMethods::LocalPredictionOfCurrency({price}, 1);
-        if (!popup) return;
+        if (!popup || popup->m_purchase != purchase) return;
+        popup->m_awaited.clear();
+        if (!popup->m_waitingForPurchase) return; // the player has gone on
+        popup->StopWaiting();
         if (isBought)
             popup->PurchaseSucess(cards, autoTurn);
         else
@@ -177,10 +194,16 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
         [hear, cards](const auto& reply, const auto&) { hear(cards, true, reply != nullptr); }, false);
 }
 
+void BoosterCardReveal::StopWaiting()
+{
+    m_patience.Stop();
+    m_waitingForPurchase = m_mayLeave = false;
+}
+
 // The wallet may have been shown too full; anything else has nothing to do with money.
 void BoosterCardReveal::PurchaseFailed(const CommercePrice& price)
 {
-    m_revealStarted = m_waitingForPurchase = false;
+    m_revealStarted = false;
     m_isDismissable = true;
     SetBuyable(true);
     if (!CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1)) {
@@ -194,7 +217,6 @@ void BoosterCardReveal::PurchaseFailed(const CommercePrice& price)
 
 void BoosterCardReveal::PurchaseSucess(const std::vector<std::string>& products, bool autoTurn)
 {
-    m_waitingForPurchase = false;
     RevealCardEffect::Boosters boosters;
     const size_t prefix = CommerceMethods::CommerceConfig().BoosterPrefix.size();
     for (const std::string& product : products)
@@ -207,6 +229,15 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<std::string>& products,
     }
     m_buyInfo->SetActive(false);
     m_flight.Return(m_animationSpeed);
+    Reveal(std::move(boosters), autoTurn);
+}
+
+// What lies below would be read together with the card's text.
+void BoosterCardReveal::Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn)
+{
+    m_night->GetObject().SetActive(true);
+    m_night->SetAlpha(0);
+    AlphaTo(*m_night, 0.85f, 0.3f);
     m_cardEffect->ShowBoosterReveal(std::move(boosters), autoTurn);
 }
 
@@ -217,13 +248,13 @@ void BoosterCardReveal::OnShown()
     m_isDismissable = true;
     if (!m_animateRevealOnShow || !m_booster) return;
     m_animateRevealOnShow = false;
-    m_cardEffect->ShowBoosterReveal({m_booster}, true);
+    Reveal({m_booster}, true);
 }
 
 void BoosterCardReveal::BackgroundClicked()
 {
-    if (m_waitingForPurchase) return;
-    if (!m_revealStarted || m_cardEffect->IsRevealEffectFinished())
+    if (m_waitingForPurchase && !m_mayLeave) return;
+    if (m_waitingForPurchase || !m_revealStarted || m_cardEffect->IsRevealEffectFinished())
         Hide();
     else if (m_cardEffect->IsCardRevealFinished())
         m_cardEffect->StartShowNextCard();
@@ -241,7 +272,8 @@ void BoosterCardReveal::Hide()
 void BoosterCardReveal::OnWillHide()
 {
     m_flight.Return(m_animationSpeed);
-    if (m_revealStarted) m_cardEffect->AnimateRevealCardOut();
+    if (m_revealStarted && !m_waitingForPurchase) m_cardEffect->AnimateRevealCardOut();
+    StopWaiting();
 }
 
 void BoosterCardReveal::GoToShopClicked()

@@ -13,6 +13,7 @@ class ButtonStateDisplay;
 class ClickableItem;
 class RevealCardEffect;
 class SceneObject;
+class SlicedSprite;
 class Sprite;
 class TextMesh;
 class ViewController;
@@ -47,12 +48,14 @@ private:
     void SetBuyable(bool buyable);
     void OnBuyClicked();
     void PurchaseProduct(const CommercePrice& price);
+    void StopWaiting();
     void PurchaseFailed(const CommercePrice& price);
     void PurchaseSucess(const std::vector<std::string>& products, bool autoTurn);
 
     // ---- on the screen ----
 
     void OnShown();
+    void Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn);
     void OnWillHide();
     void BackgroundClicked();
     void Hide();
@@ -63,6 +66,7 @@ private:
     Ref<ClickableItem> m_blocker; // the ground
     Ref<SceneObject> m_buyInfo;
     Ref<SceneObject> m_infoBox;
+    Ref<SlicedSprite> m_night; // behind a card that is turned over
     Ref<TextMesh> m_titleBuyInfo;
     Ref<TextMesh> m_rarityTitle;
     Ref<TextMesh> m_descriptionBuyInfo;
@@ -86,9 +90,13 @@ private:
     ItemFlight m_flight; // its own, from the shop and back
     bool m_revealStarted = false;
     bool m_waitingForPurchase = false;
+    bool m_mayLeave = false; // although it waits: there has been no answer for long
+    RunningSequence m_patience;
+    int m_purchase = 0;    // the latest
+    std::string m_awaited; // what it bought, until there is an answer
     bool m_isDismissable = false;
     bool m_animateRevealOnShow = false;
-    PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_titleBuyInfo,
+    PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,
             m_rarityTitle, m_descriptionBuyInfo, m_cardRarityIcon, m_cardPosition, m_buyButtonUiItem, m_buyButton,
             m_price, m_currencyIcon, m_disableButtonText, m_cardEffect, m_animationSpeed, m_scaleFactorDailyCard,
             m_scaleFactorRandomCard)

@@ -4,6 +4,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/collection/CollectorOfTest.h"
+#include "tests/shop/ShopperOfTest.h"
 
 // A card for 90 dust: too dear, then refused by the backend, then bought.
 TEST(SingleCard, CanBeBoughtUntilItIsOwned)
@@ -53,4 +54,27 @@ TEST(SingleCard, CanBeBoughtUntilItIsOwned)
     Screen::Save("daily_card_owned");
     buy(1);
     EXPECT_EQ(CommerceMethods::AvailableDust(), 40);
+}
+
+TEST(SingleCard, KeepsNobodyWaiting)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    const std::string product = "b_" + UserMethods::PlayerState().DailyCardsInShop->front();
+    menu.TapProduct(product);
+    menu.road->isBroken = true;
+    menu.Tap("card_reveal_popup/offer/buy", 9);
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "shop");
+
+    menu.TapProduct(product);
+    menu.Tap("card_reveal_popup/offer/buy", 1); // it is on its way
+    menu.road->isBroken = false;
+    menu.world.Run(60);
+    EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, product), 1);
+    Screen::Save("daily_card_revealed");
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "shop");
 }
