@@ -265,8 +265,8 @@ TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
 {
     PackOfTest menu;
     const auto restart = [&] {
-        Scenes::Load("Main");
-        menu.world.Run(6);
+        menu.OpenQuietMenus();
+        menu.world.Run(1);
     };
     menu.OpenAndDeal();
     restart();
