@@ -18,7 +18,7 @@ using namespace OstrelConnector;
 namespace {
 
 // Keys to the account, which a letter must not carry, and pictures, which are files of their own.
-constexpr std::string_view LeftOut[] = {"password", "session", "token", "upload", "picture"};
+constexpr std::string_view LeftOut[] = {"password", "device", "session", "token", "upload", "picture"};
 
 // Chats belong to both who wrote them, and end with the first who is forgotten.
 constexpr std::string_view OwnChats = "(SELECT chat FROM chat_members WHERE player = ?)";

@@ -22,6 +22,13 @@ void RequestDataView::OnWake()
     _emailInput->OnTextChange.Add(this, [this](TextInputTW&) { OnInputFieldChanged(); });
 }
 
+// The address that is left here may be another player's.
+void RequestDataView::OnEnable()
+{
+    _emailInput->SetText("");
+    AbstractDataManagementView::OnEnable();
+}
+
 void RequestDataView::ShowDefault()
 {
     _description->SetText(GetString("request_data_description"));

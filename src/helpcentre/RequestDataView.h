@@ -10,6 +10,7 @@ namespace ZelCenterTool {
 class RequestDataView : public AbstractDataManagementView {
 protected:
     void OnWake() override;
+    void OnEnable() override;
     void ShowDefault() override;
     void OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer) override;
 

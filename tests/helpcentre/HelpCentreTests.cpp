@@ -9,6 +9,7 @@
 #include "platform/objects/Time.h"
 #include "services/Methods.h"
 #include "tests/support/MenuOfTest.h"
+#include "ui/input/TextInputTW.h"
 #include "ui/texts/LanguageSelection.h"
 
 #include <filesystem>
@@ -190,14 +191,14 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
     menu.Tap(PrivacyPanel + "top/see_row");
     menu.Type(sheet + "email", "rowan@");
     menu.Tap(sheet + "send");
-    EXPECT_EQ(MenuOfTest::Text(sheet + "status"), "This is not an e-mail address.");
+    EXPECT_EQ(MenuOfTest::Text(sheet + "status"), "This isn't an e-mail address.");
     Screen::Save("privacy_wrong_address");
     menu.Type(sheet + "email", "example.org");
     EXPECT_EQ(MenuOfTest::Text(sheet + "status"), "Press OK and we start.");
     Screen::Save("privacy_address");
     RecordingDevice::Current().networkReachable = false;
     menu.Tap(sheet + "send");
-    EXPECT_EQ(MenuOfTest::Text(sheet + "progress/text"), "We are collecting your data");
+    EXPECT_EQ(MenuOfTest::Text(sheet + "progress/text"), "We're collecting your data");
     Screen::Save("privacy_pending");
     RecordingDevice::Current().networkReachable = true;
     menu.world.Run(1);
@@ -206,6 +207,13 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
     EXPECT_EQ(MenuOfTest::Text(sheet + "progress/text"), "Password: " + *status.dataRequestStatus->password);
     Screen::Save("privacy_ready");
     EXPECT_TRUE(std::filesystem::exists(World::Current().DataFolder() / "outbox" / (std::to_string(player) + ".eml")));
+
+    menu.Tap(sheet + "close");
+    RecordingDevice::Current().networkReachable = false;
+    ++Methods::QueueExecutor()->UserId;
+    menu.Tap(PrivacyPanel + "top/see_row");
+    EXPECT_EQ(MenuOfTest::Find(sheet + "email").GetComponent<TextInputTW>()->GetText(), "")
+        << "the next player on this device sees no address of the last one";
 }
 
 TEST_F(HelpCentreTest, ForgetsThePlayerAfterAWeekAndNotBefore)
