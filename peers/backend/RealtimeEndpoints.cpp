@@ -41,6 +41,9 @@ void AddRealtimeEndpoints(Backend& backend)
     backend.Answer<RequestChallengeFriend>([&](const RequestChallengeFriend& request, BackendCall& call) {
         if (!backend.GetFriendships().AreFriends(call.userId, request.friendUserId))
             throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+        // Two who challenge each other want the same match.
+        if (const auto meeting = matches.Accept(Player(call, request.matchingParameters), request.friendUserId))
+            return MeetAt(meeting);
         const OnlineStatus status = GetOnlineStatus(backend, call, request.friendUserId);
         if (!status.online || status.applicationActivityId != static_cast<int32_t>(OnlineApplicationActivity::Online))
             return MeetAt(matches.Refuse(call.userId));

@@ -132,6 +132,19 @@ TEST_F(FriendsTest, OnlyFriendsWhoAreThereAreChallenged)
     EXPECT_EQ(countChallenges(), 0u);
 }
 
+TEST_F(FriendsTest, TwoWhoChallengeEachOtherMeet)
+{
+    Befriend(ann, bob);
+    const MatchServer& matches = backend->GetRealtimeServers().matches;
+    OstrelRTP::RequestChallengeFriend request;
+    request.friendUserId = bob.id;
+    EXPECT_TRUE(Ask(ann, request));
+    request.friendUserId = ann.id;
+    EXPECT_TRUE(Ask(bob, request));
+    EXPECT_TRUE(matches.ListChallenges(bob.id).empty()) << "is accepted";
+    EXPECT_TRUE(matches.ListChallenges(ann.id).empty()) << "nobody waits for another answer";
+}
+
 TEST_F(FriendsTest, ChatsBelongToTheirMembers)
 {
     ChatRequests::RequestStartNewChatThread start;

@@ -172,6 +172,30 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
+TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+    const int64_t hedda = village.Add("Hedda", "1180", "hare", 300);
+    for (int poll = 0; poll < 2; ++poll) {
+        village.Befriend(linnea, 0);
+        village.Befriend(hedda, 0);
+        menu.world.Run(16);
+    }
+    OpenFriends(menu);
+    village.Befriend(linnea, 0);
+    TapRow(menu, "Linnea", "play");
+    ASSERT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive());
+    MatchServer& matches = village.backend.GetRealtimeServers().matches;
+    matches.Challenge({hedda, {}}, {hedda, village.player, "tarnwick", "en"});
+    menu.world.Run(5);
+    matches.Withdraw(hedda, village.player);
+    menu.world.Run(5);
+    EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive()) << "Linnea may still accept";
+    EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u);
+}
+
 TEST(Friends, InvitedOnesBringTheirReward)
 {
     MenuOfTest menu("phone", PublicBackend());

@@ -27,10 +27,11 @@ void ChallengePresenter::OnDisable()
 
 void ChallengePresenter::OnChallenged(const OstrelRTP::Challenge&) { PushChallengeView(); }
 
-// One that hasn't been shown yet has never been.
+// One that hasn't been shown yet has never been, even while the player waits for the answer to another one.
 void ChallengePresenter::OnWithdrawn()
 {
-    if (NavigationManager::Instance()->HasViewControllerInStack(*m_friendChallengeViewController))
+    if (NavigationManager::Instance()->HasViewControllerInStack(*m_friendChallengeViewController) &&
+        m_friendChallengeView->IsPlayerAsked())
         m_friendChallengeView->OpponentDeclinedAlert();
 }
 

@@ -106,6 +106,8 @@ void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
                          }));
 }
 
+bool FriendChallenge::IsPlayerAsked() const { return m_acceptDeclinContent->IsActiveSelf(); }
+
 void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
 {
     const std::string language = m_language == "en_US" ? "en" : m_language;

@@ -26,6 +26,7 @@ public:
     void ReceivedChallenge(const OstrelRTP::Challenge& challenge);
     // The friend doesn't want to play, or no longer.
     void OpponentDeclinedAlert();
+    bool IsPlayerAsked() const; // rather than the friend
 
 protected:
     void OnStart() override;
