@@ -132,6 +132,20 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
     restarted.Break("userstate/readUserState2");
     ASSERT_TRUE(restarted.LogsIn());
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+
+    // Nothing that is saved meanwhile replaces what another device has achieved.
+    const TWUserState others{.Version = 40, .Owner = userId, .GamesWon = 20};
+    restarted.backend->GetPlayers().WriteDocument(userId, PrivateType, WriteJson(others));
+    UserMethods::UpdatePlayerState();
+    restarted.world.Run(3);
+    EXPECT_EQ(restarted.ReadDocument(userId).GamesWon, 20);
+    restarted.wire->tamper = nullptr;
+    restarted.world.Run(8);
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 20);
+    EXPECT_EQ(restarted.logins, 1);
+    UserMethods::UpdatePlayerState();
+    restarted.world.Run(1);
+    EXPECT_EQ(restarted.ReadDocument(userId).Version, 41);
 }
 
 TEST(Login, AnAnswerWithoutAUserIsNoLogin)

@@ -6,6 +6,7 @@
 #include "services/Methods.h"
 
 #include <algorithm>
+#include <set>
 
 using namespace OstrelConnector;
 
@@ -23,6 +24,7 @@ struct State {
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
+    std::set<std::string> unread; // types of the backend's documents that this login hasn't read yet
 };
 const WorldValue<State> s_state;
 
@@ -61,10 +63,17 @@ bool MaySave(int64_t owner, const char* foreignWarning)
     return true;
 }
 
-// Never sent in the name of another, who may log in before its turn comes.
+// Never sent in the name of another, who may log in before its turn comes, nor over a copy that wasn't read yet: it may
+// hold what the player has achieved on another device.
 template <class T>
 void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
+    if (s_state->unread.contains(type)) {
+        if (receiver)
+            receiver(nullptr, std::make_shared<ConnectorError>("the backend's copy hasn't been read yet",
+                                                               ConnectorErrorReason::ConnectionLost));
+        return;
+    }
     RequestWriteUserState2 request(type, document);
     request.userId = document.Owner;
     Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
@@ -73,11 +82,11 @@ void Send(const char* type, const T& document, UserMethods::StateReceiver receiv
 // One login's exchange of documents.
 struct Synchronisation {
     std::shared_ptr<TarnwickUser> user;
-    int answeredReads = 0;
+    std::set<std::string> settled; // types of the documents that can be played with
 
-    void Count()
+    void Settle(const char* type)
     {
-        if (++answeredReads == 2) UserMethods::OnLogin()(*user);
+        if (settled.insert(type).second && settled.size() == 2) UserMethods::OnLogin()(*user);
     }
     bool IsOver() const
     {
@@ -112,8 +121,8 @@ bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
     return keepsOwn;
 }
 
-// Reads a document until the local one is the player's: in place of one that can't be read, a new or another's document
-// would be taken for their progress, and overwrite it.
+// Reads a document until the backend gives it. Meanwhile the player goes on with the local one, if it's theirs: a new or
+// another's document would be taken for their progress, and overwrite it.
 template <class T>
 void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*own)(),
           void (*merge)(Synchronisation&, std::shared_ptr<T>))
@@ -122,9 +131,17 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
         RequestReadUserState2(type), [=](const auto& reply, std::shared_ptr<Error> error) {
             if (login->IsOver()) return;
             auto backends = Parse<T>(reply, error);
-            if (!error) return merge(*login, std::move(backends));
+            if (!error) {
+                s_state->unread.erase(type);
+                return merge(*login, std::move(backends));
+            }
             Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
-            if (own().Owner == login->user->userId) return login->Count();
+            if (own().Owner == login->user->userId) {
+                const bool isDamaged = reply != nullptr; // and is replaced by the next save
+                if (isDamaged) s_state->unread.erase(type);
+                login->Settle(type);
+                if (isDamaged) return;
+            }
             KestrinHost::Instance()->CallLater(ReadAgainAfter, [=] {
                 if (!login->IsOver()) Read(login, type, name, own, merge);
             });
@@ -136,7 +153,7 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
     const int32_t layout = TWUserState::GetPlayerStateVersion();
     const int32_t backendsLayout = backends ? backends->HighestUserStateVersionPlayedWith : 0;
     if (backendsLayout > layout) {
-        if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Count();
+        if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Settle(PrivateType);
         s_state->onPlayerStateForceUpgrade();
         Methods::QueueExecutor()->Stop = true;
         return;
@@ -158,7 +175,8 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
         state.HasLinkedDevice = true;
         UserMethods::UpdatePlayerState();
     }
-    login.Count();
+    if (login.settled.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game goes on already
+    login.Settle(PrivateType);
 }
 
 void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserState> backends)
@@ -174,7 +192,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
         state.Owner = login.user->userId;
         UserMethods::UpdatePublicPlayerState();
     }
-    login.Count();
+    login.Settle(PublicType);
 }
 
 } // namespace
@@ -182,6 +200,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
 void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
 {
     const auto login = std::make_shared<Synchronisation>(user);
+    s_state->unread = {PrivateType, PublicType};
     Read(login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
     Read(login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
 }
