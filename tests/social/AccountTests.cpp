@@ -88,7 +88,12 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     tablet.Tap("settings_view/link/enter/confirm");
     EXPECT_EQ(MenuOfTest::Text("settings_view/link/enter/error"), "That didn't work. Please try again in a moment.");
     RecordingDevice::Current().networkReachable = true;
-    tablet.Tap("settings_view/link/enter/confirm", 1);
+    tablet.Type("settings_view/link/enter/code", "");
+    const Vector3 confirm = MenuOfTest::Find("settings_view/link/enter/confirm").GetTransform().GetPosition();
+    Touch::Press(confirm.x, confirm.y); // ends the typing; the answer is there before the finger is lifted
+    tablet.world.Run(0.1);
+    Touch::Release();
+    tablet.world.Run(1);
     EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
     Screen::Save("link_device_found");
     tablet.Tap("settings_view/link/warning/yes");

@@ -160,6 +160,7 @@ int LinkDevicePopup::GetTokenLength()
 void LinkDevicePopup::OnEnterCodeClicked()
 {
     m_alreadySent = false;
+    m_newUser = nullptr;
     m_enterCodeInput->SetMaxCharacterLength(GetTokenLength());
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
@@ -189,7 +190,8 @@ void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 
 void LinkDevicePopup::OnConfirmCodeClicked()
 {
-    if (m_alreadySent || !m_linkDeviceEnterCode->IsActive()) return;
+    // A finger on the button ends the typing, too: by its click the code may have been used already.
+    if (m_alreadySent || m_newUser || !m_linkDeviceEnterCode->IsActive()) return;
     std::string code = WithoutSpaces(m_enterCodeInput->GetText());
     if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
