@@ -146,6 +146,10 @@ void Privacy::Forget(int64_t player)
         // Whoever has invited them keeps the reward, but not the name.
         m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
                        {InvitedFriendsRule, std::to_string(player)});
+        // Nor do the reports of others tell whom they have met.
+        for (const char* key : {"opponentUserId", "friendUserID"})
+            m_database.Run("UPDATE events SET tracks = replace(tracks, ?1, ?2) WHERE instr(tracks, ?1) > 0",
+                           {WriteJson(KeyValue{key, std::to_string(player)}), WriteJson(KeyValue{key, "0"})});
         for (const std::string& table : ListTables())
             m_database.Run("DELETE FROM " + table + " WHERE player = ?", {player});
         m_database.Run("DELETE FROM players WHERE id = ?", {player});

@@ -74,6 +74,10 @@ protected:
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
         database.Run("INSERT INTO pictures (player, picture, tag) VALUES (?, 'face', 'tag')", {AnnsId});
         database.Run("INSERT INTO events (player, time, name, tracks) VALUES (?, 1, 'StartGame', '[]')", {AnnsId});
+        const std::vector<KeyValue> tracks{{"opponentUserId", std::to_string(AnnsId)},
+                                           {"friendUserID", std::to_string(AnnsId)}};
+        database.Run("INSERT INTO events (player, time, name, tracks) VALUES (?, 1, 'StartGame', ?)",
+                     {bobsId, WriteJson(tracks)});
     }
     // Every place of the database that holds the number, in whatever column or text.
     std::set<std::string> FindAnn()
