@@ -1,5 +1,6 @@
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
+#include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "tests/support/MenuOfTest.h"
 
@@ -17,6 +18,12 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     Touch::Tap(first.x, first.y);
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 12);
+
+    menu.Tap(Entry, 1);
+    for (const auto* text : MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(true))
+        if (text->GetText() == "Rate the game") text->GetObject().GetComponentInParent<ClickableItem>()->OnClick();
+    menu.world.Run(2);
+    EXPECT_EQ(MenuOfTest::View(), "rate_us_popup");
 
     KestrinHost::Instance()->SetProduction(true);
     Scenes::Load("Main");

@@ -1,6 +1,7 @@
 #include "app/debug/DebugMenu.h"
 
 #include "connector/Times.h"
+#include "home/popups/RateUsPopup.h"
 #include "matchscreen/screens/PreGameView.h"
 #include "menus/HideUIElement.h"
 #include "platform/drawing/TextMesh.h"
@@ -294,6 +295,10 @@ void DebugMenu::AddViews()
     AddRow("Change name", [this] { Leave(m_changeUsernameView); });
     AddRow("Change password", [this] { Leave(m_changePasswordView); });
     AddRow("Log in", [this] { Leave(m_loginView); });
+    AddRow("Rate the game", [this] {
+        Leave({});
+        Scenes::FindComponent<RateUsPopup>(true)->IsRateUsDialogValid(true);
+    });
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
         Leave(m_preGameView);
