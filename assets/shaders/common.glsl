@@ -15,7 +15,9 @@ float Letter(float distance, vec2 uv, float bolder)
 // What a vertex points at. Where the processor draws, it computes every branch, so there is one look for art and letters.
 vec4 TextureAt(vec3 uv)
 {
-#ifdef ONLY_PICTURE
+#ifdef ONLY_ART
+    return texture(_Art, uv);
+#elif defined(ONLY_PICTURE)
     return texture(_MainTex, uv.xy);
 #else
     float place = max(-2.0 - uv.z, 0.0); // of a letter: four layers a page, and how much bolder it is

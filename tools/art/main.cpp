@@ -206,11 +206,35 @@ Picture Halved(const Picture& picture)
 
 struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
-    int Size() const { return (right - left) * (bottom - top); }
 };
 
-// The largest rectangle without a hole.
-Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid)
+// Tells how many marked texels an area has.
+class Count {
+public:
+    Count(const Picture& picture, const std::vector<bool>& isMarked)
+        : m_width(picture.width + 1), m_sums(static_cast<size_t>(m_width) * (picture.height + 1))
+    {
+        for (int y = 1; y <= picture.height; ++y)
+            for (int x = 1; x < m_width; ++x)
+                m_sums[Index(x, y)] = isMarked[static_cast<size_t>((y - 1) * picture.width + x - 1)] + At(x - 1, y) +
+                                      At(x, y - 1) - At(x - 1, y - 1);
+    }
+    int In(const Area& area) const
+    {
+        return At(area.right, area.bottom) - At(area.left, area.bottom) - At(area.right, area.top) +
+               At(area.left, area.top);
+    }
+
+private:
+    size_t Index(int x, int y) const { return static_cast<size_t>(y * m_width + x); }
+    int At(int x, int y) const { return m_sums[Index(x, y)]; } // above and to the left of that corner
+
+    int m_width;
+    std::vector<int> m_sums;
+};
+
+// The solid rectangle with the most texels that are new.
+Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const Count& news)
 {
     Area largest;
     std::vector<int> heights(static_cast<size_t>(picture.width) + 1); // how far it is solid upwards from this row
@@ -223,7 +247,7 @@ Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid)
                 const int height = heights[static_cast<size_t>(rising.back())];
                 rising.pop_back();
                 const Area found{rising.empty() ? 0 : rising.back() + 1, y + 1 - height, x, y + 1};
-                if (found.Size() > largest.Size()) largest = found;
+                if (news.In(found) > news.In(largest)) largest = found;
             }
             rising.push_back(x);
         }
@@ -231,19 +255,21 @@ Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid)
     return largest;
 }
 
-// Where a picture hides whatever lies below it.
+// Where a picture hides whatever lies below it. The parts overlap, so that nothing is seen between them.
 std::vector<Area> FindSolidParts(const Picture& picture)
 {
     std::vector<bool> isSolid;
     for (const uint32_t texel : picture.texels)
         isSolid.push_back(Channel(texel, 3) == 255);
+    std::vector<bool> isNew = isSolid;
     std::vector<Area> parts;
     while (parts.size() < SolidParts) {
-        const Area part = FindLargest(picture, isSolid);
-        if (part.Size() < SmallestSolidPart) break;
+        const Count news(picture, isNew);
+        const Area part = FindLargest(picture, isSolid, news);
+        if (news.In(part) < SmallestSolidPart) break;
         parts.push_back(part);
         for (int y = part.top; y < part.bottom; ++y)
-            std::fill_n(isSolid.begin() + y * picture.width + part.left, part.right - part.left, false);
+            std::fill_n(isNew.begin() + y * picture.width + part.left, part.right - part.left, false);
     }
     return parts;
 }

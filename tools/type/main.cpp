@@ -24,8 +24,7 @@
 
 namespace {
 
-constexpr int LetterSize = 48; // texels a font size
-constexpr int SoftEdge = 8;    // texels on either side of an outline
+constexpr int SoftEdge = 8; // texels on either side of an outline
 constexpr int PictureWidth = 512;
 constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
@@ -44,7 +43,7 @@ void Check(FT_Error error, const std::string& what)
 
 Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
 {
-    constexpr float Size = LetterSize;
+    constexpr float Size = Font::LetterSize;
     Check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "a letter");
     Letter letter;
     letter.glyph.code = code;
@@ -68,7 +67,7 @@ Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
 // Shown for letters that the font lacks: a frame as high as a capital.
 Letter DrawHollowBox()
 {
-    constexpr float Size = LetterSize;
+    constexpr float Size = Font::LetterSize;
     constexpr int Width = 20, Height = 35, Line = 4;
     Letter letter;
     letter.width = Width + 2 * SoftEdge;
@@ -95,7 +94,7 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
 {
     FT_Face face = nullptr;
     Check(FT_New_Face(library, file.c_str(), 0, &face), file);
-    Check(FT_Set_Pixel_Sizes(face, 0, LetterSize), file);
+    Check(FT_Set_Pixel_Sizes(face, 0, Font::LetterSize), file);
 
     const size_t start = letters.size();
     std::vector<FT_UInt> indices;
@@ -198,7 +197,7 @@ void Pack(const std::filesystem::path& fonts, const std::filesystem::path& outpu
     const std::vector<unsigned char> picture = DrawPicture(letters, height);
     header.pictureWidth = PictureWidth;
     header.pictureHeight = static_cast<uint32_t>(height);
-    header.softEdge = static_cast<float>(SoftEdge) / LetterSize;
+    header.softEdge = static_cast<float>(SoftEdge) / Font::LetterSize;
     header.kerningCount = static_cast<uint32_t>(kerning.size());
 
     std::filesystem::create_directories(output.parent_path());

@@ -25,7 +25,7 @@ bool IsPlain(const Material& material)
     return material.GetShaderName() == "sprite" && material.GetBlend() == BlendMode::Normal && !material.GetDepthTest();
 }
 
-// Where it stands, if its edges are upright and level, with its left on the right if its back is seen; else empty.
+// Where it stands, if its edges are upright and level; else empty.
 Rect PlaceOf(const Vertex* corners)
 {
     const Vector3 &a = corners[0].position, &b = corners[1].position, &c = corners[2].position,
@@ -149,7 +149,8 @@ void DrawList::KeepSeenParts(const Material& material, uint32_t firstVertex, uin
             *index++ = first + corner;
     };
     const Rect place = PlaceOf(corners.data());
-    const bool showsBack = place.left > place.right && place.bottom < place.top;
+    const Vector3 up = corners[1].position - corners[0].position, across = corners[2].position - corners[0].position;
+    const bool showsBack = up.x * across.y > up.y * across.x;
     if (showsBack && material.GetCull() == CullMode::Back) return;
     if (IsEmpty(place)) return keep(firstVertex);
     if (IsEmpty(Overlap(place, view))) return;

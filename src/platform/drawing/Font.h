@@ -14,6 +14,7 @@ public:
     static constexpr uint32_t Mark = 0x32544E46;
     static constexpr int WeightCount = 3;
     static constexpr int Layers = 4;
+    static constexpr int LetterSize = 48; // texels a font size
 
     struct Glyph {
         uint32_t code = 0; // Unicode

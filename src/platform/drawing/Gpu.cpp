@@ -272,8 +272,10 @@ void Gpu::DrawCamera(const Camera& camera, int width, int height)
     glStencilMask(0xFF);
     const Color back = camera.GetBackground();
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
-    if (camera.GetClear() == CameraClear::Color) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    if (camera.GetClear() == CameraClear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
+    // The stencil goes along: the two lie in one buffer, where one alone is slow to clear. Masks clear it anyway.
+    constexpr GLbitfield Depth = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+    if (camera.GetClear() == CameraClear::Color) glClear(GL_COLOR_BUFFER_BIT | Depth);
+    if (camera.GetClear() == CameraClear::Depth) glClear(Depth);
 
     const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
     m_list.Collect(camera);
@@ -304,13 +306,44 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        const bool hasPicture = call.material->GetMainTexture() != nullptr;
-        if (Use(*call.material, viewProjection, hasPicture ? Looks::Anywhere : Looks::AtPages))
-            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indexCount), GL_UNSIGNED_INT,
-                           reinterpret_cast<void*>(call.firstIndex * sizeof(uint32_t)));
+        Paint(list, call, viewProjection);
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
+}
+
+// Where the processor draws, a program that expects letters takes longer for every pixel, so large stretches without
+// any go out by themselves.
+void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection)
+{
+    const auto draw = [&](Looks looks, uint32_t first, uint32_t end) {
+        if (first == end || !Use(*call.material, viewProjection, looks)) return;
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(first * sizeof(uint32_t)));
+    };
+    const uint32_t end = call.firstIndex + call.indexCount;
+    if (call.material->GetMainTexture()) return draw(Looks::Anywhere, call.firstIndex, end);
+
+    constexpr float Large = 30'000; // square units
+    const auto corner = [&](uint32_t index) -> const Vertex& { return list.Vertices()[list.Indices()[index]]; };
+    uint32_t drawn = call.firstIndex;
+    for (uint32_t i = call.firstIndex; i < end;) {
+        const uint32_t start = i;
+        float size = 0;
+        for (; i < end && corner(i).uv.z >= 0; i += 3) {
+            const Vector3 a = corner(i + 1).position - corner(i).position;
+            const Vector3 b = corner(i + 2).position - corner(i).position;
+            size += std::abs(a.x * b.y - a.y * b.x) / 2;
+        }
+        if (size > Large) {
+            draw(Looks::AtPages, drawn, start);
+            draw(Looks::AtArt, start, i);
+            drawn = i;
+        }
+        while (i < end && corner(i).uv.z < 0)
+            i += 3;
+    }
+    draw(Looks::AtPages, drawn, end);
 }
 
 // Sprites and letters say where they are in their own pictures; the GPU wants to know where that is on the pages.

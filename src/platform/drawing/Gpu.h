@@ -43,6 +43,7 @@ private:
     void SendVertices(const DrawList& list);
     void DrawCamera(const Camera& camera, int width, int height);
     void Draw(const DrawList& list, const Matrix4& viewProjection);
+    void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
     bool Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture = 0);

@@ -138,6 +138,7 @@ std::string Shader::VertexSource() const
 std::string Shader::FragmentSource(Looks looks) const
 {
     std::string source(Start);
+    if (looks == Looks::AtArt) source += "#define ONLY_ART\n";
     if (looks == Looks::AtPicture) source += "#define ONLY_PICTURE\n";
     if (looks == Looks::Anywhere) source += "#define WITH_PICTURE\n";
     source += FragmentInterface;

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-// Where a draw call finds its colours: on the pages that all art and letters share, in a picture of its own, or both.
-// The fewer, the quicker.
-enum class Looks { AtPages, AtPicture, Anywhere };
+// Where a draw call finds its colours: in the art, in art and letters, in a picture of its own, or in all of them. The
+// fewer, the quicker.
+enum class Looks { AtArt, AtPages, AtPicture, Anywhere };
 
 enum class ValueKind { Float, Integer, Vector2, Vector3, Vector4, Texture };
 

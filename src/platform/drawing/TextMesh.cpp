@@ -4,6 +4,8 @@
 #include "platform/drawing/Font.h"
 #include "platform/objects/Transform.h"
 
+#include <glm/common.hpp>
+
 #include <algorithm>
 
 REGISTER_COMPONENT(TextMesh)
@@ -47,28 +49,34 @@ void TextMesh::Draw(DrawList& list) const
     const bool outlined = m_outline > 0 && m_size > 0;
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), layout.letters.size() * (outlined ? 2 : 1));
-    const auto draw = [&](float source, auto&& colorOf) {
+    const auto draw = [&](float bolder, auto&& colorOf) {
+        // Of the soft edge only as much as can be seen; the rest would be painted in vain.
+        constexpr float Smoothing = 2.5f; // units
+        const Vector2 trim = glm::max(font.GetSoftEdge() * (1 - bolder) - Smoothing / glm::abs(size), Vector2(0));
+        const Vector2 texels = trim * static_cast<float>(Font::LetterSize);
         for (const TextLayout::Letter& letter : layout.letters) {
             const Font::Glyph& glyph = font.GetGlyph(letter.glyph);
             const uint32_t color = PackColor(colorOf(letter));
             const auto put = [&](float x, float y, float u, float v) {
                 *vertex++ = {origin + right * (letter.position.x + x * size.x) + up * (letter.position.y + y * size.y),
-                             {u, v, source - glyph.layer},
+                             {u, v, Vertex::FromFont - glyph.layer - bolder},
                              color,
                              normal};
             };
-            put(glyph.left, glyph.bottom, glyph.uvLeft, glyph.uvBottom);
-            put(glyph.left, glyph.top, glyph.uvLeft, glyph.uvTop);
-            put(glyph.right, glyph.top, glyph.uvRight, glyph.uvTop);
-            put(glyph.right, glyph.bottom, glyph.uvRight, glyph.uvBottom);
+            const float left = glyph.left + trim.x, right = glyph.right - trim.x;
+            const float bottom = glyph.bottom + trim.y, top = glyph.top - trim.y;
+            put(left, bottom, glyph.uvLeft + texels.x, glyph.uvBottom - texels.y);
+            put(left, top, glyph.uvLeft + texels.x, glyph.uvTop + texels.y);
+            put(right, top, glyph.uvRight - texels.x, glyph.uvTop + texels.y);
+            put(right, bottom, glyph.uvRight - texels.x, glyph.uvBottom - texels.y);
         }
     };
     if (outlined) {
         const float bolder = std::min(m_outline / m_size / font.GetSoftEdge(), 0.9f);
         const Color color = m_outlineColor.WithAlpha(m_outlineColor.a * own.a);
-        draw(Vertex::FromFont - bolder, [&](const TextLayout::Letter&) { return color; });
+        draw(bolder, [&](const TextLayout::Letter&) { return color; });
     }
-    draw(Vertex::FromFont, [&](const TextLayout::Letter& letter) {
+    draw(0, [&](const TextLayout::Letter& letter) {
         return letter.hasOwnColor ? letter.color.WithAlpha(letter.color.a * own.a) : own;
     });
 }

@@ -152,7 +152,7 @@ TEST_F(DrawListTest, PaintsOnlyWhatIsSeen)
     Sprite& below = AddSprite(0);
     EXPECT_NEAR(painted(), 1, 0.01);
     Sprite& above = AddSprite(0);
-    EXPECT_NEAR(painted(), 1.3, 0.1); // the edges of the lower one show through the round corners
+    EXPECT_NEAR(painted(), 1.2, 0.05); // the edges of the lower one show through the round corners
     above.GetTransform().SetLocalPosition({51, 0, 0});
     EXPECT_NEAR(painted(), 1.6, 0.1);
     above.SetAlpha(0.5f);
