@@ -20,6 +20,12 @@
 
 REGISTER_COMPONENT(DailyRewardController)
 
+namespace {
+
+constexpr float LongestWait = 8; // seconds that nobody can leave
+
+} // namespace
+
 void DailyRewardController::OnWake()
 {
     Singleton::OnWake();
@@ -39,6 +45,9 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
     m_viewController->m_shadeDismissal = false; // until the box is open
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
+    // Without a network the answer may take long: it comes also to whoever has left.
+    NavigationManager::Instance()->CallLater(LongestWait,
+                                             WhileAlive(this, [this] { m_viewController->m_shadeDismissal = true; }));
 }
 
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
@@ -95,6 +104,8 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
 
 void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleResponse& answer)
 {
+    if (!NavigationManager::Instance()->HasViewControllerInStack(*m_viewController))
+        return CommerceMethods::CheckAddEnergy();
     for (const ItemWithProduct& item : answer.awardedProducts) {
         if (!item.product) continue;
         if (item.product->name == CommerceMethods::CommerceConfig().AddEnergyProductName) {

@@ -45,7 +45,7 @@ void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
     if (answer == Purchases::Answer::TooLittleMoney) {
         SetupView(currency, false);
         NavigationManager::Instance()->Push(*m_viewController);
-    } else if (answer == Purchases::Answer::Refused) {
+    } else if (answer != Purchases::Answer::Bought) {
         Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.shop_failed.description"),
                                            true);
     }

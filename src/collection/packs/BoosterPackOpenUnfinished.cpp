@@ -20,10 +20,8 @@ std::string KeyOfPlayer()
 
 } // namespace
 
-// The guide through the menus begins anew by itself.
 void BoosterPackOpen::NoteUnfinishedPack(const Booster* picked)
 {
-    if (m_tutorialMode) return;
     Preferences::Current().Set(KeyOfPlayer(), m_product->name + (picked ? " " + picked->boosterInternalName : ""));
     Preferences::Current().Save();
 }

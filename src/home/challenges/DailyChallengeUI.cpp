@@ -67,8 +67,8 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     m_countdownRun.Stop();
     m_countdownContent->SetActive(false);
     m_challengeContent->SetActive(true);
-    if (isCompleted && !m_shakeActive) StartSequence(Shake());
     m_shakeActive = isCompleted;
+    if (isCompleted && !m_shake.IsRunning()) m_shake = StartSequence(Shake());
 }
 
 Sequence DailyChallengeUI::Shake()

@@ -72,8 +72,18 @@ void GiftPopup::Claim()
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
     if (!product || product->prices.empty()) return Claimed(false);
     Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
+        if (answer == Purchases::Answer::Bought || answer == Purchases::Answer::NotDue) Remember();
         Claimed(answer == Purchases::Answer::Bought);
     }));
+}
+
+// Another device of the player, too, may have claimed it.
+void GiftPopup::Remember() const
+{
+    const std::string key = m_oneTimeGift.uniqueGiftKey.value_or("");
+    if (key.empty()) return;
+    Preferences::Current().Set(key, 1);
+    Preferences::Current().Save();
 }
 
 // What hasn't come is offered again another time.
@@ -81,10 +91,6 @@ void GiftPopup::Claimed(bool hasCome)
 {
     constexpr int MostIcons = 15;
 
-    if (const std::string key = m_oneTimeGift.uniqueGiftKey.value_or(""); hasCome && !key.empty()) {
-        Preferences::Current().Set(key, 1);
-        Preferences::Current().Save();
-    }
     if (hasCome && m_oneTimeGift.giftType != OneTimeGiftType::Tileback && GetObject().IsActive())
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_currency->GetTransform().GetPosition(),

@@ -24,6 +24,7 @@ private:
     void SetupLocalizedMessage();
     void Claim();
     void Claimed(bool hasCome);
+    void Remember() const;
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_claimButton;

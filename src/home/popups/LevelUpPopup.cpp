@@ -45,7 +45,7 @@ void LevelUpPopup::OnStart()
 void LevelUpPopup::OnWillShow()
 {
     Audio::Post("PLAYER_DID_LEVEL_UP");
-    m_seen = false;
+    m_seen = m_hasFailed = false;
     m_claimed.clear();
     const int32_t level = UserMethods::Player()->GetLevel();
     m_levelTitle->SetText(std::to_string(level));
@@ -97,6 +97,7 @@ void LevelUpPopup::ClaimRewards()
         ++m_unanswered;
         const auto hear = [this, index](Purchases::Answer answer) {
             --m_unanswered;
+            m_hasFailed |= answer != Purchases::Answer::Bought && answer != Purchases::Answer::NotDue;
             if (index < m_claimed.size()) {
                 m_claimed[index].hasCome = answer == Purchases::Answer::Bought;
                 if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
@@ -123,10 +124,10 @@ void LevelUpPopup::OnWillHide()
     SettleIfDone();
 }
 
-// A game that ends before shows it again.
+// A game that ends before, or a reward that was refused, shows it again.
 void LevelUpPopup::SettleIfDone()
 {
-    if (!m_seen || m_unanswered > 0) return;
+    if (!m_seen || m_unanswered > 0 || m_hasFailed) return;
     Preferences::Current().Set(OwedKey, 0);
     Preferences::Current().Save();
 }

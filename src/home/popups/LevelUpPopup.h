@@ -50,6 +50,7 @@ private:
     std::vector<Ref<SceneObject>> cards;
     std::vector<Reward> m_claimed;
     int m_unanswered = 0;
+    bool m_hasFailed = false;
     bool m_seen = false;
     PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelTitle, m_unlockedBoosters,
             m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_coinReward, m_coinRewardText)

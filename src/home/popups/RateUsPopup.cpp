@@ -1,6 +1,7 @@
 #include "home/popups/RateUsPopup.h"
 
 #include "connector/Times.h"
+#include "helpcentre/ZelCenter.h"
 #include "menus/ProductLook.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/Sprite.h"
@@ -154,6 +155,7 @@ void RateUsPopup::SubmitFeedbackClicked()
     Thank();
     Remember(2);
     closeReason = RateUsDialogClicked::DidSendFeedback;
+    ZelCenterTool::ZelCenter::TriggerEvent("Contact");
     Device& device = Device::Current();
     const auto player = UserMethods::Player();
     const std::string phone =

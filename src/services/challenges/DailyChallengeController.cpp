@@ -205,7 +205,9 @@ DailyChallengeProgress* DailyChallengeController::GetActiveTutorialChallenge() c
 
 void DailyChallengeController::End(int32_t challengeIndex)
 {
-    const bool wasTutorial = IsActiveChallengeTutorial(UserMethods::PlayerState().GetDailyChallenge(challengeIndex));
+    const DailyChallengeProgress& progress = UserMethods::PlayerState().GetDailyChallenge(challengeIndex);
+    if (!IsQuestCompleted(progress)) return; // another answer to the same claim has ended it
+    const bool wasTutorial = IsActiveChallengeTutorial(progress);
     ResetChallenge(challengeIndex);
     if (wasTutorial) SetFirstStagedQuest();
     UserMethods::UpdatePlayerState();
@@ -220,7 +222,7 @@ void DailyChallengeController::OnProductPurchased(const CommerceProduct& product
                          product.name == CommerceMethods::CommerceConfig().DailyTutorialQuestFinal;
     const auto* places = isLong || isShort ? UserMethods::PlayerState().GetActiveDailyChallenges() : nullptr;
     const int32_t index = isLong ? 1 : 0;
-    if (places && index < std::ssize(*places) && IsQuestCompleted((*places)[index])) End(index);
+    if (places && index < std::ssize(*places)) End(index);
 }
 
 void DailyChallengeController::ResetChallenge(int32_t challengeIndex)

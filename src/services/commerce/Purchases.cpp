@@ -28,6 +28,7 @@ Purchases::Answer Judge(const std::shared_ptr<Error>& error, const CommercePrice
 {
     if (!error) return Purchases::Answer::Bought;
     CommerceMethods::LocalPredictionOfCurrency({price}, count);
+    if (OstrelConnector::Utils::IsServerError(error, "not_due")) return Purchases::Answer::NotDue;
     const bool isShort = OstrelConnector::Utils::IsServerError(error, "not_enough_currency");
     const bool canAfford = Purchases::CanAfford(price, count);
     ReadWallet(price.currency); // it may have been shown too full

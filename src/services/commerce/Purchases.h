@@ -11,7 +11,7 @@ class Purchases {
 public:
     using Product = CommerceMethods::Product;
 
-    enum class Answer { Bought, TooLittleMoney, Refused };
+    enum class Answer { Bought, TooLittleMoney, Refused, NotDue }; // the last: the player has had it
     // Called once, however late; may be empty.
     using Receiver = std::function<void(Answer)>;
 
