@@ -183,6 +183,9 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     state.Player2Status = m_gameState.Player2Status;
     state.Language = m_gameState.Language;
     state.CurrentTurnStartedAtTick = m_gameState.CurrentTurnStartedAtTick;
+    // A booster may hold the clock for a while, not for ever.
+    state.CurrentTurnWillEndAtTick = std::clamp(state.CurrentTurnWillEndAtTick, m_gameState.CurrentTurnWillEndAtTick,
+                                                state.CurrentTurnStartedAtTick + 3 * m_rules.turnLength);
     m_gameState = std::move(state);
     if (endsTurn) StartTurn(m_gameState); // a booster's state brings its own end of the turn
     Publish(GameStateKey, Pack(m_gameState));

@@ -1,8 +1,14 @@
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/cards/CardToolTip.h"
+#include "match/popups/PopupManager.h"
 #include "match/state/EndState.h"
+#include "matchscreen/popups/Settings.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Template.h"
+#include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/support/MatchClient.h"
 
@@ -117,6 +123,27 @@ TEST_F(MatchTest, WhoeverFindsNobodyPlaysABotInARoom)
     EXPECT_GT(ann.flow->GetOpponentPlayer().GetScore(), 0);
     Run(1);
     ann.Do([&] { EXPECT_NE(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::DoNotUse); });
+}
+
+TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
+{
+    Meet("spark,freeze_time");
+    ASSERT_TRUE(RunToTurn(1));
+    ann.Do([&] {
+        BoosterCardManager::Of(ann.flow->GetLocalPlayer()).GetAllBoosterCards()[0]->ShowToolTip();
+        PopupManager::Instance()->ShowSettingsPopup();
+        ann.world.Run(0.5);
+        EXPECT_TRUE(CardToolTip::Instance()->IsActiveAndEnabled());
+    });
+    bob.Do([&] { bob.flow->GetGameState().SendPlayerResignedState(); });
+    Run(4);
+    ASSERT_TRUE(ann.isOver);
+    ann.Do([&] {
+        EXPECT_FALSE(CardToolTip::Instance()->IsActiveAndEnabled());
+        EXPECT_FALSE(Scenes::FindComponent<Settings>(true)->GetObject().IsActive());
+        Touch::Tap(100, 100);
+        ann.world.Run(0.5);
+    });
 }
 
 TEST_F(MatchTest, ResigningEndsItForBoth)

@@ -15,13 +15,19 @@ uint32_t Setting(const char* name, uint32_t otherwise)
     return text ? static_cast<uint32_t>(std::stoul(text)) : otherwise;
 }
 
+void PrintTrace(const Log::Capture& log)
+{
+    if (Setting("TRACE", 0) == 0) return;
+    for (const std::string& line : log.Lines())
+        std::cerr << line << "\n";
+}
+
 // How often two devices show different matches: people who touch at random, on lines that break, at devices that sleep.
 // An iteration is a match; MATCHES says how many, and FIRST_MATCH from which one on. With TRACE=1 both devices tell how
 // it went.
 void BothDevicesAgree(benchmark::State& state)
 {
-    const bool isTraced = Setting("TRACE", 0) > 0;
-    if (isTraced) Debug::SetProduction(false);
+    Debug::SetProduction(Setting("TRACE", 0) == 0);
     uint32_t seed = Setting("FIRST_MATCH", 1);
     int turns = 0, turnsWithDifferences = 0;
     std::array<int, ShownTurn::KindCount> differing{};
@@ -31,9 +37,7 @@ void BothDevicesAgree(benchmark::State& state)
         const std::vector<std::string> faults = matches.Play(static_cast<double>(state.range(0)));
         for (const std::string& fault : faults)
             std::cerr << "match " << seed << ": " << fault << "\n";
-        if (isTraced)
-            for (const std::string& line : log.Lines())
-                std::cerr << line << "\n";
+        PrintTrace(log);
         turns += matches.turns;
         turnsWithDifferences += static_cast<int>(faults.size());
         for (size_t kind = 0; kind < differing.size(); ++kind)
@@ -45,6 +49,29 @@ void BothDevicesAgree(benchmark::State& state)
     for (size_t kind = 0; kind < differing.size(); ++kind)
         state.counters[ShownTurn::Names[kind]] = differing[kind];
 }
+// How long the longest frame takes when the opponent or the room says what no match can be. An iteration is a match.
+void AbsurdStates(benchmark::State& state)
+{
+    uint32_t seed = Setting("FIRST_MATCH", 1);
+    Debug::SetProduction(Setting("TRACE", 0) == 0);
+    int endless = 0;
+    double longest = 0;
+    for (auto _ : state) {
+        const Log::Capture log;
+        RandomMatches matches(seed);
+        for (const std::string& fault : matches.Play(1, 0.3)) {
+            std::cerr << "match " << seed << ": " << fault << "\n";
+            ++endless;
+        }
+        PrintTrace(log);
+        longest = std::max({longest, matches.ann.longestFrame, matches.bob.longestFrame});
+        ++seed;
+    }
+    state.counters["endless"] = endless;
+    state.counters["longest_frame"] = longest * 1000;
+}
+BENCHMARK(AbsurdStates)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
+
 BENCHMARK(BothDevicesAgree)
     ->ArgName("hardship") // lines that break and devices that sleep, for each player in a match
     ->Arg(0)

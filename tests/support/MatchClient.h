@@ -51,6 +51,7 @@ public:
             const auto made = std::make_shared<Connection>(servers, server);
             made->isOffline = m_isOffline;
             made->getDelay = getDelay;
+            made->client = this;
             made->outgoing.clock = made->incoming.clock = &servers->tick;
             m_connection = made;
             return made;
@@ -88,6 +89,8 @@ public:
     bool IsOffline() const { return m_isOffline; }
     // Milliseconds that a message of the next connections is on its way; none: it arrives within the call.
     std::function<int64_t()> getDelay;
+    // What a room on such a line says besides, before that message.
+    std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> invent;
 
     // ---- before the match ----
 
@@ -191,7 +194,11 @@ private:
             Late(std::shared_ptr<MessageHandler> next, Connection& line) : next(std::move(next)), line(line) {}
             void ReceivedMessage(OstrelRTP::Message message) override
             {
-                line.incoming.Add([this, message] { next->ReceivedMessage(message); }, line.getDelay());
+                const int64_t delay = line.getDelay();
+                if (line.client->invent)
+                    for (const OstrelRTP::Message& invented : line.client->invent(message))
+                        line.incoming.Add([this, invented] { next->ReceivedMessage(invented); }, delay);
+                line.incoming.Add([this, message] { next->ReceivedMessage(message); }, delay);
             }
             void OnStateChange(OstrelRTP::ConnectionState state) override
             {
@@ -226,6 +233,7 @@ private:
         void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
         bool isOffline = false;
         std::function<int64_t()> getDelay;
+        MatchClient* client = nullptr;
         Line outgoing, incoming;
     };
 

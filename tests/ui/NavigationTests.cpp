@@ -240,4 +240,10 @@ TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
     pushThenLose("P", [](SceneObject& view) { view.SetActive(false); });
     pushThenLose("Q", [](SceneObject& view) { view.Destroy(); });
     EXPECT_EQ(Visible(), "R");
+
+    navigation->Push(View("D"));
+    world.Run(1);
+    View("D").GetObject().Destroy();
+    navigation->Pop(); // in the same frame
+    EXPECT_EQ(navigation->CurrentView(), &View("R"));
 }

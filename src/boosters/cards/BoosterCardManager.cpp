@@ -44,6 +44,12 @@ bool HasTurnEvents(const Booster& booster)
                                [](const auto& event) { return event.eventType != BoosterEventType::OnActivete; });
 }
 
+// A card stays what it is, whatever another device makes of it.
+bool IsOf(const BoosterCard& card, const ExecutableBooster& record)
+{
+    return card.GetBooster()->boosterInternalName == record.m_boosterName;
+}
+
 std::shared_ptr<ExecutableBooster> FindRecord(const BoosterCardManager::Records& records, int32_t id)
 {
     const auto found = std::ranges::find(records, id, [](const auto& record) { return record->m_id; });
@@ -137,8 +143,9 @@ void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper
         return;
     --m_runsToCome;
     BoosterCard* card = FindCard(record->m_id);
-    wrapper.isGivenUp = !card;
-    if (!card || card->IsActivated()) return;
+    if (card && card->GetExecutableBooster() == record) return; // on its way already
+    wrapper.isGivenUp = !card || card->IsActivated() || !IsOf(*card, *record);
+    if (wrapper.isGivenUp) return;
     card->SetExecutableBooster(record);
     card->SetBoosterAsActivated();
     if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
@@ -226,6 +233,7 @@ int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<
         if (!received) continue;
         const auto record = std::make_shared<ExecutableBooster>(*received); // its run may change it
         BoosterCard* card = FindCard(*id);
+        if (card && !IsOf(*card, *record)) continue;
         if (card && !card->IsActivated()) {
             card->SetExecutableBooster(record);
             card->SetBoosterAsActivated();

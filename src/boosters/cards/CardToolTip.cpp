@@ -37,6 +37,9 @@ CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>
 void CardToolTip::OnStart()
 {
     m_arrowSize = m_arrow->GetLocalBounds().GetSize();
+    PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
+        if (GetObject().IsActive()) HideTooltip(true);
+    });
     GetObject().SetActive(false);
 }
 

@@ -33,6 +33,24 @@ namespace {
 constexpr float VersusIntroTime = 4.5f;
 constexpr float DealTime = 0.5f;
 
+// None for a life cycle that is over, whether well or not, and for a room in which this player has no match.
+std::optional<GameState> ReadFirstState(const RtpLifeCycleHandler& lifeCycle)
+{
+    const ProcessState process = lifeCycle.GetProcessState();
+    if (process == ProcessState::Ended || process == ProcessState::Error) return {};
+    try {
+        auto state = lifeCycle.GetRoomHandler()->GetCurrentState<GameState>(GameState::GetGameStateId());
+        const auto player = UserMethods::Player();
+        const bool isOwn = state && player && state->player1Id != state->player2Id && state->m_maxTurns > 0 &&
+                           (state->player1Id == player->userId || state->player2Id == player->userId);
+        if (isOwn) return state;
+        Debug::LogError("The room has no match for this player");
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+    }
+    return {};
+}
+
 } // namespace
 
 GameFlow::~GameFlow() = default;
@@ -50,26 +68,35 @@ void GameFlow::OnWake()
     EnterRoom();
     m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
     m_roomHandler->AddStateListener(EndState::GetEndStateId(), this, &GameFlow::OnEndStateUpdate);
-    // The match may have ended while this scene was loading.
-    if (const auto end = m_roomHandler->GetCurrentState<EndState>(EndState::GetEndStateId()))
-        m_endState = std::make_shared<EndState>(*end);
+    ReadEarlyResult();
     SetUpLanguage();
+}
+
+// The match may have ended while this scene was loading.
+void GameFlow::ReadEarlyResult()
+{
+    try {
+        if (const auto end = m_roomHandler->GetCurrentState<EndState>(EndState::GetEndStateId()))
+            m_endState = std::make_shared<EndState>(*end);
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+    }
 }
 
 void GameFlow::EnterRoom()
 {
     RtpHost* host = RtpHost::Instance();
-    // A life cycle that is over has no room any more: the match takes place on this device.
-    if (host && host->GetActiveLifeCycleHandler() &&
-        host->GetActiveLifeCycleHandler()->GetProcessState() == ProcessState::Ended)
-        host->AbortActiveLifeCycleHandler();
-
-    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
-    if (lifeCycle) {
+    if (const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr) {
         m_roomHandler = lifeCycle->GetRoomHandler();
-        m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
-        SeatPlayers();
-    } else {
+        if (auto state = ReadFirstState(*lifeCycle)) {
+            m_gameState = std::move(*state);
+            SeatPlayers();
+        } else {
+            host->AbortActiveLifeCycleHandler();
+            m_roomHandler = nullptr;
+        }
+    }
+    if (!m_roomHandler) { // the match takes place on this device
         SeatPlayers();
         m_roomHandler = std::make_shared<TWEmulatedRoomHandler>(GetNumberOfTurns(), m_playersInOrder);
         m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();

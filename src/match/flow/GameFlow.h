@@ -125,6 +125,7 @@ private:
     // ---- GameFlow.cpp: set-up and opening ----
 
     void EnterRoom();
+    void ReadEarlyResult();
     void SeatPlayers();
     void SetUpLanguage();
     Sequence StartFirstGame();

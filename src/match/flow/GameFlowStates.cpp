@@ -33,8 +33,9 @@ void GameFlow::ReceivedState::FromBytes(std::span<const uint8_t> bytes)
 
 void GameFlow::OnGameStateUpdate(const ReceivedState& received)
 {
-    if (!GetGamePlayerWithId(received.player1Id) || !GetGamePlayerWithId(received.player2Id))
-        return Debug::LogWarning("Ignoring a match state of other players");
+    if (received.player1Id != m_gameState.player1Id || received.player2Id != m_gameState.player2Id ||
+        received.m_maxTurns != m_gameState.m_maxTurns)
+        return Debug::LogWarning("Ignoring the state of another match");
     if (received.IsAbandoned()) {
         m_gameState = received; // the result follows
         return;

@@ -39,6 +39,8 @@ void PopupManager::ShowVsPopup()
 void PopupManager::ShowGameOverPopup(const EndState& end)
 {
     if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim(); // what it had lit would lie above the result
+    CancelTilePicker();
+    OnMakeWayForResult();
     ShowPopupCamera(true);
     m_gameOverPopup->ShowPopup(&end);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
 
 #include <functional>
@@ -15,6 +16,9 @@ struct Tile;
 // Opens what lies above the board in a match. A camera of its own draws it.
 class PopupManager : public Singleton<PopupManager> {
 public:
+    // The match has its result: whatever else is open above the board closes.
+    Event<> OnMakeWayForResult;
+
     // The camera stays on until all who have turned it on have turned it off.
     void ShowPopupCamera(bool on);
 

@@ -12,6 +12,11 @@ namespace {
 
 // Beyond any match: what claims more is refused before memory is given to it.
 constexpr int32_t MostTurns = 1000;
+constexpr size_t MostTilesOfHand = 60;
+constexpr size_t MostTilesInBag = 1000;
+constexpr size_t MostBoosters = 60;
+constexpr size_t MostPlayedBoosters = 200;
+constexpr int64_t LatestTick = int64_t{1} << 52; // leaves room for sums
 
 void Require(bool fits, const char* fault)
 {
@@ -22,7 +27,8 @@ Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
 {
     constexpr int LongestLine = BoardTemplate::LongestLine;
     const int32_t width = table.XLength(), height = table.YLength();
-    Require(width >= 0 && width <= LongestLine && height >= 0 && height <= LongestLine, "no board has that size");
+    Require(width >= 0 && width <= LongestLine && height >= 0 && height <= LongestLine && (width > 0) == (height > 0),
+            "no board has that size");
     Grid<SimpleBoardSquare> board(width, height);
     if (const GameFlow* match = GameFlow::Instance(); match && width * height > 0 && match->HasGameBoard())
         Require(width == match->GetGameBoard().Width() && height == match->GetGameBoard().Height(),
@@ -36,8 +42,15 @@ Grid<SimpleBoardSquare> ReadBoard(const GameStateProto& table)
     return board;
 }
 
-std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables)
+int64_t ReadTick(int64_t tick)
 {
+    Require(tick > -LatestTick && tick < LatestTick, "no clock shows that time");
+    return tick;
+}
+
+std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables, size_t most)
+{
+    Require(!tables || tables->size() <= most, "nobody has so many tiles");
     std::vector<std::shared_ptr<Tile>> tiles = FromProto(tables);
     for (const auto& tile : tiles)
         Require(tile->m_id >= 0, "a tile has no id");
@@ -47,6 +60,7 @@ std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables)
 std::vector<std::shared_ptr<ExecutableBooster>>
 ReadBoosters(const flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>* tables)
 {
+    Require(!tables || tables->size() <= MostBoosters, "nobody has so many boosters");
     std::vector<std::shared_ptr<ExecutableBooster>> boosters;
     if (tables)
         for (const BoosterProto* table : *tables)
@@ -56,6 +70,7 @@ ReadBoosters(const flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>* table
 
 std::vector<int32_t> ReadOrder(const flatbuffers::Vector<int32_t>* ids)
 {
+    Require(!ids || ids->size() <= MostPlayedBoosters, "nobody has played so many boosters");
     return ids ? std::vector<int32_t>(ids->begin(), ids->end()) : std::vector<int32_t>();
 }
 
@@ -81,8 +96,8 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
 {
     const auto& table = ReadTable<GameStateProto>(bytes);
     GameState read;
-    read.m_currentTurnStatedAtTick = table.CurrentTurnStartedAtTick();
-    read.m_currentTurnWillEndAtTick = table.CurrentTurnWillEndAtTick();
+    read.m_currentTurnStatedAtTick = ReadTick(table.CurrentTurnStartedAtTick());
+    read.m_currentTurnWillEndAtTick = ReadTick(table.CurrentTurnWillEndAtTick());
     read.player1Id = table.Player1Id();
     read.player2Id = table.Player2Id();
     read.m_player1TileBackId = table.Player1TileBackId();
@@ -90,7 +105,8 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
 
     read.m_maxTurns = table.MaxTurns();
     Require(read.m_maxTurns >= 0 && read.m_maxTurns <= MostTurns, "no match has so many turns");
-    Require(table.CurrentTurnIndex() >= 1, "turns are counted from 1");
+    Require(table.CurrentTurnIndex() >= 1 && table.CurrentTurnIndex() <= read.m_maxTurns + 1,
+            "the match has no such turn");
     read.m_currentTurnIndex = table.CurrentTurnIndex() - 1;
     for (int32_t i = read.m_currentTurnIndex; i < read.m_maxTurns; ++i)
         read.m_turnsToRun.emplace_back(i, i % 2 == 0 ? read.player1Id : read.player2Id);
@@ -104,15 +120,15 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
     read.m_player1Status = ReadEnumerator(table.Player1Status(), PlayerGameStatusProto::MAX);
     read.m_player2Status = ReadEnumerator(table.Player2Status(), PlayerGameStatusProto::MAX);
     read.m_player1Score = table.Player1Score();
-    read.m_player1Hand = ReadTiles(table.Player1Hand());
+    read.m_player1Hand = ReadTiles(table.Player1Hand(), MostTilesOfHand);
     read.m_player1Boosters = ReadBoosters(table.Player1Boosters());
     read.m_boosterExecutionOrder1 = ReadOrder(table.BoosterExecutionOrder1());
     read.m_player2Score = table.Player2Score();
-    read.m_player2Hand = ReadTiles(table.Player2Hand());
+    read.m_player2Hand = ReadTiles(table.Player2Hand(), MostTilesOfHand);
     read.m_player2Boosters = ReadBoosters(table.Player2Boosters());
     read.m_boosterExecutionOrder2 = ReadOrder(table.BoosterExecutionOrder2());
     if (table.Language()) read.language = table.Language()->str();
-    read.m_tileBagFromServer = ReadTiles(table.TileBag());
+    read.m_tileBagFromServer = ReadTiles(table.TileBag(), MostTilesInBag);
     *this = std::move(read);
 }
 

@@ -25,16 +25,13 @@ constexpr float FadeTime = 0.3f;
 void Settings::OnStart()
 {
     m_uiItemOverlay->OnClick.Add(this, &Settings::HideOverlay);
+    PopupManager::Instance()->OnMakeWayForResult.Add(this, &Settings::HideOverlay);
     m_resignButton->OnClick.Add(this, &Settings::Resign);
     m_resignTitle->SetText(ToUpperCase(
         LanguageProvider::GetNamedTextImmediate(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
 }
 
-void Settings::OnShowView()
-{
-    m_visible = true;
-    GameFlow::Instance()->OnGameOver.Add(this, &Settings::HideOverlay);
-}
+void Settings::OnShowView() { m_visible = true; }
 
 void Settings::OnUpdate()
 {
@@ -47,7 +44,6 @@ void Settings::HideOverlay()
     SceneObjectExtensions::CustomActivate(GetObject(), false, {},
                                           [] { PopupManager::Instance()->ShowPopupCamera(false); });
     if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(false, 0, FadeTime);
-    GameFlow::Instance()->OnGameOver.Remove(this, &Settings::HideOverlay);
 }
 
 void Settings::Resign()

@@ -20,6 +20,7 @@ using SceneObjectExtensions::CustomActivate;
 namespace {
 
 constexpr Vector3 BesideTheGuide(70, 0, 0);
+constexpr size_t MostWaiting = 5; // of what players say
 
 } // namespace
 
@@ -36,7 +37,8 @@ void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast
     // Players say what the game offers them, not what another device makes up.
     if (!LanguageProvider::NamedTextKeyExists(broadcast.m_key)) return;
     const bool isOwn = broadcast.m_sentFromId == GameFlow::Instance()->GetLocalPlayer().GetUserId();
-    if (isOwn == m_isLocalPlayer) QueueEmote(broadcast.m_key, m_emoteDurationTime);
+    if (isOwn == m_isLocalPlayer && m_displayQueue.size() < MostWaiting)
+        QueueEmote(broadcast.m_key, m_emoteDurationTime);
 }
 
 void EmoteDisplay::QueueEmote(std::string key, float duration, std::function<void()> callback)

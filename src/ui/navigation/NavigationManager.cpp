@@ -68,6 +68,7 @@ void NavigationManager::Push(ViewController& view)
         m_viewsToPushQueue.push_back(view);
         return;
     }
+    ForgetDestroyedViews();
     BeginStep();
     isRunningAction = true;
     isRunningActionOnView = view;
@@ -108,15 +109,24 @@ void NavigationManager::Push(ViewNames name)
 
 void NavigationManager::Pop()
 {
+    if (ForgetDestroyedViews()) return; // it has gone by itself
     if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
     PopAt(viewControllerStack.size() - 1);
 }
 
 void NavigationManager::Pop(ViewController& view)
 {
+    ForgetDestroyedViews();
     if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
     const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
     if (found != viewControllerStack.rend()) PopAt(viewControllerStack.rend() - found - 1);
+}
+
+bool NavigationManager::ForgetDestroyedViews()
+{
+    const bool isTopGone = !viewControllerStack.empty() && !viewControllerStack.back();
+    std::erase(viewControllerStack, nullptr);
+    return isTopGone;
 }
 
 void NavigationManager::PopAt(size_t place)
@@ -160,6 +170,7 @@ std::vector<Ref<ViewController>> NavigationManager::TakeHistory(size_t below, bo
 
 void NavigationManager::PopToRoot()
 {
+    ForgetDestroyedViews();
     if (HasOnlyRoot("Tried to pop to root when stack only has one item. Doing nothing.")) return;
     BeginStep();
     const Ref<ViewController> top = viewControllerStack.back();
@@ -175,6 +186,7 @@ void NavigationManager::PopToRoot()
 
 void NavigationManager::PopToViewController(ViewController& target)
 {
+    ForgetDestroyedViews();
     if (!HasViewControllerInStack(target))
         return Debug::LogWarning("Target view not part of the view stack. Doing nothing.");
     if (IsActiveView(&target)) return Debug::LogWarning("Target view is already active. Doing nothing.");
@@ -287,7 +299,7 @@ void NavigationManager::PushNextInQueue()
 
 void NavigationManager::OnUpdate()
 {
-    std::erase(viewControllerStack, nullptr); // destroyed
+    ForgetDestroyedViews();
     // Whoever was destroyed or switched off while it animated never tells of its end.
     if (isRunningAction && !(isRunningActionOnView && isRunningActionOnView->GetObject().IsActive())) {
         isRunningAction = false;

@@ -68,6 +68,8 @@ private:
     bool IsShownPopup(const ViewController& view) const;
     void HideTop();
     void PopAt(size_t place);
+    // True when the top view was among them.
+    bool ForgetDestroyedViews();
     std::vector<Ref<ViewController>> TakeHistory(size_t below, bool leavesPassed);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
     void Remove(const ViewController& view);

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardSquare.h"
+#include "match/board/GameBoard.h"
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
+#include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+#include <string>
+#include <vector>
+
+// What a device shows when a turn has ended: everything that both must agree on.
+struct ShownTurn {
+    enum Kind { Letters, Owners, Points, Bonuses, Scores, HandSizes, Cards, Bag, KindCount };
+    static constexpr std::array<const char*, KindCount> Names = {"letters", "owners",     "points", "bonuses",
+                                                                 "scores",  "hand sizes", "cards",  "bag"};
+
+    explicit ShownTurn(GameFlow& match)
+    {
+        const auto add = [this](const ActiveLetterTile& tile, const std::string& place) {
+            const Tile& record = *tile.GetTile();
+            texts[Letters] << place << record.m_id << static_cast<char>(record.m_letter)
+                           << (tile.IsBlocked() ? "#" : "");
+            texts[Owners] << place << record.m_id << " of " << record.m_owner << "/" << tile.GetOwner().GetUserId();
+            texts[Points] << place << record.m_id << "=" << record.m_score;
+        };
+        for (const Ref<BoardSquare>& square : match.GetGameBoard().GetAllBoardSquares()) {
+            const std::string place = " " + std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + ":";
+            if (square->IsFilled()) add(*square->GetCurrentTile(), place);
+            texts[Bonuses] << place << (square->IsStartTile() ? "*" : "") << square->GetLetterMultiplier()
+                           << square->GetWordMultiplier() << (square->IsBonusUsed() ? "!" : "");
+            if (square->IsBlocked())
+                texts[Bonuses] << "b" << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
+        }
+        for (const int64_t id : {match.GetGameState().player1Id, match.GetGameState().player2Id}) {
+            const GamePlayer& player = *match.GetGamePlayerWithId(id);
+            texts[Scores] << " " << player.GetScore();
+            // Wherever the player has them just now.
+            std::vector<ActiveLetterTile*> tiles;
+            match.GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
+                if (&tile.GetOwner() == &player && !tile.IsOnBoard()) tiles.push_back(&tile);
+            });
+            std::ranges::sort(tiles, {}, [](const auto* tile) { return tile->GetTile()->m_id; });
+            texts[HandSizes] << " " << tiles.size() << " of " << player.GetPlayerHand().GetCurrentTargetHandSize();
+            for (const ActiveLetterTile* tile : tiles)
+                add(*tile, " h");
+            const BoosterCardManager& cards = BoosterCardManager::Of(player);
+            for (const auto& record : cards.GetHandOfExecutableBoosters()) {
+                const BoosterCard* card = cards.GetBoosterCardWithId(record->m_id);
+                texts[Cards] << " " << record->m_id << record->m_boosterName << (card->IsActivated() ? "!" : "")
+                             << (card->IsLocked() ? "#" : "");
+            }
+            for (const int32_t played : cards.GetBoosterExecutionOrder())
+                texts[Cards] << " " << played;
+            texts[Cards] << ";";
+        }
+        texts[Bag] << match.GetTileBag().GetTileBagLastId();
+        for (const auto& tile : match.GetTileBag().GetTilesInBag())
+            texts[Bag] << " " << tile->m_id << static_cast<char>(tile->m_letter) << tile->m_score;
+    }
+
+    std::array<std::ostringstream, KindCount> texts;
+};
