@@ -10,7 +10,8 @@
 
 namespace {
 
-int s_allocations = 0;
+// Of this thread alone: once installed, the hooks count to the end, while other tests run threads.
+thread_local int s_allocations = 0;
 
 } // namespace
 
