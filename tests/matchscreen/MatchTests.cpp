@@ -4,6 +4,7 @@
 #include "match/popups/PopupManager.h"
 #include "match/state/EndState.h"
 #include "matchscreen/popups/Settings.h"
+#include "matchscreen/widgets/ConnectionLost.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
@@ -97,6 +98,8 @@ TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
 {
     ann.EnterMatch();
     EXPECT_TRUE(ann.flow->IsGameAgainstAI());
+    ASSERT_TRUE(RunUntil([&] { return ann.endedTurns.size() == 10; }));
+    ann.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); }); // too late
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
     EXPECT_EQ(ann.turns.size(), 10u);
     Run(2);
@@ -143,6 +146,33 @@ TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
         EXPECT_FALSE(Scenes::FindComponent<Settings>(true)->GetObject().IsActive());
         Touch::Tap(100, 100);
         ann.world.Run(0.5);
+    });
+}
+
+TEST_F(MatchTest, WhoeverWaitsForTheConnectionCanGiveUp)
+{
+    Meet();
+    ASSERT_TRUE(RunToTurn(1));
+    ann.GoOffline();
+    Run(8);
+    const auto banner = [] { return Scenes::FindComponent<ConnectionLost>()->GetObject().Find("banner"); };
+    ann.Do([&] {
+        Screen::DrawOffscreen();
+        EXPECT_TRUE(banner()->IsActive());
+        Touch::Tap(-330, 630);
+    });
+    Run(1);
+    ann.Do([&] {
+        Screen::Save("match_offline_settings");
+        const SceneObject& settings = Scenes::FindComponent<Settings>()->GetObject();
+        EXPECT_GT(banner()->GetTransform().GetPosition().z, settings.GetTransform().GetPosition().z) << "in front";
+        Touch::Tap(0, -40);
+    });
+    Run(6);
+    ASSERT_TRUE(ann.isOver);
+    ann.Do([&] {
+        Screen::Save("match_offline_result");
+        EXPECT_FALSE(banner()->IsActive()) << "above the result";
     });
 }
 

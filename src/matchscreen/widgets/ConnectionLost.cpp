@@ -21,6 +21,10 @@ void ConnectionLost::OnStart()
 {
     if (RtpHost* host = RtpHost::Instance())
         host->OnProcessStateChanged.Add(this, &ConnectionLost::OnProcessStateChanged);
+    PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
+        HideConnectionLost();
+        SetEnabled(false); // nobody waits for the room any more
+    });
 }
 
 void ConnectionLost::OnDisable()
