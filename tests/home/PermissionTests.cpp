@@ -27,6 +27,7 @@ TEST(Permission, IsAskedForUntilItIsGiven)
     EXPECT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player()));
     dialog.TriggerPermissionDialog();
     menu.world.Run(1);
+    menu.Tap("notification_permission/accept", 0.05);
     menu.Tap("notification_permission/accept", 1);
     EXPECT_TRUE(NotificationScheduler::GetHasEnabledNotifications());
 }

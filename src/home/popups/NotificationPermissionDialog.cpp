@@ -81,20 +81,22 @@ void NotificationPermissionDialog::TriggerPermissionDialog()
 void NotificationPermissionDialog::Accept()
 {
     NotificationScheduler::RegisterForNotifications();
-    AnalyticsManager::TrackNotificationDialog(std::exchange(m_currentSettings, nullptr)->preferenceKey,
-                                              PermissionAcceptState::Accept);
+    Answer(PermissionAcceptState::Accept);
     NavigationManager::Instance()->Pop();
 }
 
 void NotificationPermissionDialog::Decline()
 {
+    Answer(PermissionAcceptState::Decline);
     NavigationManager::Instance()->Pop();
-    OnDisable();
 }
 
 // Closed by the back key or beside the popup it is declined, too.
-void NotificationPermissionDialog::OnDisable()
+void NotificationPermissionDialog::OnDisable() { Answer(PermissionAcceptState::Decline); }
+
+// Only the first one counts.
+void NotificationPermissionDialog::Answer(PermissionAcceptState state)
 {
     if (const auto* settings = std::exchange(m_currentSettings, nullptr))
-        AnalyticsManager::TrackNotificationDialog(settings->preferenceKey, PermissionAcceptState::Decline);
+        AnalyticsManager::TrackNotificationDialog(settings->preferenceKey, state);
 }

@@ -10,6 +10,7 @@
 class ClickableItem;
 class ProfileImage;
 class ViewController;
+enum class PermissionAcceptState : int32_t;
 struct TarnwickUser;
 
 // When a player may be asked for the permission to remind.
@@ -39,6 +40,7 @@ private:
     static bool IsNotificationDialogValid(const PermissionDialogSettings& settings);
     void Accept();
     void Decline();
+    void Answer(PermissionAcceptState state);
 
     Ref<ViewController> m_viewController;
     PermissionDialogSettings addFriendDialog;
