@@ -97,7 +97,8 @@ public:
 
     // Doubles the pause before the next job, from 5 seconds to two minutes, and returns it.
     double QueueWait();
-    void QueueWaitReset() { m_waitExponent = 0; }
+    // Ends it, too.
+    void QueueWaitReset() { m_wait = m_waitExponent = 0; }
 
     std::string ApiUrl; // ends in "/api/"
     int64_t UserId = 0; // 0: nobody is logged in

@@ -268,3 +268,19 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
     }
 }
+
+TEST(FirstStart, TellsWhenNobodyAnswersAndTriesAgainAtOnce)
+{
+    World world;
+    Scenes::Load("Splash");
+    Screen::DrawOffscreen();
+    world.Step(0);
+    const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
+    wire->tamper = [](Wire::Answer& answer) { answer.failed = true; };
+    Methods::QueueExecutor()->Executor = wire;
+    world.Run(40);
+    Screen::Save("splash_offline");
+    wire->tamper = {};
+    Touch::Tap(0, -500);
+    EXPECT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 4)) << "the next try is in 80 seconds";
+}

@@ -4,7 +4,7 @@
 
 class ClickableItem;
 
-// Offers to begin anew to a player whose device has no network.
+// Tells a player whose device has no network, or whose backend doesn't answer, and offers to try again at once.
 class ConnectionErrorSplash : public Component {
 public:
     void OnTryAgain();
@@ -13,6 +13,8 @@ protected:
     void OnStart() override;
 
 private:
+    void ShowAlert();
+
     Ref<SceneObject> m_noInternetAlert;
     Ref<ClickableItem> m_clickOnButton;
     PUBLISH(ConnectionErrorSplash, Component, m_noInternetAlert, m_clickOnButton)
