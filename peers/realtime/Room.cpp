@@ -211,7 +211,7 @@ bool Room::Update(int64_t now)
     for (const auto& member : m_members)
         if (!IsOver() && !member->IsConnected() && now - member->disconnectedAt > m_rules.leftAfter)
             TakeOut(member->player, PlayerGameStatusProto::Left);
-    if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick) EndTurnOnTime();
+    if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.lastWordTakes) EndTurnOnTime();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
     return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;
 }

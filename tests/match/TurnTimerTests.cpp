@@ -113,6 +113,14 @@ TEST_F(TurnTimerTest, EndsTheTurnOfThisDevice)
     EXPECT_FALSE(IsShown("times_up/banner"));
 }
 
+TEST_F(TurnTimerTest, NeverShowsMoreTimeThanTheRoomGives)
+{
+    Start(0, 40);
+    timer.RemoveTimeWithDelay(30, 1);
+    match.world.Run(1.1);
+    ExpectLeft(38.9f);
+}
+
 TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
 {
     match.BeginTurn(1);

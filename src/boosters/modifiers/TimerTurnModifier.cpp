@@ -12,7 +12,7 @@ REGISTER_COMPONENT(TimerTurnModifier)
 
 namespace {
 
-constexpr int MostSecondsTaken = 65; // some of the turn is always left
+constexpr int MostSecondsTaken = 65; // no turn has more
 
 } // namespace
 

@@ -67,7 +67,10 @@ void TurnTimer::AddTime(float seconds) { m_endTimeOffset += ToMilliseconds(secon
 
 void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
 {
-    CallLater(delay, [this, seconds] { HoldFor(ToMilliseconds(seconds)); });
+    CallLater(delay, [this, seconds] {
+        HoldFor(ToMilliseconds(seconds));
+        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // the room ends the turn then, whatever this clock says
+    });
 }
 
 void TurnTimer::HoldFor(int64_t milliseconds)

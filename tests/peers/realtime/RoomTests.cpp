@@ -169,14 +169,14 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
 
 TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
 {
-    servers.Update(Start + 90'000);
-    first.Take();
-    servers.Update(Start + 90'001);
+    servers.Update(Start + 93'000);
+    EXPECT_TRUE(first.TakeGame()->Action == GameActionProto::DoNotUse) << "the last word may be on its way";
+    servers.Update(Start + 93'001);
     const auto next = first.TakeGame();
     EXPECT_EQ(next->Action, GameActionProto::ServerSubmitTurn);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
     EXPECT_EQ(next->Sender, 7);
-    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 180'001);
+    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 183'001);
 
     GameStateProtoT late = *next;
     late.CurrentTurnIndex = 1;
