@@ -151,7 +151,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     for (size_t i = 0; i < wrapper->steps.size() && !wrapper->isGivenUp; ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
         if (wrapper->isCancelled) step->CancelExecuteStep();
-        wrapper->isGivenUp = !hasActed && ComesTooLate(*wrapper, true);
+        wrapper->isGivenUp = !hasActed && IsInVain(*wrapper, true);
         if (wrapper->isGivenUp) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
@@ -161,7 +161,9 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         }
         if (step->ChoosesTargets()) {
             recordedTargets = state->targetList;
-            wrapper->isGivenUp = !hasActed && ComesTooLate(*wrapper, !recordedTargets.empty());
+            // Whoever asks the match for a word has chosen, even when there is none.
+            const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
+            wrapper->isGivenUp = !hasActed && IsInVain(*wrapper, hasChosen);
             if (wrapper->isGivenUp) break;
         }
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
@@ -183,11 +185,11 @@ Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionSta
         square->ShowWhatIsThere();
 }
 
-bool BoosterExecutor::ComesTooLate(const BoosterExecutionWrapper& wrapper, bool hasChosen)
+bool BoosterExecutor::IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen)
 {
     if (!wrapper.executedByLocalPlayer || wrapper.boosterEvent->eventType != BoosterEventType::OnActivete) return false;
     const GameFlow& match = *GameFlow::Instance();
-    return (wrapper.isCancelled && !hasChosen) || !match.IsTurnOpenInRoom() || !match.IsRoomInReach();
+    return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsRoomInReach();
 }
 
 // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.

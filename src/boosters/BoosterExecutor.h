@@ -37,8 +37,8 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    // Whether the player's turn has ended before the booster could do anything.
-    static bool ComesTooLate(const BoosterExecutionWrapper& wrapper, bool hasChosen);
+    // Whether a card that the player has just played comes to nothing: nothing was chosen, or the turn is over.
+    static bool IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
     // Effects bring in what the actions have changed on the board. After the last of them nothing stays unseen.
     Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const;

@@ -187,6 +187,25 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsEveryChoice)
     EXPECT_FALSE(chosen.OnClick.HasSubscribers());
 }
 
+TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
+{
+    ActiveLetterTile& tile = match.Deal('A');
+    std::vector<bool> givenUp;
+    executor.FinishedExecutingBoosterSteps.Add(
+        &executor, [&](const BoosterExecutionWrapper& wrapper) { givenUp.push_back(wrapper.isGivenUp); });
+    const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected"},
+                                 "actions": {"actionType": "DrawTile", "amount": 1}})");
+    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
+    for (int click = 0; click < 2; ++click) { // and takes it back
+        match.world.Run(0.5);
+        EXPECT_EQ(givenUp, std::vector<bool>());
+        tile.OnClick(tile);
+    }
+    match.world.Run(0.5);
+    EXPECT_EQ(givenUp, std::vector{true});
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 1);
+}
+
 TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
 {
     ActiveLetterTile &own = match.Deal('A'), &ownToo = match.Deal('B');
@@ -257,7 +276,7 @@ TEST_F(BoosterRunTest, TimeIsTakenFromALaterTurn)
     EXPECT_EQ(timer.GetEndTime(), end);
     match.BeginTurn(1);
     match.world.Run(1.1);
-    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "some of the turn is always left";
+    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "no turn has more";
     match.BeginTurn(2);
     match.world.Run(1.1);
     EXPECT_EQ(timer.GetEndTime(), end - 65'000);
