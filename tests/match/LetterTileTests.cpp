@@ -378,12 +378,12 @@ TEST_F(LetterTile, IsPickedFromAGrid)
 
     const auto offered = popups.ShowTilePicker(letters, 7, pick);
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-302, 0)) << "all of it on the screen";
+    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-300, 0)) << "all of it on the screen";
     EXPECT_FALSE(offered[0]->IsFaceDown());
-    EXPECT_NE(PlaceOf(*offered[4]), Vector2(302, 0)) << "a tenth of a second later for each column";
+    EXPECT_NE(PlaceOf(*offered[5]), Vector2(300, 0)) << "a tenth of a second later for each column";
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(*offered[4]), Vector2(302, 0));
-    EXPECT_EQ(PlaceOf(*offered[5]), Vector2(-302, -151));
+    EXPECT_EQ(PlaceOf(*offered[5]), Vector2(300, 0));
+    EXPECT_EQ(PlaceOf(*offered[6]), Vector2(-300, -120));
 
     Press(*offered[2]);
     EXPECT_EQ(picked, offered[2].Get());

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(TilePicker)
 
 namespace {
 
-constexpr float GridWidth = 900;
+constexpr float GridWidth = 750; // of the screen
 constexpr float FlightTime = 0.35f;
 constexpr float DelayPerColumn = 0.1f;
 

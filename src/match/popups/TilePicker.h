@@ -24,7 +24,7 @@ private:
     void TileClicked(ActiveLetterTile& tile);
 
     Ref<SceneObject> m_pickerGrid;
-    float m_gridSpacing = 150;
+    float m_gridSpacing = 120;
     PickCallback m_callback;
     std::vector<Ref<ActiveLetterTile>> m_tiles;
     PUBLISH(TilePicker, Component, m_pickerGrid, m_gridSpacing)
