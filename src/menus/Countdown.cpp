@@ -4,19 +4,23 @@
 #include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
 
+#include <algorithm>
+
 Countdown Countdown::Of(int64_t left)
 {
     using namespace Times;
 
-    const int64_t days = left / MillisecondsPerDay, hours = left / MillisecondsPerHour;
-    const int64_t minutes = left / MillisecondsPerMinute % 60, seconds = left / MillisecondsPerSecond % 60;
+    // Rounded up before it is split: an hour less a moment is "1 h 0 min", not "60 min".
+    const auto count = [&](int64_t unit) { return (std::max<int64_t>(left, 0) + unit - 1) / unit; };
+    const int64_t hours = count(MillisecondsPerHour), minutes = count(MillisecondsPerMinute);
+    const int64_t seconds = count(MillisecondsPerSecond);
     const auto tell = [](std::string_view key, int64_t first, int64_t second, float refreshIn) {
         return Countdown{
             FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(first), std::to_string(second)}),
             refreshIn};
     };
-    if (days >= 1) return tell("ui.countdown.days.format", days, hours % 24 + 1, 60);
-    if (hours >= 1) return tell("ui.countdown.hours.format", hours, minutes + 1, 10);
-    if (minutes >= 1) return tell("ui.countdown.minutes.format", minutes + 1, 0, 10);
-    return tell("ui.countdown.seconds.format", left <= 0 ? 0 : seconds + 1, 0, 1);
+    if (minutes >= 24 * 60) return tell("ui.countdown.days.format", hours / 24, hours % 24, 60);
+    if (seconds >= 60 * 60) return tell("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);
+    if (seconds >= 60) return tell("ui.countdown.minutes.format", minutes, 0, 10);
+    return tell("ui.countdown.seconds.format", seconds, 0, 1);
 }

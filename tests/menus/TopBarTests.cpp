@@ -1,3 +1,5 @@
+#include "connector/Times.h"
+#include "menus/Countdown.h"
 #include "menus/EnergyBar.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/SlicedSprite.h"
@@ -101,4 +103,23 @@ TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
     EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38);
+}
+
+TEST_F(TopBarTest, CountdownsCarryOver)
+{
+    using namespace Times;
+    const std::pair<int64_t, const char*> cases[] = {
+        {2 * MillisecondsPerDay, "2 d 0 h"},
+        {2 * MillisecondsPerDay - 1, "2 d 0 h"},
+        {MillisecondsPerDay + MillisecondsPerHour / 2, "1 d 1 h"},
+        {MillisecondsPerDay - 1, "1 d 0 h"},
+        {2 * MillisecondsPerHour - 1, "2 h 0 min"},
+        {MillisecondsPerHour - MillisecondsPerMinute, "59 min"},
+        {MillisecondsPerHour - 1, "1 h 0 min"},
+        {MillisecondsPerMinute - 1, "1 min"},
+        {1, "1 s"},
+        {-5000, "0 s"},
+    };
+    for (const auto& [left, text] : cases)
+        EXPECT_EQ(Countdown::Of(left).text, text) << left;
 }
