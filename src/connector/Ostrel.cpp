@@ -64,6 +64,22 @@ void AppendMasked(std::string& log, const JsonValue& value)
     log += '"';
 }
 
+// Whoever goes through a list of the backend needn't ask whether each of its records is there.
+void WriteWithoutGaps(JsonWriter& json, const JsonValue& value)
+{
+    const bool isObject = value.IsObject();
+    if (!isObject && !value.IsArray()) {
+        json.Value(value);
+        return;
+    }
+    isObject ? json.BeginObject() : json.BeginArray();
+    for (size_t index = 0; index < value.Size(); ++index) {
+        if (isObject) json.Name(value.Name(index));
+        if (isObject || !value[index].IsNull()) WriteWithoutGaps(json, value[index]);
+    }
+    isObject ? json.EndObject() : json.EndArray();
+}
+
 } // namespace
 
 RawRequest Ostrel::SerializeRequest(AnyRequest& request)
@@ -131,7 +147,10 @@ JsonValue Ostrel::Parse(std::string_view text)
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
     if (!json) throw JsonError({}, error);
-    return *json;
+    if (text.find("[null") == text.npos && text.find(",null") == text.npos) return *json;
+    JsonWriter writer;
+    WriteWithoutGaps(writer, *json);
+    return *JsonValue::Parse(writer.Result());
 }
 
 RecordSubstitutes& Ostrel::Substitutes() { return *s_substitutes; }

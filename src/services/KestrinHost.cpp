@@ -126,8 +126,8 @@ void KestrinHost::ReInit() { UserMethods::Init(); }
 void KestrinHost::OnLogin()
 {
     CommonMethods::InitOnLogin();
-    CommerceMethods::InitOnLogin();
     KinlinkMethods::InitOnLogin();
+    CommerceMethods::InitOnLogin();
 }
 
 void KestrinHost::OnUpdate() { m_queue->Pump(); }

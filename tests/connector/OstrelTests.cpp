@@ -1,4 +1,5 @@
 #include "connector/ClientPushHandler.h"
+#include "connector/Commerce.h"
 #include "connector/PushServiceReceiver.h"
 #include "connector/Settings.h"
 #include "platform/crypto/Encoding.h"
@@ -161,6 +162,9 @@ TEST_F(OstrelTest, UsersSayWhatOthersMaySee)
     EXPECT_NE(WriteJson(user).find(R"("usernameStripped":"abc")"), std::string::npos);
     EXPECT_EQ(ReadJson<SessionUser>(R"({"inventory":{"name":"x","count":2}})")->inventory->size(), 1u);
     EXPECT_FALSE(ReadJson<SessionUser>(R"({"inventory":null})")->inventory);
+    const auto details = Ostrel::DeserializeResponse<CommerceDetails>(R"({"products":[null,{"name":"x"},null]})");
+    ASSERT_EQ(details->products.size(), 1u) << "lists have no gaps";
+    EXPECT_EQ(details->products[0]->name, "x");
 
     const auto settings =
         ReadJson<Settings>(R"({"properties":[{"key":"a","value":" TRUE "},{"key":"a","value":"x"}]})");

@@ -82,7 +82,7 @@ void HandleAllCommerceProducts(const CommerceDetails& details)
     sorted.levelUpCoinsProduct = s_state->catalogue.levelUpCoinsProduct;
     sorted.dailyQuestTutorialProduct = s_state->catalogue.dailyQuestTutorialProduct;
     for (const OwnProduct& product : details.products)
-        if (product) Sort(product, config, sorted);
+        Sort(product, config, sorted);
     s_state->catalogue = std::move(sorted);
 }
 

@@ -83,7 +83,7 @@ void CommerceMethods::LocalPredictDustChange(int64_t amount) { s_wallets->dust.P
 void CommerceMethods::UpdateWalletsFromServer(const std::vector<std::shared_ptr<CommerceWallet>>& wallets)
 {
     for (const std::shared_ptr<CommerceWallet>& wallet : wallets)
-        if (OwnWallet* own = wallet ? s_wallets->Find(std::to_string(wallet->currency)) : nullptr)
+        if (OwnWallet* own = s_wallets->Find(std::to_string(wallet->currency)))
             own->Take(wallet, false);
 }
 

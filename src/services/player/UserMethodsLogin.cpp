@@ -296,7 +296,6 @@ void UserMethods::GetUsers(std::vector<std::string> userIds, RequestReceiver<Res
     Methods::QueueExecutor()->QueueRequest(
         request,
         [receiver = std::move(receiver)](const std::shared_ptr<ResponseTarnwickUsers>& users, const auto& error) {
-            if (users) std::erase(users->user, nullptr);
             receiver(users && !users->user.empty() ? users : nullptr, error);
         });
 }
