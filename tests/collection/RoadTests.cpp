@@ -1,6 +1,5 @@
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
-#include "connector/Times.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "menus/MenuScroller.h"
@@ -122,7 +121,7 @@ TEST_F(RoadToMatch, NeedsEnergyAndCards)
 {
     TWUserState& state = UserMethods::PlayerState();
     state.currentEnergy = 3;
-    state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+    state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
     Play();
     Screen::Save("selection_too_dear");
     Tap("menu/selection/lower/go", 1);

@@ -1,4 +1,3 @@
-#include "connector/Times.h"
 #include "match/flow/GameFlow.h"
 #include "match/state/GameState.h"
 #include "menus/TabBar.h"
@@ -24,7 +23,7 @@ void PlayFor(MenuOfTest& menu)
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
     state.currentEnergy = 18;
-    state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+    state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
     state.TileBackId = 2;
     for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
         auto wallet = std::make_shared<CommerceWallet>();

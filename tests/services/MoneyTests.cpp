@@ -32,7 +32,7 @@ protected:
         product.prices = {{currency, amount}};
         return product;
     }
-    int64_t Ticks() const { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
+    int64_t Ticks() const { return CommonHelper::GetCurrentServerTicks(); }
 
     PlayerOfTest player;
 };

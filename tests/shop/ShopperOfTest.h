@@ -1,6 +1,5 @@
 #pragma once
 
-#include "connector/Times.h"
 #include "menus/StoreCell.h"
 #include "menus/TabBar.h"
 #include "platform/drawing/Screen.h"
@@ -29,7 +28,7 @@ public:
         state.TutorialPlayed = true;
         state.GamesPlayed = 20;
         state.currentEnergy = 18;
-        state.lastEnergyGivenTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+        state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
         UserMethods::UpdatePlayerState();
         for (const auto& [currency, amount] : money)
             GetBooks().Book(player->userId, currency, amount - Has(currency), "test", 0);

@@ -85,7 +85,7 @@ Sequence DailyChallengeUI::Shake()
 // By the days of the server's clock.
 bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& progress)
 {
-    return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) / Times::TicksPerDay >
+    return CommonHelper::GetCurrentServerTicks() / Times::TicksPerDay >
            progress.DailyChallengeTimestampEnd / Times::TicksPerDay;
 }
 

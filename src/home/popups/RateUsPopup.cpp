@@ -39,8 +39,7 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
     const bool wasGoodMatch =
         preferences.Get("closeCallRound", 0) == 1 ||
         (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
-    const int64_t sinceLast =
-        Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) - state.rateusPopupShownTimestamp;
+    const int64_t sinceLast = CommonHelper::GetCurrentServerTicks() - state.rateusPopupShownTimestamp;
     const auto player = UserMethods::Player();
     return wasGoodMatch && state.rateusPopupResponded == 0 && player && player->GetLevel() >= config.rateusMinLevel &&
            sinceLast >= HoursBeforeNextPopup(state.rateusPopupShownCount) * Times::TicksPerHour &&
@@ -59,7 +58,7 @@ void RateUsPopup::ShowRateUs()
 {
     TWUserState& state = UserMethods::PlayerState();
     ++state.rateusPopupShownCount;
-    state.rateusPopupShownTimestamp = Times::TicksFromUnix(CommonHelper::GetCurrentServerTime());
+    state.rateusPopupShownTimestamp = CommonHelper::GetCurrentServerTicks();
     UserMethods::UpdatePlayerState();
     PushSoon();
 }

@@ -1,6 +1,5 @@
 #include "services/challenges/DailyChallengeProgress.h"
 
-#include "connector/Times.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "services/player/CommonHelper.h"
 
@@ -54,5 +53,5 @@ std::string DailyChallengeProgress::ParseToString() const
 
 bool DailyChallengeProgress::IsCountDownFinished() const
 {
-    return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()) > DailyChallengeTimestampEnd;
+    return CommonHelper::GetCurrentServerTicks() > DailyChallengeTimestampEnd;
 }

@@ -17,8 +17,6 @@ std::optional<T> ReadConfig(const OptionalText& text)
     return json && json->IsObject() ? ReadJson<T>(*text) : std::nullopt;
 }
 
-int64_t NowInTicks() { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
-
 } // namespace
 
 std::optional<ConfigOfferBundle> CommerceHelper::GetOfferBundleConfig(const OptionalText& state)
@@ -44,7 +42,7 @@ bool CommerceHelper::IsUserOwningProduct(std::string_view productName)
 bool CommerceHelper::IsAdsFreePurchased()
 {
     const int64_t end = UserMethods::PlayerState().AdsFreeTimestamp;
-    return end == -1 || end > NowInTicks();
+    return end == -1 || end > CommonHelper::GetCurrentServerTicks();
 }
 
 bool CommerceHelper::IsProductGivingAdsFree(const CommerceProduct& product)
@@ -64,7 +62,7 @@ bool CommerceHelper::ShouldShowStarterPack(const CommerceProduct& starterPack)
     if (!offer || OwnsOnetimePurchaseForOfferBundle(starterPack)) return false;
     const TWUserState& state = UserMethods::PlayerState();
     if (state.GamesPlayed < offer->gamesPlayed) return false;
-    return !HasShownStarterPack() || state.StarterBundleEndsTimestamp > NowInTicks();
+    return !HasShownStarterPack() || state.StarterBundleEndsTimestamp > CommonHelper::GetCurrentServerTicks();
 }
 
 bool CommerceHelper::HasShownStarterPack() { return UserMethods::PlayerState().StarterBundleEndsTimestamp > 0; }
@@ -72,7 +70,7 @@ bool CommerceHelper::HasShownStarterPack() { return UserMethods::PlayerState().S
 void CommerceHelper::SetStarterPackTime(const CommerceProduct& starterPack)
 {
     UserMethods::PlayerState().StarterBundleEndsTimestamp =
-        NowInTicks() + ExpirationHoursForOfferBundle(starterPack) * Times::TicksPerHour;
+        CommonHelper::GetCurrentServerTicks() + ExpirationHoursForOfferBundle(starterPack) * Times::TicksPerHour;
     UserMethods::UpdatePlayerState();
 }
 

@@ -29,8 +29,6 @@ std::vector<Item> OwnedItemsOfKind(const std::string& prefix)
     return items;
 }
 
-int64_t NowInTicks() { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
-
 } // namespace
 
 void CommerceMethods::LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume)
@@ -87,7 +85,7 @@ void CommerceMethods::PurchaseAddFree(const CommerceProduct& product)
     int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
     if (end == -1) return;
     const int32_t days = CommerceHelper::DaysProductIsRemovingAds(product);
-    const int64_t newEnd = days == -1 ? -1 : NowInTicks() + days * Times::TicksPerDay;
+    const int64_t newEnd = days == -1 ? -1 : CommonHelper::GetCurrentServerTicks() + days * Times::TicksPerDay;
     if (newEnd != -1 && newEnd <= end) return; // a period that runs is never shortened
     end = newEnd;
     UserMethods::UpdatePlayerState();
@@ -111,7 +109,7 @@ bool CommerceMethods::IsUnlimitedEnergyProduct(const CommerceProduct& product)
 void CommerceMethods::PurchaseUnlimitedEnergy(const CommerceProduct& product)
 {
     const int32_t hours = CommerceHelper::GetEnergyConfig(product.config).value_or(UnlimitedEnergyConfig()).time;
-    const int64_t end = NowInTicks() + hours * Times::TicksPerHour;
+    const int64_t end = CommonHelper::GetCurrentServerTicks() + hours * Times::TicksPerHour;
     TWUserState& state = UserMethods::PlayerState();
     if (state.UnlimitedEnergyTimestamp < end) {
         state.UnlimitedEnergyTimestamp = end;

@@ -17,8 +17,6 @@ constexpr int32_t CardsBeforeEnergyCounts = 4;
 
 const WorldValue<Event<>> s_onEnergyChanged;
 
-int64_t NowInTicks() { return Times::TicksFromUnix(CommonHelper::GetCurrentServerTime()); }
-
 // From one gain to the next.
 int64_t PeriodInTicks()
 {
@@ -28,7 +26,8 @@ int64_t PeriodInTicks()
 
 int64_t TicksUntilNextEnergy()
 {
-    return PeriodInTicks() - (NowInTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
+    return PeriodInTicks() -
+           (CommonHelper::GetCurrentServerTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
 }
 
 // New players have a full bar from the moment when somebody asks for it.
@@ -71,7 +70,7 @@ void EnergyMethods::TryRegenerateEnergy()
     const int64_t before = state.currentEnergy, most = EnergyConfigMethods::GetMaxEnergy();
     if (before >= most) return;
     const int64_t period = PeriodInTicks();
-    const int64_t now = NowInTicks(), elapsed = now - state.lastEnergyGivenTimestamp;
+    const int64_t now = CommonHelper::GetCurrentServerTicks(), elapsed = now - state.lastEnergyGivenTimestamp;
     if (elapsed <= period) return;
     // A player who has never had any is centuries behind: no more gains count than fill the bar.
     const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
@@ -100,7 +99,8 @@ void EnergyMethods::TryConsumeEnergyForSelection()
     if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsBeforeEnergyCounts || state.HasUserUnlimitedEnergy())
         return;
     const int32_t energy = GivenEnergy();
-    if (IsEnergyFull()) state.lastEnergyGivenTimestamp = NowInTicks(); // it begins to come back now
+    if (IsEnergyFull())
+        state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks(); // it begins to come back now
     state.currentEnergy = std::max(0, energy - EnergyDrawnForSelection());
     Save();
 }

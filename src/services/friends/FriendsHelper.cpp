@@ -12,11 +12,6 @@ namespace {
 
 using Users = CacheableTWFriendshipList::Users;
 
-bool Contains(const Users& users, const TarnwickUser& user)
-{
-    return std::ranges::any_of(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
-}
-
 std::string PlayingText(std::string_view key, int32_t turn)
 {
     constexpr int32_t TurnsInRound = 2;
@@ -37,8 +32,9 @@ bool FriendsHelper::IsUserInFriendLists(const CacheableTWFriendshipList* list, s
 
 bool FriendsHelper::IsUserInFriendLists(const CacheableTWFriendshipList* list, const TarnwickUser& user)
 {
-    return list && (Contains(list->users, user) || Contains(list->pendingFriendshipRequestsReceived, user) ||
-                    Contains(list->pendingFriendshipRequestsSent, user));
+    const auto isIn = [&](const Users& users) { return FriendsMethods::Contains(users, user); };
+    return list && (isIn(list->users) || isIn(list->pendingFriendshipRequestsReceived) ||
+                    isIn(list->pendingFriendshipRequestsSent));
 }
 
 bool FriendsHelper::IsUserCompleteFriends(const CacheableTWFriendshipList* list, int64_t userId)

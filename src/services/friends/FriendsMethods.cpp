@@ -21,16 +21,6 @@ const WorldValue<Events> s_events;
 
 using Users = CacheableTWFriendshipList::Users;
 
-bool Contains(const Users& users, const TarnwickUser& user)
-{
-    return std::ranges::any_of(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
-}
-
-void Remove(Users& users, const TarnwickUser& user)
-{
-    std::erase_if(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
-}
-
 // Without its key the backend sends its own list the next time, even if it has refused the change.
 void Keep(const FriendsMethods::FriendList& list)
 {
@@ -53,6 +43,16 @@ Event<>& FriendsMethods::OnDeclineFriendInvite() { return s_events->onDeclineFri
 bool FriendsMethods::IsSame(const TarnwickUser& a, const TarnwickUser& b)
 {
     return a.userId == b.userId && (a.userId != AIBehaviour::UserId || a.username == b.username);
+}
+
+bool FriendsMethods::Contains(const Users& users, const TarnwickUser& user)
+{
+    return std::ranges::any_of(users, [&](const auto& other) { return IsSame(*other, user); });
+}
+
+void FriendsMethods::Remove(Users& users, const TarnwickUser& user)
+{
+    std::erase_if(users, [&](const auto& other) { return IsSame(*other, user); });
 }
 
 FriendsMethods::FriendList FriendsMethods::GetCachedFriendList()

@@ -59,6 +59,9 @@ public:
     static void RequestRecentOpponent(const std::vector<std::string>& ids, UsersReceiver receiver);
     // As the player's document names them: "4711", or "Bot_Alva".
     static std::string GetRecentOpponentId(const TarnwickUser& user);
-    // Bots share one user id.
+
+    // Bots share one user id, and are told apart by their names.
     static bool IsSame(const TarnwickUser& a, const TarnwickUser& b);
+    static bool Contains(const CacheableTWFriendshipList::Users& users, const TarnwickUser& user);
+    static void Remove(CacheableTWFriendshipList::Users& users, const TarnwickUser& user);
 };

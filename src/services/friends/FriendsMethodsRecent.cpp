@@ -15,11 +15,6 @@ constexpr const char* RecentOpponentKey = "recentOpponent";
 constexpr std::string_view BotPrefix = "Bot_";
 constexpr size_t MostRecentOpponents = 5;
 
-void Remove(Users& users, const TarnwickUser& user)
-{
-    std::erase_if(users, [&](const auto& other) { return FriendsMethods::IsSame(*other, user); });
-}
-
 void AddFirst(std::vector<std::string>& ids, const std::string& id)
 {
     std::erase(ids, id);

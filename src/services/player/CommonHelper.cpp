@@ -1,5 +1,6 @@
 #include "services/player/CommonHelper.h"
 
+#include "connector/Times.h"
 #include "connector/Utils.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
@@ -27,6 +28,8 @@ int64_t CommonHelper::GetCurrentServerTime()
     if (isForced || !settings) return Time::UtcNow();
     return settings->timestamp + Time::Milliseconds() - CommonMethods::GetOffsetTimestamp();
 }
+
+int64_t CommonHelper::GetCurrentServerTicks() { return Times::TicksFromUnix(GetCurrentServerTime()); }
 
 int64_t CommonHelper::GetLocalOffset(int64_t milliseconds)
 {

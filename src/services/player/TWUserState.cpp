@@ -5,21 +5,11 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "services/settings/InboxConfigMethods.h"
 
 #include <algorithm>
-#include <sstream>
 
 namespace {
-
-// "1.4.0" as numbers that compare in their order.
-std::vector<int> ReadVersion(const std::string& text)
-{
-    std::vector<int> numbers;
-    std::istringstream stream(text);
-    for (std::string part; std::getline(stream, part, '.');)
-        numbers.push_back(ReadJson<int>(part).value_or(0));
-    return numbers;
-}
 
 constexpr size_t HandSize = 3;
 
@@ -113,9 +103,10 @@ int32_t TWUserState::GetPlayerStateVersion()
     const auto* queue = Methods::QueueExecutor();
     const auto& versions = GameConfigMethods::GetGameConfig().versionsUpdatingPlayerState;
     if (!queue || !versions) return result;
-    const std::vector<int> own = ReadVersion(queue->Version.value_or(""));
+    const std::string own = queue->Version.value_or("");
     for (const VersionWithUpdatedPlayerState& version : *versions)
-        if (ReadVersion(version.versionNumber) <= own && version.userStateVersion > UserStateVersion)
+        if (InboxConfigMethods::CompareVersions(version.versionNumber, own) <= 0 &&
+            version.userStateVersion > UserStateVersion)
             result = version.userStateVersion;
     return result;
 }

@@ -1,4 +1,3 @@
-#include "connector/Times.h"
 #include "menus/MenuScroller.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
@@ -122,7 +121,7 @@ void FriendsView::OnNudgeButtonClicked(const User& user)
     AskAbout(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", WhileAlive(this, [this, user] {
         ChatMethods::RequestSendNudge(user->userId);
         Preferences::Current().Set("nudge_timestamp_" + std::to_string(user->userId),
-                                   std::to_string(Times::TicksFromUnix(CommonHelper::GetCurrentServerTime())));
+                                   std::to_string(CommonHelper::GetCurrentServerTicks()));
         if (FriendCell* cell = FindFriendCell(user->userId)) cell->DisableNudgeButton();
     }));
 }
