@@ -89,13 +89,11 @@ void BoosterSelectionView::OnEnable()
         Refresh();
     }
     m_scrollArea->ScrollToTop();
-    m_backKeyView = NavigationManager::Instance()->CurrentView();
-    if (m_backKeyView) m_backKeyView->OnBackPressed.Add(this, &BoosterSelectionView::OnBack);
 }
 
 void BoosterSelectionView::OnDisable()
 {
-    if (m_backKeyView) m_backKeyView->OnBackPressed.Remove(this, &BoosterSelectionView::OnBack);
+    BorrowBackKey(nullptr);
     if (m_energyBar) {
         m_energyBar->SetBoosterViewVisible(false);
         m_energyBar->m_countBoosters = true;
@@ -108,11 +106,20 @@ void BoosterSelectionView::OnDisable()
     if (m_tabActivator) SceneObjectExtensions::CustomActivate(*m_tabActivator, true);
 }
 
-// As soon as it stands still.
 void BoosterSelectionView::OnUpdate()
 {
+    BorrowBackKey(NavigationManager::Instance()->GetRootViewController());
     MenuScroller& pager = *MenuScroller::Instance();
-    if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false);
+    if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false); // as soon as it stands still
+}
+
+// The pages may still have been moving, or a popup open, when the panel came.
+void BoosterSelectionView::BorrowBackKey(ViewController* page)
+{
+    if (m_backKeyView == page) return;
+    if (m_backKeyView) m_backKeyView->OnBackPressed.Remove(this, &BoosterSelectionView::OnBack);
+    m_backKeyView = page;
+    if (page) page->OnBackPressed.Add(this, &BoosterSelectionView::OnBack);
 }
 
 // ---- the list ----

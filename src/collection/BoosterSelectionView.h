@@ -23,7 +23,7 @@ class TextMesh;
 class ViewController;
 
 // Between the play button and the match the player chooses three cards, and sees what they cost. A panel above the
-// pages of the menus: it borrows the back key of the view below.
+// pages of the menus: it borrows the back key of the page below.
 //
 //     selection.Show(BoosterSelectType::Tournament);
 //     SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
@@ -54,6 +54,7 @@ private:
     // ---- BoosterSelectionView.cpp: the cards ----
 
     Hand& GetHand() const { return BoosterHelper::GetSelectedHand(m_selectionType); }
+    void BorrowBackKey(ViewController* page);
     void RefreshList();
     Row& GetRow(size_t index);
     void CardClicked(BoosterMenuCard& card);

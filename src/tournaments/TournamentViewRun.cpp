@@ -89,6 +89,7 @@ void TournamentView::OnTournamentPlay()
 {
     constexpr float Later = 0.4f;
 
+    if (MenuScroller::Instance()->IsScolling()) return;
     if (!Device::Current().IsNetworkReachable())
         return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
                                                   Text("alert.match_making.bad_connection.description"), false);
