@@ -12,7 +12,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/display/TWUtils.h"
 #include "ui/layout/FixedLayout.h"
-#include "ui/navigation/ViewController.h"
+#include "ui/navigation/NavigationManager.h"
 
 REGISTER_COMPONENT(TileBackPickerPopup)
 
@@ -69,6 +69,7 @@ void TileBackPickerPopup::SetUpCells()
 // The tile shrinks, and comes back as the new one.
 void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
 {
+    if (!NavigationManager::Instance()->IsActiveView(m_viewController.Get())) return; // it flies home
     Transform& tile = m_selectedTileBack->GetTransform();
     KillTweens(tile);
     tile.SetPosition(m_tileHighlightPosition->GetPosition());

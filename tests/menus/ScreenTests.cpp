@@ -65,6 +65,28 @@ TEST(MenuScreens, KeepTheirShapeInEveryWindow)
     }
 }
 
+TEST(MenuScreens, LetTheTileFlyHome)
+{
+    MenuOfTest menu;
+    PlayFor(menu);
+    const Transform& tile = MenuOfTest::Find("menu/pages/home/tile/float/turn").GetTransform();
+    const Vector3 place = tile.GetLocalPosition(), size = tile.GetLocalScale();
+    const auto leave = [&](const std::function<void()>& meanwhile) {
+        menu.Tap("menu/pages/home/tile", 2);
+        EXPECT_GT(tile.GetLocalScale().x, 2 * size.x);
+        Touch::PressBack();
+        menu.world.Run(0.1);
+        meanwhile();
+        menu.world.Run(2);
+        TabBar::Instance()->ChangeTab(2, true);
+        menu.world.Run(2);
+        EXPECT_NEAR(tile.GetLocalScale().x, size.x, 0.01f);
+        EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), place), 0, 0.1f);
+    };
+    leave([&] { menu.Tap("tile_back_popup/cells/0", 0); });
+    leave([] { TabBar::Instance()->ChangeTab(1, true); });
+}
+
 TEST(MenuScreens, ShowWhatAMatchHasBrought)
 {
     MatchClient bob("bob");
