@@ -1,8 +1,11 @@
+#include "helpcentre/ZelCenterSettings.h"
 #include "home/popups/RateUsPopup.h"
 #include "home/records/StatsView.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
+#include "platform/objects/ComponentType.h"
 #include "platform/objects/Time.h"
+#include "services/KestrinHost.h"
 #include "tests/shop/ShopperOfTest.h"
 #include "tests/support/PictureStrip.h"
 
@@ -26,6 +29,12 @@ protected:
         LocalPeers::Current().GetBackend()->GetPlayers().WriteDocument(UserMethods::Player()->userId,
                                                                        Players::PublicReadDocument, document);
         Preferences::Current().Set("levelUp", 1);
+    }
+    static void HaveAddresses()
+    {
+        ZelCenterTool::ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
+        const PublishedField& store = *KestrinHost::StaticType().FindField("m_linkToAppstore");
+        *static_cast<std::string*>(store.address(*KestrinHost::Instance())) = "https://example.org/tarnwick";
     }
     void Return(double seconds = 4)
     {
@@ -71,6 +80,7 @@ TEST_F(AfterMatch, OneThingFollowsTheOther)
     for (const char* card : {"b_muse", "b_twin"})
         UserMethods::Player()->inventory->push_back({card, 1});
     Preferences::Current().Set("closeCallRound", 1);
+    HaveAddresses();
     Time::SetUtcNow(1'774'350'000'000); // a feast in spring
     Return();
     PictureStrip strip;
@@ -93,6 +103,7 @@ TEST_F(AfterMatch, OneThingFollowsTheOther)
 
 TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
 {
+    HaveAddresses();
     menu.Find("rate_us_popup").GetComponent<RateUsPopup>()->ShowRateUs();
     menu.world.Run(2);
     menu.Tap("rate_us_popup/stars/row/2", 1);
@@ -107,7 +118,9 @@ TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
     menu.Tap("rate_us_popup/letter/send", 1);
     Screen::Save("rate_us_thanks");
     ASSERT_FALSE(RecordingDevice::Current().openedAddresses.empty());
-    EXPECT_NE(RecordingDevice::Current().openedAddresses.back().find("More%20frogs%20%26%20fewer"), std::string::npos);
+    const std::string& letter = RecordingDevice::Current().openedAddresses.back();
+    EXPECT_TRUE(letter.starts_with("mailto:help@example.org?")) << letter;
+    EXPECT_NE(letter.find("More%20frogs%20%26%20fewer"), std::string::npos);
     EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, 2);
 }
 

@@ -1,7 +1,9 @@
 #include "home/popups/RateUsPopup.h"
 
 #include "connector/Times.h"
+#include "helpcentre/StringExtension.h"
 #include "helpcentre/ZelCenter.h"
+#include "helpcentre/ZelCenterSettings.h"
 #include "menus/ProductLook.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/Sprite.h"
@@ -16,7 +18,6 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
-#include "services/settings/BuildEnvironment.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
@@ -24,7 +25,20 @@
 
 #include <algorithm>
 
+using ZelCenterTool::ZelCenter, ZelCenterTool::ZelCenterSettings;
+
 REGISTER_COMPONENT(RateUsPopup)
+
+namespace {
+
+// The store for those who like the game, and the support for the others.
+bool CanBeAnswered()
+{
+    return !KestrinHost::Instance()->GetStoreLink().empty() &&
+           ZelCenterTool::StringExtension::IsValidEmail(ZelCenterSettings::Instance().supportEmailAddress);
+}
+
+} // namespace
 
 // ---- when it is due ----
 
@@ -41,7 +55,7 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
         (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
     const int64_t sinceLast = CommonHelper::GetCurrentServerTicks() - state.rateusPopupShownTimestamp;
     const auto player = UserMethods::Player();
-    return wasGoodMatch && state.rateusPopupResponded == 0 && player && player->GetLevel() >= config.rateusMinLevel &&
+    return wasGoodMatch && CanBeAnswered() && state.rateusPopupResponded == 0 && player && player->GetLevel() >= config.rateusMinLevel &&
            sinceLast >= HoursBeforeNextPopup(state.rateusPopupShownCount) * Times::TicksPerHour &&
            state.rateusPopupShownCount <= config.rateusMaxShow && !TutorialTiler::IsRunningTutorial() &&
            BoosterHelper::GetAmountOfBoostersUserOwns() > FewCards;
@@ -154,7 +168,7 @@ void RateUsPopup::SubmitFeedbackClicked()
     Thank();
     Remember(2);
     closeReason = RateUsDialogClicked::DidSendFeedback;
-    ZelCenterTool::ZelCenter::TriggerEvent("Contact");
+    ZelCenter::TriggerEvent("Contact");
     Device& device = Device::Current();
     const auto player = UserMethods::Player();
     const std::string phone =
@@ -162,7 +176,7 @@ void RateUsPopup::SubmitFeedbackClicked()
     const std::string body =
         FillText("\n\n{4}\n\nU:{0}\nV:{1}\nD:{2}\n{3}", {std::to_string(player->userId), "", phone,
                                                          player->username.value_or(""), m_feedbackInput->GetText()});
-    device.OpenAddress("mailto:" + BuildEnvironment::Get_SupportEmail() +
+    device.OpenAddress("mailto:" + ZelCenterSettings::Instance().supportEmailAddress +
                        "?subject=Feedback%20Tarnwick&body=" + EscapeForAddress(body));
 }
 
