@@ -21,7 +21,11 @@ protected:
     static DailyChallengeProgress& Place(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
 
     PackOfTest menu;
-    Challenges() { menu.OpenPage(2); }
+    Challenges()
+    {
+        menu.OpenPage(2);
+        Screen::DrawOffscreen();
+    }
 };
 
 } // namespace
@@ -65,6 +69,7 @@ TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
 {
     Have("lay_tiles", "0:2:1", "0:3:5");
     Open();
+    Screen::Save("challenges_long_done");
     menu.road->isBroken = true;
     menu.Tap("challenges_view/long/challenge/done/claim", 3);
     EXPECT_EQ(Place(1).ActiveChallenge, "long_daily_quest") << "nothing has come yet";
