@@ -109,20 +109,34 @@ bool HasBegun(const Tournament& tournament, int64_t now)
 
 bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
 
-// Each entry pays one prize of the ladder.
+// The rooms have seen so many wins, or all but one: a connection that breaks can leave a result with the player alone.
+bool HasWon(const FreeCall& call, int64_t matches)
+{
+    return call.books.CountClaims(call.player, TournamentWinRule) >= matches - 1;
+}
+
+bool TakeEntry(const FreeCall& call, const TournamentTier& tier)
+{
+    const std::string rule = "run " + tier.id;
+    const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
+    for (int64_t entry = 1; entry <= paid; ++entry)
+        if (call.books.Claim(call.player, rule, std::to_string(entry), call.now)) return true;
+    return IsFirstEntryFree(tier) &&
+           call.books.Claim(call.player, rule, "free " + std::to_string(YearOf(call.now)), call.now);
+}
+
+// Each entry pays one prize of the ladder, and each win counts for one.
 bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
 {
     for (const Tournament& tournament : call.configuration.tournaments.tournaments)
         for (const TournamentTier& tier : tournament.tournamentTiers) {
-            if (!tier.rewardProducts || !Holds(*tier.rewardProducts, product) || !HasBegun(tournament, call.now))
-                continue;
-            const std::string rule = "run " + tier.id;
-            const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
-            for (int64_t entry = 1; entry <= paid; ++entry)
-                if (call.books.Claim(call.player, rule, std::to_string(entry), call.now)) return true;
-            if (IsFirstEntryFree(tier) &&
-                call.books.Claim(call.player, rule, "free " + std::to_string(YearOf(call.now)), call.now))
-                return true;
+            if (!tier.rewardProducts || !HasBegun(tournament, call.now)) continue;
+            const auto prize = std::ranges::find(*tier.rewardProducts, product);
+            const int64_t wins = prize - tier.rewardProducts->begin();
+            if (prize == tier.rewardProducts->end() || !HasWon(call, wins) || !TakeEntry(call, tier)) continue;
+            for (int64_t win = 0; win < wins; ++win)
+                call.books.ForgetLatestClaim(call.player, TournamentWinRule);
+            return true;
         }
     return false;
 }
@@ -133,7 +147,7 @@ bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
     const std::string year = std::to_string(YearOf(call.now));
     const auto take = [&](const ProductsByWins& products, const std::string& where) {
         for (size_t wins = 0; products && wins < products->size(); ++wins)
-            if ((*products)[wins] == product &&
+            if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)) &&
                 call.books.Claim(call.player, "record " + year, where + " " + std::to_string(wins), call.now))
                 return true;
         return false;

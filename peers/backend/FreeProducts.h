@@ -10,6 +10,7 @@
 // Claims of the books that the rules go by. What follows is the product's name.
 inline const std::string TaskRule = "task ";
 inline const std::string TournamentEntryRule = "entry ";
+inline const std::string TournamentWinRule = "won";      // each win that no prize has paid yet
 inline const std::string InvitedFriendsRule = "invited"; // each friend who came by the player's invitation
 
 // Whoever asks for something that costs nothing.

@@ -3,6 +3,7 @@
 #include "connector/Times.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/Configuration.h"
+#include "peers/backend/FreeProducts.h"
 #include "services/player/TWPublicUserState.h"
 #include "services/player/TWUserState.h"
 
@@ -37,6 +38,17 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
     books.Book(player, Coins, coins, Reason, now);
     endState.GainedCoins = static_cast<int32_t>(coins);
     if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay;
+}
+
+// What a tournament's prize is paid for. Against a bot it is the player's device that tells the score: a changed game
+// can always win, but no faster than somebody who plays.
+void CountTournamentWin(Backend& backend, int64_t player)
+{
+    constexpr int64_t ShortestMatch = 20 * Times::MillisecondsPerSecond;
+    Books& books = backend.GetPlayers().GetBooks();
+    const int64_t now = backend.Now();
+    if (now - books.GetLatestClaim(player, TournamentWinRule) >= ShortestMatch)
+        books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 
 } // namespace
@@ -75,7 +87,10 @@ MatchReward GiveMatchRewards(Backend& backend)
 
         const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
-        if (endState.Status == PlayerEndGameStatusProto::Won && givesCoins) GiveCoins(backend, player.userId, endState);
+        const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
+        if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
+        if (!givesCoins && (hasWon || endState.Status == PlayerEndGameStatusProto::Draw))
+            CountTournamentWin(backend, player.userId);
     };
     return [&backend, give](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
         backend.GetPlayers().GetDatabase().Together([&] { give(player, endState); });

@@ -1,6 +1,7 @@
 #include "peers/backend/BackendExecutor.h"
 #include "tests/support/LostAnswer.h"
 #include "tests/support/PlayerOfTest.h"
+#include "tests/support/TournamentWins.h"
 
 #include <gtest/gtest.h>
 
@@ -97,7 +98,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
         if (day == 2) { // wood is free the first time
             TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
             player.PassHours(1);
-            UserMethods::PlayerState().TournamentWins = 4;
+            HaveWon(*player.backend, 4);
             UserMethods::UpdatePlayerState();
             player.Settle();
             TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
@@ -197,7 +198,7 @@ TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 0);
 
-    UserMethods::PlayerState().TournamentWins = 6;
+    HaveWon(*player.backend, 6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
     endGame();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);

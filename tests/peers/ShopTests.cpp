@@ -49,14 +49,39 @@ TEST(Shop, AChangedClientGetsNothingThatIsntDue)
         {"AddEnergy", "1", 0, "not_due"},
         {"InviteFriendsReward_1", "1", 0, "not_due"},
         {"TournamentReward_iron_12", "1", 0, "not_due"},
-        {"bundle_rare_card", "1", 0, "bought"},  // a first entry is free; nobody but the client counts its wins …
-        {"bundle_rare_card", "1", 0, "not_due"}, // … but what they pay, they pay once a year
+        {"bundle_rare_card", "1", 0, "not_due"},
         {"no_such_product", "1", 0, "entity not found"},
     };
     for (const Case& given : cases)
         EXPECT_EQ(Ask(player, given.product, given.currency, given.count), given.answer) << given.product;
     for (const int32_t currency : {Coins, Gems, Dust})
         EXPECT_EQ(player.BackendHas(currency), 0) << currency;
+}
+
+TEST(Shop, PrizesArePaidForMatchesThatWereWon)
+{
+    PlayerOfTest player;
+    const auto win = [&](int matches, double secondsEach) {
+        for (int match = 0; match < matches; ++match) {
+            EndStateForPlayerProtoT end;
+            end.Status = PlayerEndGameStatusProto::Won;
+            GiveMatchRewards (*player.backend)({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end);
+            player.Pass(secondsEach);
+        }
+    };
+    const auto claim = [&](const char* prize) { return Ask(player, prize, "1", 0); };
+    win(12, 1);
+    EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "nobody wins twelve matches in as many seconds";
+    win(11, 60);
+    EXPECT_EQ(claim("bundle_rare_card"), "bought");
+    EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "a first entry is free";
+
+    ASSERT_EQ(Ask(player, "TournamentEntry_wood", "1", 0), "bought");
+    EXPECT_EQ(claim("deposit_50_coins_wood"), "not_due") << "those wins are paid";
+    win(2, 60);
+    EXPECT_EQ(claim("deposit_50_coins_wood"), "bought");
+    EXPECT_EQ(claim("deposit_20_coins_wood"), "not_due") << "one prize for each entry";
+    EXPECT_EQ(claim("bundle_rare_card"), "not_due") << "once a year";
 }
 
 TEST(Shop, WhatIsFreeComesWhenItIsDue)

@@ -10,6 +10,7 @@
 #include "services/tournaments/TournamentMethods.h"
 #include "tests/collection/ChoiceOfTest.h"
 #include "tests/support/PurchaseRoad.h"
+#include "tests/support/TournamentWins.h"
 
 #include <string>
 
@@ -38,11 +39,14 @@ struct CupOfTest : ChoiceOfTest {
         TapOn(*buttons.at(tier), 1.5);
     }
 
+    static void Win(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
     // As the result screen leaves it.
     void ReturnFromMatch(bool won, double seconds = 9)
     {
-        TWUserState& state = UserMethods::PlayerState();
-        ++(won ? state.TournamentWins : state.TournamentLosses);
+        if (won)
+            Win(State().TournamentWins + 1);
+        else
+            ++UserMethods::PlayerState().TournamentLosses;
         UserMethods::UpdatePlayerState();
         TournamentMethods::m_previousTournamentGameWasWon = won;
         OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;

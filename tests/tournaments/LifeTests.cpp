@@ -38,7 +38,7 @@ public:
         TWUserState& state = UserMethods::PlayerState();
         state.TutorialPlayed = true;
         state.ActiveTournamentTier = "wood";
-        state.TournamentWins = wins;
+        HaveWon(*m_backend, wins);
         state.TournamentLosses = losses;
         UserMethods::UpdatePlayerState();
         HaveAName();
@@ -97,7 +97,7 @@ TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
     OpenPage(4);
     Enter("FEAST OF SUMMER", 0);
     Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
-    UserMethods::PlayerState().TournamentWins = 2;
+    Win(2);
     UserMethods::UpdatePlayerState();
     HaveAName();
     Scenes::Load("Main");
@@ -119,7 +119,7 @@ TEST_F(CupOfTest, BringsCardsThatTheBackendDraws)
 {
     OpenPage(4);
     Enter("LAKE CUP", 1);
-    UserMethods::PlayerState().TournamentWins = 12;
+    Win(12);
     Scenes::Load("Main");
     world.Run(3);
     const int64_t userId = UserMethods::Player()->userId;
