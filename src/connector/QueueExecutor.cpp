@@ -159,6 +159,11 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     if (response.Error()) return RetryLater(request, receiver, response);
 
     const int status = response.Status();
+    // A gateway can't tell whether the backend has carried it out. Asked again, the backend gives its first answer.
+    if (status >= 502 && status <= 504 && request->Persisted && request->Retries < request->RetryLimit) {
+        ++request->Retries;
+        return RetryLater(request, receiver, response);
+    }
     if (status != 200 && status != 500) {
         Debug::LogWarning("server returned an invalid status code (" + std::to_string(status) + ")");
         RemovePersistedRequest(request);

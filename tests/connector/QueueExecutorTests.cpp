@@ -72,7 +72,8 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(
+        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));
@@ -129,6 +130,17 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_EQ(ids[0], ids[2]);
     EXPECT_NE(ids[0], ids[3]);
     EXPECT_EQ(event, R"([{"key":"score","value":"12"}])");
+
+    // Nor does a gateway know whether it was carried out. It is asked four times.
+    wire->tamper = [](Wire::Answer& answer) { answer.status = 504; };
+    std::shared_ptr<Error> error;
+    queue->QueueRequest(RequestPurchase("b"), [&](const auto&, const auto& fault) { error = fault; });
+    Pump(30, 1.0);
+    EXPECT_FALSE(error);
+    Pump(30, 1.0);
+    EXPECT_TRUE(error) << "nothing else gets through meanwhile";
+    ASSERT_EQ(ids.size(), 8u);
+    EXPECT_EQ(ids[4], ids[7]);
 }
 
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
