@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 using OstrelRTP::ConnectionParameters;
 using OstrelRTP::Message;
@@ -16,7 +17,8 @@ class MatchServer::Seeker : public ServedClient {
 public:
     MatchPlayer player;
     std::string meetingPlace; // whoever waits at the same one becomes the opponent; empty to meet nobody
-    std::optional<IssuedChallenge> openChallenge;
+    std::optional<IssuedChallenge> openChallenge; // until the two meet, or will not
+    bool isAccepted = false;
     std::optional<int64_t> takesBotAfter; // milliseconds of waiting
 
     std::optional<Message> answer;
@@ -84,7 +86,10 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
 {
     const auto challenger = FindChallenge(challengerUserId, player.userId);
     if (!challenger) return {};
-    challenger->openChallenge.reset();
+    if (std::exchange(challenger->isAccepted, true))
+        for (const auto& seeker : m_seekers) // has not heard the answer, and asks again
+            if (seeker->player.userId == player.userId && seeker->meetingPlace == challenger->meetingPlace)
+                return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(player);
     seeker->meetingPlace = challenger->meetingPlace;
@@ -115,7 +120,7 @@ std::vector<IssuedChallenge> MatchServer::ListChallenges(int64_t challengedUserI
 {
     std::vector<IssuedChallenge> challenges;
     for (const auto& seeker : m_seekers)
-        if (seeker->openChallenge && seeker->openChallenge->challengedUserId == challengedUserId)
+        if (seeker->openChallenge && !seeker->isAccepted && seeker->openChallenge->challengedUserId == challengedUserId)
             challenges.push_back(*seeker->openChallenge);
     return challenges;
 }
@@ -136,7 +141,7 @@ std::shared_ptr<MatchServer::Seeker> MatchServer::FindChallenge(int64_t challeng
                                                                 int64_t challengedUserId) const
 {
     for (const auto& seeker : m_seekers)
-        if (seeker->openChallenge && seeker->openChallenge->challengerUserId == challengerUserId &&
+        if (seeker->openChallenge && !seeker->answer && seeker->openChallenge->challengerUserId == challengerUserId &&
             seeker->openChallenge->challengedUserId == challengedUserId)
             return seeker;
     return nullptr;

@@ -268,6 +268,16 @@ TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
         EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     }
 
+    Client patient(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    servers.matches.Accept({5, {}}, 4); // and the answer is lost
+    EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
+    Client asking(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
+    ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "one more that was under way";
+    servers.Update(now);
+    EXPECT_EQ(opponentOf(patient), "5");
+    EXPECT_EQ(opponentOf(asking), "4");
+    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "they play";
+
     servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
     EXPECT_TRUE(servers.matches.Withdraw(4, 5));
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4));
