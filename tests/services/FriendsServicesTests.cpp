@@ -82,13 +82,18 @@ TEST(FriendsServices, TheLastOpponentsAreRemembered)
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(), 6u);
 
     const int64_t person = player.backend->GetPlayers().Create("tablet");
-    std::string loaded;
-    FriendsMethods::RequestRecentOpponent({"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
-                                          [&](const auto& recent, const auto&) { loaded = Names(recent->user); });
-    player.Settle();
-    EXPECT_EQ(loaded, "Saga auto2 alva");
+    const auto load = [&] {
+        std::string loaded;
+        FriendsMethods::RequestRecentOpponent({"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
+                                              [&](const auto& recent, const auto&) { loaded = Names(recent->user); });
+        player.Settle();
+        return loaded;
+    };
+    EXPECT_EQ(load(), "Saga auto2 alva");
     FriendsMethods::RemoveUserFromRecentOpponent(*Bot("Saga"));
     EXPECT_EQ(Names(FriendsMethods::GetCachedRecentOpponent()->user), "auto2 alva");
+    player.backend->GetPlayers().GetDatabase().Run("DELETE FROM players WHERE id = ?", {person});
+    EXPECT_EQ(load(), "Saga alva") << "forgotten";
 }
 
 TEST(FriendsServices, ChatsCountWhatIsNew)

@@ -86,30 +86,19 @@ void FriendsMethods::RemoveUserFromRecentOpponent(const TarnwickUser& removed)
 
 void FriendsMethods::RequestRecentOpponent(const std::vector<std::string>& ids, UsersReceiver receiver)
 {
-    std::vector<std::string> botIds, unknownIds;
-    const Users stored = GetCachedRecentOpponent()->user;
-    Users known;
-    for (const std::string& id : ids) {
-        const auto found = std::ranges::find(stored, id, [](const auto& user) { return GetRecentOpponentId(*user); });
-        if (id.starts_with(BotPrefix))
-            botIds.push_back(id);
-        else if (found != stored.end())
-            known.push_back(*found);
-        else
-            unknownIds.push_back(id);
-    }
-    std::ranges::copy(GetListOfBots(botIds), std::back_inserter(known));
+    std::vector<std::string> botIds;
+    RequestTarnwickReadUsers request;
+    for (const std::string& id : ids)
+        (id.starts_with(BotPrefix) ? botIds : request.userIds).push_back(id);
 
-    const auto finish = [ids, known, receiver = std::move(receiver)](Users fetched) {
-        std::ranges::copy(known, std::back_inserter(fetched));
+    const auto finish = [ids, bots = GetListOfBots(botIds), receiver = std::move(receiver)](Users people) {
+        std::ranges::copy(bots, std::back_inserter(people));
         const auto recent = std::make_shared<ResponseTarnwickUsers>();
-        recent->user = SortList(fetched, ids);
+        recent->user = SortList(people, ids);
         Methods::Persistence()->Put(RecentOpponentKey, recent);
         if (receiver) receiver(recent, nullptr);
     };
-    if (unknownIds.empty()) return finish({});
-    RequestTarnwickReadUsers request;
-    request.userIds = unknownIds;
+    if (request.userIds.empty()) return finish({});
     Methods::QueueExecutor()->QueueRequest(std::move(request), [finish](const auto& reply, const auto&) {
         if (reply) finish(reply->user);
     });

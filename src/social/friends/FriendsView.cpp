@@ -65,7 +65,7 @@ void FriendsView::FriendsListUpdated()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->CheckOnlineStatuses();
 }
 
-// Those who are not in the lists, if the device doesn't know them yet.
+// Those who are not in the lists. Asked anew each time: a player may have another name by now, or want to be forgotten.
 void FriendsView::LoadRecentOpponents()
 {
     std::vector<std::string> ids;
@@ -73,11 +73,7 @@ void FriendsView::LoadRecentOpponents()
         if (std::ranges::find(ids, id) == ids.end() &&
             !FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), id))
             ids.push_back(id);
-    const Users stored = FriendsMethods::GetCachedRecentOpponent()->user;
-    const bool isKnown = stored.size() == ids.size() && std::ranges::all_of(stored, [&](const User& user) {
-                             return std::ranges::find(ids, FriendsMethods::GetRecentOpponentId(*user)) != ids.end();
-                         });
-    if (ids.empty() || isKnown) return;
+    if (ids.empty()) return;
     FriendsMethods::RequestRecentOpponent(ids, WhileAlive(this, [this](const auto& recent, const auto&) {
                                               if (IsActiveAndEnabled())
                                                   UpdateFriendCells(m_mapedFriendListWithStatus, recent->user);
