@@ -99,7 +99,8 @@ void TournamentRewardPopup::PutChestBack()
     chest.SetLocalScale(1);
     TWUtils::ChangeObjectsToDefaultLayer(*m_chest);
     TWUtils::SetSortingLayerDefault(*m_chest);
-    if (auto* indicator = m_chest->GetComponent<TournamentProgressIndicator>()) indicator->SetUpAsClaimed();
+    auto* indicator = m_chest->GetComponent<TournamentProgressIndicator>();
+    if (indicator && !m_hasFailed) indicator->SetUpAsClaimed();
 }
 
 void TournamentRewardPopup::End()

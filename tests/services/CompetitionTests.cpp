@@ -8,6 +8,7 @@
 #include "services/settings/OneTileGiftConfigMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "tests/support/PlayerOfTest.h"
+#include "tests/support/TournamentWins.h"
 
 #include <gtest/gtest.h>
 
@@ -126,8 +127,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
 
     TournamentMethods::EnterTournament(wood);
     EXPECT_TRUE(TournamentHelper::IsTournamentTierActive(wood));
-    TWUserState* state = &UserMethods::PlayerState();
-    state->TournamentWins = 5;
+    HaveWon(*player.backend, 5);
     ASSERT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     TournamentRewards leaf = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
     size_t awarded = 0;
@@ -170,6 +170,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
 
     // Drawn cards come with the backend's answer.
     ASSERT_TRUE(player.Buy("TournamentEntry_wood"));
+    HaveWon(*player.backend, 3);
     awarded = 0;
     TournamentRewards drawn{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false}};
     TournamentMethods::ClaimOneTimeRewardTournament(drawn, wood, count);
@@ -177,6 +178,16 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     player.Settle();
     EXPECT_EQ(awarded, 1u);
     EXPECT_EQ(player.CountCards(), 4);
+
+    HaveWon(*player.backend, 9);
+    std::string& address = Methods::QueueExecutor()->ApiUrl;
+    const std::string right = std::exchange(address, address + "nowhere/");
+    TournamentRewards rare = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 9);
+    TournamentMethods::ClaimOneTimeRewardTournament(rare, wood, nullptr);
+    EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
+    player.Settle();
+    address = right;
+    EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood)) << "it hasn't come";
 }
 
 TEST(Inbox, MessagesFindTheirReaders)

@@ -215,6 +215,7 @@ TEST(Friends, InvitedOnesBringTheirReward)
     menu.world.Run(1);
     Screen::Save("friends_invited");
     menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 0.4);
+    EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 1) << "the game may end before the next one";
     popup.GetObject().SetActive(false); // whoever leaves early loses nothing
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 2);

@@ -1,5 +1,6 @@
 #include "services/tournaments/TournamentMethods.h"
 
+#include "connector/Utils.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Scenes.h"
 #include "services/Methods.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 
 using OstrelConnector::Error;
+using OstrelConnector::Utils;
 
 namespace {
 
@@ -37,15 +39,31 @@ bool HasDrawnCards(const CommerceProduct& product)
            });
 }
 
-void Buy(const CommerceProduct& product, TournamentMethods::BundleReceiver bundleReceiver)
+using Refused = std::function<void(const std::shared_ptr<Error>&)>;
+
+void Buy(const CommerceProduct& product, TournamentMethods::BundleReceiver bundleReceiver, Refused refused = nullptr)
 {
     if (product.prices.empty()) return Debug::LogError("the prize " + product.name + " has no price");
     const std::string currency = product.prices.front().GetCurrencyId();
+    const auto hear = [refused = std::move(refused)](const std::shared_ptr<Error>& error) {
+        if (error && refused) refused(error);
+    };
     if (product.type == CommerceMethods::BUNDLE)
-        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(product, currency, std::move(bundleReceiver), false);
+        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(
+            product, currency,
+            [hear, bundleReceiver = std::move(bundleReceiver)](const auto& reply, const auto& error) {
+                hear(error);
+                if (bundleReceiver) bundleReceiver(reply, error);
+            },
+            false);
     else
         CommerceMethods::PurchaseProduct2(
-            product, currency, [](const auto&, const auto&) { Debug::Log("Purchase 2 response"); }, false);
+            product, currency,
+            [hear](const auto&, const auto& error) {
+                Debug::Log("Purchase 2 response");
+                hear(error);
+            },
+            false);
 }
 
 TournamentMethods::BundleReceiver TellAnswer(const TournamentRewards& rewards,
@@ -141,10 +159,19 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
+    const TWUserState& state = UserMethods::PlayerState();
+    // What couldn't be given can be claimed again, unless the player has had it.
+    const Refused offerAgain = [records = state.TournamentHighestWins, run = state.TournamentUUID,
+                                wins = state.TournamentWins](const std::shared_ptr<Error>& error) {
+        TWUserState& now = UserMethods::PlayerState();
+        if (now.TournamentUUID != run || now.TournamentWins != wins || Utils::IsServerError(error, "not_due")) return;
+        now.TournamentHighestWins = records;
+        UserMethods::UpdatePlayerState();
+    };
     for (const Product& product : bought) {
         CommerceMethods::LocalPredictionOfCurrency(*product);
         CommerceMethods::LocalPredictionOfInventory(*product);
-        Buy(*product, waits ? TellAnswer(productsToClaim, bought, receiverBundle) : nullptr);
+        Buy(*product, waits ? TellAnswer(productsToClaim, bought, receiverBundle) : nullptr, offerAgain);
     }
     UpdateHighestWinTournament(tier, true);
     if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr), nullptr);

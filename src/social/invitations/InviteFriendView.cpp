@@ -79,8 +79,14 @@ void InviteFriendView::OnClaim()
     if (m_nextClaim < m_endOfClaims) return;
     m_nextClaim = static_cast<size_t>(ClaimedRewards());
     m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
-    UserMethods::PlayerState().totalFriendRewardsClaimed += NewFriendsRecruited();
     StartSequence(ClaimSequence());
+}
+
+// Counted one by one: if the game ends in between, the rest can still be claimed.
+void InviteFriendView::ClaimNext(bool animate)
+{
+    ++UserMethods::PlayerState().totalFriendRewardsClaimed;
+    m_rewardCells[m_nextClaim++]->ClaimReward(animate);
     UserMethods::UpdatePlayerState();
 }
 
@@ -91,8 +97,7 @@ Sequence InviteFriendView::ClaimSequence()
         Audio::Post("FRIEND_CLAIM_" + std::to_string(m_nextClaim + 1));
         cell.AnimateCheckmark(m_cellClaimTopColor, m_cellClaimBottomColor);
         co_await Seconds(0.3f);
-        ++m_nextClaim;
-        cell.ClaimReward(true);
+        ClaimNext(true);
         co_await Seconds(0.4f);
     }
     if (m_endOfClaims == m_rewardCells.size()) co_await Seconds(0.2f);
@@ -106,5 +111,5 @@ Sequence InviteFriendView::ClaimSequence()
 void InviteFriendView::OnDisable()
 {
     while (m_nextClaim < m_endOfClaims)
-        m_rewardCells[m_nextClaim++]->ClaimReward(false);
+        ClaimNext(false);
 }

@@ -28,6 +28,7 @@ private:
     int32_t NewFriendsRecruited() const;
     void OnClaim();
     Sequence ClaimSequence();
+    void ClaimNext(bool animate);
 
     Color m_cellTopColor = Color::Hex(0x276876);
     Color m_cellBottomColor = Color::Hex(0x0C2A36);
@@ -42,7 +43,7 @@ private:
     Ref<ClickableItem> m_claimButtonUIItem;
     bool m_isClaim = false;
     Ref<ViewController> m_viewcontroller;
-    // Those that are counted as claimed, but not granted yet.
+    // What is being claimed, and isn't granted yet.
     size_t m_nextClaim = 0;
     size_t m_endOfClaims = 0;
     PUBLISH(InviteFriendView, FriendsBaseCell, m_cellTopColor, m_cellBottomColor, m_cellClaimTopColor,
