@@ -284,3 +284,15 @@ TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.Owns(*picked), 1);
 }
+
+TEST(Packs, ThatArePaidWaitForWhatElseOpensByItself)
+{
+    PackOfTest menu;
+    menu.OpenAndDeal();
+    Scenes::Load("Main");
+    menu.world.Run(6);
+    ASSERT_EQ(menu.View(), "username_popup");
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 4);
+    EXPECT_EQ(menu.View(), "pack_open");
+}

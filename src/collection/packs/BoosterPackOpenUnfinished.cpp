@@ -39,13 +39,7 @@ void BoosterPackOpen::FinishEarlierPack()
     const size_t end = noted.find(' ');
     const Product pack = CommerceMethods::GetProductWithName(noted.substr(0, end));
     if (!pack || m_waitingForPurchase || IsShown()) return;
-    if (end == std::string::npos) {
-        NavigationManager::Instance()->CallLater(UntilTheMenuIsThere, WhileAlive(this, [this, pack] {
-                                                     NavigationManager::Instance()->WhenIdle(
-                                                         [this, pack] { OpenEarlierPack(pack); });
-                                                 }));
-        return;
-    }
+    if (end == std::string::npos) return OpenEarlierPack(pack);
     ForgetUnfinishedPack();
     const std::string name = noted.substr(end + 1);
     const Product product = CommerceMethods::GetBoosterProduct(name);
@@ -56,10 +50,16 @@ void BoosterPackOpen::FinishEarlierPack()
     });
 }
 
+// It waits for its turn among whatever opens by itself.
 void BoosterPackOpen::OpenEarlierPack(const Product& pack)
 {
-    if (IsShown() || m_waitingForPurchase) return;
-    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
-    m_revealStarted = m_isInterrupted = true;
-    NavigationManager::Instance()->Push(*m_viewController);
+    NavigationManager& navigation = *NavigationManager::Instance();
+    navigation.CallLater(UntilTheMenuIsThere, WhileAlive(this, [this, pack, &navigation] {
+                             if (IsShown() || m_waitingForPurchase) return;
+                             if (navigation.StackSize() > 1 || navigation.IsRunningViewAction())
+                                 return OpenEarlierPack(pack);
+                             SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
+                             m_revealStarted = m_isInterrupted = true;
+                             navigation.Push(*m_viewController);
+                         }));
 }
