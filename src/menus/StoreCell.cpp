@@ -8,6 +8,8 @@
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/ads/AdManager.h"
+#include "services/boosters/Booster.h"
+#include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/EnergyConfigMethods.h"
@@ -37,6 +39,7 @@ void StoreCell::OnStart()
     m_uiItem->OnClick.Add(this, [this] {
         if (!m_buyButton || m_buyButton->IsInteractable()) OnClick(*this);
     });
+    if (m_owned) CommerceMethods::OnProductPurchased().Add(this, [this](const auto&) { ShowWhetherOwned(); });
 }
 
 void StoreCell::SetupCell(ProductRef product, StoreCellType type)
@@ -91,6 +94,15 @@ void StoreCell::SetupDailyCard()
     m_booster = ProductLook::CardOf(*m_product);
     ProductLook::ShowCard(*m_card, m_booster);
     SetupPriceTag();
+    ShowWhetherOwned();
+}
+
+// A card is sold once.
+void StoreCell::ShowWhetherOwned()
+{
+    const bool isOwned = m_booster && BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
+    Show(m_owned, isOwned);
+    Show(m_buyButton, !isOwned);
 }
 
 void StoreCell::SetupBoosterPack()

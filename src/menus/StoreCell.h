@@ -60,6 +60,7 @@ private:
     void SetupPriceTag();
     void ShowCurrency(int32_t currency);
     void SetupRemoveAds();
+    void ShowWhetherOwned();
 
     // All but the first may be missing.
     Ref<ClickableItem> m_uiItem;
@@ -69,6 +70,7 @@ private:
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
     Ref<ButtonStateDisplay> m_buyButton;
+    Ref<SceneObject> m_owned; // in place of the button
     Ref<BoosterMenuCard> m_card;
     Ref<SceneObject> m_cardNode; // holds the pack
     Color m_premiumCardColor;
@@ -83,6 +85,6 @@ private:
     StoreCellType m_type = StoreCellType::CoinPack;
     Ref<SceneObject> m_cardPack;
     PUBLISH(StoreCell, Component, m_uiItem, m_title, m_description, m_image, m_price, m_currencyIcon, m_buyButton,
-            m_card, m_cardNode, m_premiumCardColor, m_cardPackTemplate, m_removeAds, m_removeAdsText, m_bestValueTag,
-            m_height)
+            m_owned, m_card, m_cardNode, m_premiumCardColor, m_cardPackTemplate, m_removeAds, m_removeAdsText,
+            m_bestValueTag, m_height)
 };

@@ -19,10 +19,21 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 12);
 
-    menu.Tap(Entry, 1);
-    for (const auto* text : MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(true))
-        if (text->GetText() == "Rate the game") text->GetObject().GetComponentInParent<ClickableItem>()->OnClick();
-    menu.world.Run(2);
+    const auto choose = [&](std::string_view row) {
+        menu.Tap(Entry, 1);
+        for (const auto* text : MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(true))
+            if (text->GetText() == row) text->GetObject().GetComponentInParent<ClickableItem>()->OnClick();
+        menu.world.Run(2);
+    };
+    constexpr const char* Bought = "StarterPack_Onetime";
+    Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+    books.AddToInventory(UserMethods::Player()->userId, Bought, 1);
+    UserMethods::AddLocallyToInventory(Bought);
+    choose("Reset starter pack");
+    EXPECT_EQ(books.CountOwned(UserMethods::Player()->userId, Bought), 0);
+    Touch::PressBack();
+    menu.world.Run(1);
+    choose("Rate the game");
     EXPECT_EQ(MenuOfTest::View(), "rate_us_popup");
 
     KestrinHost::Instance()->SetProduction(true);

@@ -171,6 +171,15 @@ TEST(Shop, HasOtherCardsAfterMidnight)
     menu.Tap("card_reveal_popup/offer/buy", 4);
     EXPECT_EQ(menu.Has(Dust), 105);
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + today.front()), 1);
+    for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
+        if (cell->GetCellType() == StoreCellType::DailyCard) {
+            const bool isBought = cell->GetProduct()->name == "b_" + today.front();
+            EXPECT_EQ(cell->GetObject().Find("owned")->IsActiveSelf(), isBought);
+            EXPECT_EQ(cell->GetObject().Find("button")->IsActiveSelf(), !isBought);
+        }
+    Touch::PressBack();
+    menu.world.Run(2);
+    Screen::Save("shop_card_owned");
 
     TWUserState& state = UserMethods::PlayerState();
     state.DailyCardsTimestampEnd = Times::TicksFromUnix(

@@ -240,6 +240,12 @@ void DebugMenu::ResetStarterPack()
 {
     UserMethods::PlayerState().StarterBundleEndsTimestamp = 0;
     UserMethods::UpdatePlayerState();
+    // Who has bought it gives back what says so.
+    const auto pack = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
+    const auto offer = pack ? CommerceHelper::GetOfferBundleConfig(pack->config) : std::nullopt;
+    const auto marker = offer ? CommerceMethods::GetProductWithName(offer->oneTimeMarker) : nullptr;
+    if (marker && !marker->sellPrices.empty() && CommerceHelper::IsUserOwningProduct(marker->name))
+        CommerceMethods::ConsumeProduct(*marker, 1, marker->sellPrices.front().currency, nullptr);
 }
 
 // ---- challenges and tournaments ----
