@@ -72,7 +72,7 @@ void HideUIElement::MoveAway()
 {
     for (size_t i = 0; i < std::min(m_objectsToMove.size(), m_newPosition.size()); ++i) {
         SceneObject& object = *m_objectsToMove[i];
-        m_originalPlaces.push_back({object.GetParent(), object.GetTransform().GetPosition()});
+        m_originalPlaces.push_back({object.GetParent(), object.GetTransform().GetLocalPosition()});
         if (i < m_newParent.size()) {
             object.SetParent(m_newParent[i].Get());
             object.GetTransform().SetLocalPosition(m_newPosition[i]);
@@ -85,8 +85,8 @@ void HideUIElement::MoveAway()
 void HideUIElement::MoveBack()
 {
     for (size_t i = 0; i < m_originalPlaces.size(); ++i) {
-        m_objectsToMove[i]->GetTransform().SetPosition(m_originalPlaces[i].position);
         m_objectsToMove[i]->SetParent(m_originalPlaces[i].parent.Get());
+        m_objectsToMove[i]->GetTransform().SetLocalPosition(m_originalPlaces[i].position);
     }
     m_originalPlaces.clear();
 }

@@ -32,7 +32,7 @@ private:
     // Where a moved object came from.
     struct Place {
         Ref<SceneObject> parent;
-        Vector3 position; // in the world
+        Vector3 position; // within it
     };
 
     int m_showOnLevel = 0;

@@ -1,18 +1,26 @@
 #include "collection/BoosterView.h"
 #include "menus/BoosterMenuCard.h"
 #include "platform/drawing/Camera.h"
+#include "platform/text/Text.h"
 #include "platform/touch/Keyboard.h"
 #include "shop/ShopView.h"
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/shades/TutorialTiler.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/LanguageSelection.h"
 
 namespace {
 
 // Somebody who has just played the tutorial.
 struct Beginner : MenuOfTest {
-    Beginner()
+    explicit Beginner(Language language = Language::en, Vector2 screen = {750, 1334}) : language(language)
     {
+        LanguageSelection::SetAppLanguage(language);
+        LanguageSelection::SetLocaliseFileFromLanguage();
+        Screen::SetSize(screen);
+        world.Run(1);
+        Photograph(); // the welcome
         TWUserState& state = UserMethods::PlayerState();
         state.GetActiveDailyChallenges(); // the tutorial gives the first one
         state.TutorialPlayed = state.StoreLocked = true;
@@ -28,92 +36,102 @@ struct Beginner : MenuOfTest {
         Scenes::Load("Main");
         world.Run(5);
     }
-    std::string Says()
+    void Photograph()
     {
         strip.Add();
-        strip.Save("first_days");
-        return TutorialTiler::Instance()->IsSpeaking() ? Text("tutorial_guide/tiler/all/speech/text") : "";
+        strip.Save("first_days_" + std::string(EnumeratorName(language)));
+    }
+    bool Says(std::string_view key)
+    {
+        Photograph();
+        return TutorialTiler::Instance()->IsSpeaking() &&
+               Text("tutorial_guide/tiler/all/speech/text") ==
+                   FillText(LanguageProvider::GetNamedTextImmediate(key), {"ROBIN"});
+    }
+    bool IsSilent()
+    {
+        Photograph();
+        return !TutorialTiler::Instance()->IsSpeaking();
     }
     void WaitFor(const std::function<bool()>& condition)
     {
         ASSERT_TRUE(world.RunUntil(condition, 60));
         world.Run(1.5);
     }
+    const Language language;
     PictureStrip strip;
 };
 
 } // namespace
 
-TEST(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
+class FirstDays : public testing::TestWithParam<std::pair<Language, Vector2>> {};
+
+TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
 {
-    Beginner menu;
+    Beginner menu(GetParam().first, GetParam().second);
     ASSERT_EQ(menu.View(), "username_popup");
-    menu.strip.Add();
+    menu.Photograph();
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
-    EXPECT_TRUE(menu.Says().starts_with("Look, ROBIN"));
+    EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
     Touch::Tap(300, -100);
     menu.world.Run(2);
-    EXPECT_EQ(menu.Says(), "");
+    EXPECT_TRUE(menu.IsSilent());
 
     menu.PlayMatches(2);
-    EXPECT_TRUE(menu.Says().starts_with("You've done it")) << "asked for no name again";
+    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge")) << "asked for no name again";
     Touch::Tap(300, -100);
     menu.world.Run(1);
     menu.Tap("menu/pages/home/upper/challenges", 1.5);
-    menu.strip.Add();
+    menu.Photograph();
     menu.Tap("challenges_view/first/row/challenge/done/claim", 4);
-    menu.strip.Add();
+    menu.Photograph();
     Touch::Tap(0, -400);
     menu.world.Run(5);
 
-    EXPECT_TRUE(menu.Says().starts_with("The shop is open"));
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
     Touch::Tap(0, 0); // astray
     menu.Tap("menu/tabs/shop", 3);
-    EXPECT_TRUE(menu.Says().starts_with("You have enough gems"));
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
     StoreCell& cell = menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack();
-    const Vector3 pack = cell.GetTransform().GetPosition();
-    Touch::Tap(pack.x, pack.y);
-    menu.world.Run(3);
-    menu.strip.Add();
+    menu.TapAt(cell.GetTransform().GetPosition(), 3);
+    menu.Photograph();
     menu.Tap("pack_open/offer/buy", 0);
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
-    const Vector2 card =
+    const Vector2 fifth =
         Camera::ForLayer("_MainPerspective")->WorldToScreen(PackOfTest::Cards()[4]->GetTransform().GetPosition()) -
         Screen::GetSize() / 2.0f;
-    Touch::Tap(card.x, card.y);
+    Touch::Tap(fifth.x, fifth.y);
     menu.WaitFor([] { return MenuOfTest::Find("pack_open/bottom/bar").IsActive(); });
-    menu.strip.Add();
+    menu.Photograph();
     menu.Tap("pack_open/bottom/bar/keep", 5);
 
-    EXPECT_TRUE(menu.Says().starts_with("Your new card"));
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_click_on_booster_view"));
     menu.Tap("menu/tabs/cards", 3);
-    EXPECT_TRUE(menu.Says().starts_with("Here it is"));
-    Screen::Save("guide_card");
+    EXPECT_TRUE(menu.Says("tutorial.booster_view"));
     const auto owned = UserMethods::PlayerState().NewlyUnlockedBoosters;
     ASSERT_EQ(owned.size(), 1u);
-    const Vector3 place = menu.Find("menu/pages/cards")
-                              .GetComponent<BoosterView>()
-                              ->GetCardInListWithName(owned[0])
-                              ->GetTransform()
-                              .GetPosition();
-    Touch::Tap(place.x, place.y);
-    menu.world.Run(2);
-    menu.strip.Add();
+    const BoosterMenuCard& card =
+        *menu.Find("menu/pages/cards").GetComponent<BoosterView>()->GetCardInListWithName(owned[0]);
+    menu.TapAt(card.GetTransform().GetPosition(), 2);
+    menu.Photograph();
     EXPECT_EQ(menu.View(), "card_info_popup");
+    EXPECT_EQ(card.GetObject().GetLayer(), "_MainPopup") << "else the popup hides it";
     Touch::PressBack();
     menu.world.Run(3);
-    EXPECT_TRUE(menu.Says().starts_with("Shall we try"));
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
     menu.Tap("menu/tabs/home", 3);
-    EXPECT_TRUE(menu.Says().starts_with("Shall we try"));
-    Screen::Save("guide_play");
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
     menu.Tap("menu/pages/home/play/button", 6);
-    EXPECT_TRUE(menu.Says().starts_with("Choose three"));
-    Screen::Save("guide_choice");
+    EXPECT_TRUE(menu.Says("tutorial.shop.booster_select"));
     EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
 }
 
-TEST(FirstDays, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
+INSTANTIATE_TEST_SUITE_P(, FirstDays,
+                         testing::Values(std::pair(Language::en, Vector2(750, 1334)),
+                                         std::pair(Language::de, Vector2(600, 1334))));
+
+TEST(FirstDaysOf, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
 {
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
@@ -122,12 +140,12 @@ TEST(FirstDays, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
     CommerceMethods::UpdateAvailableGems();
     Touch::Tap(300, -100);
     menu.world.Run(2);
-    EXPECT_TRUE(menu.Says().starts_with("The shop is open"));
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
     menu.PlayMatches(0);
-    EXPECT_TRUE(menu.Says().starts_with("The shop is open")) << "the game was closed on the way";
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop")) << "the game was closed on the way";
     menu.Tap("menu/tabs/shop", 3);
     for (int time = 0; time < 2; ++time) {
-        EXPECT_TRUE(menu.Says().starts_with("You have enough gems"));
+        EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
         const Vector3 pack =
             menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition();
         Touch::Tap(pack.x, pack.y);
@@ -136,7 +154,7 @@ TEST(FirstDays, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
         Touch::Tap(0, 620);
         menu.world.Run(3);
     }
-    EXPECT_EQ(menu.Says(), "");
+    EXPECT_TRUE(menu.IsSilent());
     menu.Tap("menu/tabs/friends", 2);
     EXPECT_EQ(menu.View(), "friends") << "the menus are free again";
 }

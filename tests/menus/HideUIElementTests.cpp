@@ -6,7 +6,7 @@ TEST(HideUIElement, ShowsWhatALevelUnlocks)
 {
     MenuOfTest menu;
     const SceneObject& stats = MenuOfTest::Find("menu/pages/home/upper/statistics");
-    const Transform& settings = MenuOfTest::Find("menu/pages/home/upper/settings").GetTransform();
+    const Transform& settings = MenuOfTest::Find("menu/pages/home/settings").GetTransform();
     EXPECT_FALSE(stats.IsActive());
     EXPECT_NEAR(settings.GetPosition().y, 60, 0.1f) << "out of the guide's way";
     EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 0);

@@ -203,7 +203,7 @@ TEST(Menu, IsReadableInEveryLanguage)
         World world;
         LanguageSelection::SetAppLanguage(language);
         OpenMenu(world);
-        const Vector3 settings = Scenes::Find("menu/pages/home/upper/settings")->GetTransform().GetPosition();
+        const Vector3 settings = Scenes::Find("menu/pages/home/settings")->GetTransform().GetPosition();
         Touch::Tap(settings.x, settings.y);
         world.Run(1);
         EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "settings_view");

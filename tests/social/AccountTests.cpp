@@ -55,7 +55,7 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     MenuOfTest old("phone");
     UserMethods::PlayerState().GamesWon = 12;
     UserMethods::UpdatePlayerState();
-    old.Tap("menu/pages/home/upper/settings");
+    old.Tap("menu/pages/home/settings");
     Screen::Save("settings");
     old.Tap("settings_view/content/rows/link");
     Screen::Save("link_device");
@@ -69,7 +69,7 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     const int64_t before = UserMethods::Player()->userId;
     EXPECT_NE(before, player);
     const auto openEntry = [&] {
-        tablet.Tap("menu/pages/home/upper/settings");
+        tablet.Tap("menu/pages/home/settings");
         tablet.Tap("settings_view/content/rows/link");
         tablet.Tap("settings_view/link/main/new");
     };

@@ -2,6 +2,7 @@
 
 #include "peers/LocalPeers.h"
 #include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Camera.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
@@ -51,8 +52,13 @@ public:
     }
     void Tap(std::string_view path, double seconds = 0.7)
     {
-        const Vector3 middle = Find(path).GetComponent<BoxCollider>()->GetBounds().GetCenter();
-        Touch::Tap(middle.x, middle.y);
+        TapAt(Find(path).GetComponent<BoxCollider>()->GetBounds().GetCenter(), seconds);
+    }
+    // A place among the objects, which are smaller on a narrow screen.
+    void TapAt(Vector3 place, double seconds)
+    {
+        const float size = 1334 / Camera::Main()->GetExtents().Height();
+        Touch::Tap(place.x * size, place.y * size);
         world.Run(seconds);
     }
     void Type(std::string_view path, std::string_view text)

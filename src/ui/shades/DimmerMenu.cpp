@@ -65,5 +65,6 @@ void DimmerMenu::RestoreLayers()
     const Objects objects = std::exchange(currentMaskedObjects, {});
     const std::vector<std::string> layers = std::exchange(m_previousLayers, {});
     for (size_t i = 0; i < objects.size(); ++i)
-        if (objects[i]) objects[i]->SetLayerOfTree(layers[i]);
+        if (objects[i] && objects[i]->GetLayer() == MaskedLayer) // else a popup has taken it meanwhile
+            objects[i]->SetLayerOfTree(layers[i]);
 }

@@ -1,6 +1,7 @@
 #include "ui/shades/TutorialTiler.h"
 
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Time.h"
 #include "ui/activators/SceneObjectExtensions.h"
@@ -85,4 +86,11 @@ void TutorialTiler::HideTilerWithDimmer(bool runColorizeEffect)
 
 void TutorialTiler::HideDimmer(bool runColorizeEffect) { DimmerMenu::Instance()->UnDim(runColorizeEffect); }
 
-void TutorialTiler::SetText(std::string_view text) { m_text->SetText(text); }
+// Long texts have a larger bubble: the guide stands between things that the player needs.
+void TutorialTiler::SetText(std::string_view text)
+{
+    constexpr float Padding = 40;
+
+    m_text->SetText(text);
+    m_speech->SetDimensions({m_speech->GetDimensions().x, m_text->GetEstimatedBounds().Height() + 2 * Padding});
+}

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+class SlicedSprite;
 class TextMesh;
 
 // The guide of the menus: welcomes new players, and tells them what to do next while everything else is dark. Stays
@@ -52,7 +53,8 @@ private:
     void ShowPanel(Vector3 position);
 
     Ref<TextMesh> m_text;
-    Ref<SceneObject> m_tiler; // who speaks, and what
+    Ref<SlicedSprite> m_speech; // the bubble around it
+    Ref<SceneObject> m_tiler;   // who speaks, and what
     Ref<SceneObject> m_blocker;
     Ref<SceneObject> m_background; // these belong to the welcome
     Ref<SceneObject> m_backgroundPattern;
@@ -60,6 +62,6 @@ private:
     Ref<SceneObject> m_languagePicker;
     float m_flareRotation = 0;
     bool m_isRunning = false;
-    PUBLISH(TutorialTiler, Singleton<TutorialTiler>, m_text, m_tiler, m_blocker, m_background, m_backgroundPattern,
-            m_flare, m_languagePicker)
+    PUBLISH(TutorialTiler, Singleton<TutorialTiler>, m_text, m_speech, m_tiler, m_blocker, m_background,
+            m_backgroundPattern, m_flare, m_languagePicker)
 };
