@@ -1,16 +1,21 @@
 #include "matchscreen/screens/PreGameView.h"
+#include "peers/realtime/InProcessConnection.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
+#include "platform/log/Log.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
+#include "realtime/states/StateContext.h"
 #include "services/boosters/BoosterHelper.h"
 #include "services/player/UserMethods.h"
+#include "tests/support/MenuOfTest.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
@@ -82,4 +87,30 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     EXPECT_FALSE(game.view->GetObject().IsActive());
     EXPECT_NE(Camera::Main(), nullptr);
     EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
+}
+
+TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)
+{
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    menu.OpenQuietMenus();
+    struct Unreachable : InProcessConnection {
+        using InProcessConnection::InProcessConnection;
+        void Connect() override {}
+    };
+    const auto backend = LocalPeers::Current().GetBackend();
+    const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
+    OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& server) {
+        return std::make_shared<Unreachable>(servers, server);
+    };
+    for (int time = 0; time < 2; ++time) {
+        menu.Tap("menu/pages/home/play/button", 3);
+        ASSERT_EQ(menu.View(), "pregame_view") << time;
+        const Log::Capture log;
+        ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "alert"; }, 60));
+        menu.world.Run(1);
+        Touch::Tap(0, -170);
+        menu.world.Run(2);
+        EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the friends are out of sight";
+    }
 }

@@ -203,13 +203,11 @@ void PreGameView::HideToolTip(float delay, bool rotate)
 void PreGameView::CancelButtonClicked()
 {
     if (std::exchange(m_playerCancel, true)) return;
-    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
     LeaveView();
     Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
     AnalyticsManager::LogCustomEvent("CancelPlay", {}, AnalyticsManager::EventLevel::Verbose,
                                      AnalyticsManager::EventLevel::Critical);
-    if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     EndWithCallback();
 }
 
@@ -217,6 +215,8 @@ void PreGameView::LeaveView()
 {
     StopAllSequences(); // the match may have been about to begin
     OnWillHide();
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+    if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     NavigationManager& navigation = *NavigationManager::Instance();
     navigation.WhenIdle([this, &navigation] { navigation.Pop(*m_viewController); });
 }
