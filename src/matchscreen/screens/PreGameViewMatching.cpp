@@ -1,6 +1,7 @@
 #include "matchscreen/screens/PreGameView.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/text/Join.h"
 #include "platform/text/Text.h"
 #include "realtime/room/RoomServerInfoModel.h"
 #include "realtime/schema/end_state_generated.h"
@@ -22,14 +23,6 @@ using OstrelRTP::RtpLifeCycleHandler;
 using OstrelRTP::StateErrorType;
 
 namespace {
-
-std::string Join(const std::vector<std::string>& names)
-{
-    std::string joined;
-    for (const std::string& name : names)
-        joined += (&name == names.data() ? "" : ",") + name;
-    return joined;
-}
 
 std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 

@@ -2,6 +2,7 @@
 
 #include "platform/files/Preferences.h"
 #include "platform/objects/WorldValue.h"
+#include "platform/text/Join.h"
 #include "realtime/connection/SocketTcpConnection.h"
 #include "realtime/schema/end_state_generated.h"
 #include "services/analytics/OstrelEvents.h"
@@ -25,14 +26,6 @@ using Keys = AnalyticsManager::Keys;
 using Level = AnalyticsManager::EventLevel;
 
 const WorldValue<Level> s_eventLevel(Level::Interesting);
-
-std::string Join(const std::vector<std::string>& names)
-{
-    std::string list;
-    for (const std::string& name : names)
-        list += (list.empty() ? "" : ",") + name;
-    return list;
-}
 
 // Noted before the match begins.
 bool IsTournamentMatch() { return Preferences::Current().Get("tournamentGame", "") == "true"; }
