@@ -65,3 +65,19 @@ TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
     EXPECT_TRUE(takeBack(theirs));
     EXPECT_EQ(hand.GetAtIndex(0), &theirs);
 }
+
+// The hand is shuffled while one of its tiles is under a finger.
+TEST(OpponentGamePlayer, KeepsTheTileThatANewOrderDoesNotName)
+{
+    MatchOfTest match;
+    match.world.Step();
+    PlayerHand& hand = match.opponent.GetPlayerHand();
+    for (const char letter : {'A', 'B', 'C'})
+        hand.AddToHand(match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, 1, -1, 0)), true,
+                       true);
+    const auto tiles = hand.GetAllTiles();
+    ShuffleTilesBroadCast broadcast;
+    broadcast.m_tiles = {tiles[2], tiles[0]};
+    match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, false);
+    EXPECT_EQ(hand.GetAllTiles(), (std::vector{tiles[2], tiles[0], tiles[1]}));
+}

@@ -68,7 +68,11 @@ void OpponentGamePlayer::RecivedReturnAllTiles(const ReturnAllTilesBroadcast&)
 
 void OpponentGamePlayer::RecievedShuffleTiles(const ShuffleTilesBroadCast& broadcast)
 {
-    GetPlayerHand().ShuffleTilesToPlace(broadcast.m_tiles);
+    PlayerHand& hand = GetPlayerHand();
+    const std::vector<Ref<ActiveLetterTile>> tiles = hand.GetAllActiveLetterTiles();
+    hand.ShuffleTilesToPlace(broadcast.m_tiles);
+    for (const Ref<ActiveLetterTile>& tile : tiles) // one under the player's finger isn't named
+        if (!hand.FindTileInHand(*tile)) hand.AddToHand(*tile, true, true);
 }
 
 void OpponentGamePlayer::RecievedSwapTileInHand(const SwapTileInHandBroadcast& broadcast)
