@@ -32,9 +32,12 @@ std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
 Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
     m_previousTargets = std::exchange(state->targetList, {});
-    co_await ReturnTilesToHand();
+    // Picked while no pending tile lies on the board: the other device may not see the next one in time.
+    const bool tilesReturn = ReturnTilesToHand();
+    TargetList targets = GetBoosterTargets(state->m_seed);
+    if (tilesReturn) co_await Seconds(ReturnTime);
     Debug::Log("Booster Automatic target step");
-    state->targetList = GetBoosterTargets(state->m_seed);
+    state->targetList = std::move(targets);
     GameFlow::Instance()->GetOpponentPlayer().SetBoosterTargets(state->targetList);
     co_await NextFrame();
 }

@@ -12,7 +12,7 @@ public:
 
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override
     {
-        co_await ReturnTilesToHand();
+        if (ReturnTilesToHand()) co_await Seconds(ReturnTime);
         state->targetList = opponentTargets;
         co_await NextFrame();
     }

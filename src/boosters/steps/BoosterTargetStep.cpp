@@ -40,8 +40,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterTargetStep::FilterTargetList(s
     return lists;
 }
 
-Sequence BoosterTargetStep::ReturnTilesToHand() const
+bool BoosterTargetStep::ReturnTilesToHand() const
 {
-    if (targetData.returnTilesToHand && GameFlow::Instance()->GetGameBoard().ReturnTilesToHand() > 0)
-        co_await Seconds(0.5f);
+    return targetData.returnTilesToHand && GameFlow::Instance()->GetGameBoard().ReturnTilesToHand() > 0;
 }

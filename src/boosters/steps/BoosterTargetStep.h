@@ -15,8 +15,10 @@ public:
 protected:
     explicit BoosterTargetStep(const BoosterTarget& target) : targetData(target) { m_waitForCompletion = true; }
 
-    // The pending tiles, when the stage asks for it.
-    Sequence ReturnTilesToHand() const;
+    // The pending tiles, when the stage asks for it. True if some are on their way.
+    bool ReturnTilesToHand() const;
+    static constexpr float ReturnTime = 0.5f;
+
     // Adds those that the target mask holds.
     template <class Candidates>
     void AddCandidates(std::vector<TargetList>& lists, BoosterTargetMask bit, Candidates&& candidates) const

@@ -31,7 +31,7 @@ void GiveIdIfNeeded(Tile& tile)
 Sequence BoosterUserSelectedTargetStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
     state->targetList.clear();
-    co_await ReturnTilesToHand();
+    if (ReturnTilesToHand()) co_await Seconds(ReturnTime);
     Debug::Log("Booster user selected target step start");
     if (!m_selectionComplete) { // else the turn has ended before the player could choose
         StartChoosing();
