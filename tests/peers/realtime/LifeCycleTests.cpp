@@ -1,5 +1,6 @@
 #include "platform/log/Log.h"
 #include "realtime/states/RtpRequests.h"
+#include "tests/support/LostAnswer.h"
 #include "tests/support/Player.h"
 
 using namespace OstrelRTP;
@@ -67,6 +68,23 @@ private:
 };
 
 using Lines = std::vector<std::string>;
+
+// Loses the first answer.
+class ForgetfulRoad : public OstrelConnector::HttpExecutor {
+public:
+    explicit ForgetfulRoad(std::shared_ptr<HttpExecutor> road) : m_road(std::move(road)) {}
+
+    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
+                                                           Headers headers) override
+    {
+        const auto answer = m_road->Request(url, std::move(body), std::move(headers));
+        return std::exchange(m_forgets, false) ? std::make_shared<LostAnswer>() : answer;
+    }
+
+private:
+    std::shared_ptr<HttpExecutor> m_road;
+    bool m_forgets = true;
+};
 
 } // namespace
 
@@ -163,6 +181,7 @@ TEST_F(LifeCycleTest, FriendsAreChallenged)
 
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
+    bob.queue->Executor = std::make_shared<ForgetfulRoad>(bob.queue->Executor);
     bob.Start().AcceptChallenge(ann.id);
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
     ann.Start().ChallengeFriend(bob.id);
