@@ -89,6 +89,7 @@ MatchReward GiveMatchRewards(Backend& backend)
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
         if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
+        // Only tournaments and matches among friends give no coins. Nothing tells them apart.
         if (!givesCoins && (hasWon || endState.Status == PlayerEndGameStatusProto::Draw))
             CountTournamentWin(backend, player.userId);
     };

@@ -46,7 +46,10 @@ void Buy(const CommerceProduct& product, TournamentMethods::BundleReceiver bundl
     if (product.prices.empty()) return Debug::LogError("the prize " + product.name + " has no price");
     const std::string currency = product.prices.front().GetCurrencyId();
     const auto hear = [refused = std::move(refused)](const std::shared_ptr<Error>& error) {
-        if (error && refused) refused(error);
+        if (!error) return;
+        CommerceMethods::UpdateAvailableCoins(); // they are shown too full
+        CommerceMethods::UpdateAvailableGems();
+        if (refused) refused(error);
     };
     if (product.type == CommerceMethods::BUNDLE)
         CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(
@@ -161,8 +164,8 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
     }
     const TWUserState& state = UserMethods::PlayerState();
     // What couldn't be given can be claimed again, unless the player has had it.
-    const Refused offerAgain = [records = state.TournamentHighestWins, run = state.TournamentUUID,
-                                wins = state.TournamentWins](const std::shared_ptr<Error>& error) {
+    const auto offerAgain = [records = state.TournamentHighestWins, run = state.TournamentUUID,
+                             wins = state.TournamentWins](const std::shared_ptr<Error>& error) {
         TWUserState& now = UserMethods::PlayerState();
         if (now.TournamentUUID != run || now.TournamentWins != wins || Utils::IsServerError(error, "not_due")) return;
         now.TournamentHighestWins = records;
