@@ -122,12 +122,10 @@ void StoreCell::SetupEnergyPack()
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
     if (m_product->name == config.RefillAllMissingEnergy) return SetupEnergyRefillPack();
-    if (const auto title = ProductLook::UnlimitedEnergyTitle(*m_product)) {
-        const bool isSmall = m_product->name == config.UnlimitedEnergySmall;
-        m_title->SetText(*title);
-        m_image->SetSprite(isSmall ? "icon_8hUnlimited" : "icon_48hUnlimited");
-        Show(m_bestValueTag, !isSmall);
-    }
+    const bool isSmall = m_product->name == config.UnlimitedEnergySmall;
+    if (const auto title = ProductLook::UnlimitedEnergyTitle(*m_product)) m_title->SetText(*title);
+    m_image->SetSprite(isSmall ? "icon_8hUnlimited" : "icon_48hUnlimited");
+    Show(m_bestValueTag, !isSmall);
     SetupPriceTag();
 }
 

@@ -216,11 +216,8 @@ void TournamentView::TournamentEnded(const Tournament& tournament)
 {
     if (std::ranges::any_of(tournament.tournamentTiers, TournamentHelper::IsTournamentTierActive))
         return SetUpTournamentViews(false);
-    const auto card = std::ranges::find_if(
-        summaryList, [&](const auto& listed) { return listed->GetTournament().get() == &tournament; });
-    if (card == summaryList.end()) return;
-    (*card)->GetObject().Destroy();
-    summaryList.erase(card);
+    DestroyOverViewList();
+    CreateOverviewList();
 }
 
 void TournamentView::OnBackClicked()

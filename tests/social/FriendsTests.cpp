@@ -7,10 +7,12 @@
 #include "services/Methods.h"
 #include "services/friends/KinlinkMethods.h"
 #include "services/settings/InboxConfigMethods.h"
+#include "social/chat/ChatMessageCell.h"
 #include "social/inbox/InboxNotificationBadge.h"
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
+#include "tests/support/PurchaseRoad.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -194,6 +196,36 @@ TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
     menu.world.Run(5);
     EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive()) << "Linnea may still accept";
     EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u);
+}
+
+TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    village.Befriend(village.Add("Linnea", "4821", "otter", 1500), 0);
+    const int64_t tobias = village.Add("Tobias", "0377", "ferryman", 800);
+    village.Befriend(tobias, 0);
+    village.Write(tobias, {{tobias, "Never again!"}});
+    menu.world.Run(31);
+    const SceneObject& badge = MenuOfTest::Find("menu/tabs/friends/new/badge");
+    EXPECT_TRUE(badge.IsActive());
+    village.backend.GetFriendships().End(tobias, village.player);
+    menu.world.Run(31);
+    EXPECT_FALSE(badge.IsActive()) << "nobody can read it any more";
+
+    OpenFriends(menu);
+    TapRow(menu, "Linnea", "chat");
+    const auto road = std::make_shared<PurchaseRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    road->isBroken = true;
+    for (const char* line : {"Hello!", "Are you there?"}) {
+        menu.Type("chat_view/foot/field", line);
+        menu.Tap("chat_view/foot/send");
+    }
+    const auto bubbles = [] {
+        return MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>().size();
+    };
+    EXPECT_EQ(bubbles(), 3u) << "the time, and both lines";
 }
 
 TEST(Friends, InvitedOnesBringTheirReward)

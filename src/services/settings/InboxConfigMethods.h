@@ -12,7 +12,7 @@ ENUMERATORS(InboxMessageForUsers, AllUsers, OnlyNewUsers, OnlyOldUsers)
 
 struct InboxMessageConfig {
     OptionalText title;
-    OptionalText date;     // shown as it is written
+    OptionalText date;
     int32_t platform = -1; // -1: all
     // Of the game.
     OptionalText version; // only this one

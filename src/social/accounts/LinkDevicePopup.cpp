@@ -77,12 +77,9 @@ void LinkDevicePopup::OnShow()
     m_backButtonuUItem->GetObject().SetActive(true);
 }
 
-void LinkDevicePopup::Turn(const Page& from, const Page& to, std::function<void()> whenShown)
+void LinkDevicePopup::Turn(const Page& from, const Page& to)
 {
-    CustomActivate(*from, false, {}, [to, whenShown = std::move(whenShown)] {
-        CustomActivate(*to, true);
-        if (whenShown) whenShown();
-    });
+    CustomActivate(*from, false, {}, [to] { CustomActivate(*to, true); });
 }
 
 void LinkDevicePopup::OnClickBack()
@@ -103,6 +100,7 @@ void LinkDevicePopup::OnClickBack()
 
 void LinkDevicePopup::OnGiveCodeClicked()
 {
+    m_countdown.Stop(); // of the code before
     m_codeText->SetText("");
     m_timeStamp->SetText("");
     m_spinner->SetActive(true);
@@ -116,7 +114,6 @@ void LinkDevicePopup::OnGiveCodeClicked()
         linkCode = answer;
         if (!linkCode) return m_timeStamp->SetText(Text("ui.login_view.unknown_error"));
         m_codeText->SetText(ParseToken(linkCode->token.value_or("")));
-        m_countdown.Stop();
         m_countdown = StartSequence(Tick());
     }));
 }

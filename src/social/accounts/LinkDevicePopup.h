@@ -4,7 +4,6 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -33,7 +32,7 @@ protected:
 private:
     using Page = Ref<SceneObject>;
 
-    void Turn(const Page& from, const Page& to, std::function<void()> whenShown = {});
+    static void Turn(const Page& from, const Page& to);
     void OnClickBack();
     void OnWillHide();
 

@@ -206,8 +206,7 @@ void ChatView::OnSendClicked()
         if (IsActiveAndEnabled() && m_friend == user) RecievedChatThread(thread, false);
     });
     if (m_chatThreadId == CacheableChatThread::NoThread)
-        RecievedChatThread(ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive),
-                           false);
+        BeginThread(text, receive);
     else
         RecievedChatThread(
             ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, receive),
@@ -216,6 +215,16 @@ void ChatView::OnSendClicked()
     ++m_sentChatMessageCount;
     OnChatMessageSent();
     m_chatViewAnimations->ResetInputField();
+}
+
+// What was written before the first answer came stays in sight.
+void ChatView::BeginThread(const std::string& text, const ChatMethods::ThreadReceiver& receive)
+{
+    const Thread begun = ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive);
+    if (m_cachedChatThread)
+        begun->MessagesList.insert(begun->MessagesList.begin(), m_cachedChatThread->MessagesList.begin(),
+                                   m_cachedChatThread->MessagesList.end());
+    RecievedChatThread(begun, false);
 }
 
 void ChatView::OnClose()

@@ -65,6 +65,7 @@ private:
     void RecievedChatThread(const Thread& thread, bool localPrediction);
     void UpdateTimestampLastSeen();
     void OnSendClicked();
+    void BeginThread(const std::string& text, const ChatMethods::ThreadReceiver& receive);
     void OnClose();
 
     // ---- the messages ----

@@ -45,7 +45,10 @@ void FriendsTabNotification::OnChatOverviewListUpdated()
         const bool areFriends = std::ranges::all_of(thread.ThreadMemberUserIdsList, [&](int64_t member) {
             return member == player->userId || FriendsHelper::IsUserCompleteFriends(lists.get(), member);
         });
-        if (!areFriends) continue;
+        if (!areFriends) { // nobody can open it to read what is there
+            UpdateUnreadMessages(0, thread.ChatThreadId);
+            continue;
+        }
         const auto kept = ChatMethods::GetCachedChatThread(thread.ChatThreadId);
         if (kept && !kept->MessagesList.empty() && thread.LastUpdated <= kept->MessagesList.back().Timestamp)
             UpdateUnreadMessages(ChatHelper::GetUnreadMessages(kept.get()), thread.ChatThreadId);

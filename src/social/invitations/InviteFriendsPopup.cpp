@@ -1,6 +1,7 @@
 #include "social/invitations/InviteFriendsPopup.h"
 
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -9,11 +10,17 @@
 
 REGISTER_COMPONENT(InviteFriendsPopup)
 
+namespace {
+
+const WorldValue<bool> m_alreadyShown; // the menus begin anew after each match
+
+} // namespace
+
 void InviteFriendsPopup::OnWake() { m_viewController->OnWillShow.Add(this, &InviteFriendsPopup::OnWillShow); }
 
 bool InviteFriendsPopup::IsInviteFriendsValid() const
 {
-    if (m_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||
+    if (*m_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||
         CommerceMethods::GetAllInviteFriendBundles().empty())
         return false;
     const TWUserState& state = UserMethods::PlayerState();

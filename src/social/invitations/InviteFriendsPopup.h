@@ -21,6 +21,5 @@ private:
     Ref<SceneObject> m_inviteFriendsViewTemplate;
     Ref<Transform> m_contentTransform;
     Ref<InviteFriendView> m_inviteView;
-    bool m_alreadyShown = false;
     PUBLISH(InviteFriendsPopup, Component, m_viewController, m_inviteFriendsViewTemplate, m_contentTransform)
 };
