@@ -56,7 +56,7 @@ void ProfileImage::SetLocalProfileImageOnly()
 
 // ---- the picture ----
 
-// What was there stays until a picture comes.
+// Until a picture comes, the one of before stays if it is the same player's: rows of lists are used again for others.
 void ProfileImage::SetPicture(
     const TarnwickUser& user,
     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)
@@ -64,11 +64,15 @@ void ProfileImage::SetPicture(
     RemoteImageCache* cache = RemoteImageCache::Instance();
     if (!cache) return;
     const bool hasOwn = user.avatarId2 == 1;
-    m_shownUrl = hasOwn ? user.applicationAvatarUrl.value_or("") : "";
-    if (m_shownUrl.empty()) return SetImageFromTexture(cache->GetVillageImage(user.userId));
-    SetImageFromTexture(find(m_shownUrl, WhileAlive(this, [this, url = m_shownUrl](const Picture& picture) {
-                                 if (url == m_shownUrl) SetImageFromTexture(picture);
-                             })));
+    const std::string before =
+        std::exchange(m_shownUrl, hasOwn ? user.applicationAvatarUrl.value_or("") : std::string());
+    Picture picture;
+    if (!m_shownUrl.empty())
+        picture = find(m_shownUrl, WhileAlive(this, [this, url = m_shownUrl](const Picture& late) {
+                           if (url == m_shownUrl) SetImageFromTexture(late);
+                       }));
+    if (!picture && (m_shownUrl.empty() || m_shownUrl != before)) picture = cache->GetVillageImage(user.userId);
+    SetImageFromTexture(picture);
 }
 
 void ProfileImage::SetDefaultImage()

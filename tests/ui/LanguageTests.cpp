@@ -69,6 +69,24 @@ TEST_F(LanguageTest, ThePickerGoesRound)
     EXPECT_EQ(Shown(), "Svenska");
 }
 
+TEST_F(LanguageTest, TextsThatOutliveTheirSceneFollowToo)
+{
+    files.Write("scenes/Other.json", R"({"templates": []})");
+    files.Write("templates/yes.json", R"({"components": [{"type": "TextMesh"},
+        {"type": "LocalisedTextMesh", "m_key": "alert.yes"}]})");
+    LoadMenu();
+    SceneObject& texts = *Scenes::Find("texts");
+    texts.KeepAcrossScenes();
+    SceneObject& yes = AuthoredFiles::Make("yes");
+    yes.SetParent(&texts);
+    world.Step();
+    Scenes::Load("Other");
+    world.Run(0.1);
+    LanguageSelection::SetAppLanguage(Language::fr);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    EXPECT_EQ(yes.GetComponent<TextMesh>()->GetText(), "Oui");
+}
+
 TEST_F(LanguageTest, AnotherLanguageThanTheOfferedOnesStays)
 {
     RecordingDevice::Current().locale = "fr_CA";

@@ -1,6 +1,7 @@
 #include "ui/texts/LanguageProvider.h"
 
 #include "platform/log/Debug.h"
+#include "ui/texts/LocalisedTextMesh.h"
 
 #include <vector>
 
@@ -79,6 +80,14 @@ void LanguageProvider::OnStart()
 {
     Singleton::OnStart();
     Scenes::OnLoaded().Add(this, &LanguageProvider::ForgetCallbacks);
+}
+
+// What lives as long as the provider, such as the help centre, goes on to follow the language.
+void LanguageProvider::ForgetCallbacks(const std::string&)
+{
+    m_callbackList.clear();
+    for (LocalisedTextMesh* text : GetObject().GetComponentsInChildren<LocalisedTextMesh>(true))
+        text->FollowLanguage();
 }
 
 const std::string* LanguageProvider::Find(std::string_view key) const

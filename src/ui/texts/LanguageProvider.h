@@ -45,7 +45,7 @@ private:
 
     const std::string* Find(std::string_view key) const;
     void CallRegistered();
-    void ForgetCallbacks(const std::string& scene) { m_callbackList.clear(); }
+    void ForgetCallbacks(const std::string& scene);
 
     bool m_languageTesting = false; // shows keys in place of texts
     std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> m_languageDb;

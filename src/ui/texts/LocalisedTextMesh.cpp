@@ -7,7 +7,7 @@
 
 REGISTER_COMPONENT(LocalisedTextMesh)
 
-void LocalisedTextMesh::OnStart()
+void LocalisedTextMesh::FollowLanguage()
 {
     if (!m_textMesh) m_textMesh = GetComponent<TextMesh>();
     LanguageProvider::GetNamedText(m_key, [this](const std::string* text) { GotText(text); }, *this);

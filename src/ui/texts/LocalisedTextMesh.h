@@ -10,8 +10,12 @@ class TextMesh;
 //
 //     {"type": "LocalisedTextMesh", "m_key": "alert.ok", "m_forceUpperCase": true}
 class LocalisedTextMesh : public Component {
+public:
+    // Until the next scene.
+    void FollowLanguage();
+
 protected:
-    void OnStart() override;
+    void OnStart() override { FollowLanguage(); }
     void OnDestroy() override;
 
 private:
