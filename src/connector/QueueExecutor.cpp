@@ -86,16 +86,20 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 void QueueExecutor::Pump()
 {
     // Writes the stored requests itself when it has to, once for what was added and what was answered.
-    if (!Stop && m_wait <= 0 && m_currentJob && m_currentJob->DoneMethod()) return EndCurrentJob();
-
-    WriteStoredRequests(); // on the disk before anything is sent
-    if (Stop) return;
+    if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
+    WriteStoredRequests();
+    if (Stop || m_currentJob) return;
     if (m_wait > 0) {
         m_wait -= Time::UnscaledDelta();
         return;
     }
-    if (Persistence && Persistence->IsBusy()) return;
-    if (!m_currentJob && !m_jobs.empty() && IsNetworkReachable()) StartNextJob();
+    if (!m_jobs.empty() && IsNetworkReachable() && !IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();
+}
+
+// What must not get lost is sent only once it is safe. The others don't wait for the disk.
+bool QueueExecutor::IsOnItsWayToTheDisk(const QueueJob& job) const
+{
+    return job.Request && job.Request->Persisted && Persistence && Persistence->IsBusy();
 }
 
 void QueueExecutor::StartNextJob()

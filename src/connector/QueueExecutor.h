@@ -145,6 +145,7 @@ private:
     void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
     void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
 
+    bool IsOnItsWayToTheDisk(const QueueJob& job) const;
     void StartNextJob();
     void EndCurrentJob();
     std::optional<QueueJob::QueueJobStartMethodReturn> ExecuteRequest(const std::shared_ptr<RawRequest>& request,

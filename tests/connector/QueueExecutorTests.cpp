@@ -33,12 +33,11 @@ TEST_F(QueueExecutorTest, RunsOneRequestAtATimeInItsOrder)
         throw std::runtime_error("must not keep the listeners from hearing");
     });
     queue->QueueRequestFirst(RequestPurchase("first"), nullptr);
-    EXPECT_EQ(queue->GetRequestsOut(), 3);
-    Pump(1);
-    EXPECT_EQ(purchases, Sent{"first"});
+    EXPECT_EQ(queue->GetRequestsOut(), 2) << "the one that has waited is on its way";
+    EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());
-    Pump(5);
-    EXPECT_EQ(purchases, (Sent{"first", "waits for the login", "second"}));
+    Pump(3);
+    EXPECT_EQ(purchases, (Sent{"waits for the login", "first", "second"}));
     EXPECT_EQ(heard, (Sent{"listener", "listener", "receiver", "listener"}));
 }
 
@@ -159,7 +158,7 @@ TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
     LogIn("other phone");
     Pump(6);
     EXPECT_TRUE(purchases.empty());
-    EXPECT_EQ(told, (Sent{"anybody's-", "mine-", "document-"}));
+    EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"})) << "the first was sent before the log-out";
     EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));
