@@ -29,6 +29,17 @@ void CheckFriends(Backend& backend, int64_t userId, const Members& members)
     if (!areAll) throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
 }
 
+// Once, however often the request comes: the client repeats it when the answer gets lost.
+template <class TRequest>
+void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCall& call)
+{
+    constexpr const char* LastWritten = "last_written";
+
+    if (call.players.ReadDocument(call.userId, LastWritten) == request.GetRequestId()) return;
+    backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+    call.players.WriteDocument(call.userId, LastWritten, request.GetRequestId());
+}
+
 // A long thread is asked for again and again: whether it has changed is known without reading it.
 CacheableChatThread Answer(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
                            int64_t userId)
@@ -61,12 +72,12 @@ void AddChatEndpoints(Backend& backend)
         members.push_back(call.userId);
         CheckFriends(backend, call.userId, members);
         const int64_t thread = chats.FindOrStart(std::move(members));
-        chats.Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        Write(backend, request, thread, call);
         return Answer(backend, request, thread, call.userId);
     });
     backend.Answer<ChatRequests::RequestSendMessageToThread>([&](const auto& request, BackendCall& call) {
         CheckFriends(backend, call.userId, MembersFor(backend, request.ChatThreadId, call.userId));
-        chats.Write(request.ChatThreadId, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        Write(backend, request, request.ChatThreadId, call);
         return Answer(backend, request, request.ChatThreadId, call.userId);
     });
     backend.Answer<ChatRequests::RequestMarkThreadAsRead>([&](const auto& request, BackendCall& call) {

@@ -181,10 +181,13 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     EXPECT_TRUE(Ask(eve, ChatRequests::RequestAllMyChatThreads())->ChatThreads.empty());
     EXPECT_EQ(Ask(bob, ChatRequests::RequestAllMyChatThreads())->ChatThreads[0].LastUpdated, now);
 
-    Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
     ChatRequests::RequestSendMessageToThread send;
     send.ChatThreadId = begun->ChatThreadId;
     send.Message = "Still there?";
+    send.EnsureRequestId();
+    Ask(ann, send);
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 3u) << "repeated, since the answer was lost";
+    Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
     EXPECT_FALSE(Ask(ann, send));
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
 }
