@@ -98,6 +98,8 @@ TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
     EXPECT_EQ(state.currentEnergy, 20);
     EnergyMethods::RefillEnergyAmount(10, true);
     EXPECT_EQ(state.currentEnergy, 30);
+    EnergyMethods::RefillEnergyAmount(10, false);
+    EXPECT_EQ(state.currentEnergy, 30) << "a refill takes nothing away";
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
     EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 
@@ -109,10 +110,11 @@ void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
     int32_t& energy = GivenEnergy();
-    if (withOverShoot && EnergyConfigMethods::CanOvershoot())
-        energy += amount;
-    else
-        energy = std::min(energy + amount, EnergyConfigMethods::GetMaxEnergy());
+    // Whoever has more than the bar holds already keeps it.
+    const int32_t most = withOverShoot && EnergyConfigMethods::CanOvershoot()
+                             ? std::numeric_limits<int32_t>::max()
+                             : std::max(energy, EnergyConfigMethods::GetMaxEnergy());
+    energy = static_cast<int32_t>(std::min<int64_t>(int64_t{energy} + amount, most));
     Save();
 }
 
