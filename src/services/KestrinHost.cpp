@@ -29,6 +29,7 @@ namespace {
 
 constexpr const char* AppVersion = "1.0.0";
 constexpr float ConnectAgainAfter = 2; // seconds
+constexpr float AskAgainAfter = 5;
 
 } // namespace
 
@@ -122,6 +123,13 @@ std::string KestrinHost::GetPlatform()
 }
 
 void KestrinHost::ReInit() { UserMethods::Init(); }
+
+void KestrinHost::AskAgain(std::function<void()> ask)
+{
+    CallLater(AskAgainAfter, [ask = std::move(ask)] {
+        if (UserMethods::LoggedIn()) ask();
+    });
+}
 
 void KestrinHost::OnLogin()
 {

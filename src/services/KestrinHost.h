@@ -45,6 +45,9 @@ public:
     // Logs in again: after a long sleep, or as the player of an account that was linked.
     void ReInit();
 
+    // For answers that the game can't do without: asks once more a little later, if somebody still plays.
+    void AskAgain(std::function<void()> ask);
+
     // Makes it the player's picture. The receiver hears how the backend took it.
     void UploadImage(const Texture& picture,
                      OstrelConnector::RequestReceiver<OstrelConnector::UserImageUpload> receiver);

@@ -8,7 +8,9 @@
 #include "platform/touch/Touch.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
+#include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
+#include "services/settings/CommonMethods.h"
 #include "tests/connector/ConnectorClient.h"
 
 #include <gtest/gtest.h>
@@ -146,6 +148,21 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
     UserMethods::UpdatePlayerState();
     restarted.world.Run(1);
     EXPECT_EQ(restarted.ReadDocument(userId).Version, 41);
+}
+
+TEST(Login, ABrokenBackendIsAskedAgainForMoneyAndWares)
+{
+    Phone phone;
+    phone.Register({});
+    phone.Break("game/common/settings commerce/readDetails commerce/getBalance");
+    ASSERT_TRUE(phone.LogsIn());
+    phone.world.Run(3);
+    EXPECT_FALSE(CommerceMethods::CommerceDetailsReceived() || CommerceMethods::CoinWalletAvailable());
+    phone.wire->tamper = nullptr;
+    phone.world.Run(6);
+    EXPECT_TRUE(CommerceMethods::commerceDetailsRecieved());
+    EXPECT_TRUE(CommerceMethods::CoinWalletAvailable() && CommerceMethods::GemsWalletAvailable());
+    EXPECT_TRUE(CommonMethods::GetSettings());
 }
 
 TEST(Login, AnAnswerWithoutAUserIsNoLogin)

@@ -1,4 +1,5 @@
 #include "platform/objects/WorldValue.h"
+#include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/CommerceStore.h"
@@ -94,7 +95,8 @@ void CommerceStore::RequestCatalogue()
 {
     Methods::QueueExecutor()->QueueRequest(RequestCommerceDetails(),
                                            [](const std::shared_ptr<CommerceDetails>& details, const auto&) {
-                                               if (!details) return;
+                                               if (!details)
+                                                   return KestrinHost::Instance()->AskAgain(&RequestCatalogue);
                                                HandleAllCommerceProducts(*details);
                                                CommerceMethods::BuyStartBoostersIfNewUser();
                                                Methods::Persistence()->Put(DetailsKey, details);

@@ -1,4 +1,5 @@
 #include "platform/objects/WorldValue.h"
+#include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/CommerceStore.h"
@@ -35,7 +36,10 @@ struct OwnWallet {
         request.currency = currency;
         Methods::QueueExecutor()->QueueRequest(request,
                                                [this](const std::shared_ptr<CommerceWallet>& reply, const auto&) {
-                                                   if (reply) Take(reply, true);
+                                                   if (reply) return Take(reply, true);
+                                                   // Whoever has a wallet can go on with it.
+                                                   if (!wallet)
+                                                       KestrinHost::Instance()->AskAgain([this] { Request(); });
                                                });
     }
 };
@@ -83,8 +87,7 @@ void CommerceMethods::LocalPredictDustChange(int64_t amount) { s_wallets->dust.P
 void CommerceMethods::UpdateWalletsFromServer(const std::vector<std::shared_ptr<CommerceWallet>>& wallets)
 {
     for (const std::shared_ptr<CommerceWallet>& wallet : wallets)
-        if (OwnWallet* own = s_wallets->Find(std::to_string(wallet->currency)))
-            own->Take(wallet, false);
+        if (OwnWallet* own = s_wallets->Find(std::to_string(wallet->currency))) own->Take(wallet, false);
 }
 
 CommerceMethods::WalletEvent& CommerceMethods::CoinWalletRefreshedEvent() { return s_wallets->coins.refreshed; }

@@ -17,7 +17,6 @@ using OstrelConnector::Settings;
 namespace {
 
 constexpr const char* Key = "client_settings";
-constexpr float ReadAgainAfter = 5; // seconds
 
 struct State {
     std::shared_ptr<Settings> settings;
@@ -60,12 +59,7 @@ void CommonMethods::ReadClientSettings()
     OstrelConnector::RequestSettings request;
     request.user = UserMethods::Player();
     Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
-        if (!settings) { // the splash waits for them
-            KestrinHost::Instance()->CallLater(ReadAgainAfter, [] {
-                if (UserMethods::LoggedIn()) ReadClientSettings();
-            });
-            return;
-        }
+        if (!settings) return KestrinHost::Instance()->AskAgain(&ReadClientSettings); // the splash waits for them
         Take(settings);
         Methods::Persistence()->Put(Key, settings);
     });
