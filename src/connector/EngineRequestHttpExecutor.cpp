@@ -11,9 +11,13 @@ void EngineRequestHttpResponse::Finish(const HttpReply& reply)
 std::shared_ptr<HttpResponse> EngineRequestHttpExecutor::Request(const std::string& url, std::string body,
                                                                  Headers headers)
 {
+    // Small things travel here, and all others wait behind one that hangs: after a change of networks, say.
+    constexpr auto Patience = std::chrono::seconds(20);
+
+    HttpRequest request = HttpRequest::Post(url, std::move(body), std::move(headers));
+    request.timeOut = Patience;
     auto response = std::make_shared<EngineRequestHttpResponse>();
-    HttpClient::Current().Send(HttpRequest::Post(url, std::move(body), std::move(headers)),
-                               [response](const HttpReply& reply) { response->Finish(reply); });
+    HttpClient::Current().Send(std::move(request), [response](const HttpReply& reply) { response->Finish(reply); });
     return response;
 }
 

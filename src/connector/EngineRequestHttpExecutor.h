@@ -23,8 +23,7 @@ private:
     HttpReply m_reply;
 };
 
-// Posts through the engine's HTTPS client. Certificates are checked, and a request that hangs ends after a minute: it
-// would hold up the whole queue.
+// Posts through the engine's HTTPS client, which checks certificates.
 class EngineRequestHttpExecutor : public HttpExecutor {
 public:
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override;
