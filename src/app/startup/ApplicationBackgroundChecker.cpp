@@ -3,6 +3,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
 #include "services/KestrinHost.h"
+#include "services/RtpHost.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 
@@ -33,6 +34,7 @@ void ApplicationBackgroundChecker::RestartAfter(int64_t absence)
     // One absence, one restart: both ways to notice it begin anew.
     m_start.reset();
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
+    OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); // nobody need wait for this player
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     Scenes::Load(m_splashScene);
