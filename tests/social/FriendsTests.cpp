@@ -123,6 +123,9 @@ TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
     EXPECT_EQ(search("Marit#1234"), "We can't find anybody by that name. Is the number right?");
     Screen::Save("friends_search_error");
     EXPECT_EQ(search("Ro wan#0001"), "That's you. Who else?");
+    RecordingDevice::Current().networkReachable = false;
+    EXPECT_EQ(search("Marit#1234"), "That didn't work. Please try again in a moment.");
+    RecordingDevice::Current().networkReachable = true;
 }
 
 TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)

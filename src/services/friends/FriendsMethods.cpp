@@ -11,6 +11,7 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* BotInvitationsKey = "botFriendInvitations";
+constexpr bool PlayerWaits = true; // for the answer: after three tries there is none
 
 struct Events {
     Event<> onFriendsListUpdate;
@@ -183,7 +184,7 @@ void FriendsMethods::FindFriend(const std::string& username, RequestReceiver<Tar
     RequestFindFriend request;
     request.user = std::make_shared<TarnwickUser>();
     request.user->username = username;
-    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver), PlayerWaits);
 }
 
 void FriendsMethods::RequestCheckOnlineStatusForUsers(std::vector<int64_t> userIds,

@@ -9,6 +9,7 @@ using namespace OstrelConnector;
 namespace {
 
 const WorldValue<Event<>> s_onUserHasReqruitedNewFriend;
+constexpr bool PlayerWaits = true; // for the answer: after three tries there is none
 
 } // namespace
 
@@ -31,5 +32,5 @@ void KinlinkMethods::RequestGetInstallCount(RequestReceiver<InstallCountResponse
 
 void KinlinkMethods::RequestCreateShareLink(RequestReceiver<KinlinkResponse> receiver)
 {
-    Methods::QueueExecutor()->QueueRequest(CreateShareLinkRequest(), std::move(receiver));
+    Methods::QueueExecutor()->QueueRequest(CreateShareLinkRequest(), std::move(receiver), PlayerWaits);
 }

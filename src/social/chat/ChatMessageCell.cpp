@@ -21,6 +21,14 @@ constexpr std::string_view GameCellStartChat = "chat_started";
 
 std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
+// What players write has no marks for colours: a space without width keeps "^C" from being one.
+std::string WithoutMarks(std::string text)
+{
+    for (size_t at = text.find("^C"); at != text.npos; at = text.find("^C", at))
+        text.insert(at + 1, "\u200B");
+    return text;
+}
+
 std::vector<std::string> Split(std::string_view text)
 {
     std::vector<std::string> parts;
@@ -40,7 +48,7 @@ void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr
 {
     m_chatMessage = message;
     m_message->SetWrapWidth(m_maxWidthOfMessage - m_paddingX);
-    m_message->SetText(message.m_chatMessage.Message);
+    m_message->SetText(WithoutMarks(message.m_chatMessage.Message));
     ScaleBackground();
     CenterMessageInBackground();
     m_height = m_background->GetDimensions().y;

@@ -1,5 +1,6 @@
 #include "social/friends/FriendsView.h"
 
+#include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
@@ -18,6 +19,7 @@
 
 REGISTER_COMPONENT(FriendsView)
 
+using OstrelConnector::ServerError;
 using SceneObjectExtensions::CustomActivate;
 
 void FriendsView::OnStart()
@@ -105,13 +107,16 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
         name.erase(at, NoNumber.size());
     std::erase(name, ' ');
     if (name.empty()) return;
+    if (!Device::Current().IsNetworkReachable()) return ShowErrorsearchMessage("ui.login_view.unknown_error");
 
     CustomActivate(*m_searchSpinner, true);
     m_isSearchingForFriend = true;
-    FriendsMethods::FindFriend(name, WhileAlive(this, [this](const User& user, const auto&) {
+    FriendsMethods::FindFriend(name, WhileAlive(this, [this](const User& user, const auto& error) {
                                    if (!std::exchange(m_isSearchingForFriend, false))
                                        return; // the page was left meanwhile
                                    CustomActivate(*m_searchSpinner, false);
+                                   const bool isUnanswered = error && !dynamic_cast<const ServerError*>(error.get());
+                                   if (isUnanswered) return ShowErrorsearchMessage("ui.login_view.unknown_error");
                                    ShowFound(user);
                                }));
 }

@@ -22,8 +22,10 @@ void InviteFriend::OnClick()
 {
     const std::string key = "shareLink_" + std::to_string(UserMethods::Player()->userId);
     if (Preferences::Current().Has(key)) return OpenShareDialog(Preferences::Current().Get(key, ""));
+    if (std::exchange(m_isWaiting, true)) return;
     CustomActivate(*m_spinner, true);
     KinlinkMethods::RequestCreateShareLink(WhileAlive(this, [this, key](const auto& reply, const auto&) {
+        m_isWaiting = false;
         CustomActivate(*m_spinner, false);
         if (!reply) return;
         Preferences::Current().Set(key, reply->link);

@@ -18,5 +18,6 @@ private:
 
     Ref<ClickableItem> m_shareClicked;
     Ref<SceneObject> m_spinner; // while the link is fetched
+    bool m_isWaiting = false;   // for it
     PUBLISH(InviteFriend, Component, m_shareClicked, m_spinner)
 };
