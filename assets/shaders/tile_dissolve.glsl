@@ -17,7 +17,8 @@ float Pattern(vec2 place)
 vec4 Paint()
 {
     vec4 picture = MainTexture() * v_color;
-    float left = Pattern(v_uv.xy * vec2(textureSize(_Art, 0).xy) + 512.0 * _TextureOffset.xy) + 0.15 - 1.15 * _DissolveAnimation;
+    vec2 place = v_uv.xy * vec2(textureSize(_Art, 0).xy) * v_halved;
+    float left = Pattern(place + 512.0 * _TextureOffset.xy) + 0.15 - 1.15 * _DissolveAnimation;
     float ember = _DissolveAnimation > 0.0 ? 1.0 - smoothstep(0.0, 0.15, left) : 0.0;
     picture.rgb = mix(picture.rgb, vec3(1.0, 0.796, 0.322) * picture.a, ember);
     return picture * step(0.0, left) * step(_DissolveAnimation, 0.999);

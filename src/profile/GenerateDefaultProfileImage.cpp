@@ -21,14 +21,14 @@ constexpr float CapitalsHalf = 0.365f; // from the baseline to the middle of a c
 
 // How much of a place the letter covers. The font's picture tells the distance to its outline: a half on it, and a
 // texel is a sixteenth of the range.
-float CoverAt(const Font& font, float layer, Vector2 texel, float texels)
+float CoverAt(const Font& font, const std::byte* letters, float layer, Vector2 texel, float texels)
 {
     const Vector2 place = texel - 0.5f;
     const auto at = [&](float x, float y) {
         const auto column = static_cast<uint32_t>(std::clamp(x, 0.0f, static_cast<float>(font.PictureWidth() - 1)));
         const auto row = static_cast<uint32_t>(std::clamp(y, 0.0f, static_cast<float>(font.PictureHeight() - 1)));
         const size_t part = (row * font.PictureWidth() + column) * Font::Layers + static_cast<size_t>(layer);
-        return static_cast<float>(font.Picture()[part]) / 255;
+        return static_cast<float>(letters[part]) / 255;
     };
     const float x = std::floor(place.x), y = std::floor(place.y);
     const float distance =
@@ -110,6 +110,7 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
     const icu::UnicodeString name = Unicode(profileName);
     const Font& font = Font::Get();
     const uint32_t code = name.isEmpty() ? '?' : static_cast<uint32_t>(name.char32At(0));
+    const auto letters = font.Picture();
     const Font::Glyph& letter = font.GetGlyph(font.Find(FontWeight::ExtraBold, code));
 
     // In parts of the picture, from its lower left corner.
@@ -130,7 +131,7 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
             const Vector2 part = (place - low) / (high - low);
             if (std::min(part.x, part.y) < 0 || std::max(part.x, part.y) > 1) continue;
             const float cover = CoverAt(
-                font, letter.layer,
+                font, letters.get(), letter.layer,
                 {Lerp(letter.uvLeft, letter.uvRight, part.x), Lerp(letter.uvBottom, letter.uvTop, part.y)}, texels);
             if (cover > 0) picture->SetPixel(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(cover)});
         }

@@ -1,5 +1,5 @@
-// Draws every SVG under a folder, and writes the pictures as the GPU takes them, each with its smaller versions, and an
-// index of them. A sprite is named after its file. Its root element may carry:
+// Draws every SVG under a folder, and writes the pictures as the GPU takes them, each with its smaller versions and
+// packed, and an index of them. A sprite is named after its file. Its root element may carry:
 //   data-slice="left top right bottom"   borders that keep their size when the sprite is stretched, in design units
 //   data-scale="1"                       texels a design unit, 2 if absent
 //   data-edge="solid"                    one plain colour to the very edge, so that it can be scaled without end
@@ -8,6 +8,7 @@
 
 #include <cairo/cairo.h>
 #include <librsvg/rsvg.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -188,7 +189,7 @@ Picture Framed(const Sprite& sprite)
 
 Picture Halved(const Picture& picture)
 {
-    Picture half{picture.width / 2, picture.height / 2, {}};
+    Picture half{(picture.width + 1) / 2, (picture.height + 1) / 2, {}};
     for (int y = 0; y < half.height; ++y) {
         for (int x = 0; x < half.width; ++x) {
             uint32_t texel = 0;
@@ -202,6 +203,17 @@ Picture Halved(const Picture& picture)
         }
     }
     return half;
+}
+
+std::vector<char> Packed(const Picture& picture)
+{
+    constexpr int Effort = 19; // the most that needs no more memory to unpack
+    const size_t size = picture.texels.size() * sizeof(uint32_t);
+    std::vector<char> packed(ZSTD_compressBound(size));
+    const size_t packedSize = ZSTD_compress(packed.data(), packed.size(), picture.texels.data(), size, Effort);
+    if (ZSTD_isError(packedSize)) throw std::runtime_error(ZSTD_getErrorName(packedSize));
+    packed.resize(packedSize);
+    return packed;
 }
 
 struct Area {
@@ -281,16 +293,16 @@ std::vector<Area> FindSolidParts(const Picture& picture)
 void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& folder)
 {
     std::ofstream index(folder / "sprites.txt");
-    std::ofstream pictures(folder / "sprites.texels", std::ios::binary);
+    std::ofstream pictures(folder / "sprites.packed", std::ios::binary);
     index << sprites.size() << '\n';
     for (const Sprite& sprite : sprites) {
         const auto start = pictures.tellp();
         Picture picture = Framed(sprite);
         const int width = picture.width, height = picture.height;
         const std::vector<Area> solid = FindSolidParts(picture);
-        for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-            pictures.write(reinterpret_cast<const char*>(picture.texels.data()),
-                           static_cast<std::streamsize>(picture.texels.size() * sizeof(uint32_t)));
+        for (int version = 0; version <= ArtPages::SmallestVersion + ArtPages::SmallestMipmap; ++version) {
+            const std::vector<char> packed = Packed(picture);
+            pictures.write(packed.data(), static_cast<std::streamsize>(packed.size()));
             picture = Halved(picture);
         }
 

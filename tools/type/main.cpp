@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int SoftEdge = 8; // texels on either side of an outline
-constexpr int PictureWidth = 512;
+constexpr int PictureWidth = 1024;
 constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
 constexpr uint32_t HollowBox = 0x25A1;

@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr std::string_view FileName = "type/dosis.font";
 constexpr uint32_t HollowBox = 0x25A1;
 constexpr Font::Glyph NoGlyph;
 
@@ -16,7 +17,7 @@ constexpr Font::Glyph NoGlyph;
 
 const Font& Font::Get()
 {
-    static const std::shared_ptr<const Resource> file = Resources::Load("type/dosis.font");
+    static const std::shared_ptr<const Resource> file = Resources::Load(FileName);
     static const Font font(file ? file->Bytes() : std::span<const std::byte>());
     return font;
 }
@@ -35,7 +36,13 @@ Font::Font(std::span<const std::byte> file)
     at += m_glyphs.size_bytes();
     m_kerning = {reinterpret_cast<const Kerning*>(at), m_header.kerningCount};
     at += m_kerning.size_bytes();
-    m_picture = {at, size_t{m_header.pictureWidth} * m_header.pictureHeight * Layers};
+    m_pictureStart = static_cast<size_t>(at - file.data());
+}
+
+std::shared_ptr<const std::byte> Font::Picture() const
+{
+    const auto file = Resources::Load(FileName);
+    return {file, file ? file->Bytes().data() + m_pictureStart : nullptr};
 }
 
 uint32_t Font::Find(FontWeight weight, uint32_t code) const

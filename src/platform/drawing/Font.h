@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <span>
 
 enum class FontWeight;
@@ -45,7 +46,8 @@ public:
 
     uint32_t PictureWidth() const { return m_header.pictureWidth; }
     uint32_t PictureHeight() const { return m_header.pictureHeight; }
-    std::span<const std::byte> Picture() const { return m_picture; } // four bytes a texel, the top row first
+    // Four bytes a texel, the top row first. In memory only while somebody holds it.
+    std::shared_ptr<const std::byte> Picture() const;
 
 private:
     explicit Font(std::span<const std::byte> file);
@@ -53,5 +55,5 @@ private:
     Header m_header;
     std::span<const Glyph> m_glyphs;
     std::span<const Kerning> m_kerning;
-    std::span<const std::byte> m_picture;
+    size_t m_pictureStart = 0; // in the file
 };

@@ -4,6 +4,7 @@
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Font.h"
 #include "platform/drawing/SpriteArt.h"
+#include "platform/files/PackedFrames.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
@@ -13,6 +14,7 @@
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
 #include <glm/gtc/type_ptr.hpp>
+#include <malloc.h>
 
 #include <algorithm>
 #include <vector>
@@ -21,6 +23,8 @@ namespace {
 
 // Texture units; the materials' own textures follow.
 enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
+
+constexpr int TidyAfter = 30; // frames without anything new
 
 std::string LogOf(GLuint object, bool isProgram)
 {
@@ -60,7 +64,7 @@ std::vector<ArtPages::Picture> AllPictures()
 {
     std::vector<ArtPages::Picture> pictures;
     for (const SpriteArt& art : SpriteArt::All())
-        pictures.push_back({art.width, art.height});
+        pictures.push_back({art.width, art.height, art.texture.Width() / art.covered.Width()});
     const Font& font = Font::Get();
     pictures.push_back({static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight())});
     return pictures;
@@ -198,20 +202,21 @@ Gpu::Gpu(std::shared_ptr<Context> context)
 Gpu::~Gpu() = default;
 
 // Brings what a list shows and what isn't there yet.
-void Gpu::LoadArt(const DrawList& list)
+void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 {
-    const size_t pages = m_pages.PageCount();
-    const auto arriving = m_pages.Show(list.Vertices(), list.Indices());
+    const auto arriving = m_pages.Show(list.Vertices(), list.Indices(), view);
     if (arriving.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
-    if (m_pages.PageCount() != pages) {
+    if (const std::pair size(m_pages.PageSize(), m_pages.PageCount()); m_artSize != size) {
+        m_artSize = size;
+        m_framesToTidy = TidyAfter;
         glDeleteTextures(1, &m_art);
         m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
-        glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, ArtPages::Size, ArtPages::Size,
-                       static_cast<GLsizei>(m_pages.PageCount()));
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size.first, size.first,
+                       static_cast<GLsizei>(size.second));
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
-    const auto file = Resources::Load("art/sprites.texels"); // maps it for as long as it is read
+    const auto file = Resources::Load("art/sprites.packed"); // maps it for as long as it is read
     for (const uint32_t picture : arriving) {
         const ArtPages::Place place = m_pages.PlaceOf(picture);
         const auto bring = [&](int level, int width, int height, const std::byte* texels) {
@@ -221,14 +226,18 @@ void Gpu::LoadArt(const DrawList& list)
         if (picture == m_pages.Letters()) {
             const Font& font = Font::Get();
             bring(0, static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight()),
-                  font.Picture().data());
+                  font.Picture().get());
         } else if (file) {
             const SpriteArt& art = SpriteArt::All()[picture];
-            const std::byte* texels = file->Bytes().data() + art.start;
+            PackedFrames versions(file->Bytes().subspan(art.start));
+            versions.Skip(place.version);
             for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-                const int width = art.width >> level, height = art.height >> level;
-                bring(level, width, height, texels);
-                texels += static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel);
+                const int halved = level + place.version;
+                const auto shrunk = [&](int texels) { return (texels + (1 << halved) - 1) >> halved; };
+                const std::span<const std::byte> texels = versions.Next();
+                const int width = shrunk(art.width), height = shrunk(art.height);
+                if (texels.size() == static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel))
+                    bring(level, width, height, texels.data());
             }
         }
     }
@@ -243,6 +252,14 @@ void Gpu::DrawWindow(int width, int height)
     glClear(GL_COLOR_BUFFER_BIT);
     for (const Camera* camera : Camera::All())
         DrawCamera(*camera, width, height);
+    if (m_framesToTidy > 0 && --m_framesToTidy == 0) Tidy();
+}
+
+// The compiler of shaders is large, and the scene before has left much that nobody needs.
+void Gpu::Tidy()
+{
+    glReleaseShaderCompiler();
+    malloc_trim(0);
 }
 
 void Gpu::DrawScreen(Texture& target)
@@ -280,14 +297,14 @@ void Gpu::DrawCamera(const Camera& camera, int width, int height)
     const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
     m_list.Collect(camera);
     m_list.DropHidden(viewProjection, {width, height});
-    Draw(m_list, viewProjection);
+    Draw(m_list, {viewProjection, {width, height}});
     DrawPasses(camera, width, height);
 }
 
-void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
+void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
 {
     if (list.Vertices().empty()) return;
-    LoadArt(list);
+    LoadArt(list, view);
     glBindVertexArray(m_vertexArray);
     SendVertices(list);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().size_bytes()), list.Indices().data(),
@@ -306,7 +323,7 @@ void Gpu::Draw(const DrawList& list, const Matrix4& viewProjection)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        Paint(list, call, viewProjection);
+        Paint(list, call, view.viewProjection);
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
@@ -349,17 +366,19 @@ void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4&
 // Sprites and letters say where they are in their own pictures; the GPU wants to know where that is on the pages.
 void Gpu::SendVertices(const DrawList& list)
 {
-    const auto size = static_cast<GLsizeiptr>(list.Vertices().size_bytes());
+    const auto bytes = static_cast<GLsizeiptr>(list.Vertices().size_bytes());
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, size, nullptr, GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, bytes, nullptr, GL_STREAM_DRAW);
     auto* vertex = static_cast<Vertex*>(
-        glMapBufferRange(GL_ARRAY_BUFFER, 0, size, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
+        glMapBufferRange(GL_ARRAY_BUFFER, 0, bytes, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
     if (!vertex) return;
+    const auto size = static_cast<float>(m_pages.PageSize());
     for (Vertex sent : list.Vertices()) {
         if (const ArtPages::Place* place = m_pages.PlaceOf(sent)) {
             const bool isLetter = sent.uv.z < 0;
-            sent.uv.x = (sent.uv.x + place->x) / ArtPages::Size;
-            sent.uv.y = (sent.uv.y + place->y) / ArtPages::Size;
+            sent.uv.x = (sent.uv.x / static_cast<float>(1 << place->version) + place->x) / size;
+            sent.uv.y = (sent.uv.y / static_cast<float>(1 << place->version) + place->y) / size;
+            sent.normal |= static_cast<uint32_t>(place->version) << 24;
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
@@ -434,7 +453,10 @@ void Gpu::Finish() { glFinish(); }
 const Gpu::Program& Gpu::GetProgram(const Shader& shader, Looks looks)
 {
     auto& program = m_programs[{&shader, looks}];
-    if (!program) program = std::make_unique<Program>(shader, looks);
+    if (!program) {
+        program = std::make_unique<Program>(shader, looks);
+        m_framesToTidy = TidyAfter;
+    }
     return *program;
 }
 

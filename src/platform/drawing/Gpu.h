@@ -39,10 +39,10 @@ private:
     struct Garbage;
 
     explicit Gpu(std::shared_ptr<Context> context);
-    void LoadArt(const DrawList& list);
+    void LoadArt(const DrawList& list, const ArtPages::View& view);
     void SendVertices(const DrawList& list);
     void DrawCamera(const Camera& camera, int width, int height);
-    void Draw(const DrawList& list, const Matrix4& viewProjection);
+    void Draw(const DrawList& list, const ArtPages::View& view);
     void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
@@ -51,6 +51,7 @@ private:
     Picture& PictureOf(const Texture& texture, bool asTarget);
     void BindTarget(Texture& target);
     void EmptyGarbage();
+    void Tidy();
 
     std::shared_ptr<Context> m_context;
     std::shared_ptr<Garbage> m_garbage;
@@ -61,7 +62,9 @@ private:
     unsigned int m_vertexBuffer = 0;
     unsigned int m_indexBuffer = 0;
     unsigned int m_art = 0;
+    std::pair<int, size_t> m_artSize; // of a page, and the number of pages
     unsigned int m_white = 0;
     unsigned int m_passSource = 0;   // the picture that a full-screen pass reads
     std::array<int, 3> m_passSize{}; // its width, its height, and the framebuffer that it was made for
+    int m_framesToTidy = 0;
 };

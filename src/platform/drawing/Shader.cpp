@@ -25,6 +25,7 @@ out vec3 v_uv;
 out vec4 v_color;
 out vec3 v_normal;
 out vec3 v_position;
+out float v_halved;
 )";
 
 constexpr std::string_view VertexMain = R"(
@@ -33,6 +34,7 @@ void main()
     v_uv = a_uv;
     v_color = vec4(a_color.rgb * a_color.a, a_color.a);
     v_normal = a_normal.xyz;
+    v_halved = exp2(a_normal.w * 127.0);
     v_position = MOVE(a_position);
     gl_Position = _ViewProjection * vec4(v_position, 1.0);
 }
@@ -43,6 +45,7 @@ in vec3 v_uv;
 in vec4 v_color;
 in vec3 v_normal;
 in vec3 v_position;
+in float v_halved; // how many texels of the art lie in one of its picture here
 uniform float _Time;
 out vec4 o_color;
 )";

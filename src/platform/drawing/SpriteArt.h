@@ -18,7 +18,8 @@ struct SpriteArt {
     Rect bounds;      // the whole drawing
     Rect borders;     // of a nine-slice: the widths that don't stretch
 
-    // The picture in the file art/sprites.texels: premultiplied texels, the top row first, then its smaller versions.
+    // The picture in the file art/sprites.packed: premultiplied texels, the top row first, then its smaller versions,
+    // each packed by itself.
     size_t start = 0;
     int width = 0, height = 0;
     std::vector<Rect> solid; // the larger parts that hide whatever lies below, as `texture`

@@ -19,7 +19,7 @@ protected:
         std::vector<uint32_t> triangles;
         for (uint32_t i = 0; i < vertices.size(); ++i)
             triangles.insert(triangles.end(), {i, i, i});
-        return m_pages.Show(vertices, triangles).size();
+        return m_pages.Show(vertices, triangles, {Matrix4(1), {750, 1334}}).size();
     }
 
     void ExpectApart(int first, int count)
@@ -27,18 +27,18 @@ protected:
         for (int a = first; a < first + count; ++a) {
             const ArtPages::Place one = m_pages.PlaceOf(static_cast<uint32_t>(a));
             ASSERT_LT(one.page, m_pages.PageCount()) << a;
-            EXPECT_LE(one.x + 1008, ArtPages::Size);
-            EXPECT_LE(one.y + 672, ArtPages::Size);
+            EXPECT_LE(one.x + 1040, ArtPages::Size);
+            EXPECT_LE(one.y + 320, ArtPages::Size);
             for (int b = first; b < a; ++b) {
                 const ArtPages::Place other = m_pages.PlaceOf(static_cast<uint32_t>(b));
-                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= 1008 ||
-                            std::abs(one.y - other.y) >= 672)
+                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= 1040 ||
+                            std::abs(one.y - other.y) >= 320)
                     << a << " lies on " << b;
             }
         }
     }
 
-    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {1008, 672})}; // six of them fill a page
+    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {1040, 320})}; // six of them fill a page
 };
 
 } // namespace
@@ -75,4 +75,29 @@ TEST_F(ArtPagesTest, ThePagesAreAsManyAsTheScreenNeeds)
     for (int turn = 0; turn < 20; ++turn)
         brought += showFor(20, turn % 2 * 4, 4);
     EXPECT_LE(brought, 30u);
+}
+
+TEST(ArtVersionsTest, APictureComesAsLargeAsTheScreenShowsIt)
+{
+    struct {
+        float pixelsPerUnit, scale;
+        int version;
+    } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},   {0.5f, 1, 2},
+                           {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}};
+    for (const auto& [pixelsPerUnit, scale, version] : Cases) {
+        ArtPages pages({{512, 512, 2}, {512, 512}});
+        const auto show = [&](float size) {
+            const Vertex corners[] = {
+                {{0, 0, 0}, {0, 512, 0}}, {{0, size, 0}, {0, 0, 0}}, {{size, size, 0}, {512, 0, 0}}};
+            constexpr uint32_t Triangle[] = {0, 1, 2};
+            Matrix4 view(1);
+            view[0].x = view[1].y = 2 * pixelsPerUnit / 1000;
+            return pages.Show(corners, Triangle, {view, {1000, 1000}}).size();
+        };
+        EXPECT_EQ(show(256 * scale), 1u);
+        EXPECT_EQ(pages.PlaceOf(0u).version, version) << pixelsPerUnit << " pixels a unit, scaled by " << scale;
+        EXPECT_EQ(show(256 * scale / 4), 0u) << "what shrinks stays as it is";
+        EXPECT_EQ(show(256 * 64), version > 0 ? 1u : 0u) << "what grows becomes sharp";
+        EXPECT_EQ(pages.PlaceOf(0u).version, 0);
+    }
 }
