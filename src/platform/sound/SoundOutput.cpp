@@ -15,6 +15,7 @@ namespace {
 constexpr int Rate = 44100;
 constexpr int Channels = 32; // sounds at a time
 constexpr int BufferLength = 512;
+constexpr size_t MostMemory = 2'000'000; // for sounds that aren't playing: the next ones are likely among the last
 
 class MixerOutput : public SoundOutput {
 public:
@@ -24,8 +25,8 @@ public:
         Mix_HaltChannel(-1);
         Mix_HaltMusic();
         Mix_FreeMusic(m_music);
-        for (const auto& [file, chunk] : m_chunks)
-            Mix_FreeChunk(chunk);
+        for (const auto& [file, sound] : m_sounds)
+            Mix_FreeChunk(sound.chunk);
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
@@ -65,6 +66,11 @@ public:
     }
 
 private:
+    struct Sound {
+        Mix_Chunk* chunk = nullptr;
+        uint64_t lastPlayed = 0;
+    };
+
     static bool IsMusic(std::string_view event) { return event.starts_with("MUSIC_"); }
 
     // Read while it plays: it is too long to be loaded between two frames.
@@ -79,15 +85,42 @@ private:
 
     Mix_Chunk* Load(const std::filesystem::path& file)
     {
-        const auto [entry, isNew] = m_chunks.try_emplace(file.string(), nullptr);
+        const auto [entry, isNew] = m_sounds.try_emplace(file.string());
         if (isNew) {
-            entry->second = Mix_LoadWAV(entry->first.c_str());
-            if (!entry->second) Debug::LogError("can't play " + entry->first + ": " + Mix_GetError());
+            ForgetOldSounds();
+            entry->second.chunk = Mix_LoadWAV(entry->first.c_str());
+            if (!entry->second.chunk) Debug::LogError("can't play " + entry->first + ": " + Mix_GetError());
         }
-        return entry->second;
+        entry->second.lastPlayed = ++m_plays;
+        return entry->second.chunk;
     }
 
-    std::map<std::string, Mix_Chunk*> m_chunks;
+    void ForgetOldSounds()
+    {
+        std::vector<decltype(m_sounds)::iterator> silent;
+        size_t memory = 0;
+        for (auto sound = m_sounds.begin(); sound != m_sounds.end(); ++sound) {
+            if (!sound->second.chunk || IsPlaying(sound->second.chunk)) continue;
+            silent.push_back(sound);
+            memory += sound->second.chunk->alen;
+        }
+        std::ranges::sort(silent, {}, [](const auto& sound) { return sound->second.lastPlayed; });
+        for (const auto& sound : silent) {
+            if (memory <= MostMemory) return;
+            memory -= sound->second.chunk->alen;
+            Mix_FreeChunk(sound->second.chunk);
+            m_sounds.erase(sound);
+        }
+    }
+    static bool IsPlaying(const Mix_Chunk* chunk)
+    {
+        for (int channel = 0; channel < Channels; ++channel)
+            if (Mix_Playing(channel) && Mix_GetChunk(channel) == chunk) return true;
+        return false;
+    }
+
+    std::map<std::string, Sound> m_sounds; // by file
+    uint64_t m_plays = 0;
     Mix_Music* m_music = nullptr;
     std::vector<std::string> m_events; // which event each channel played last
 };
