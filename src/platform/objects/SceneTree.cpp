@@ -5,6 +5,7 @@
 #include "platform/objects/Time.h"
 
 #include <algorithm>
+#include <chrono>
 #include <limits>
 
 namespace {
@@ -195,9 +196,12 @@ void SceneTree::AdvanceLoad()
     if (!m_load) return;
     const std::shared_ptr<SceneLoad> load = m_load;
     const auto isBuilt = [&] { return load->m_roots.size() == load->m_templates.size(); };
+    // In the background it leaves most of a frame to what is on screen.
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::milliseconds(World::Current().Options().inRealTime ? 6 : 0);
     while (!isBuilt()) {
         load->m_roots.push_back(Template::Get(load->m_templates[load->m_roots.size()]).Copy());
-        if (load->m_inBackground) break;
+        if (load->m_inBackground && Clock::now() >= end) break;
     }
     load->m_loaded = isBuilt();
     if (!load->m_loaded || load->m_held) return;

@@ -35,7 +35,7 @@ namespace Scenes {
 
 // Replaces the scene at the end of this frame: objects that aren't kept end, the new ones are built whole, then woken.
 void Load(std::string_view name);
-// Builds one template a frame; the scene changes once it is loaded and not held.
+// Builds some templates a frame; the scene changes once it is loaded and not held.
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation = false);
 const std::string& GetCurrent();
 // After the new scene's objects have woken.
