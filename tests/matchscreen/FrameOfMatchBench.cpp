@@ -6,6 +6,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 namespace {
 
 // How many screens full of pixels the triangles paint; a little more than that if they stand askew.
@@ -42,8 +44,11 @@ static void FrameOfMatch(benchmark::State& state)
             Screen::GetGpu()->Finish();
         };
         draw();
+        const std::clock_t start = std::clock(); // counts all threads
         for (auto _ : state)
             draw();
+        state.counters["processor, ms"] = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC /
+                                          static_cast<double>(state.iterations());
 
         const Camera& camera = *Camera::Main();
         DrawList list;

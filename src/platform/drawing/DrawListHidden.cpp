@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float WorthCutting = 300; // pixels
-constexpr size_t MostParts = 250;   // of one quad
+constexpr size_t MostParts = 1000;  // of one quad
 constexpr uint32_t Alpha = 0xFF000000;
 
 Rect Overlap(const Rect& a, const Rect& b)
@@ -33,12 +33,15 @@ Rect PlaceOf(const Vertex* corners)
     return a.x == b.x && b.y == c.y && c.x == d.x && d.y == a.y ? Rect{a.x, a.y, c.x, c.y} : Rect{};
 }
 
-// Whether every value in it lies between those of its lower left and its upper right corner.
+// Whether every value in it lies between those of its lower left and its upper right corner. What was turned over is
+// hardly ever quite flat again.
 bool IsEven(const Vertex* corners)
 {
+    constexpr float Flat = 0.01f;
     const Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];
     return a.uv.x == b.uv.x && b.uv.y == c.uv.y && c.uv.x == d.uv.x && d.uv.y == a.uv.y && a.color == b.color &&
-           a.color == c.color && a.color == d.color && a.position.z == c.position.z && a.position.z == b.position.z;
+           a.color == c.color && a.color == d.color && std::abs(a.position.z - c.position.z) < Flat &&
+           std::abs(a.position.z - b.position.z) < Flat;
 }
 
 // Which part of the way from `from` to `to` lies between two values: 0 … 1, or an empty range.
