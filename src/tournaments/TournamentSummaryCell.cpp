@@ -21,7 +21,8 @@ void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tourname
     m_tournament = std::move(tournament);
     m_titleText->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(m_tournament->headerKey)));
     m_height = m_upcomingHeight;
-    if (m_tournament->HasTournamentStarted()) {
+    m_isUpcoming = !m_tournament->HasTournamentStarted();
+    if (!m_isUpcoming) {
         m_height = m_headerHeight;
         AddTileBacks(m_height);
         AddTiers(m_height);
@@ -111,4 +112,5 @@ void TournamentSummaryCell::UpdateCountdown()
                                       : "ui.tournaments.ends_in.format";
     if (m_countDownText)
         m_countDownText->SetText(FillText(LanguageProvider::GetNamedTextImmediate(key), {countdown.text}));
+    if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // the wait for it
 }

@@ -16,7 +16,7 @@ class TournamentTierCell;
 class TournamentSummaryCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
-    // Its countdown has run out; raised in each frame from then on.
+    // Its countdown has run out, to its end or to its beginning; raised again and again from then on.
     Event<const Tournament&> OnTournamentEnded;
 
     void SetupCell(std::shared_ptr<const Tournament> tournament); // once
@@ -52,6 +52,7 @@ private:
     float m_height = 0;
     float m_updateTimer = 0;
     bool m_hasActiveTier = false;
+    bool m_isUpcoming = false;
     PUBLISH(TournamentSummaryCell, Component, m_tierCell, m_activeTierCell, m_tileBackCard, m_titleText,
             m_tierTransform, m_background, m_countDown, m_countDownText, m_spritesToColorCode, m_onlyShowActiveTier,
             m_onlyShowHighestAfforded, m_paddingBottom, m_headerHeight, m_upcomingHeight)

@@ -90,6 +90,17 @@ TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
 }
 
+TEST_F(CupOfTest, MayBeginWhileThePlayerLooksAtTheList)
+{
+    Preferences::Current().Set("forceLocalTime", 1);
+    Time::SetUtcNow(*ReadDate("2026-06-18T23:59:40"));
+    OpenPage(4);
+    EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range);
+    world.Run(30);
+    Enter("FEAST OF SUMMER", 0);
+    EXPECT_TRUE(ShowsRun());
+}
+
 TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
 {
     Preferences::Current().Set("forceLocalTime", 1);
