@@ -42,10 +42,10 @@ TEST(Friends, ThePageShowsWhoIsThere)
     village.Befriend(village.Add("Elsa", "6145", "moose", 50), 26 * 3600);
     village.backend.GetFriendships().Invite(village.Add("Hedda", "1180", "hare", 300), village.player);
     const int64_t rowan = village.player;
-    village.Write(linnea, {{0, "chat_started"}, {linnea, "Good evening! Is the ferry still running?"}}, 30);
+    village.Write(linnea, {{0, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
     village.Write(linnea, {{rowan, "Until the last lantern is out."}, {rowan, "One match before that?"}}, 30);
     village.Write(linnea, {{0, "score_board,1,186,171"}, {linnea, "LANTERN on the red square…"}}, 29);
-    village.Write(linnea, {{linnea, "Morning! I have a new card and I am not afraid to use it."}});
+    village.Write(linnea, {{linnea, "Morning! I have a new card and I am not afraid to use it 😎🔥👍🏽"}});
     for (const char* bot : {"Arvid", "Celeste", "Hugo", "Wilma"})
         UserMethods::PlayerState().RecentOpponents.push_back(std::string("Bot_") + bot);
     menu.world.Run(16);

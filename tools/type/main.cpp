@@ -1,5 +1,5 @@
-// Draws every letter of the font's three weights as a field of distances to its outline, and writes them with their
-// metrics and kerning into the one file that `Font` reads.
+// Draws every letter of the font's three weights, and the emojis that players like, as a field of distances to its
+// outline, and writes them with their metrics and kerning into the one file that `Font` reads.
 
 #include "platform/drawing/ArtPages.h"
 #include "platform/drawing/Font.h"
@@ -20,6 +20,7 @@
 #include <iostream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace {
@@ -29,6 +30,15 @@ constexpr int PictureWidth = 1024;
 constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
 constexpr uint32_t HollowBox = 0x25A1;
+
+// Those that players like. All that there are would take many times the room of the letters.
+constexpr std::u32string_view Emojis =
+    U"😀😁😂😃😄😅😆😇😈😉😊😋😌😍😎😏😐😑😒😓😔😕😖😗😘😙😚😛😜😝😞😟"
+    U"😠😡😢😣😤😥😦😧😨😩😪😫😬😭😮😯😰😱😲😳😴😵😶😷😸😹😺😻😼😽😾😿🙀🙁🙂🙃🙄🙅🙆🙇🙈🙉🙊🙋🙌🙍🙎🙏"
+    U"🤐🤑🤒🤓🤔🤕🤖🤗🤚🤛🤜🤝🤞🤟🤠🤡🤢🤣🤤🤥🤦🤧🤨🤩🤪🤫🤬🤭🤮🤯"
+    U"☺☹👆👇👈👉👊👋👌👍👎👏👐✊✋✌✍☝👀💪👑👻💀💩👽👾🐱🐶🦊🦄"
+    U"❤♥💓💔💕💖💗💘💙💚💛💜💝💞💟🖤🧡💋🌹🍀🌞🌟🌈⭐✨☀⚡🔥💥💦💣💤💯🚀"
+    U"🎉🎊🎈🎁🎂🏆🏅🥇🎯🎲⚽📚🧠💡⏰⏳☕🍺🍻🍷🍾🍕🍫✅✔❌❓❗‼";
 
 struct Letter {
     Font::Glyph glyph;
@@ -89,13 +99,18 @@ Letter DrawHollowBox()
     return letter;
 }
 
-void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vector<Letter>& letters,
-                std::vector<Font::Kerning>& kerning)
+FT_Face Open(FT_Library library, const std::filesystem::path& file)
 {
     FT_Face face = nullptr;
     Check(FT_New_Face(library, file.c_str(), 0, &face), file);
     Check(FT_Set_Pixel_Sizes(face, 0, Font::LetterSize), file);
+    return face;
+}
 
+void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vector<Letter>& letters,
+                std::vector<Font::Kerning>& kerning)
+{
+    FT_Face face = Open(library, file);
     const size_t start = letters.size();
     std::vector<FT_UInt> indices;
     FT_UInt index = 0;
@@ -123,6 +138,37 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
         if (entry.pair >> 16 >= boxIndex) entry.pair += 1 << 16;
         if ((entry.pair & 0xFFFF) >= boxIndex) entry.pair += 1;
     }
+    FT_Done_Face(face);
+}
+
+// All are of one size, whatever their font thinks of a thumb, and stand in the middle of a line of capitals.
+Letter DrawEmoji(FT_Face face, uint32_t code)
+{
+    constexpr int Longer = 44, Gap = 2; // texels
+    constexpr float Middle = 0.365f, Size = Font::LetterSize;
+    const FT_UInt index = FT_Get_Char_Index(face, code);
+    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE), "an emoji");
+    const FT_Pos longer = std::max(face->glyph->metrics.width, face->glyph->metrics.height);
+    Check(FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(Longer * face->units_per_EM / longer)), "an emoji's size");
+
+    Letter letter = Draw(face, code, index);
+    const float halfWidth = static_cast<float>(letter.width) / 2 / Size;
+    const float halfHeight = static_cast<float>(letter.height) / 2 / Size;
+    letter.glyph.advance = 2 * (halfWidth + (Gap - SoftEdge) / Size);
+    letter.glyph.left = letter.glyph.advance / 2 - halfWidth;
+    letter.glyph.right = letter.glyph.advance / 2 + halfWidth;
+    letter.glyph.bottom = Middle - halfHeight;
+    letter.glyph.top = Middle + halfHeight;
+    return letter;
+}
+
+void DrawEmojis(FT_Library library, const std::filesystem::path& file, std::vector<Letter>& letters)
+{
+    FT_Face face = Open(library, file);
+    std::u32string codes(Emojis);
+    std::ranges::sort(codes);
+    for (const char32_t code : codes)
+        letters.push_back(DrawEmoji(face, code));
     FT_Done_Face(face);
 }
 
@@ -174,7 +220,7 @@ void Write(std::ofstream& file, const T* data, size_t count)
     file.write(reinterpret_cast<const char*>(data), static_cast<std::streamsize>(count * sizeof(T)));
 }
 
-void Pack(const std::filesystem::path& fonts, const std::filesystem::path& output)
+void Pack(const std::filesystem::path& fonts, const std::filesystem::path& emojis, const std::filesystem::path& output)
 {
     FT_Library library = nullptr;
     Check(FT_Init_FreeType(&library), "FreeType");
@@ -188,6 +234,8 @@ void Pack(const std::filesystem::path& fonts, const std::filesystem::path& outpu
         DrawWeight(library, fonts / (std::string("Dosis-") + Weights[weight] + ".otf"), letters, kerning);
         header.weightStart[weight + 1] = static_cast<uint32_t>(letters.size());
     }
+    DrawEmojis(library, emojis, letters);
+    header.weightStart[Font::Emojis + 1] = static_cast<uint32_t>(letters.size());
     FT_Done_FreeType(library);
 
     int height = PictureStep;
@@ -214,12 +262,12 @@ void Pack(const std::filesystem::path& fonts, const std::filesystem::path& outpu
 
 int main(int argc, char** argv)
 {
-    if (argc != 3) {
-        std::cerr << "usage: pack_type FONT-FOLDER OUTPUT-FILE\n";
+    if (argc != 4) {
+        std::cerr << "usage: pack_type FONT-FOLDER EMOJI-FONT OUTPUT-FILE\n";
         return 2;
     }
     try {
-        Pack(argv[1], argv[2]);
+        Pack(argv[1], argv[2], argv[3]);
     } catch (const std::exception& error) {
         std::cerr << "pack_type: " << error.what() << '\n';
         return 1;

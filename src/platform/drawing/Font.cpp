@@ -32,7 +32,7 @@ Font::Font(std::span<const std::byte> file)
         return;
     }
     const std::byte* at = file.data() + sizeof(Header);
-    m_glyphs = {reinterpret_cast<const Glyph*>(at), m_header.weightStart[WeightCount]};
+    m_glyphs = {reinterpret_cast<const Glyph*>(at), m_header.weightStart[Emojis + 1]};
     at += m_glyphs.size_bytes();
     m_kerning = {reinterpret_cast<const Kerning*>(at), m_header.kerningCount};
     at += m_kerning.size_bytes();
@@ -47,12 +47,19 @@ std::shared_ptr<const std::byte> Font::Picture() const
 
 uint32_t Font::Find(FontWeight weight, uint32_t code) const
 {
-    const auto first = m_glyphs.begin() + m_header.weightStart[static_cast<int>(weight)];
-    const auto last = m_glyphs.begin() + m_header.weightStart[static_cast<int>(weight) + 1];
-    const auto found =
-        std::lower_bound(first, last, code, [](const Glyph& glyph, uint32_t c) { return glyph.code < c; });
-    if (found != last && found->code == code) return static_cast<uint32_t>(found - m_glyphs.begin());
-    return code == HollowBox || first == last ? 0 : Find(weight, HollowBox);
+    const int own = static_cast<int>(weight);
+    if (const auto letter = FindIn(own, code)) return *letter;
+    if (const auto emoji = FindIn(Emojis, code)) return *emoji;
+    return FindIn(own, HollowBox).value_or(0);
+}
+
+std::optional<uint32_t> Font::FindIn(int weight, uint32_t code) const
+{
+    const auto first = m_glyphs.begin() + m_header.weightStart[weight];
+    const auto last = m_glyphs.begin() + m_header.weightStart[weight + 1];
+    const auto found = std::ranges::lower_bound(first, last, code, {}, &Glyph::code);
+    if (found == last || found->code != code) return {};
+    return static_cast<uint32_t>(found - m_glyphs.begin());
 }
 
 float Font::GetKerning(uint32_t left, uint32_t right) const

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 
 enum class FontWeight;
@@ -14,6 +15,7 @@ class Font {
 public:
     static constexpr uint32_t Mark = 0x32544E46;
     static constexpr int WeightCount = 3;
+    static constexpr int Emojis = WeightCount; // behind the weights, which share them
     static constexpr int Layers = 4;
     static constexpr int LetterSize = 48; // texels a font size
 
@@ -32,7 +34,7 @@ public:
         uint32_t mark = Mark;
         uint32_t pictureWidth = 0, pictureHeight = 0;
         float softEdge = 0;                         // how far around an outline distances are known
-        uint32_t weightStart[WeightCount + 1] = {}; // in the glyphs, which are sorted by code within a weight
+        uint32_t weightStart[Emojis + 2] = {}; // in the glyphs, which are sorted by code within a weight
         uint32_t kerningCount = 0;                  // sorted by pair
     };
 
@@ -51,6 +53,7 @@ public:
 
 private:
     explicit Font(std::span<const std::byte> file);
+    std::optional<uint32_t> FindIn(int weight, uint32_t code) const;
 
     Header m_header;
     std::span<const Glyph> m_glyphs;

@@ -29,14 +29,15 @@ uint32_t NextCode(std::string_view text, size_t& at)
 }
 
 // What stands for a character that the font lacks, 0 for those that take no room: joiners, marks of direction, variants
-// of emojis and the "\r" of foreign line ends.
+// and skin tones of emojis, and the "\r" of foreign line ends.
 uint32_t Shown(uint32_t code)
 {
     constexpr uint32_t FixedSpace = 0xA0;                                        // no line ends there
     if ((code >= 0x2000 && code <= 0x200A) || code == 0x202F) return FixedSpace; // thin ones, as in "1 000 €"
     if (code == 0x2011) return '-';
     const bool isUnseen = code < ' ' || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
-                          (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0F || code == 0xFEFF;
+                          (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0E || code == 0xFE0F ||
+                          code == 0xFEFF || (code >= 0x1F3FB && code <= 0x1F3FF);
     return isUnseen ? 0 : code;
 }
 

@@ -57,6 +57,14 @@ TEST(TextLayout, MeasuresAndPlacesByAnchor)
     EXPECT_NEAR(Lay("H").letters[0].position.y, -0.365f * 40, 0.01f);
 }
 
+TEST(TextLayout, ShowsEmojisAndABoxForWhatNoFontHas)
+{
+    const auto glyph = [](std::string_view text) { return Lay(text).letters.at(0).glyph; };
+    EXPECT_NE(glyph("👍"), glyph("□"));
+    EXPECT_EQ(glyph("ꙮ"), glyph("□"));
+    EXPECT_EQ(Lay("👍🏽❤️").letters.size(), 2u) << "a skin tone and a variant take no room";
+}
+
 TEST(TextLayout, ColoursAndEvenDigits)
 {
     const TextLayout colored = Lay("a^CFF000080b");
