@@ -161,12 +161,13 @@ void MainView::ChooseCards()
     m_boosterSelectionView->Show(BoosterSelectType::Classic);
     MenuScroller::Instance()->SetInteractionEnabled(false);
     SceneObjectExtensions::CustomActivate(m_boosterSelectionView->GetObject(), true, Later);
-    CallLater(Later, [this] { ShowContent(false); }); // hidden by now
+    m_hiding = CallLater(Later, [this] { ShowContent(false); }); // covered by now
 }
 
 void MainView::OnSelectionClosed(BoosterSelectType selectType)
 {
     if (selectType != BoosterSelectType::Classic) return;
+    m_hiding.Stop();
     ShowContent(true);
     m_playButton->ResetButton();
 }

@@ -75,6 +75,7 @@ private:
     std::vector<float> offsetAlpha; // of the upper part's way, which each of these goes down
     std::vector<float> m_authoredHeights;
     float m_layoutHeight = 0; // of the top bar's edge
+    RunningSequence m_hiding; // of the main content
     PUBLISH(MainView, Component, m_mainContent, m_playButton, m_boosterSelectionView, m_settingsButton, m_inboxButton,
             m_challengesButton, m_achievementButton, m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel,
             m_profileImage, m_preGameView, m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView,

@@ -72,10 +72,13 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
         return !IsChoosing() && Find("menu/tabs").IsActive() && Find("menu/pages/home/play").IsActive() &&
                MenuScroller::Instance()->IsEnabled() && MenuScroller::Instance()->IsInteractionEnabled();
     };
-    Play();
-    Back();
-    EXPECT_TRUE(isHome());
-    world.Run(3);
+    for (const double seconds : {1.4, 3.0}) { // while it comes, and once it is there
+        Touch::Tap(0, -44);
+        world.Run(seconds);
+        Back();
+        EXPECT_TRUE(isHome());
+        world.Run(3);
+    }
     Play();
     ASSERT_TRUE(IsChoosing()) << "the doors have opened again";
 
