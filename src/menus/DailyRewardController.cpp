@@ -91,6 +91,8 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
         // An earlier run of the game has claimed it, and ended before the answer.
         if (OstrelConnector::Utils::IsServerError(error, "not_due")) {
             whenClaimed({});
+            CommerceMethods::UpdateAvailableCoins();
+            CommerceMethods::UpdateAvailableGems();
             return Leave(false);
         }
         if (error || !answer || answer->awardedProducts.empty()) return Leave(true);

@@ -93,12 +93,25 @@ void TopBar::OnGemsChanged(const CommerceWallet& wallet, bool animate)
     ShowWallet(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
 }
 
-// What was spent shows at once. What was won waits for the backend's word, or for what flies in.
+// What was spent shows at once. What was won waits for the backend's word, or for what flies in: that never comes when
+// the player has left before the answer.
 void TopBar::ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
 {
     const int64_t shown = NumberIn(text);
     if (amount < shown || animate) UpdateScore(text, amount);
-    if (amount > shown && animate) ShowGrowth(light);
+    if (amount <= shown) return;
+    if (animate) return ShowGrowth(light);
+    m_lateUpdate.Stop();
+    m_lateUpdate = StartSequence(UpdateLater());
+}
+
+Sequence TopBar::UpdateLater()
+{
+    constexpr float LongestFlight = 6;
+
+    co_await Until([] { return NavigationManager::Instance()->StackSize() <= 1; });
+    co_await Seconds(LongestFlight);
+    UpdateTopBar();
 }
 
 void TopBar::UpdateScore(TextMesh& text, int64_t score)

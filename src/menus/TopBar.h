@@ -53,6 +53,7 @@ private:
     void OnGemsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
     void ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
     void ShowGrowth(SceneObject& light);
+    Sequence UpdateLater();
     Sequence TakeIn(bool isCoin, float delay);
     Sequence ChangeLayer(std::string_view layer, float delay);
     void OnPopupWillShow(ViewController& popup);
@@ -76,6 +77,7 @@ private:
     Ref<SlicedSprite> m_background;
     Ref<EnergyBar> m_energyBar;
     std::map<const TextMesh*, RunningSequence> m_counts; // one for each text
+    RunningSequence m_lateUpdate;
     PUBLISH(TopBar, Singleton<TopBar>, m_progressBars, m_coinText, m_gemText, m_coinsAnimation, m_gemsAnimation,
             m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,
             m_durationAnim, m_durationVariation, m_minimumOnBar, m_maxOnBar, m_background, m_energyBar)

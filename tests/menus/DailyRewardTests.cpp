@@ -3,7 +3,9 @@
 #include "menus/DailyRewardItem.h"
 #include "platform/drawing/Screen.h"
 #include "platform/log/Log.h"
+#include "services/Methods.h"
 #include "tests/support/MenuOfTest.h"
+#include "tests/support/PurchaseRoad.h"
 
 using namespace OstrelConnector;
 
@@ -93,6 +95,24 @@ TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
     menu.world.Run(3);
     EXPECT_EQ(claimed, 1);
     EXPECT_EQ(menu.View(), "home");
+}
+
+TEST_F(DailyRewardTest, TheBarsCountWhatComesToWhoHasLeft)
+{
+    const auto road = std::make_shared<PurchaseRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    road->isBroken = true;
+    rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
+    rewards.ClaimChallenge({}, [this] { ++claimed; });
+    menu.world.Run(9);
+    Touch::Tap(0, -600);
+    menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "home");
+    road->isBroken = false;
+    EXPECT_TRUE(menu.world.RunUntil([this] { return claimed == 1; }, 60));
+    menu.world.Run(7);
+    EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");
+    EXPECT_EQ(menu.Text("menu/top/bars/gems/amount"), "8");
 }
 
 TEST_F(DailyRewardTest, AClaimThatFailsTakesNothingAndLeavesTheMenu)
