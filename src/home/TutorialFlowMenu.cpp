@@ -15,6 +15,7 @@
 #include "services/player/UserMethods.h"
 #include "shop/ShopView.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/shades/TutorialTiler.h"
 
 #include <algorithm>
@@ -182,14 +183,17 @@ void TutorialFlowMenu::LetGo()
 Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger)
 {
     const Ref<ClickableItem> target = item;
+    const Ref<ScrollRectWithBounce> list = item.GetComponentInParent<ScrollRectWithBounce>();
     bool isClicked = false;
     Ref<SceneObject> finger;
     if (withFinger) finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
     TutorialTiler::Objects lit{item.GetObject()};
     Guide().ShowTilerWithDimmer(lit, text, false, guidePosition, 0);
+    if (list) list->SetEnabled(false); // a finger could take the item out of sight, and nothing else can be touched
     item.OnClick.Add(this, [&isClicked] { isClicked = true; });
     co_await Until([&] { return isClicked || !target; });
     if (target) target->OnClick.Remove(this);
+    if (list) list->SetEnabled(true);
     if (finger) finger->Destroy();
     Guide().HideTilerWithDimmer(true);
 }

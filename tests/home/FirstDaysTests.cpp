@@ -53,6 +53,16 @@ struct Beginner : MenuOfTest {
         Photograph();
         return !TutorialTiler::Instance()->IsSpeaking();
     }
+    void Swipe(Vector3 from)
+    {
+        Touch::Press(from.x, from.y);
+        for (int frame = 1; frame <= 8; ++frame) {
+            Touch::Move(from.x, from.y + static_cast<float>(frame) * 30);
+            world.Step();
+        }
+        Touch::Release();
+        world.Run(2);
+    }
     void WaitFor(const std::function<bool()>& condition)
     {
         ASSERT_TRUE(world.RunUntil(condition, 60));
@@ -94,6 +104,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     menu.Tap("menu/tabs/shop", 3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
     StoreCell& cell = menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack();
+    menu.Swipe(cell.GetTransform().GetPosition()); // there is nothing else to touch
     menu.TapAt(cell.GetTransform().GetPosition(), 3);
     menu.Photograph();
     menu.Tap("pack_open/offer/buy", 0);
@@ -113,6 +124,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     ASSERT_EQ(owned.size(), 1u);
     const BoosterMenuCard& card =
         *menu.Find("menu/pages/cards").GetComponent<BoosterView>()->GetCardInListWithName(owned[0]);
+    menu.Swipe(card.GetTransform().GetPosition());
     menu.TapAt(card.GetTransform().GetPosition(), 2);
     menu.Photograph();
     EXPECT_EQ(menu.View(), "card_info_popup");

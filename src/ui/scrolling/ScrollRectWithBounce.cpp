@@ -56,6 +56,7 @@ void ScrollRectWithBounce::OnDisable()
     m_backgroundUIItem->OnDown.Remove(this, &ScrollRectWithBounce::BackgroundButtonDown);
     m_backgroundUIItem->OnRelease.Remove(this, &ScrollRectWithBounce::BackgroundButtonRelease);
     LetGo();
+    m_hasBeenScrolling = false; // no touch will tell any more
 }
 
 void ScrollRectWithBounce::BackgroundButtonDown()
