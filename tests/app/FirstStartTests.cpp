@@ -1,3 +1,4 @@
+#include "app/startup/ConnectionErrorSplash.h"
 #include "helpcentre/ZelCenter.h"
 #include "home/PlayButtonDoors.h"
 #include "match/flow/GameFlow.h"
@@ -267,6 +268,16 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
         EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().Read(2), nullptr) << "one player, one account";
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
     }
+}
+
+TEST(FirstStart, LetsTheTermsBeReadInPeace)
+{
+    World world;
+    Scenes::Load("Splash");
+    world.Run(40);
+    ASSERT_TRUE(ZelCenterTool::ZelCenter::IsOpen());
+    const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
+    EXPECT_FALSE(splash->GetObject().Find("offline")->IsActive()) << "nobody was asked for anything";
 }
 
 TEST(FirstStart, TellsWhenNobodyAnswersAndTriesAgainAtOnce)

@@ -113,7 +113,11 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
         ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
         EXPECT_EQ(hand.GetAllBoosterCards().back()->GetBooster()->boosterInternalName, cards[turn / 2 - 2]);
         if (turn == 4) PlayFirstAid(*hand.GetAllBoosterCards().back());
-        client.Do([&] { client.PlayWord(); });
+        const bool findsNoWord = turn == 6 && GetParam() == Language::en;
+        if (findsNoWord)
+            EXPECT_TRUE(RunUntil([&] { return !IsTurn(turn); }, 150)) << "the clock stands still, but not for ever";
+        else
+            client.Do([&] { client.PlayWord(); });
     }
     ASSERT_TRUE(RunUntil([&] { return client.isOver; }, 90));
     for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",

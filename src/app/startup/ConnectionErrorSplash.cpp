@@ -1,6 +1,7 @@
 #include "app/startup/ConnectionErrorSplash.h"
 
 #include "connector/QueueExecutor.h"
+#include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
@@ -23,9 +24,15 @@ void ConnectionErrorSplash::OnStart()
     GameConfigMethods::OnGameConfigReceive().Add(
         this, [this] { SceneObjectExtensions::CustomActivate(*m_noInternetAlert, false); });
     if (Device::Current().IsNetworkReachable())
-        CallLater(Patience, [this] { ShowAlert(); });
+        Wait();
     else
         ShowAlert();
+}
+
+// Nobody is asked for anything while the terms are being read.
+void ConnectionErrorSplash::Wait()
+{
+    CallLater(Patience, [this] { ZelCenterTool::ZelCenter::IsOpen() ? Wait() : ShowAlert(); });
 }
 
 void ConnectionErrorSplash::ShowAlert()

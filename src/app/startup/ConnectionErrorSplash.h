@@ -13,6 +13,7 @@ protected:
     void OnStart() override;
 
 private:
+    void Wait();
     void ShowAlert();
 
     Ref<SceneObject> m_noInternetAlert;

@@ -76,7 +76,8 @@ Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
     Transform& finger = m_finger->GetTransform();
     while (card && !card->IsActivated() && match.IsLocalPlayersTurn()) {
         co_await Seconds(PauseBetweenDrags);
-        if (!card || card->IsActivated() || IsBoosterExecuting() || Touch::IsHeld()) continue;
+        const bool isBusy = IsBoosterExecuting() || Touch::IsHeld() || !match.GetGameBoard().FindPlayedTiles().empty();
+        if (!card || card->IsActivated() || isBusy) continue;
         const float depth = finger.GetPosition().z;
         finger.SetPosition(Vector3(Vector2(card->GetTransform().GetPosition()) + OnCard, depth));
         co_await AlphaTo(*m_finger, 1, 0.2f);

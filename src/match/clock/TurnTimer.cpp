@@ -88,20 +88,20 @@ void TurnTimer::OnUpdate()
     const int64_t now = RoomTime();
     const int64_t passed = now - m_deltaRoomTimestamp.value_or(now);
     m_deltaRoomTimestamp = now;
-    if (m_freezeDuration > 0) {
+    const bool isFrozen = m_freezeDuration > 0, isPaused = !isFrozen && m_pauseDuration > 0;
+    if (isFrozen || isPaused) HoldFor(passed);
+    ShowTimeLeft(); // while it stands still, too: a new turn may still be filling the bar
+    if (isFrozen) {
         m_freezeDuration -= passed;
-        HoldFor(passed);
         if (m_colorState == TimerColor::Blue) return;
         SetColor(TimerColor::Blue);
         DeactivateEffects();
         return;
     }
-    if (m_pauseDuration > 0) {
+    if (isPaused) {
         m_pauseDuration -= passed;
-        HoldFor(passed);
         return;
     }
-    ShowTimeLeft();
     const float countdown = GetCountDown();
     UpdateColor(countdown);
     ShowWarnings(countdown);

@@ -80,7 +80,7 @@ void Dimmer::UnDim() { UnDim(Objects(currentMaskedObjects)); }
 
 void Dimmer::UnDim(const Objects& maskedObjects)
 {
-    SceneObjectExtensions::CustomActivate(*m_InfoMessage, false);
+    m_InfoMessage->SetActive(false); // its end would play when something else is lit
     CameraEffects* effects = CameraEffects::Main();
     if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, 0.5f);
     m_dimmerUI->SetActive(false);
