@@ -1,5 +1,6 @@
 #include "peers/backend/Pictures.h"
 
+#include "connector/ImageUploadRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
 #include "platform/crypto/Crypto.h"
@@ -23,6 +24,8 @@ bool IsVillageFace(std::string_view name)
            std::ranges::all_of(name, [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); });
 }
 
+std::string TagOf(const std::string& picture) { return '"' + ToHex(Crypto::Sha1(picture)).substr(0, 16) + '"'; }
+
 } // namespace
 
 Pictures::Pictures(Database& database) : m_database(database)
@@ -31,6 +34,8 @@ Pictures::Pictures(Database& database) : m_database(database)
         "CREATE TABLE IF NOT EXISTS uploads (upload TEXT PRIMARY KEY, player INTEGER NOT NULL, picture TEXT)");
     m_database.Run("CREATE TABLE IF NOT EXISTS pictures (player INTEGER PRIMARY KEY, picture TEXT NOT NULL, "
                    "tag TEXT NOT NULL)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS images (name TEXT PRIMARY KEY, player INTEGER NOT NULL, "
+                   "picture TEXT NOT NULL, tag TEXT NOT NULL)");
 }
 
 std::string Pictures::Invite(int64_t userId)
@@ -57,8 +62,28 @@ std::string Pictures::Accept(int64_t userId)
     if (rows.empty()) return "";
     const std::string picture = rows[0].Text(0);
     m_database.Run("INSERT OR REPLACE INTO pictures (player, picture, tag) VALUES (?, ?, ?)",
-                   {userId, picture, '"' + ToHex(Crypto::Sha1(picture)).substr(0, 16) + '"'});
+                   {userId, picture, TagOf(picture)});
     return std::string(Path) + std::to_string(userId);
+}
+
+std::string Pictures::Keep(int64_t userId, const std::string& upload)
+{
+    const auto rows =
+        m_database.Run("DELETE FROM uploads WHERE player = ? AND upload = ? AND picture IS NOT NULL RETURNING picture",
+                       {userId, upload});
+    if (rows.empty()) return "";
+    const std::string picture = rows[0].Text(0);
+    m_database.Run("INSERT INTO images (name, player, picture, tag) VALUES (?, ?, ?, ?)",
+                   {upload, userId, picture, TagOf(picture)});
+    return std::string(Path) + upload;
+}
+
+std::vector<std::string> Pictures::ListKept(int64_t userId)
+{
+    std::vector<std::string> names;
+    for (const Database::Row& row : m_database.Run("SELECT name FROM images WHERE player = ? ORDER BY rowid", {userId}))
+        names.push_back(row.Text(0));
+    return names;
 }
 
 HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
@@ -71,8 +96,9 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
         picture = file->Text();
         tag = "\"village\"";
     } else {
-        const auto rows =
-            m_database.Run("SELECT picture, tag FROM pictures WHERE player = ?", {ReadJson<int64_t>(name).value_or(0)});
+        const auto rows = m_database.Run("SELECT picture, tag FROM pictures WHERE player = ? "
+                                         "UNION ALL SELECT picture, tag FROM images WHERE name = ?",
+                                         {ReadJson<int64_t>(name).value_or(0), name});
         if (rows.empty()) return {.status = 404};
         picture = rows[0].Text(0);
         tag = rows[0].Text(1);
@@ -99,4 +125,28 @@ void AddPictureEndpoints(Backend& backend)
             call.players.Update(call.userId, *user);
             return Response();
         });
+
+    backend.Answer<ImageUploadRequests::BeginUpload>([&backend](const auto&, BackendCall& call) {
+        ImageUpload place;
+        place.imageId = backend.GetPictures().Invite(call.userId);
+        place.url = std::string(Pictures::Path) + "upload";
+        place.postParameters = {{"upload", place.imageId}};
+        return place;
+    });
+    backend.Answer<ImageUploadRequests::CompleteUpload>([&backend](const auto& request, BackendCall& call) {
+        ImageLocation location;
+        location.imageId = request.imageUpload.imageId.value_or("");
+        location.url = backend.GetPictures().Keep(call.userId, location.imageId);
+        if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+        return location;
+    });
+    backend.Answer<ImageUploadRequests::ListUploadedImages>([&backend](const auto&, BackendCall& call) {
+        ImageList list;
+        for (const std::string& name : backend.GetPictures().ListKept(call.userId)) {
+            ImageLocation& location = list.imageLocation.emplace_back();
+            location.imageId = name;
+            location.url = std::string(Pictures::Path) + name;
+        }
+        return list;
+    });
 }

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class Backend;
 class Database;
@@ -21,6 +22,10 @@ public:
     std::string Invite(int64_t userId);
     // What was posted last becomes the player's picture. Returns its address; empty when nothing has come.
     std::string Accept(int64_t userId);
+
+    // Other pictures of the player. Each is kept, under the name of its permission.
+    std::string Keep(int64_t userId, const std::string& upload); // as `Accept`
+    std::vector<std::string> ListKept(int64_t userId);
 
     // The form's fields are "upload", with the permission, and "file". The status of the answer.
     int Post(const std::string& upload, const std::string& picture);

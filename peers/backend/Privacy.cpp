@@ -94,6 +94,8 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     std::vector<std::pair<std::string, std::string>> files{{"tarnwick.json", ReadAll(player)}};
     for (const Database::Row& row : m_database.Run("SELECT picture FROM pictures WHERE player = ?", {player}))
         files.emplace_back("picture.jpg", row.Text(0));
+    for (const Database::Row& row : m_database.Run("SELECT name, picture FROM images WHERE player = ?", {player}))
+        files.emplace_back(row.Text(0) + ".jpg", row.Text(1));
 
     std::filesystem::create_directories(m_rules.outbox);
     const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";

@@ -143,6 +143,8 @@ void AddUserEndpoints(Backend& backend)
     backend.Answer<RequestUpdateUser>(UpdateUser);
     backend.Answer<RequestUpdateUsername>(UpdateUsername);
     backend.Answer<RequestTarnwickReadUsers>(ReadUsers);
+    // Nobody here is known to that network.
+    backend.Answer<RequestFacebookUsersById>([](const RequestFacebookUsersById&, BackendCall&) { return UserList(); });
     // Nothing is pushed from here.
     backend.Answer<RequestRegisterPushId>(
         [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadOwn(call.userId); });

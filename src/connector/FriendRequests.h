@@ -1,6 +1,7 @@
 #pragma once
 
-#include "connector/Request.h"
+#include "connector/OstrelCache.h"
+#include "connector/Users.h"
 
 #include <cstdint>
 #include <vector>
@@ -18,6 +19,25 @@ struct OnlineStatus {
 struct OnlineStatusResponse : Response {
     std::vector<OnlineStatus> onlineStatuses;
     VIRTUAL_FIELDS(OnlineStatusResponse, Response, onlineStatuses)
+};
+
+// A player's friends, and those who may become so. `TUser`: a game may know more of its users than others do.
+template <std::derived_from<User> TUser>
+struct FriendshipListOf : CachedResponse {
+    using Users = std::vector<std::shared_ptr<TUser>>;
+
+    Users users;
+    Users pendingFriendshipRequestsReceived;
+    Users pendingFriendshipRequestsSent;
+
+    static constexpr const char* Identifier = "friendshipList";
+    std::string CacheIdentifier() const override { return Identifier; }
+    VIRTUAL_FIELDS(FriendshipListOf, CachedResponse, users, pendingFriendshipRequestsReceived,
+                   pendingFriendshipRequestsSent)
+};
+
+struct CacheableFriendshipList : FriendshipListOf<User> {
+    VIRTUAL_FIELDS(CacheableFriendshipList, FriendshipListOf)
 };
 
 struct FriendRequests {
@@ -55,6 +75,13 @@ struct FriendRequests {
                                              .description = "Terminate friendship"};
         explicit RequestTerminateFriendship(int64_t friendUserId = 0) : AboutFriend(friendUserId) {}
         REQUEST_FIELDS(RequestTerminateFriendship, AboutFriend)
+    };
+
+    struct RequestListFriends : CacheableRequest<CacheableFriendshipList> {
+        static constexpr APIAttribute Api = {
+            .uri = "friends/listFriends",
+            .description = "List friends and pending invitations sent to you as well as those sent from you"};
+        REQUEST_FIELDS(RequestListFriends, CacheableRequest)
     };
 
     struct RequestCheckOnlineStatusForUsers : Request<OnlineStatusResponse> {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "connector/ImageUploadRequests.h"
 #include "connector/UserRequests.h"
 #include "platform/net/HttpClient.h"
 
@@ -31,6 +32,24 @@ public:
     }
     static HttpRequest CreateImageGet(const std::string& url, const std::string& cacheKey);
     static UserImageGetResult ParseDoneImageGet(const HttpReply& reply);
+};
+
+// The same for the players' portraits.
+class UserImageUtils {
+public:
+    static HttpRequest CreateProfileImageUploadWWW(const UserImageUpload& place, std::string jpeg)
+    {
+        return ImageUploadUtils::CreateProfileImageUpload(place.url.value_or(""), place.postParameters,
+                                                          std::move(jpeg));
+    }
+    static HttpRequest CreateProfileImageGet(const std::string& url, const std::string& cacheKey)
+    {
+        return ImageUploadUtils::CreateImageGet(url, cacheKey);
+    }
+    static UserImageGetResult ParseDoneProfileImageGet(const HttpReply& reply)
+    {
+        return ImageUploadUtils::ParseDoneImageGet(reply);
+    }
 };
 
 } // namespace OstrelConnector

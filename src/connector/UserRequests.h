@@ -118,14 +118,6 @@ struct RequestUserImageUploadComplete : Request<Response> {
     REQUEST_FIELDS(RequestUserImageUploadComplete, Request)
 };
 
-// The same for any other picture.
-struct ImageUpload : Response {
-    OptionalText url;
-    OptionalText imageId;
-    std::vector<KeyValue> postParameters;
-    VIRTUAL_FIELDS(ImageUpload, Response, url, imageId, postParameters)
-};
-
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 
@@ -186,6 +178,36 @@ struct RequestRegisterCustomEvent : Request<Response> {
         .tracksEvent = true};
     OptionalText eventName;
     REQUEST_FIELDS(RequestRegisterCustomEvent, Request, eventName)
+};
+
+// Of what players do on its screens: a line for each event, with the values that the header names.
+struct RequestRegisterEvents : Request<Response> {
+    static constexpr APIAttribute Api = {
+        .uri = "game/common/events",
+        .description = "Register gui events. [GuiStartup, GuiShown, GuiInteraction, GuiLeft, GuiError]",
+        .persisted = true};
+    std::string header;
+    std::vector<std::string> events;
+    REQUEST_FIELDS(RequestRegisterEvents, Request, header, events)
+};
+
+struct UserList : Response {
+    std::vector<std::shared_ptr<User>> user;
+    VIRTUAL_FIELDS(UserList, Response, user)
+};
+
+struct RequestReadUsers : Request<UserList> {
+    static constexpr APIAttribute Api = {.uri = "user/readUsers",
+                                         .description = "Reads Multiple Users from the server."};
+    std::vector<std::string> userIds;
+    REQUEST_FIELDS(RequestReadUsers, Request, userIds)
+};
+
+struct RequestFacebookUsersById : Request<UserList> {
+    static constexpr APIAttribute Api = {.uri = "user/readUsersByFacebookIds",
+                                         .description = "return all users that match the given facebook ids"};
+    std::vector<std::string> facebookIds;
+    REQUEST_FIELDS(RequestFacebookUsersById, Request, facebookIds)
 };
 
 struct RequestReadUser : Request<User> {

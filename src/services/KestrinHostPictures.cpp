@@ -31,9 +31,9 @@ void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageU
             m_queue->QueueRequest(RequestUserImageUploadComplete(),
                                   [place, receiver](const auto&, const auto& error) { receiver(place, error); });
         };
-        m_queue->Executor->Send(ImageUploadUtils::CreateProfileImageUpload(
-                                    FullAddress(*m_queue, place->url.value_or("")), place->postParameters, bytes),
-                                WhileAlive(this, complete));
+        HttpRequest form = UserImageUtils::CreateProfileImageUploadWWW(*place, bytes);
+        form.url = FullAddress(*m_queue, form.url);
+        m_queue->Executor->Send(std::move(form), WhileAlive(this, complete));
     });
 }
 
@@ -42,7 +42,7 @@ void KestrinHost::DownloadImage(const std::string& url, const std::string& cache
 {
     const auto receive = [url, callback = std::move(callback)](const HttpReply& reply) {
         using enum UserImageGetResult::ResultStatus;
-        const UserImageGetResult result = ImageUploadUtils::ParseDoneImageGet(reply);
+        const UserImageGetResult result = UserImageUtils::ParseDoneProfileImageGet(reply);
         if (result.Status == FOUND)
             Debug::Log(" ---- loaded change in profileimage for reference " + url);
         else if (result.Status == ERROR)
@@ -51,6 +51,6 @@ void KestrinHost::DownloadImage(const std::string& url, const std::string& cache
             Debug::Log("---- NO change in profileimage for reference " + url);
         callback(result);
     };
-    m_queue->Executor->Send(ImageUploadUtils::CreateImageGet(FullAddress(*m_queue, url), cacheKey),
+    m_queue->Executor->Send(UserImageUtils::CreateProfileImageGet(FullAddress(*m_queue, url), cacheKey),
                             WhileAlive(this, receive));
 }

@@ -1,5 +1,7 @@
 #include "connector/EngineRequestHttpExecutor.h"
+#include "connector/ImageUploadUtils.h"
 #include "peers/backend/BackendServer.h"
+#include "platform/drawing/Texture.h"
 #include "platform/net/Socket.h"
 #include "tests/connector/ConnectorClient.h"
 
@@ -70,6 +72,38 @@ TEST_F(BackendTest, KeepsDocumentsToTheirOwner)
     EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{99})), "internal error");
     queue->Session = "guessed";
     EXPECT_EQ(Ask(RequestReadUserState2("private_client_read_write_type")), "wrong user");
+}
+
+TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
+{
+    LogIn("phone");
+    LogIn("tablet");
+    RequestReadUsers request;
+    request.userIds = {"2", "nobody", "9", "1"};
+    const auto list = ReadJson<UserList>(Ask(request));
+    ASSERT_EQ(list->user.size(), 2u);
+    EXPECT_EQ(list->user[0]->username, "auto2");
+    EXPECT_EQ(ReadJson<UserList>(Ask(RequestFacebookUsersById()))->user.size(), 0u);
+}
+
+TEST_F(BackendTest, KeepsPicturesThatHaveCome)
+{
+    LogIn();
+    const std::vector<std::byte> file = Texture(8, 6, {200, 100, 50, 255}).EncodeJpeg();
+    const std::string jpeg(reinterpret_cast<const char*>(file.data()), file.size());
+    ImageUploadRequests::CompleteUpload complete;
+    complete.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
+    EXPECT_EQ(Ask(complete), "internal error");
+
+    HttpRequest form = ImageUploadUtils::CreateImageUploadWWW(complete.imageUpload, jpeg);
+    form.url = "http://localhost" + form.url;
+    BackendExecutor(backend).Send(std::move(form), [](const HttpReply& reply) { EXPECT_EQ(reply.status, 204); });
+    const auto location = ReadJson<ImageLocation>(Ask(complete));
+    EXPECT_EQ(Ask(complete), "internal error") << "once";
+    EXPECT_EQ(backend->Get(location->url, "").body, jpeg);
+    const auto list = ReadJson<ImageList>(Ask(ImageUploadRequests::ListUploadedImages()));
+    ASSERT_EQ(list->imageLocation.size(), 1u);
+    EXPECT_EQ(list->imageLocation[0].url, location->url);
 }
 
 TEST_F(BackendTest, AnswersOverHttpToo)

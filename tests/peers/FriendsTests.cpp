@@ -33,7 +33,7 @@ protected:
     // "friends 2 received 3 sent"
     std::string List(Player& player)
     {
-        const auto list = Ask(player, RequestTarnwickListFriends());
+        const auto list = Ask(player, FriendRequests::RequestListFriends());
         std::string text = "friends";
         for (const auto& user : list->users)
             text += " " + std::to_string(user->userId);

@@ -73,6 +73,7 @@ protected:
         backend->GetPictures().Invite(AnnsId);
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
         database.Run("INSERT INTO pictures (player, picture, tag) VALUES (?, 'face', 'tag')", {AnnsId});
+        database.Run("INSERT INTO images (name, player, picture, tag) VALUES ('a', ?, 'boat', 'tag')", {AnnsId});
         database.Run("INSERT INTO events (player, time, name, tracks) VALUES (?, 1, 'StartGame', '[]')", {AnnsId});
         const std::vector<KeyValue> tracks{{"opponentUserId", std::to_string(AnnsId)},
                                            {"friendUserID", std::to_string(AnnsId)}};

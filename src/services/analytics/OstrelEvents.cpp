@@ -2,6 +2,7 @@
 
 #include "connector/QueueExecutor.h"
 #include "connector/UserRequests.h"
+#include "platform/objects/Time.h"
 #include "services/Methods.h"
 
 void OstrelEvents::LogCustomEvent(const std::string& eventName,
@@ -13,5 +14,17 @@ void OstrelEvents::LogCustomEvent(const std::string& eventName,
     request.eventName = eventName;
     for (const auto& [key, value] : values)
         request.TrackVar(key, OptionalText(value));
+    queue->QueueRequest(std::move(request));
+}
+
+void OstrelEvents::LogEvent(int32_t eventId, const std::string& screen, const std::string& element,
+                            const std::string& value)
+{
+    auto* queue = Methods::QueueExecutor();
+    if (!queue) return;
+    OstrelConnector::RequestRegisterEvents request;
+    request.header = "ts,eventId,screen,element,value";
+    request.events = {std::to_string(Time::UtcNow()) + "," + std::to_string(eventId) + "," + screen + "," + element +
+                      "," + value};
     queue->QueueRequest(std::move(request));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
@@ -10,4 +11,7 @@ public:
     // Kept until the backend has it.
     static void LogCustomEvent(const std::string& eventName,
                                const std::vector<std::pair<std::string, std::string>>& values);
+    // What a player did on a screen.
+    static void LogEvent(int32_t eventId, const std::string& screen, const std::string& element,
+                         const std::string& value);
 };

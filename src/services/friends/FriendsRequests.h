@@ -1,30 +1,19 @@
 #pragma once
 
-#include "connector/OstrelCache.h"
+#include "connector/FriendRequests.h"
 #include "services/player/TarnwickUser.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
-// The player's friends, and those who may become so.
-struct CacheableTWFriendshipList : OstrelConnector::CachedResponse {
-    using Users = std::vector<std::shared_ptr<TarnwickUser>>;
-
-    Users users;
-    Users pendingFriendshipRequestsReceived;
-    Users pendingFriendshipRequestsSent;
-
-    static constexpr const char* Identifier = "friendshipList";
-    std::string CacheIdentifier() const override { return Identifier; }
-    VIRTUAL_FIELDS(CacheableTWFriendshipList, CachedResponse, users, pendingFriendshipRequestsReceived,
-                   pendingFriendshipRequestsSent)
+// The game's own users in place of the backend's.
+struct CacheableTWFriendshipList : OstrelConnector::FriendshipListOf<TarnwickUser> {
+    VIRTUAL_FIELDS(CacheableTWFriendshipList, FriendshipListOf)
 };
 
 struct RequestTarnwickListFriends : OstrelConnector::CacheableRequest<CacheableTWFriendshipList> {
-    static constexpr OstrelConnector::APIAttribute Api = {
-        .uri = "friends/listFriends",
-        .description = "List friends and pending invitations sent to you as well as those sent from you"};
+    static constexpr OstrelConnector::APIAttribute Api = OstrelConnector::FriendRequests::RequestListFriends::Api;
     REQUEST_FIELDS(RequestTarnwickListFriends, CacheableRequest)
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "connector/UserRequests.h"
 #include "services/player/TarnwickUser.h"
 
 #include <memory>
@@ -12,9 +13,7 @@ struct ResponseTarnwickUsers : OstrelConnector::Response {
     VIRTUAL_FIELDS(ResponseTarnwickUsers, Response, user)
 };
 
-struct RequestTarnwickReadUsers : OstrelConnector::Request<ResponseTarnwickUsers> {
-    static constexpr OstrelConnector::APIAttribute Api = {.uri = "user/readUsers",
-                                                          .description = "Reads Multiple Users from the server."};
-    std::vector<std::string> userIds;
-    REQUEST_FIELDS(RequestTarnwickReadUsers, Request, userIds)
+struct RequestTarnwickReadUsers : OstrelConnector::RequestReadUsers {
+    using ResponseType = ResponseTarnwickUsers;
+    REQUEST_FIELDS(RequestTarnwickReadUsers, RequestReadUsers)
 };
