@@ -5,6 +5,7 @@
 #include "helpcentre/FooterBarElement.h"
 #include "helpcentre/Localisation.h"
 #include "helpcentre/ZelCenter.h"
+#include "helpcentre/ZelCenterSettings.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Mask.h"
 #include "platform/drawing/Screen.h"
@@ -89,13 +90,13 @@ void HelpCenterWrapper::Ask(const RequestManager::Answer<T>& answer, void (HelpC
     const int asked = ++_asked;
     _preloader->GetObject().SetActive(true);
     _preloader->SetText(Localisation::GetString("loading"));
-    _preloader->SetColor(_loadingColor);
+    _preloader->SetColor(ZelCenterSettings::Instance().theme.PreloaderLoadingForegroundColor);
     answer->OnComplete(this, [this, asked, show](const Future<T>& done) {
         if (asked != _asked) return;
         if (done.State() == FutureState::Error) {
             Debug::LogWarning("Help centre: " + done.Error());
             _preloader->SetText(Localisation::GetString("loading_error"));
-            _preloader->SetColor(_errorColor);
+            _preloader->SetColor(ZelCenterSettings::Instance().theme.PreloaderErrorForegroundColor);
             return;
         }
         _preloader->GetObject().SetActive(false);

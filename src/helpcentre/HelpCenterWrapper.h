@@ -61,8 +61,6 @@ private:
     Ref<CategoryButtonElement> _categoryButtonElement;
     Ref<ArticleToggleElement> _articleToggleElement;
     std::vector<std::string> _topicIcons; // by the ids of the topics, from 1 on; others have none
-    Color _loadingColor;
-    Color _errorColor;
     float _headHeight = 143;
     float _footHeight = 348;
 
@@ -70,8 +68,8 @@ private:
     std::vector<Ref<TextElement>> _rows;
     int _asked = 0; // answers to earlier questions come too late
     PUBLISH(HelpCenterWrapper, AbstractViewWrapper, _backButton, _doneButton, _footerBar, _preloader, _list, _listMask,
-            _listArea, _content, _titleElement, _categoryButtonElement, _articleToggleElement, _topicIcons,
-            _loadingColor, _errorColor, _headHeight, _footHeight)
+            _listArea, _content, _titleElement, _categoryButtonElement, _articleToggleElement, _topicIcons, _headHeight,
+            _footHeight)
 };
 
 } // namespace ZelCenterTool

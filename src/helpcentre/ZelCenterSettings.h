@@ -1,5 +1,6 @@
 #pragma once
 
+#include "helpcentre/ZelCenterTheme.h"
 #include "platform/json/Record.h"
 
 #include <string>
@@ -15,8 +16,9 @@ struct ZelCenterSettings {
     std::string twitterProfileAddress;
     std::string facebookProfileAddress;
     std::string websiteAddress; // without one of these four, its button is gone
+    ZelCenterTheme theme;
     FIELDS(ZelCenterSettings, helpDeskAddress, termsPageAddress, supportEmailAddress, twitterProfileAddress,
-           facebookProfileAddress, websiteAddress)
+           facebookProfileAddress, websiteAddress, theme)
 
     // This game, as the help desk and the support know it.
     static constexpr std::string_view GameKey = "tarnwick";

@@ -120,6 +120,18 @@ TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
                                                 "main close"}));
 }
 
+TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
+{
+    const Color gold = Color::Hex(0xFFCB52);
+    ZelCenterSettings::Instance().theme.TitleForegroundColor = gold;
+    ZelCenterSettings::Instance().theme.TitleFontSize = 40;
+    OpenSettings();
+    menu.Tap("settings_view/content/rows/ways/help");
+    const auto* title = MenuOfTest::Find(HelpPanel + "list/content").GetChild(0).Find("text")->GetComponent<TextMesh>();
+    EXPECT_EQ(title->GetColor(), gold);
+    EXPECT_EQ(title->GetSize(), 40);
+}
+
 TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
 {
     OpenSettings();
