@@ -75,6 +75,14 @@ void Report(const std::string& program, const Ended& ended)
     if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
 }
 
+void ShowWindow()
+{
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 PickedPicture ReadPicked(const Ended& ended)
 {
     constexpr int Cancelled = 1;
@@ -167,8 +175,15 @@ void DesktopDevice::Step()
 {
     std::erase_if(m_notifications, [](const DueNotification& due) {
         if (due.time > Time::UtcNow()) return false;
-        RunInBackground({"notify-send", "--", due.notification.title, due.notification.body},
-                        [](const Ended& ended) { Report("notify-send", ended); });
+        // Ends with the notification, and then names the action that was chosen: "default" for a click.
+        RunInBackground({"notify-send", "--action=default=" + due.notification.title, "--", due.notification.title,
+                         due.notification.body},
+                        [whenOpened = due.notification.whenOpened](const Ended& ended) {
+                            Report("notify-send", ended);
+                            if (!ended.output.starts_with("default")) return;
+                            ShowWindow();
+                            if (whenOpened) whenOpened();
+                        });
         return true;
     });
 }

@@ -12,6 +12,7 @@ struct LocalNotification {
     std::string body;
     bool vibrate = true;
     bool sound = false;
+    std::function<void()> whenOpened = {}; // the player has clicked on it
 };
 
 struct PickedPicture {

@@ -124,7 +124,9 @@ void NotificationScheduler::ScheduleLocalNotification(int64_t fireTime, const st
     const int64_t delay = std::max<int64_t>(0, time - Time::UtcNow()) / Times::MillisecondsPerSecond;
     Debug::Log("Schedule notification in " + std::to_string(delay) + " s\n" + body);
     Device::Current().ScheduleNotification(
-        {.delay = delay, .title = title, .body = body, .vibrate = vibrate, .sound = sound});
+        {.delay = delay, .title = title, .body = body, .vibrate = vibrate, .sound = sound, .whenOpened = [body] {
+             OnNotificationReceived(body);
+         }});
 }
 
 int64_t NotificationScheduler::GetDontDisturbModifiedTime(int64_t localTime)

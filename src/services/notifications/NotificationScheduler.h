@@ -27,7 +27,7 @@ public:
                                           bool vibrate, bool sound);
     // After the quiet hours, if it lies in them; both by the player's clock.
     static int64_t GetDontDisturbModifiedTime(int64_t localTime);
-    // The game was opened from a notification that carries data.
+    // The game was opened from a notification; `data` says from which.
     static void OnNotificationReceived(const std::string& data);
 
 protected:

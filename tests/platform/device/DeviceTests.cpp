@@ -6,7 +6,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <string>
+#include <thread>
 
 TEST(Device, OpensOnlyWebPagesAndMails)
 {
@@ -34,6 +38,29 @@ TEST(Device, ADesktopKeepsItsId)
 
     World other; // another client on this machine is another device
     EXPECT_NE(DesktopDevice({}).GetId(), id);
+}
+
+TEST(Device, ADesktopTellsOfNotificationsThatAreClicked)
+{
+    World world;
+    const std::filesystem::path program = world.DataFolder() / "notify-send"; // for the desktop's own
+    std::ofstream(program) << "#!/bin/sh\n[ \"$4\" = clicked ] && echo default || exit 0\n";
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (world.DataFolder().string() + ":" + path).c_str(), 1);
+
+    DesktopDevice device({});
+    std::string opened;
+    for (const char* body : {"left alone", "clicked"})
+        device.ScheduleNotification(
+            {.title = "Tarnwick", .body = body, .whenOpened = [&opened, body] { opened += body; }});
+    device.Step();
+    for (int wait = 0; opened.empty() && wait < 5000; ++wait) {
+        world.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(opened, "clicked");
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST(Device, ADesktopsLocaleHasNoCodeSet)
