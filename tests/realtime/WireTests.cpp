@@ -2,6 +2,7 @@
 #include "realtime/connection/BitUtil.h"
 #include "realtime/connection/EncryptionHolder.h"
 #include "realtime/connection/Message.h"
+#include "realtime/room/RoomModels.h"
 
 #include <gtest/gtest.h>
 
@@ -94,4 +95,17 @@ TEST(Message, ReadsOnlyWholeMessages)
     EXPECT_EQ(message.type, MessageType::MatchFound);
     EXPECT_EQ(message.content, Bytes("ff"));
     EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777");
+}
+
+TEST(RoomModels, AreReadAsServersWriteThem)
+{
+    const std::string moved = R"({"ip":"10.0.0.7","port":4100})";
+    const Message message{MessageType::RoomSwitchedServer, {moved.begin(), moved.end()}};
+    EXPECT_EQ(message.ParseJsonContent<RoomSwitchedServerModel>().port, 4100);
+    const auto room = ReadJson<RoomInitializationParameters>(
+        R"({"gameType":"classic","validUntil":5000000000,"waitingForPlayers":true,"involvedPlayers":["1","2"],)"
+        R"("roomSettings":{"language":"sv"}})");
+    EXPECT_EQ(room->validUntil, 5'000'000'000);
+    EXPECT_EQ(room->involvedPlayers.size(), 2u);
+    EXPECT_EQ(room->roomSettings.at("language"), "sv");
 }

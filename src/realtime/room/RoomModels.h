@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/json/Record.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+// What the protocol defines besides, and this client neither sends nor follows.
+namespace OstrelRTP {
+
+// With `MessageType::RoomSwitchedServer`: where the room is now.
+struct RoomSwitchedServerModel {
+    std::string ip;
+    int32_t port = 0;
+    FIELDS(RoomSwitchedServerModel, ip, port)
+};
+
+struct RoomInitializationParameters {
+    std::string gameType;
+    int64_t validUntil = 0;
+    bool waitingForPlayers = false;
+    std::vector<std::string> involvedPlayers;
+    std::map<std::string, std::string> roomSettings;
+    FIELDS(RoomInitializationParameters, gameType, validUntil, waitingForPlayers, involvedPlayers, roomSettings)
+};
+
+} // namespace OstrelRTP
