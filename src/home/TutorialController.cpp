@@ -1,6 +1,7 @@
 #include "home/TutorialController.h"
 
 #include "platform/log/Debug.h"
+#include "services/KestrinUtils.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
@@ -11,7 +12,10 @@ REGISTER_COMPONENT(TutorialController)
 
 void TutorialController::OnStart()
 {
-    if (UserMethods::LoggedIn()) return Welcome();
+    if (UserMethods::LoggedIn()) {
+        if (!KestrinUtils::IsAutoPlayOn()) Welcome();
+        return;
+    }
     GameConfigMethods::OnGameConfigReceive().Add(this, &TutorialController::OnGameConfigReceive);
 }
 

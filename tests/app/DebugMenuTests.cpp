@@ -1,7 +1,10 @@
+#include "match/flow/GameFlow.h"
+#include "match/state/GameState.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
+#include "services/KestrinUtils.h"
 #include "tests/support/MenuOfTest.h"
 
 TEST(DebugMenu, PutsTesterWhereTheyWant)
@@ -36,9 +39,36 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     choose("Rate the game");
     EXPECT_EQ(MenuOfTest::View(), "rate_us_popup");
 
+    Touch::PressBack();
+    menu.world.Run(1);
+    choose("Test objects");
+    menu.world.Run(0.9);
+    EXPECT_EQ(MenuOfTest::Text("debug_menu/test_objects/now"), "FPS: 60.00");
+    Screen::Save("debug_test_objects");
+    Touch::PressBack();
+    menu.world.Run(1);
+
     KestrinHost::Instance()->SetProduction(true);
     Scenes::Load("Main");
     menu.world.Run(1);
     EXPECT_FALSE(MenuOfTest::Find(Entry).IsActive());
     EXPECT_LT(UserMethods::Player()->GetLevel(), 12) << "what it has set counts no more";
+}
+
+TEST(AutoPlay, PlaysMatchAfterMatch)
+{
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    UserMethods::PlayerState().IntroGamesCount = 2;
+    UserMethods::PlayerState().currentEnergy = 100;
+    UserMethods::UpdatePlayerState();
+    KestrinUtils::StartAutoPlay();
+    Scenes::Load("Main");
+    for (int match = 0; match < 2; ++match) {
+        ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 60));
+        menu.world.Run(14);
+        GameFlow::Instance()->GetGameState().SendPlayerResignedState();
+        GameFlow::Instance()->GameOver();
+        ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));
+    }
 }

@@ -6,6 +6,7 @@
 #include "realtime/schema/end_state_generated.h"
 #include "services/ads/AdManager.h"
 #include "services/analytics/AnalyticsManager.h"
+#include "services/analytics/OstrelEvents.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/notifications/NotificationScheduler.h"
 #include "services/notifications/PushMessaging.h"
@@ -80,7 +81,11 @@ TEST(Reminders, TellOfTheEnergyWhileTheGameIsAway)
     UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy() - 5;
     Scenes::SetPaused(true);
     EXPECT_TRUE(tellsOfEnergy());
+    const auto whenOpened = planned.back().whenOpened;
     Scenes::SetPaused(false);
+    whenOpened();
+    menu.world.Run(1);
+    EXPECT_EQ(Events("LaunchedFromNotification").size(), 1u);
     EXPECT_TRUE(planned.empty());
 }
 
@@ -145,6 +150,10 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     for (const char* value : {R"("key":"Card","value":"2")", R"("key":"Respin","value":"1")", R"("key":"level")",
                               R"("key":"trophies")", R"("key":"ipv6Only","value":"False")"})
         EXPECT_NE(pick.find(value), pick.npos) << pick;
+    OstrelEvents::LogEvent(3, "home", "play", "tap");
+    menu.world.Run(1);
+    ASSERT_EQ(Events("Gui").size(), 1u);
+    EXPECT_TRUE(Events("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << Events("Gui")[0];
     EXPECT_TRUE(Events("Chatter").empty()) << "more than the configuration asks for";
     EXPECT_FALSE(Events("TutorialFunnel").empty());
 }

@@ -12,6 +12,7 @@
 #include "platform/text/Dates.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
+#include "services/KestrinUtils.h"
 #include "services/RtpHost.h"
 #include "services/ads/AdManager.h"
 #include "services/boosters/BoosterLoader.h"
@@ -308,6 +309,16 @@ void DebugMenu::AddViews()
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
         Leave(m_preGameView);
+    });
+    AddRow("Play match after match", [] {
+        KestrinUtils::StartAutoPlay();
+        Reload();
+    });
+    AddRow("Test objects", [this] {
+        if (m_testObjects)
+            m_testObjects->Destroy();
+        else
+            m_testObjects = SceneObject::Instantiate(*m_testObjectsTemplate, &GetObject());
     });
     AddRow("Log an exception",
            [this] { Debug::LogException(std::runtime_error("HUSTON WE HAVE A PROBLEM"), &GetObject()); });

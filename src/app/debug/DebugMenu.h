@@ -50,6 +50,9 @@ private:
     Ref<ViewController> m_changePasswordView;
     Ref<ViewController> m_loginView;
     Ref<ViewController> m_preGameView;
+    Ref<SceneObject> m_testObjectsTemplate;
+
+    Ref<SceneObject> m_testObjects; // while they are shown
     PUBLISH(DebugMenu, Component, m_number, m_list, m_content, m_rowTemplate, m_freeAdsEnds, m_changeUsernameView,
-            m_changePasswordView, m_loginView, m_preGameView)
+            m_changePasswordView, m_loginView, m_preGameView, m_testObjectsTemplate)
 };

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <string>
+
+// Plays a sound over and over.
+class AudioSpamTester : public Component {
+protected:
+    void OnUpdate() override;
+
+private:
+    std::string m_event;
+    float m_timer = 0; // seconds in between; 0: silence
+    float m_t = 0;
+    PUBLISH(AudioSpamTester, Component, m_event, m_timer)
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+class ClickableItem;
+class ViewController;
+
+// Plays match after match with nobody there: clicks its button as soon as it is shown. Each button on the way from the
+// menus through a match and back has one.
+class CreateGameAsAi : public Component {
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<ClickableItem> m_playButton;
+    Ref<ViewController> m_preGameView; // while it is open, there is nothing to begin
+    PUBLISH(CreateGameAsAi, Component, m_playButton, m_preGameView)
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <array>
+
+class TextMesh;
+
+// Writes the frames a second, and the average of the last ten readings; those still to come count as 0.
+class FrameRateCounter : public Component {
+protected:
+    void OnUpdate() override;
+
+private:
+    float updateInterval = 0.5f;
+    Ref<TextMesh> m_fpsLabel;
+    Ref<TextMesh> m_approx;
+
+    std::array<float, 10> m_lastFPS{};
+    size_t qty = 0; // the latest
+    int m_frames = 0;
+    float m_time = 0;
+    PUBLISH(FrameRateCounter, Component, updateInterval, m_fpsLabel, m_approx)
+};
