@@ -1,6 +1,7 @@
 #include "app/debug/CreateGameAsAi.h"
 
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinUtils.h"
 #include "services/player/UserMethods.h"
@@ -11,7 +12,10 @@ REGISTER_COMPONENT(CreateGameAsAi)
 void CreateGameAsAi::OnUpdate()
 {
     if (!KestrinUtils::IsAutoPlayOn()) return SetEnabled(false);
+    m_sinceClick += Time::Delta();
+    if (m_sinceClick < 1) return; // a click in vain may be reported, or open something
     if (!UserMethods::LoggedIn() || (m_preGameView && m_preGameView->GetObject().IsActive())) return;
+    m_sinceClick = 0;
     m_playButton->OnDown();
     m_playButton->OnClick();
 }

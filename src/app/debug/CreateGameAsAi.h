@@ -5,7 +5,7 @@
 class ClickableItem;
 class ViewController;
 
-// Plays match after match with nobody there: clicks its button as soon as it is shown. Each button on the way from the
+// Plays match after match with nobody there: clicks its button while it is shown. Each button on the way from the
 // menus through a match and back has one.
 class CreateGameAsAi : public Component {
 protected:
@@ -14,5 +14,6 @@ protected:
 private:
     Ref<ClickableItem> m_playButton;
     Ref<ViewController> m_preGameView; // while it is open, there is nothing to begin
+    float m_sinceClick = 0;
     PUBLISH(CreateGameAsAi, Component, m_playButton, m_preGameView)
 };

@@ -1,6 +1,8 @@
 #include "app/debug/DebugMenu.h"
 
 #include "connector/Times.h"
+#include "helpcentre/TermsWrapper.h"
+#include "helpcentre/ZelCenter.h"
 #include "home/popups/RateUsPopup.h"
 #include "matchscreen/screens/PreGameView.h"
 #include "menus/HideUIElement.h"
@@ -305,6 +307,10 @@ void DebugMenu::AddViews()
     AddRow("Rate the game", [this] {
         Leave({});
         Scenes::FindComponent<RateUsPopup>(true)->IsRateUsDialogValid(true);
+    });
+    AddRow("Terms of service", [this] {
+        Leave({});
+        ZelCenterTool::ZelCenter::TermsOfService()->Open(nullptr);
     });
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
