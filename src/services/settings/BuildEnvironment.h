@@ -16,8 +16,9 @@ public:
     bool m_IsProduction = !Debug::ShowLogs(); // unless the file says otherwise
     bool m_DebugEnabled = Debug::ShowLogs();
     std::string m_DownloadableURL;
+    std::string m_SupportEmail;
     AndroidPlatform m_AndroidPlatform = AndroidPlatform::Google;
-    FIELDS(BuildEnvironment, m_IsProduction, m_DebugEnabled, m_DownloadableURL, m_AndroidPlatform)
+    FIELDS(BuildEnvironment, m_IsProduction, m_DebugEnabled, m_DownloadableURL, m_SupportEmail, m_AndroidPlatform)
 
     // Read at the first use.
     static const BuildEnvironment& Instance();
@@ -25,6 +26,7 @@ public:
     static bool Get_IsProduction() { return Instance().m_IsProduction; }
     static bool Get_DebugEnabled() { return Instance().m_DebugEnabled; }
     static const std::string& Get_DownloadableURL() { return Instance().m_DownloadableURL; }
+    static const std::string& Get_SupportEmail() { return Instance().m_SupportEmail; }
 
 private:
     // Null when the build lacks it.
