@@ -20,7 +20,10 @@ constexpr int Unit = 1 << ArtPages::SmallestMipmap;
 constexpr uint32_t FewFrames = 12;
 constexpr uint32_t Moment = 60;
 constexpr uint32_t While = 600;
-constexpr int SmallSize = ArtPages::Size / 2; // of the pages, as long as no picture is larger
+constexpr int NarrowPage = ArtPages::Size / 2; // as long as no picture is wider
+constexpr int FewRows = 128;
+
+int RoundUp(int number, int step) { return (number + step - 1) / step * step; }
 
 // How often the triangle's picture could be halved before anybody saw it.
 uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> vertices, const uint32_t* corners,
@@ -41,7 +44,8 @@ uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> v
 
     const auto texels = [](const Vertex& from, const Vertex& to) {
         const float units = glm::length(to.position - from.position);
-        return units > 0 ? glm::length(Vector2(to.uv) - Vector2(from.uv)) / units : 0;
+        constexpr float Most = std::numeric_limits<float>::max(); // it is about to unfold
+        return units > 0 ? glm::length(Vector2(to.uv) - Vector2(from.uv)) / units : Most;
     };
     // What is small at the moment may grow soon, so nothing comes in a smaller version than at its own size.
     const float density = std::min(std::max(texels(a, b), texels(b, c)), picture.texelsPerUnit);
@@ -56,7 +60,7 @@ uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> v
 
 // Counts in units, in which every picture is whole.
 struct ArtPages::Page {
-    explicit Page(int size) { stbrp_init_target(&context, size / Unit, size / Unit, nodes, size / Unit); }
+    Page(int width, int height) { stbrp_init_target(&context, width / Unit, height / Unit, nodes, width / Unit); }
 
     stbrp_context context;
     stbrp_node nodes[Size / Unit];
@@ -108,7 +112,7 @@ std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices, std::
 bool ArtPages::FindPlaces()
 {
     std::vector<stbrp_rect> waiting;
-    const auto units = [](int texels) { return (texels + Unit - 1) / Unit; };
+    const auto units = [](int texels) { return RoundUp(texels, Unit) / Unit; };
     for (const uint32_t picture : m_arriving)
         waiting.push_back({static_cast<int>(picture), units(WidthOf(picture)), units(HeightOf(picture)), 0, 0, 0});
     for (size_t page = 0; page < m_pages.size() && !waiting.empty(); ++page) {
@@ -125,43 +129,56 @@ bool ArtPages::FindPlaces()
     return waiting.empty();
 }
 
+// Over all pages, for that many texels and a few more. Large pages are always whole.
+int ArtPages::RowsFor(double texels, int width)
+{
+    constexpr double Gaps = 1.15;
+    constexpr int Spare = 384; // for what comes next
+    return RoundUp(static_cast<int>(texels * Gaps) / width + Spare, width == Size ? Size : FewRows);
+}
+
 // As when the menus have given way to a match.
 bool ArtPages::WastesRoom() const
 {
     if (m_now < m_lastStart + While) return false;
     double texels = 0;
-    int largest = 0;
+    int width = NarrowPage;
     for (uint32_t picture = 0; picture < m_pictures.size(); ++picture) {
         if (m_lastShown[picture] + FewFrames <= m_now) continue;
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
-        largest = std::max({largest, WidthOf(picture), HeightOf(picture)});
+        if (WidthOf(picture) > NarrowPage) width = Size;
     }
-    const double page = static_cast<double>(m_pageSize) * m_pageSize;
-    const double spare = largest > SmallSize ? page : static_cast<double>(SmallSize) * SmallSize;
     const bool isMuchGone = texels < 0.8 * m_brought;
-    return isMuchGone && texels < 0.6 * (page * static_cast<double>(m_pages.size()) - spare);
+    return isMuchGone && RowsFor(texels, width) * width < 0.7 * m_rows * m_pageWidth;
 }
 
-// Only what this list shows stays, on as few pages as it needs; on one more if there wasn't enough room a moment ago
-// either.
+// Only what this list shows stays, on pages that are no larger than that needs. If the last start was a moment ago,
+// there is room for all that was shown since.
 void ArtPages::StartAgain()
 {
     m_arriving.clear();
-    const int lastSize = std::exchange(m_pageSize, SmallSize);
+    const bool isShort = m_lastStart != 0 && m_now < m_lastStart + Moment;
+    double texels = 0;
+    int width = NarrowPage;
     for (uint32_t picture = 0; picture < m_pictures.size(); ++picture) {
         m_places[picture] = {};
-        if (m_lastShown[picture] != m_now) continue;
-        m_arriving.push_back(picture);
-        if (std::max(WidthOf(picture), HeightOf(picture)) > SmallSize) m_pageSize = Size;
+        if (m_lastShown[picture] == m_now) m_arriving.push_back(picture);
+        if (m_lastShown[picture] < (isShort ? m_lastStart : m_now)) continue;
+        texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
+        if (WidthOf(picture) > NarrowPage) width = Size;
     }
-    const bool isShort = m_lastStart != 0 && m_now < m_lastStart + Moment && m_pageSize <= lastSize;
-    const size_t pages = isShort ? m_pages.size() + 1 : 1;
+    const int step = width == Size ? Size : FewRows;
+    m_rows = std::max(RowsFor(texels, width), isShort && width == m_pageWidth ? m_rows + step : 0);
     m_lastStart = m_now;
-    m_pages.clear();
-    do {
+    m_pageWidth = width;
+    for (;; m_rows += step) {
+        const int count = RoundUp(m_rows, Size) / Size;
+        m_pageHeight = RoundUp(m_rows / count, FewRows);
+        m_rows = m_pageHeight * count;
         m_brought = 0;
-        m_pages.resize(std::max(pages, m_pages.size() + 1));
+        m_pages.resize(static_cast<size_t>(count));
         for (auto& page : m_pages)
-            page = std::make_unique<Page>(m_pageSize);
-    } while (!FindPlaces());
+            page = std::make_unique<Page>(m_pageWidth, m_pageHeight);
+        if (FindPlaces()) return;
+    }
 }

@@ -50,12 +50,14 @@ public:
     const Place& PlaceOf(uint32_t picture) const { return m_places[picture]; }
     uint32_t Letters() const { return static_cast<uint32_t>(m_pictures.size() - 1); }
     size_t PageCount() const { return m_pages.size(); }
-    int PageSize() const { return m_pageSize; }
+    int PageWidth() const { return m_pageWidth; }
+    int PageHeight() const { return m_pageHeight; }
 
 private:
     struct Page;
 
     bool FindPlaces();
+    static int RowsFor(double texels, int width);
     bool WastesRoom() const;
     void StartAgain();
     int WidthOf(uint32_t picture) const { return m_pictures[picture].width >> m_versions[picture]; }
@@ -69,6 +71,8 @@ private:
     uint32_t m_lastStart = 0;
     std::vector<uint32_t> m_arriving;
     double m_brought = 0; // texels, since the pages were last emptied
-    int m_pageSize = Size;
+    int m_pageWidth = Size;
+    int m_pageHeight = Size;
+    int m_rows = 0; // of texels, over all pages
     std::vector<std::unique_ptr<Page>> m_pages;
 };

@@ -17,6 +17,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -207,13 +208,12 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     const auto arriving = m_pages.Show(list.Vertices(), list.Indices(), view);
     if (arriving.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
-    if (const std::pair size(m_pages.PageSize(), m_pages.PageCount()); m_artSize != size) {
-        m_artSize = size;
+    const std::array<int, 3> size{m_pages.PageWidth(), m_pages.PageHeight(), static_cast<int>(m_pages.PageCount())};
+    if (std::exchange(m_artSize, size) != size) {
         m_framesToTidy = TidyAfter;
         glDeleteTextures(1, &m_art);
         m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
-        glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size.first, size.first,
-                       static_cast<GLsizei>(size.second));
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size[0], size[1], size[2]);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
     const auto file = Resources::Load("art/sprites.packed"); // maps it for as long as it is read
@@ -372,12 +372,13 @@ void Gpu::SendVertices(const DrawList& list)
     auto* vertex = static_cast<Vertex*>(
         glMapBufferRange(GL_ARRAY_BUFFER, 0, bytes, GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_BUFFER_BIT));
     if (!vertex) return;
-    const auto size = static_cast<float>(m_pages.PageSize());
+    const auto width = static_cast<float>(m_pages.PageWidth()), height = static_cast<float>(m_pages.PageHeight());
     for (Vertex sent : list.Vertices()) {
         if (const ArtPages::Place* place = m_pages.PlaceOf(sent)) {
             const bool isLetter = sent.uv.z < 0;
-            sent.uv.x = (sent.uv.x / static_cast<float>(1 << place->version) + place->x) / size;
-            sent.uv.y = (sent.uv.y / static_cast<float>(1 << place->version) + place->y) / size;
+            const auto halved = static_cast<float>(1 << place->version);
+            sent.uv.x = (sent.uv.x / halved + place->x) / width;
+            sent.uv.y = (sent.uv.y / halved + place->y) / height;
             sent.normal |= static_cast<uint32_t>(place->version) << 24;
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }

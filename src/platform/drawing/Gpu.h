@@ -62,7 +62,7 @@ private:
     unsigned int m_vertexBuffer = 0;
     unsigned int m_indexBuffer = 0;
     unsigned int m_art = 0;
-    std::pair<int, size_t> m_artSize; // of a page, and the number of pages
+    std::array<int, 3> m_artSize{}; // width and height of a page, and the number of pages
     unsigned int m_white = 0;
     unsigned int m_passSource = 0;   // the picture that a full-screen pass reads
     std::array<int, 3> m_passSize{}; // its width, its height, and the framebuffer that it was made for

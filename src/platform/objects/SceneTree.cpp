@@ -198,7 +198,7 @@ void SceneTree::AdvanceLoad()
     const auto isBuilt = [&] { return load->m_roots.size() == load->m_templates.size(); };
     // In the background it leaves most of a frame to what is on screen.
     using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::milliseconds(World::Current().Options().inRealTime ? 6 : 0);
+    const auto end = Clock::now() + std::chrono::milliseconds(World::Current().Options().inRealTime ? 10 : 0);
     while (!isBuilt()) {
         load->m_roots.push_back(Template::Get(load->m_templates[load->m_roots.size()]).Copy());
         if (load->m_inBackground && Clock::now() >= end) break;

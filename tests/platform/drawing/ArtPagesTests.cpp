@@ -82,8 +82,8 @@ TEST(ArtVersionsTest, APictureComesAsLargeAsTheScreenShowsIt)
     struct {
         float pixelsPerUnit, scale;
         int version;
-    } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},   {0.5f, 1, 2},
-                           {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}};
+    } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},    {0.5f, 1, 2},
+                           {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}, {1, 0, 1}};
     for (const auto& [pixelsPerUnit, scale, version] : Cases) {
         ArtPages pages({{512, 512, 2}, {512, 512}});
         const auto show = [&](float size) {
