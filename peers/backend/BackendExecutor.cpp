@@ -1,6 +1,6 @@
 #include "peers/backend/BackendExecutor.h"
 
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 
 #include <algorithm>
 
@@ -48,5 +48,5 @@ void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
         reply.status = m_backend->GetPictures().Post(part("upload"), part("file"));
     } else
         reply = m_backend->Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
-    MainThreadQueue::Current()->Post([reply = std::move(reply), done = std::move(done)] { done(reply); });
+    Dispatcher::Current()->InvokeAsync([reply = std::move(reply), done = std::move(done)] { done(reply); });
 }

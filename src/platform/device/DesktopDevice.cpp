@@ -6,7 +6,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 #include "platform/text/Address.h"
 
 #include <SDL2/SDL.h>
@@ -64,9 +64,9 @@ Ended Run(std::vector<std::string> arguments)
 void RunInBackground(std::vector<std::string> arguments, std::function<void(const Ended&)> whenEnded)
 {
     std::thread([arguments = std::move(arguments), whenEnded = std::move(whenEnded),
-                 mainThread = MainThreadQueue::Current()] {
+                 mainThread = Dispatcher::Current()] {
         Ended ended = Run(arguments);
-        mainThread->Post([whenEnded, ended = std::move(ended)] { whenEnded(ended); });
+        mainThread->InvokeAsync([whenEnded, ended = std::move(ended)] { whenEnded(ended); });
     }).detach();
 }
 

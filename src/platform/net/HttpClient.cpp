@@ -168,7 +168,7 @@ private:
 };
 
 struct WorldClient : HttpClient {
-    WorldClient() : HttpClient(MainThreadQueue::Current()) {}
+    WorldClient() : HttpClient(Dispatcher::Current()) {}
 };
 const WorldValue<WorldClient> s_client;
 
@@ -314,7 +314,7 @@ private:
 
 HttpClient& HttpClient::Current() { return *s_client; }
 
-HttpClient::HttpClient(std::shared_ptr<MainThreadQueue> mainThread) : m_mainThread(std::move(mainThread)) {}
+HttpClient::HttpClient(std::shared_ptr<Dispatcher> mainThread) : m_mainThread(std::move(mainThread)) {}
 
 HttpClient::~HttpClient() = default;
 
@@ -324,7 +324,7 @@ HttpClient::Id HttpClient::Send(HttpRequest request, Done done)
         // Knows the callbacks by weak_ptr: an answer may still be in the queue when the client is gone.
         const std::weak_ptr callbacks = m_waiting;
         m_worker = std::make_unique<Worker>([callbacks, queue = m_mainThread](Id id, HttpReply reply) {
-            queue->Post([callbacks, id, reply = std::move(reply)] {
+            queue->InvokeAsync([callbacks, id, reply = std::move(reply)] {
                 const auto waiting = callbacks.lock();
                 const auto call = waiting ? waiting->extract(id) : std::map<Id, HttpClient::Done>::node_type();
                 if (!call.empty()) call.mapped()(reply);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 
 #include <chrono>
 #include <cstdint>
@@ -61,7 +61,7 @@ public:
     // Whether the address can be reached without a network.
     static bool IsOnThisMachine(const std::string& url);
 
-    explicit HttpClient(std::shared_ptr<MainThreadQueue> mainThread);
+    explicit HttpClient(std::shared_ptr<Dispatcher> mainThread);
     ~HttpClient(); // cancels what is under way
 
     // `done` is called once, through the main thread's queue, unless the request is cancelled before.
@@ -71,7 +71,7 @@ public:
 private:
     class Worker;
 
-    const std::shared_ptr<MainThreadQueue> m_mainThread;
+    const std::shared_ptr<Dispatcher> m_mainThread;
     const std::shared_ptr<std::map<Id, Done>> m_waiting = std::make_shared<std::map<Id, Done>>(); // main thread only
     Id m_lastId = 0;
     std::unique_ptr<Worker> m_worker; // from the first request on

@@ -2,7 +2,7 @@
 
 #include "platform/log/Debug.h"
 #include "platform/objects/WorldValue.h"
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 
 #include <exception>
 #include <memory>
@@ -18,7 +18,7 @@ void Settle(World& world, double)
 {
     do {
         if (*s_pool && !world.Options().inRealTime) (*s_pool)->Settle();
-    } while (MainThreadQueue::Current()->Run() && !world.Options().inRealTime);
+    } while (Dispatcher::Current()->Run() && !world.Options().inRealTime);
 }
 [[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Settle, &Settle);
 

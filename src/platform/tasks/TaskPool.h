@@ -7,7 +7,7 @@
 #include <thread>
 #include <vector>
 
-// A few threads for work that would hold up a frame. Results go back through a MainThreadQueue.
+// A few threads for work that would hold up a frame. Results go back through a Dispatcher.
 class TaskPool {
 public:
     using Task = std::function<void()>;

@@ -7,7 +7,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/objects/WorldValue.h"
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 #include "platform/tasks/TaskPool.h"
 #include "platform/touch/ClickableItem.h"
 #include "profile/ProfileImage.h"
@@ -94,9 +94,9 @@ void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int
         else
             TextureLoadFailed("Image could not be found");
     });
-    TaskPool::Current().Run([imagePath, orientation, show, mainThread = MainThreadQueue::Current()] {
+    TaskPool::Current().Run([imagePath, orientation, show, mainThread = Dispatcher::Current()] {
         const auto photo = Texture::Read(imagePath);
-        mainThread->Post(
+        mainThread->InvokeAsync(
             [show, picture = photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr] { show(picture); });
     });
 }

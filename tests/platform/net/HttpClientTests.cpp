@@ -59,7 +59,7 @@ protected:
     int m_port = 0;
     std::thread m_thread;
     std::promise<void> m_release;
-    std::shared_ptr<MainThreadQueue> m_queue = std::make_shared<MainThreadQueue>();
+    std::shared_ptr<Dispatcher> m_queue = std::make_shared<Dispatcher>();
     HttpClient m_client{m_queue};
 };
 

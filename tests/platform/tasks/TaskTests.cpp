@@ -1,5 +1,5 @@
 #include "platform/objects/World.h"
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 #include "platform/tasks/TaskPool.h"
 
 #include <gtest/gtest.h>
@@ -8,35 +8,35 @@
 
 TEST(TaskPool, BringsResultsToTheMainThread)
 {
-    const auto queue = std::make_shared<MainThreadQueue>();
+    const auto queue = std::make_shared<Dispatcher>();
     TaskPool pool(3);
     int sum = 0;
     for (int number = 1; number <= 100; ++number)
-        pool.Run([&, number] { queue->Post([&, number] { sum += number; }); });
+        pool.Run([&, number] { queue->InvokeAsync([&, number] { sum += number; }); });
     pool.Settle();
     EXPECT_EQ(sum, 0);
     EXPECT_TRUE(queue->Run());
     EXPECT_EQ(sum, 5050);
     EXPECT_FALSE(queue->Run());
 
-    pool.Run([&] { queue->Post([&] { sum = 0; }); });
+    pool.Run([&] { queue->InvokeAsync([&] { sum = 0; }); });
     pool.Settle();
     queue->Close();
-    queue->Post([&] { sum = 0; });
+    queue->InvokeAsync([&] { sum = 0; });
     EXPECT_FALSE(queue->Run());
     EXPECT_EQ(sum, 5050);
 }
 
-TEST(MainThreadQueue, LeavesWhatIsPostedMeanwhileForTheNextRun)
+TEST(Dispatcher, LeavesWhatIsPostedMeanwhileForTheNextRun)
 {
-    MainThreadQueue queue;
+    Dispatcher queue;
     int runs = 0;
-    queue.Post([&] {
+    queue.InvokeAsync([&] {
         ++runs;
-        queue.Post([&] { ++runs; });
+        queue.InvokeAsync([&] { ++runs; });
         throw std::runtime_error("one that fails holds up no other");
     });
-    queue.Post([&] { ++runs; });
+    queue.InvokeAsync([&] { ++runs; });
     queue.Run();
     EXPECT_EQ(runs, 2);
     queue.Run();
@@ -47,9 +47,9 @@ TEST(TaskPool, AWorldHearsOfFinishedTasksBeforeItsTimeMoves)
 {
     World world;
     int rounds = 0;
-    std::function<void()> ask = [&, queue = MainThreadQueue::Current()] {
+    std::function<void()> ask = [&, queue = Dispatcher::Current()] {
         TaskPool::Current().Run([&, queue] {
-            queue->Post([&] {
+            queue->InvokeAsync([&] {
                 if (++rounds < 3) ask();
             });
         });

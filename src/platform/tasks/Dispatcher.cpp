@@ -1,4 +1,4 @@
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 
 #include "platform/log/Debug.h"
 #include "platform/objects/WorldValue.h"
@@ -9,22 +9,22 @@
 namespace {
 
 struct WorldQueue {
-    std::shared_ptr<MainThreadQueue> queue = std::make_shared<MainThreadQueue>();
+    std::shared_ptr<Dispatcher> queue = std::make_shared<Dispatcher>();
     ~WorldQueue() { queue->Close(); }
 };
 const WorldValue<WorldQueue> s_queue;
 
 } // namespace
 
-const std::shared_ptr<MainThreadQueue>& MainThreadQueue::Current() { return s_queue->queue; }
+const std::shared_ptr<Dispatcher>& Dispatcher::Current() { return s_queue->queue; }
 
-void MainThreadQueue::Post(Work work)
+void Dispatcher::InvokeAsync(Work work)
 {
     std::lock_guard guard(m_lock);
     if (!m_closed) m_waiting.push_back(std::move(work));
 }
 
-bool MainThreadQueue::Run()
+bool Dispatcher::Run()
 {
     std::vector<Work> batch;
     {
@@ -41,7 +41,7 @@ bool MainThreadQueue::Run()
     return !batch.empty();
 }
 
-void MainThreadQueue::Close()
+void Dispatcher::Close()
 {
     std::vector<Work> dropped; // destroyed outside the lock: what it holds may post
     std::lock_guard guard(m_lock);

@@ -7,14 +7,14 @@
 
 // Brings work from any thread to the main one. Threads hold it by shared_ptr, so that they may outlive the game that
 // they worked for.
-class MainThreadQueue {
+class Dispatcher {
 public:
     using Work = std::function<void()>;
 
     // The current world's. It runs at the start of each step, and closes when the world ends.
-    static const std::shared_ptr<MainThreadQueue>& Current();
+    static const std::shared_ptr<Dispatcher>& Current();
 
-    void Post(Work work);
+    void InvokeAsync(Work work);
 
     // Main thread: runs what was posted so far, in that order. False when there was nothing.
     bool Run();
