@@ -10,24 +10,24 @@ REGISTER_COMPONENT(ZelCenterTool::AbstractDataManagementView)
 
 namespace ZelCenterTool {
 
-void AbstractDataManagementView::OnWake()
-{
-    _closeViewButton->OnClick.Add(this, [this] { SceneObjectExtensions::CustomActivate(GetObject(), false); });
-}
+void AbstractDataManagementView::OnWake() { _closeViewButton->OnClick.Add(this, &AbstractDataManagementView::Close); }
+
+void AbstractDataManagementView::Open() { SceneObjectExtensions::CustomActivate(GetObject(), true); }
+void AbstractDataManagementView::Close() { SceneObjectExtensions::CustomActivate(GetObject(), false); }
 
 void AbstractDataManagementView::OnEnable()
 {
     ShowDefault();
-    if (const auto latest = _privacyManager->GetLatestDataRequestStatus()) OnDataRequestStatusResponse(*latest);
+    if (const PrivacyResponseModel* latest = _privacyManager->LatestDataRequestStatus())
+        OnDataRequestStatusResponse(*latest);
     GetLatestDataRequestStatus();
 }
 
 void AbstractDataManagementView::GetLatestDataRequestStatus()
 {
     _privacyManager->GetPrivacyRequestStatus(
-        [view = Ref<AbstractDataManagementView>(this), asked = ++m_asked](const PrivacyManager::Answer& answer) {
-            if (!view || asked != view->m_asked) return;
-            answer ? view->OnDataRequestStatusResponse(*answer) : view->OnNoAnswer();
+        [view = Ref<AbstractDataManagementView>(this), asked = ++m_asked](const PrivacyResponseModel& answer) {
+            if (view && asked == view->m_asked) view->OnDataRequestStatusResponse(answer);
         });
 }
 

@@ -12,13 +12,16 @@ namespace ZelCenterTool {
 
 // A sheet of the privacy panel. It begins with what the backend said last, and asks again whenever it is shown.
 class AbstractDataManagementView : public Component {
+public:
+    virtual void Open();
+    void Close();
+
 protected:
     void OnWake() override;
     void OnEnable() override;
 
     virtual void ShowDefault() = 0;
-    virtual void OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer) = 0;
-    virtual void OnNoAnswer() {}
+    virtual void OnDataRequestStatusResponse(const PrivacyResponseModel& answer) = 0;
     void GetLatestDataRequestStatus();
 
     // A line of text …

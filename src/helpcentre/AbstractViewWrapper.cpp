@@ -1,6 +1,5 @@
 #include "helpcentre/AbstractViewWrapper.h"
 
-#include "helpcentre/ZelCenter.h"
 #include "platform/objects/SceneObject.h"
 
 REGISTER_COMPONENT(ZelCenterTool::AbstractViewWrapper)
@@ -10,13 +9,13 @@ namespace ZelCenterTool {
 void AbstractViewWrapper::Open()
 {
     GetObject().SetActive(true);
-    ZelCenter::Instance()->UpdateContainer();
+    OnWrapperOpened();
 }
 
 void AbstractViewWrapper::Close()
 {
     GetObject().SetActive(false);
-    ZelCenter::Instance()->UpdateContainer();
+    OnWrapperClosed();
 }
 
 } // namespace ZelCenterTool

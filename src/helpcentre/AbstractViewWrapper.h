@@ -1,13 +1,17 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Event.h"
 
 namespace ZelCenterTool {
 
 // A panel of the help centre, which is open as long as one of them is.
 class AbstractViewWrapper : public Component {
 public:
-    void Open();
+    Event<> OnWrapperOpened;
+    Event<> OnWrapperClosed;
+
+    virtual void Open();
     void Close();
 
 private:

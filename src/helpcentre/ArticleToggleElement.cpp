@@ -4,17 +4,12 @@
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/touch/ClickableItem.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ArticleToggleElement)
 
 namespace ZelCenterTool {
 
-void ArticleToggleElement::OnWake()
-{
-    _button->OnClick.Add(this, &ArticleToggleElement::ToggleBody);
-    ShowBody();
-}
+void ArticleToggleElement::OnWake() { OnClick().Add(this, &ArticleToggleElement::ToggleBody); }
 
 void ArticleToggleElement::SetBodyText(const std::string& text)
 {
@@ -23,25 +18,30 @@ void ArticleToggleElement::SetBodyText(const std::string& text)
 
 float ArticleToggleElement::GetHeight() const
 {
-    const float head = TextElement::GetHeight();
+    const float head = ButtonElement::GetHeight();
     return _isActive ? head + _articleBodyText->GetEstimatedBounds().Height() + _padding : head;
 }
 
 void ArticleToggleElement::ToggleBody()
 {
-    _isActive = !_isActive;
+    ShowBody(!_isActive);
     ZelCenter::TriggerEvent("Article_" + GetText(),
                             _isActive ? ZelCenterEventType::ToggleOn : ZelCenterEventType::ToggleOff);
-    ShowBody();
-    OnToggle();
 }
 
-void ArticleToggleElement::ShowBody()
+void ArticleToggleElement::HideBody()
 {
-    _articleBodyText->GetObject().SetActive(_isActive);
-    _background->GetObject().SetActive(_isActive);
+    if (_isActive) ShowBody(false);
+}
+
+void ArticleToggleElement::ShowBody(bool isActive)
+{
+    _isActive = isActive;
+    _articleBodyText->GetObject().SetActive(isActive);
+    _background->GetObject().SetActive(isActive);
     _background->SetDimensions({_background->GetDimensions().x, GetHeight()});
-    _actionIcon->GetTransform().SetLocalEulerAngles({0, 0, _isActive ? 90.0f : 180.0f});
+    _actionIcon->GetTransform().SetLocalEulerAngles({0, 0, isActive ? 90.0f : 180.0f});
+    OnToggle();
 }
 
 } // namespace ZelCenterTool

@@ -3,19 +3,16 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/touch/ClickableItem.h"
 
 REGISTER_COMPONENT(ZelCenterTool::CategoryButtonElement)
 
 namespace ZelCenterTool {
 
-Event<>& CategoryButtonElement::OnClick() const { return _button->OnClick; }
-
 void CategoryButtonElement::SetIcon(std::string_view sprite)
 {
     _buttonIcon->GetObject().SetActive(!sprite.empty());
     if (!sprite.empty()) return _buttonIcon->SetSprite(sprite);
-    Transform& text = _text->GetTransform();
+    Transform& text = _textField->GetTransform();
     text.SetLocalPosition({_textWithoutIcon, text.GetLocalPosition().y, text.GetLocalPosition().z});
 }
 

@@ -1,26 +1,21 @@
 #pragma once
 
-#include "helpcentre/TextElement.h"
-#include "platform/objects/Event.h"
+#include "helpcentre/ButtonElement.h"
 
-class ClickableItem;
 class Sprite;
 
 namespace ZelCenterTool {
 
-// A row that leads to the next page.
-class CategoryButtonElement : public TextElement {
+// Leads to the next page.
+class CategoryButtonElement : public ButtonElement {
 public:
-    Event<>& OnClick() const;
     // None if the name is empty: the text then begins at the edge.
     void SetIcon(std::string_view sprite);
 
 private:
-    Ref<ClickableItem> _button;
     Ref<Sprite> _buttonIcon;
-    Ref<TextMesh> _text;
     float _textWithoutIcon = -327;
-    PUBLISH(CategoryButtonElement, TextElement, _button, _buttonIcon, _text, _textWithoutIcon)
+    PUBLISH(CategoryButtonElement, ButtonElement, _buttonIcon, _textWithoutIcon)
 };
 
 } // namespace ZelCenterTool

@@ -6,24 +6,27 @@ class ClickableItem;
 
 namespace ZelCenterTool {
 
+class AbstractDataManagementView;
+class RemoveDataConfirmationView;
+
 // The privacy panel: the ways to a copy of one's data, and to being forgotten.
 class DataManagementWrapper : public AbstractViewWrapper {
 public:
-    void Open();
+    void Open() override;
 
 protected:
     void OnWake() override;
     void OnUpdate() override;
 
 private:
-    void OpenView(SceneObject& view, std::string_view element);
+    void OpenView(AbstractDataManagementView& view, AbstractDataManagementView& other);
 
     Ref<ClickableItem> _requestDataButton;
     Ref<ClickableItem> _removeDataButton;
     Ref<ClickableItem> _closeWrapperButton;
-    Ref<SceneObject> _requestDataView;
-    Ref<SceneObject> _removeDataView;
-    Ref<SceneObject> _removeDataConfirmationView;
+    Ref<AbstractDataManagementView> _requestDataView;
+    Ref<AbstractDataManagementView> _removeDataView;
+    Ref<RemoveDataConfirmationView> _removeDataConfirmationView;
     PUBLISH(DataManagementWrapper, AbstractViewWrapper, _requestDataButton, _removeDataButton, _closeWrapperButton,
             _requestDataView, _removeDataView, _removeDataConfirmationView)
 };

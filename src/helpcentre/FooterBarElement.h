@@ -1,31 +1,17 @@
 #pragma once
 
-#include "platform/objects/Component.h"
-
-class ClickableItem;
-class LayoutController;
+#include "helpcentre/BaseElement.h"
 
 namespace ZelCenterTool {
 
-// The ways to the makers of the game, as far as there are any.
-class FooterBarElement : public Component {
+// The ways to the makers of the game. It is there if anybody reads letters.
+class FooterBarElement : public BaseElement {
 public:
-    // Whether anybody reads letters.
-    static bool IsNeeded();
-
-protected:
-    void OnWake() override;
+    void Refresh();
+    float GetHeight() const override;
 
 private:
-    void OpenEmail();
-    void Offer(ClickableItem& button, std::string_view element, const std::string& address);
-
-    Ref<ClickableItem> _contactButton;
-    Ref<ClickableItem> _twitterButton;
-    Ref<ClickableItem> _facebookButton;
-    Ref<ClickableItem> _websiteButton;
-    Ref<LayoutController> _socialBar;
-    PUBLISH(FooterBarElement, Component, _contactButton, _twitterButton, _facebookButton, _websiteButton, _socialBar)
+    PUBLISH(FooterBarElement, BaseElement)
 };
 
 } // namespace ZelCenterTool

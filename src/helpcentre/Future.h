@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/objects/Event.h"
-#include "platform/tasks/MainThreadQueue.h"
+#include "platform/tasks/Dispatcher.h"
 #include "platform/tasks/TaskPool.h"
 
 #include <cstdint>
@@ -54,7 +54,7 @@ public:
     {
         Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
         TaskPool::Current().Run(
-            [self = this->shared_from_this(), work = std::move(work), mainThread = MainThreadQueue::Current()] {
+            [self = this->shared_from_this(), work = std::move(work), mainThread = Dispatcher::Current()] {
                 std::optional<T> value;
                 std::string error;
                 try {
@@ -62,7 +62,7 @@ public:
                 } catch (const std::exception& exception) {
                     error = exception.what();
                 }
-                mainThread->Post([self, value = std::move(value), error = std::move(error)]() mutable {
+                mainThread->InvokeAsync([self, value = std::move(value), error = std::move(error)]() mutable {
                     self->Finish(std::move(value), std::move(error));
                 });
             });

@@ -1,75 +1,33 @@
 #pragma once
 
 #include "helpcentre/AbstractViewWrapper.h"
-#include "helpcentre/RequestManager.h"
+#include "helpcentre/CultureName.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
-class BoxCollider;
-class ClickableItem;
-class Mask;
-class ScrollRectWithBounce;
-class TextMesh;
-
 namespace ZelCenterTool {
 
-class ArticleToggleElement;
-class CategoryButtonElement;
-class TextElement;
+class ElementFactory;
+class NavigationController;
 
 // The help centre proper: the topics of the help desk, the sections of one, and the articles of a section, each a page.
 class HelpCenterWrapper : public AbstractViewWrapper {
 public:
-    void Open();
+    void Open() override;
 
-protected:
-    void OnWake() override;
-    void OnUpdate() override;
+    NavigationController& Navigation() const { return *_navigation; }
+    ElementFactory& Elements() const { return *_elements; }
+    // Empty for a topic without one.
+    std::string GetTopicIcon(int64_t categoryId) const;
 
 private:
-    enum class PageKind { Topics, Sections, Articles };
-    struct Page {
-        PageKind kind = PageKind::Topics;
-        CategoryModel model;
-    };
-
-    void Push(PageKind kind, const CategoryModel& model);
-    void Pop(); // closes the panel on its first page
-    void Show();
-    template <class T>
-    void Ask(const RequestManager::Answer<T>& answer, void (HelpCenterWrapper::*show)(const T&));
-
-    void ShowTopics(const GetCategoriesResponse& answer);
-    void ShowSections(const GetSectionsResponse& answer);
-    void ShowArticles(const GetArticlesResponse& answer);
-    template <class T>
-    T& AddRow(const T& element, const std::string& text);
-    void AddButton(const CategoryModel& model, PageKind next, std::string_view icon = {});
-    void PlaceRows();
-    void FitList();
-
-    Ref<ClickableItem> _backButton;
-    Ref<ClickableItem> _doneButton;
-    Ref<SceneObject> _footerBar;
-    Ref<TextMesh> _preloader;
-    Ref<ScrollRectWithBounce> _list;
-    Ref<Mask> _listMask;
-    Ref<BoxCollider> _listArea;
-    Ref<SceneObject> _content;
-    Ref<TextElement> _titleElement;
-    Ref<CategoryButtonElement> _categoryButtonElement;
-    Ref<ArticleToggleElement> _articleToggleElement;
-    std::vector<std::string> _topicIcons; // by the ids of the topics, from 1 on; others have none
-    float _headHeight = 143;
-    float _footHeight = 348;
-
-    std::vector<Page> _pages; // the last one is shown
-    std::vector<Ref<TextElement>> _rows;
-    int _asked = 0; // answers to earlier questions come too late
-    PUBLISH(HelpCenterWrapper, AbstractViewWrapper, _backButton, _doneButton, _footerBar, _preloader, _list, _listMask,
-            _listArea, _content, _titleElement, _categoryButtonElement, _articleToggleElement, _topicIcons, _headHeight,
-            _footHeight)
+    Ref<NavigationController> _navigation;
+    Ref<ElementFactory> _elements;
+    std::vector<std::string> _topicIcons; // by the ids of the topics, from 1 on
+    std::optional<Language> _language;    // of the pages that are kept
+    PUBLISH(HelpCenterWrapper, AbstractViewWrapper, _navigation, _elements, _topicIcons)
 };
 
 } // namespace ZelCenterTool

@@ -1,5 +1,6 @@
 #include "helpcentre/Localisation.h"
 
+#include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -10,10 +11,10 @@ std::string GetString(std::string_view key)
     return LanguageProvider::GetNamedTextImmediate("helpcentre." + std::string(key));
 }
 
-std::string GetCurrentCultureName()
-{
-    const Language language = LanguageSelection::GetAppLanguage();
-    return language == Language::en ? "en-us" : std::string(NameOf(language));
-}
+std::string GetUpperCaseString(std::string_view key) { return ToUpperCase(GetString(key)); }
+
+Language GetCurrentLanguage() { return CultureName::GetLanguage(NameOf(LanguageSelection::GetAppLanguage())); }
+
+std::string GetCurrentCultureName() { return std::string(CultureName::GetCultureName(GetCurrentLanguage())); }
 
 } // namespace ZelCenterTool::Localisation

@@ -16,13 +16,13 @@ namespace {
 // Of the preference and of the backend's setting.
 constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
 constexpr float TellAgainAfter = 5; // seconds
-constexpr bool PlayerWaits = true;  // for the answer: after three tries there is none
 
 } // namespace
 
 void PrivacyManager::Init(QueueExecutor& queue)
 {
     _queueExecutor = &queue;
+    _privacyMethods.emplace(queue);
     queue.ListenToRequests<RequestSettings>(
         [manager = Ref<PrivacyManager>(this)](std::type_index, const std::shared_ptr<Response>& reply) {
             if (manager) manager->UpdateTermsOfServiceState(dynamic_cast<const Settings&>(*reply));
@@ -55,48 +55,50 @@ void PrivacyManager::AcceptTermsOfService()
 
 void PrivacyManager::TellBackend()
 {
-    const auto receive = [manager = Ref<PrivacyManager>(this)](const auto&, const std::shared_ptr<Error>& error) {
+    _privacyMethods->AcceptTermsOfService([manager = Ref<PrivacyManager>(this)](const PrivacyResponseModel& answer) {
+        const std::shared_ptr<Error>& error = answer.GetError();
         if (!error || Utils::IsRefusalOfPlayer(error)) return SetHasAcceptedTermsOfService(!error);
         const auto* failure = dynamic_cast<const ConnectorError*>(error.get());
         const bool hasPlayerGone = failure && failure->Reason == ConnectorErrorReason::ConnectionLost;
         if (manager && !hasPlayerGone) manager->CallLater(TellAgainAfter, [manager] { manager->TellBackend(); });
-    };
-    _queueExecutor->QueueRequest(AcceptTermsRequest(), receive);
+    });
 }
 
 void PrivacyManager::RequestDataDump(const std::string& email, Receiver receiver)
 {
-    RequestDataDumpRequest request;
-    request.email = email;
-    Ask(std::move(request), std::move(receiver));
+    if (_privacyMethods) _privacyMethods->RequestDataDump(email, Keep(std::move(receiver)));
 }
 
-void PrivacyManager::RequestDataRemoval() { Ask(RequestDataRemovalRequest(), nullptr); }
-void PrivacyManager::CancelDataRemoval() { Ask(CancelDataRemovalRequest(), nullptr); }
+void PrivacyManager::RequestDataRemoval()
+{
+    if (_privacyMethods) _privacyMethods->RequestDataRemoval(Keep(nullptr));
+}
+
+void PrivacyManager::CancelDataRemoval()
+{
+    if (_privacyMethods) _privacyMethods->CancelDataRemoval(Keep(nullptr));
+}
+
 void PrivacyManager::GetPrivacyRequestStatus(Receiver receiver)
 {
-    Ask(GetPrivacyRequestStatusRequest(), std::move(receiver));
+    if (_privacyMethods) _privacyMethods->GetPrivacyRequestStatus(Keep(std::move(receiver)));
 }
 
-template <class TRequest>
-void PrivacyManager::Ask(TRequest request, Receiver receiver)
+PrivacyManager::Receiver PrivacyManager::Keep(Receiver receiver)
 {
-    if (!_queueExecutor) return;
-    _queueExecutor->QueueRequest(
-        std::move(request),
-        [manager = Ref<PrivacyManager>(this), receiver = std::move(receiver)](const Answer& answer, const auto&) {
-            if (manager && answer) {
-                manager->_latestDataRequestStatus = answer;
-                manager->_latestUserId = manager->_queueExecutor->UserId;
-            }
-            if (receiver) receiver(answer);
-        },
-        PlayerWaits);
+    return [manager = Ref<PrivacyManager>(this), receiver = std::move(receiver)](const PrivacyResponseModel& answer) {
+        if (manager && answer.Success()) {
+            manager->_latestDataRequestStatus = answer;
+            manager->_latestUserId = manager->_queueExecutor->UserId;
+        }
+        if (receiver) receiver(answer);
+    };
 }
 
-PrivacyManager::Answer PrivacyManager::GetLatestDataRequestStatus() const
+const PrivacyResponseModel* PrivacyManager::LatestDataRequestStatus() const
 {
-    return _queueExecutor && _queueExecutor->UserId == _latestUserId ? _latestDataRequestStatus : nullptr;
+    const bool isOurs = _latestDataRequestStatus && _queueExecutor->UserId == _latestUserId;
+    return isOurs ? &*_latestDataRequestStatus : nullptr;
 }
 
 } // namespace ZelCenterTool

@@ -1,15 +1,12 @@
 #pragma once
 
-#include "connector/PrivacyRequests.h"
+#include "helpcentre/PrivacyMethods.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
 
-#include <functional>
-#include <memory>
-#include <string>
+#include <optional>
 
 namespace OstrelConnector {
-class QueueExecutor;
 struct Settings;
 } // namespace OstrelConnector
 
@@ -27,25 +24,24 @@ public:
     // Counts at once; a refusal of the backend takes it back.
     void AcceptTermsOfService();
 
-    // Null when the backend refuses or can't be reached.
-    using Answer = std::shared_ptr<OstrelConnector::PrivacyResponse>;
-    using Receiver = std::function<void(const Answer&)>;
+    using Receiver = PrivacyMethods::Receiver;
     void RequestDataDump(const std::string& email, Receiver receiver);
     void RequestDataRemoval();
     void CancelDataRemoval();
     void GetPrivacyRequestStatus(Receiver receiver);
-    // What came last for this player; null without it.
-    Answer GetLatestDataRequestStatus() const;
+    // The last good answer for this player; null without one.
+    const PrivacyResponseModel* LatestDataRequestStatus() const;
 
 private:
     static void SetHasAcceptedTermsOfService(bool accepted);
     void TellBackend();
-    template <class TRequest>
-    void Ask(TRequest request, Receiver receiver);
+    // Remembers the answer before it goes on to the receiver, which may be null.
+    Receiver Keep(Receiver receiver);
     void UpdateTermsOfServiceState(const OstrelConnector::Settings& settings);
 
     OstrelConnector::QueueExecutor* _queueExecutor = nullptr;
-    Answer _latestDataRequestStatus;
+    std::optional<PrivacyMethods> _privacyMethods; // none before `Init`
+    std::optional<PrivacyResponseModel> _latestDataRequestStatus;
     int64_t _latestUserId = 0; // whom it is about
     PUBLISH(PrivacyManager, Component)
 };

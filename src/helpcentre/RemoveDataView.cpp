@@ -1,10 +1,10 @@
 #include "helpcentre/RemoveDataView.h"
 
 #include "helpcentre/Localisation.h"
+#include "helpcentre/RemoveDataConfirmationView.h"
 #include "helpcentre/ZelCenter.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
-#include "ui/activators/SceneObjectExtensions.h"
 
 REGISTER_COMPONENT(ZelCenterTool::RemoveDataView)
 
@@ -17,9 +17,12 @@ void RemoveDataView::OnWake()
     AbstractDataManagementView::OnWake();
     _removeDataButton->OnClick.Add(this, &RemoveDataView::OnRemoveDataButtonClick);
     _cancelRemoveDataButton->OnClick.Add(this, &RemoveDataView::OnCancelRemoveDataButtonClick);
-    _confirmButton->OnClick.Add(this, &RemoveDataView::OnRemovalConfirmed);
-    _cancelButton->OnClick.Add(this, [this] { OnRemovalCancelled("remove_data_cancel_button"); });
-    _closeConfirmationButton->OnClick.Add(this, [this] { OnRemovalCancelled("remove_data_close_button"); });
+}
+
+void RemoveDataView::Open()
+{
+    AbstractDataManagementView::Open();
+    ZelCenter::TriggerEvent("remove_data_view");
 }
 
 void RemoveDataView::ShowDefault()
@@ -38,23 +41,14 @@ void RemoveDataView::ShowPending()
 
 void RemoveDataView::OnRemoveDataButtonClick()
 {
-    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, true);
-    ZelCenter::TriggerEvent("remove_data_confirmation_view");
+    _removeDataConfirmationView->Open([this] { OnRemovalConfirmed(); }, [this] { ShowDefault(); });
 }
 
 void RemoveDataView::OnRemovalConfirmed()
 {
-    ZelCenter::TriggerEvent("remove_data_confirmation_button");
-    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, false);
     ShowPending();
     _privacyManager->RequestDataRemoval();
     GetLatestDataRequestStatus(); // requests are answered in order
-}
-
-void RemoveDataView::OnRemovalCancelled(std::string_view element)
-{
-    ZelCenter::TriggerEvent(element);
-    SceneObjectExtensions::CustomActivate(*_removeDataConfirmationView, false);
 }
 
 void RemoveDataView::OnCancelRemoveDataButtonClick()
@@ -65,17 +59,13 @@ void RemoveDataView::OnCancelRemoveDataButtonClick()
 }
 
 // What the backend doesn't confirm isn't under way, whatever was asked of it.
-void RemoveDataView::OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer)
+void RemoveDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& answer)
 {
-    m_isPending = answer.HasDataRemovalStatus() &&
-                  answer.dataRemovalStatus->GetState() == OstrelConnector::DataRequestState::Pending;
+    if (answer.Success())
+        m_isPending = answer.HasDataRemovalStatus() &&
+                      answer.DataRemovalStatus().GetState() == OstrelConnector::DataRequestState::Pending;
     m_isPending ? ShowPending() : ShowDefault();
-}
-
-void RemoveDataView::OnNoAnswer()
-{
-    m_isPending ? ShowPending() : ShowDefault();
-    ShowStatus(GetString("request_failed"), _error);
+    if (!answer.Success()) ShowStatus(GetString("request_failed"), _error);
 }
 
 } // namespace ZelCenterTool

@@ -4,30 +4,30 @@
 
 namespace ZelCenterTool {
 
+class RemoveDataConfirmationView;
+
 // Asks to be forgotten, once the player is sure, and takes it back as long as that is possible.
 class RemoveDataView : public AbstractDataManagementView {
+public:
+    void Open() override;
+
 protected:
     void OnWake() override;
     void ShowDefault() override;
-    void OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer) override;
-    void OnNoAnswer() override;
+    void OnDataRequestStatusResponse(const PrivacyResponseModel& answer) override;
 
 private:
     void ShowPending();
     void OnRemoveDataButtonClick();
     void OnRemovalConfirmed();
-    void OnRemovalCancelled(std::string_view element);
     void OnCancelRemoveDataButtonClick();
 
     Ref<ClickableItem> _removeDataButton;
     Ref<ClickableItem> _cancelRemoveDataButton;
-    Ref<SceneObject> _removeDataConfirmationView;
-    Ref<ClickableItem> _confirmButton;
-    Ref<ClickableItem> _cancelButton;
-    Ref<ClickableItem> _closeConfirmationButton;
+    Ref<RemoveDataConfirmationView> _removeDataConfirmationView;
     bool m_isPending = false; // as the backend said last
     PUBLISH(RemoveDataView, AbstractDataManagementView, _removeDataButton, _cancelRemoveDataButton,
-            _removeDataConfirmationView, _confirmButton, _cancelButton, _closeConfirmationButton)
+            _removeDataConfirmationView)
 };
 
 } // namespace ZelCenterTool

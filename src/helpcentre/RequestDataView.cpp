@@ -22,6 +22,12 @@ void RequestDataView::OnWake()
     _emailInput->OnTextChange.Add(this, [this](TextInputTW&) { OnInputFieldChanged(); });
 }
 
+void RequestDataView::Open()
+{
+    AbstractDataManagementView::Open();
+    ZelCenter::TriggerEvent("request_data_view");
+}
+
 // The address that is left here may be another player's.
 void RequestDataView::OnEnable()
 {
@@ -51,9 +57,9 @@ void RequestDataView::OnSendEmailButtonClick()
         return ShowStatus(GetString("invalid_email"), _error);
     }
     ZelCenter::TriggerEvent("request_data_ok_button");
-    _privacyManager->RequestDataDump(email, [view = Ref<RequestDataView>(this)](const PrivacyManager::Answer& answer) {
+    _privacyManager->RequestDataDump(email, [view = Ref<RequestDataView>(this)](const PrivacyResponseModel& answer) {
         if (!view) return;
-        if (answer) return view->OnDataRequestStatusResponse(*answer);
+        if (answer.Success()) return view->OnDataRequestStatusResponse(answer);
         view->ShowDefault();
         view->ShowStatus(GetString("request_failed"), view->_error);
     });
@@ -67,10 +73,10 @@ void RequestDataView::ShowPending()
     ShowProgress(GetString("your_request_is_pending_status"), "icon_clock", _warning);
 }
 
-void RequestDataView::OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer)
+void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& answer)
 {
-    if (!answer.HasDataDumpStatus()) return;
-    const OstrelConnector::DataDumpRequestStatus& status = *answer.dataRequestStatus;
+    if (!answer.Success() || !answer.HasDataDumpStatus()) return;
+    const OstrelConnector::DataDumpRequestStatus& status = answer.DataDumpStatus();
     if (!_emailInput->IsFocus()) _emailInput->SetText(status.email.value_or(""));
     switch (status.GetState()) {
     case DataRequestState::Pending:

@@ -8,11 +8,14 @@ namespace ZelCenterTool {
 
 // Asks for a copy of all that the backend keeps of the player, and shows the password that opens it.
 class RequestDataView : public AbstractDataManagementView {
+public:
+    void Open() override;
+
 protected:
     void OnWake() override;
     void OnEnable() override;
     void ShowDefault() override;
-    void OnDataRequestStatusResponse(const OstrelConnector::PrivacyResponse& answer) override;
+    void OnDataRequestStatusResponse(const PrivacyResponseModel& answer) override;
 
 private:
     void ShowPending();

@@ -1,104 +1,47 @@
 #include "helpcentre/RequestManager.h"
 
-#include "connector/QueueExecutor.h"
-#include "helpcentre/StringExtension.h"
-#include "helpcentre/ZelCenter.h"
+#include "helpcentre/Localisation.h"
 #include "platform/objects/WorldValue.h"
-
-using namespace OstrelConnector;
 
 namespace ZelCenterTool {
 
 namespace {
 
-constexpr auto TimeOut = std::chrono::seconds(10);
-constexpr size_t LongestAnswer = 4 << 20;
-
 const WorldValue<RequestManager> s_instance;
-
-template <class T>
-T Read(const std::string& text)
-{
-    std::string error;
-    std::optional<T> answer = ReadJson<T>(text, &error);
-    if (!answer) throw std::runtime_error("the help desk's answer can't be read: " + error);
-    return std::move(*answer);
-}
-
-template <class T>
-T& Require(std::optional<T>& list)
-{
-    if (!list) throw std::runtime_error("the help desk's answer has no list");
-    return *list;
-}
-
-GetCategoriesResponse ReadCategories(const std::string& text)
-{
-    auto answer = Read<GetCategoriesResponse>(text);
-    Require(answer.categories);
-    return answer;
-}
-
-GetSectionsResponse ReadSections(const std::string& text)
-{
-    auto answer = Read<GetSectionsResponse>(text);
-    Require(answer.sections);
-    return answer;
-}
-
-GetArticlesResponse ReadArticles(const std::string& text)
-{
-    auto answer = Read<GetArticlesResponse>(text);
-    for (ArticleModel& article : Require(answer.articles))
-        article.body = StringExtension::ConvertHtmlTags(article.body);
-    return answer;
-}
 
 } // namespace
 
 RequestManager& RequestManager::Instance() { return *s_instance; }
 
-RequestManager::Answer<GetCategoriesResponse> RequestManager::GetCategories()
+HelpDeskAnswer<GetCategoriesResponse> RequestManager::GetCategories()
 {
-    return Get("categories.json", &ReadCategories);
+    return Get<GetCategoriesResponse>("Categories", &HelpDeskRequests::GetCategories);
 }
 
-RequestManager::Answer<GetSectionsResponse> RequestManager::GetSections(int64_t categoryId)
+HelpDeskAnswer<GetSectionsResponse> RequestManager::GetSections(int64_t categoryId)
 {
-    return Get("categories/" + std::to_string(categoryId) + "/sections.json", &ReadSections);
+    return Get<GetSectionsResponse>("Sections" + std::to_string(categoryId),
+                                    [&] { return HelpDeskRequests::GetSections(categoryId); });
 }
 
-RequestManager::Answer<GetArticlesResponse> RequestManager::GetArticles(int64_t sectionId)
+HelpDeskAnswer<GetArticlesResponse> RequestManager::GetArticles(int64_t sectionId)
 {
-    return Get("sections/" + std::to_string(sectionId) + "/articles.json", &ReadArticles);
+    return Get<GetArticlesResponse>("Articles" + std::to_string(sectionId),
+                                    [&] { return HelpDeskRequests::GetArticles(sectionId); });
 }
 
-template <class T>
-RequestManager::Answer<T> RequestManager::Get(const std::string& path, T (*read)(const std::string& text))
+template <class T, class Download>
+HelpDeskAnswer<T> RequestManager::Get(std::string name, Download download)
 {
-    const auto future = std::make_shared<Future<T>>();
-    const std::string address = ZelCenter::GetHelpDeskAddress() + path;
-    if (const auto known = m_answers.find(address); known != m_answers.end()) {
-        future->Assign(*static_cast<const T*>(known->second.get()));
-        return future;
+    name += Localisation::GetCurrentCultureName();
+    if (const T* known = _memoryPersistence.Get<T>(name)) {
+        const auto answer = std::make_shared<Future<T>>();
+        answer->Assign(*known);
+        return answer;
     }
-    future->OnSuccess(&m_self, [this, address](const Future<T>& done) {
-        m_answers[address] = std::make_shared<const T>(done.Value());
-    });
-    const std::shared_ptr<HttpExecutor> executor = ZelCenter::GetHttpExecutor();
-    if (!executor) {
-        future->Fail("there is no way to the help desk yet");
-        return future;
-    }
-    HttpRequest request = HttpRequest::Get(address);
-    request.timeOut = TimeOut;
-    request.replyLimit = LongestAnswer;
-    executor->Send(std::move(request), [future, read](const HttpReply& reply) {
-        if (!reply.error.empty()) return future->Fail(reply.error);
-        if (reply.status != 200) return future->Fail("the help desk answers " + std::to_string(reply.status));
-        future->Process([read, text = reply.body] { return read(text); });
-    });
-    return future;
+    const HelpDeskAnswer<T> answer = download();
+    answer->OnSuccess(&m_self, [this, name](const Future<T>& done) { _memoryPersistence.Put(name, done.Value()); });
+    return answer;
 }
 
 } // namespace ZelCenterTool

@@ -1,33 +1,26 @@
 #pragma once
 
-#include "helpcentre/Future.h"
-#include "helpcentre/HelpDeskAnswers.h"
-
-#include <map>
-#include <string>
+#include "helpcentre/HelpDeskRequests.h"
+#include "helpcentre/MemoryPersistence.h"
 
 namespace ZelCenterTool {
 
-// Reads the help desk in the game's language. What has come once is kept until the game ends.
+// What the help desk says in the game's language. It is asked once for each answer.
 class RequestManager {
 public:
-    template <class T>
-    using Answer = std::shared_ptr<Future<T>>;
-
     // The current world's.
     static RequestManager& Instance();
 
-    Answer<GetCategoriesResponse> GetCategories();
-    Answer<GetSectionsResponse> GetSections(int64_t categoryId);
-    // Their bodies are ready for a text mesh.
-    Answer<GetArticlesResponse> GetArticles(int64_t sectionId);
+    HelpDeskAnswer<GetCategoriesResponse> GetCategories();
+    HelpDeskAnswer<GetSectionsResponse> GetSections(int64_t categoryId);
+    HelpDeskAnswer<GetArticlesResponse> GetArticles(int64_t sectionId);
 
 private:
-    template <class T>
-    Answer<T> Get(const std::string& path, T (*read)(const std::string& text));
+    template <class T, class Download>
+    HelpDeskAnswer<T> Get(std::string name, Download download);
 
-    const Object m_self;                                          // listens as long as there is a cache
-    std::map<std::string, std::shared_ptr<const void>> m_answers; // by address
+    const Object m_self; // listens as long as there is a cache
+    MemoryPersistence _memoryPersistence;
 };
 
 } // namespace ZelCenterTool

@@ -18,6 +18,11 @@ void TermsWrapper::OnWake()
 void TermsWrapper::Open(std::function<void(bool)> callback)
 {
     _acceptCallback = std::move(callback);
+    Open();
+}
+
+void TermsWrapper::Open()
+{
     AbstractViewWrapper::Open();
     ZelCenter::TriggerEvent("terms_view");
 }

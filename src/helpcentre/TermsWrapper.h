@@ -26,6 +26,7 @@ protected:
     void OnWake() override;
 
 private:
+    void Open() override;
     void OnOpenTermsButtonClick();
     void OnAcceptTermsButtonClick();
 

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 
+REGISTER_COMPONENT(ZelCenterTool::BaseElement)
 REGISTER_COMPONENT(ZelCenterTool::TextElement)
 
 namespace ZelCenterTool {

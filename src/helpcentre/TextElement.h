@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/objects/Component.h"
+#include "helpcentre/BaseElement.h"
 
 #include <string>
 
@@ -8,17 +8,15 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// A row of the help centre: a title, or the base of what can be tapped. Its origin is its upper edge.
-class TextElement : public Component {
+// A row of a page. Its origin is its upper edge.
+class TextElement : public BaseElement {
 public:
     std::string GetText() const;
-    void SetText(const std::string& text);
-    virtual float GetHeight() const { return _height; }
+    virtual void SetText(const std::string& text);
 
-private:
+protected:
     Ref<TextMesh> _textField;
-    float _height = 84;
-    PUBLISH(TextElement, Component, _textField, _height)
+    PUBLISH(TextElement, BaseElement, _textField)
 };
 
 } // namespace ZelCenterTool

@@ -31,6 +31,10 @@ void ZelCenter::OnWake()
 {
     Singleton::OnWake();
     NavigationManager::LeaveBackKeyTo(*_container);
+    for (AbstractViewWrapper* panel : ViewWrappers()) {
+        panel->OnWrapperOpened.Add(this, &ZelCenter::OnWrapperOpenedHandler);
+        panel->OnWrapperClosed.Add(this, &ZelCenter::OnWrapperClosedHandler);
+    }
 }
 
 bool ZelCenter::IsOpen()
@@ -98,15 +102,24 @@ std::string ZelCenter::DescribePlayer()
            "\n D:" + device.GetModel() + " - " + device.GetPlatform() + " [" + device.GetLocale() + "]\n";
 }
 
-void ZelCenter::UpdateContainer()
+void ZelCenter::OnWrapperOpenedHandler()
 {
-    const Component* panels[] = {_helpCenter.Get(), _terms.Get(), _dataManagement.Get()};
-    const bool isOpen =
-        std::ranges::any_of(panels, [](const Component* panel) { return panel->GetObject().IsActiveSelf(); });
-    if (isOpen == _container->IsActiveSelf()) return;
-    if (!isOpen) TriggerEvent("main", ZelCenterEventType::ZelCenterClose);
-    _container->SetActive(isOpen);
-    if (isOpen) TriggerEvent("main", ZelCenterEventType::ZelCenterOpen);
+    if (_container->IsActiveSelf()) return;
+    _container->SetActive(true);
+    TriggerEvent("main", ZelCenterEventType::ZelCenterOpen);
+}
+
+void ZelCenter::OnWrapperClosedHandler()
+{
+    const auto isOpen = [](const AbstractViewWrapper* panel) { return panel->GetObject().IsActiveSelf(); };
+    if (!_container->IsActiveSelf() || std::ranges::any_of(ViewWrappers(), isOpen)) return;
+    TriggerEvent("main", ZelCenterEventType::ZelCenterClose);
+    _container->SetActive(false);
+}
+
+std::array<AbstractViewWrapper*, 3> ZelCenter::ViewWrappers() const
+{
+    return {_helpCenter.Get(), _terms.Get(), _dataManagement.Get()};
 }
 
 } // namespace ZelCenterTool

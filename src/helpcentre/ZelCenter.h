@@ -4,6 +4,7 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Singleton.h"
 
+#include <array>
 #include <memory>
 #include <string>
 
@@ -14,6 +15,7 @@ class QueueExecutor;
 
 namespace ZelCenterTool {
 
+class AbstractViewWrapper;
 class DataManagementWrapper;
 class HelpCenterWrapper;
 class PrivacyManager;
@@ -42,13 +44,13 @@ public:
     // What a letter to the support says about the game and its player.
     static std::string DescribePlayer();
 
-    // Shows the container while one of its panels is open.
-    void UpdateContainer();
-
 protected:
     void OnWake() override;
 
 private:
+    void OnWrapperOpenedHandler();
+    void OnWrapperClosedHandler();
+    std::array<AbstractViewWrapper*, 3> ViewWrappers() const;
     static std::string GetAddress(const std::string& setting, std::string_view onBackend);
 
     OstrelConnector::QueueExecutor* _queueExecutor = nullptr;

@@ -1,5 +1,7 @@
 #include "connector/QueueExecutor.h"
 #include "helpcentre/Future.h"
+#include "helpcentre/HelpCenterWrapper.h"
+#include "helpcentre/NavigationController.h"
 #include "helpcentre/StringExtension.h"
 #include "helpcentre/TermsWrapper.h"
 #include "helpcentre/ZelCenter.h"
@@ -46,30 +48,28 @@ protected:
             events.push_back(event.Element + " " + event.Value);
         });
     }
-    void Speak(Language language)
+    void Speak(::Language language)
     {
         LanguageSelection::SetAppLanguage(language);
         LanguageSelection::SetLocaliseFileFromLanguage();
     }
     void OpenSettings()
     {
-        NavigationManager::Instance()->Push(*MenuOfTest::Find("settings_view").GetComponent<ViewController>());
+        NavigationManager::Instance()->Push(*MenuOfTest::Find("settings_view").GetComponent<::ViewController>());
         menu.world.Run(1);
+    }
+    // Of the page in front.
+    SceneObject& Row(size_t row)
+    {
+        return ZelCenter::HelpCenter()->Navigation().CurrentView()->GetObject().GetChild(row);
     }
     void TapRow(size_t row, double seconds = 0.3)
     {
-        const Vector3 place = MenuOfTest::Find(HelpPanel + "list/content").GetChild(row).GetTransform().GetPosition();
+        const Vector3 place = Row(row).GetTransform().GetPosition();
         Touch::Tap(place.x, place.y - 42);
         menu.world.Run(seconds);
     }
-    std::string RowText(size_t row)
-    {
-        return MenuOfTest::Find(HelpPanel + "list/content")
-            .GetChild(row)
-            .Find("text")
-            ->GetComponent<TextMesh>()
-            ->GetText();
-    }
+    std::string RowText(size_t row) { return Row(row).Find("text")->GetComponent<TextMesh>()->GetText(); }
 
     MenuOfTest menu;
     const std::shared_ptr<HelpDeskOfTest> desk = std::make_shared<HelpDeskOfTest>(LocalPeers::Current().GetBackend());
@@ -94,9 +94,9 @@ TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
     Screen::Save("help_sections");
     TapRow(1);
     EXPECT_EQ(RowText(2), "How do I get new cards?");
-    const float next = MenuOfTest::Find(HelpPanel + "list/content").GetChild(3).GetTransform().GetPosition().y;
+    const float next = Row(3).GetTransform().GetPosition().y;
     TapRow(2);
-    EXPECT_LT(MenuOfTest::Find(HelpPanel + "list/content").GetChild(3).GetTransform().GetPosition().y, next - 100);
+    EXPECT_LT(Row(3).GetTransform().GetPosition().y, next - 100);
     Screen::Save("help_article");
 
     menu.Tap(HelpPanel + "foot/mail");
@@ -127,7 +127,7 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     ZelCenterSettings::Instance().theme.TitleFontSize = 40;
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
-    const auto* title = MenuOfTest::Find(HelpPanel + "list/content").GetChild(0).Find("text")->GetComponent<TextMesh>();
+    const auto* title = Row(0).Find("text")->GetComponent<TextMesh>();
     EXPECT_EQ(title->GetColor(), gold);
     EXPECT_EQ(title->GetSize(), 40);
 }
@@ -135,7 +135,7 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
 TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
 {
     OpenSettings();
-    Speak(Language::de);
+    Speak(::Language::de);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_EQ(RowText(1), "Spielen");
     TapRow(2);
@@ -160,7 +160,7 @@ TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
     Touch::PressBack();
     menu.world.Run(0.1);
     menu.Tap(PrivacyPanel + "head/done");
-    Speak(Language::en);
+    Speak(::Language::en);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_EQ(RowText(1), "Playing");
 }

@@ -1,0 +1,24 @@
+#include "helpcentre/ContactButtonElement.h"
+
+#include "helpcentre/Localisation.h"
+#include "helpcentre/ZelCenter.h"
+#include "helpcentre/ZelCenterSettings.h"
+#include "platform/device/Device.h"
+
+REGISTER_COMPONENT(ZelCenterTool::ContactButtonElement)
+
+namespace ZelCenterTool {
+
+void ContactButtonElement::OnWake() { OnClick().Add(this, &ContactButtonElement::OpenEmail); }
+
+void ContactButtonElement::OpenEmail()
+{
+    using StringExtension::Escape;
+    ZelCenter::TriggerEvent("Contact");
+    const std::string body =
+        ZelCenter::DescribePlayer() + "\n" + Localisation::GetString("support_email_body") + "\n\n";
+    Device::Current().OpenAddress("mailto:" + ZelCenterSettings::Instance().supportEmailAddress + "?subject=" +
+                                  Escape(Localisation::GetString("support_email_subject")) + "&body=" + Escape(body));
+}
+
+} // namespace ZelCenterTool

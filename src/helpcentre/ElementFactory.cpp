@@ -1,0 +1,3 @@
+#include "helpcentre/ElementFactory.h"
+
+REGISTER_COMPONENT(ZelCenterTool::ElementFactory)

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "helpcentre/ArticleToggleElement.h"
+#include "helpcentre/CategoryButtonElement.h"
+#include "helpcentre/TitleElement.h"
+#include "platform/objects/SceneObject.h"
+
+#include <tuple>
+
+namespace ZelCenterTool {
+
+// Makes the elements of the pages, each kind from its template.
+class ElementFactory : public Component {
+public:
+    template <class T>
+    T& AddElement(SceneObject& container) const
+    {
+        return SceneObject::Instantiate(
+            *std::get<const Ref<T>&>(std::tie(_titleElement, _categoryButtonElement, _articleToggleElement)),
+            &container);
+    }
+
+private:
+    Ref<TitleElement> _titleElement;
+    Ref<CategoryButtonElement> _categoryButtonElement;
+    Ref<ArticleToggleElement> _articleToggleElement;
+    PUBLISH(ElementFactory, Component, _titleElement, _categoryButtonElement, _articleToggleElement)
+};
+
+} // namespace ZelCenterTool

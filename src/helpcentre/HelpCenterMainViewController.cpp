@@ -1,0 +1,42 @@
+#include "helpcentre/HelpCenterMainViewController.h"
+
+#include "helpcentre/HelpCenterSectionsViewController.h"
+#include "helpcentre/HelpCenterWrapper.h"
+#include "helpcentre/Localisation.h"
+#include "helpcentre/NavigationController.h"
+#include "helpcentre/RequestManager.h"
+#include "helpcentre/ZelCenter.h"
+
+REGISTER_COMPONENT(ZelCenterTool::HelpCenterMainViewController)
+
+namespace ZelCenterTool {
+
+std::shared_ptr<Future<GetCategoriesResponse>> HelpCenterMainViewController::PerformRequest()
+{
+    return RequestManager::Instance().GetCategories();
+}
+
+void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& answer)
+{
+    if (answer.categories->size() == 1) { // nothing to choose
+        CacheId.reset();
+        const CategoryModel& only = answer.categories->front();
+        return ShowSections({only.id, only.name}, true);
+    }
+    AddElement<TitleElement>(Localisation::GetString("topics"));
+    for (const CategoryModel& category : *answer.categories) {
+        auto& button = AddElement<CategoryButtonElement>(category.name);
+        button.SetIcon(ZelCenter::HelpCenter()->GetTopicIcon(category.id));
+        button.OnClick().Add(
+            this, [this, model = HelpCenterViewModel{category.id, category.name}] { ShowSections(model, false); });
+    }
+}
+
+void HelpCenterMainViewController::ShowSections(const HelpCenterViewModel& model, bool setAsRootView)
+{
+    NavigationController& navigation = ZelCenter::HelpCenter()->Navigation();
+    auto& sections = navigation.Push<HelpCenterSectionsViewController>(model);
+    if (setAsRootView) navigation.SetRootView(&sections);
+}
+
+} // namespace ZelCenterTool

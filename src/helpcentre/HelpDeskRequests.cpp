@@ -1,0 +1,73 @@
+#include "helpcentre/HelpDeskRequests.h"
+
+#include "connector/QueueExecutor.h"
+#include "helpcentre/StringExtension.h"
+#include "helpcentre/ZelCenter.h"
+
+using namespace OstrelConnector;
+
+namespace ZelCenterTool::HelpDeskRequests {
+
+namespace {
+
+constexpr auto TimeOut = std::chrono::seconds(10);
+constexpr size_t LongestAnswer = 4 << 20;
+
+template <class T>
+HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string& text))
+{
+    const auto answer = std::make_shared<Future<T>>();
+    const std::shared_ptr<HttpExecutor> executor = ZelCenter::GetHttpExecutor();
+    if (!executor) {
+        answer->Fail("there is no way to the help desk yet");
+        return answer;
+    }
+    HttpRequest request = HttpRequest::Get(ZelCenter::GetHelpDeskAddress() + path);
+    request.timeOut = TimeOut;
+    request.replyLimit = LongestAnswer;
+    executor->Send(std::move(request), [answer, read](const HttpReply& reply) {
+        if (!reply.error.empty()) return answer->Fail(reply.error);
+        if (reply.status != 200) return answer->Fail("the help desk answers " + std::to_string(reply.status));
+        answer->Process([read, text = reply.body] { return read(text); });
+    });
+    return answer;
+}
+
+// An answer without its list is none.
+template <class T, class List>
+T Read(const std::string& text, std::optional<List> T::*list)
+{
+    std::string error;
+    std::optional<T> answer = ReadJson<T>(text, &error);
+    if (!answer) throw std::runtime_error("the help desk's answer can't be read: " + error);
+    if (!((*answer).*list)) throw std::runtime_error("the help desk's answer has no list");
+    return std::move(*answer);
+}
+
+GetCategoriesResponse ReadCategories(const std::string& text) { return Read(text, &GetCategoriesResponse::categories); }
+
+GetSectionsResponse ReadSections(const std::string& text) { return Read(text, &GetSectionsResponse::sections); }
+
+GetArticlesResponse ReadArticles(const std::string& text)
+{
+    GetArticlesResponse answer = Read(text, &GetArticlesResponse::articles);
+    for (ArticleModel& article : *answer.articles)
+        article.body = StringExtension::ConvertHtmlTags(article.body);
+    return answer;
+}
+
+} // namespace
+
+HelpDeskAnswer<GetCategoriesResponse> GetCategories() { return Download("categories.json", &ReadCategories); }
+
+HelpDeskAnswer<GetSectionsResponse> GetSections(int64_t categoryId)
+{
+    return Download("categories/" + std::to_string(categoryId) + "/sections.json", &ReadSections);
+}
+
+HelpDeskAnswer<GetArticlesResponse> GetArticles(int64_t sectionId)
+{
+    return Download("sections/" + std::to_string(sectionId) + "/articles.json", &ReadArticles);
+}
+
+} // namespace ZelCenterTool::HelpDeskRequests

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "helpcentre/PreloaderElement.h"
+
+class BoxCollider;
+class Mask;
+class ScrollRectWithBounce;
+
+namespace ZelCenterTool {
+
+class FooterBarElement;
+class NavBarElement;
+
+// What surrounds the pages: the head, the foot, and between them the list that moves the page.
+class NavigationViewController : public Component {
+public:
+    void ShowPreloader(PreloaderState state);
+    void ScrollToTop();
+    // Of the page in front.
+    void SetContentLength(float length);
+
+protected:
+    void OnWake() override;
+    void OnEnable() override;
+
+    Ref<NavBarElement> _navBar;
+
+private:
+    void FitList();
+
+    Ref<FooterBarElement> _footerBar;
+    Ref<PreloaderElement> _preloaderElement;
+    Ref<ScrollRectWithBounce> _list;
+    float _contentLength = 0;
+    PUBLISH(NavigationViewController, Component, _navBar, _footerBar, _preloaderElement, _list)
+};
+
+} // namespace ZelCenterTool

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "helpcentre/BaseElement.h"
+
+class TextMesh;
+
+namespace ZelCenterTool {
+
+enum class PreloaderState : int32_t { Hidden = 0, Loading = 1, Error = 2 };
+
+// Says that a page is on its way, or that it won't come.
+class PreloaderElement : public BaseElement {
+public:
+    void Show(PreloaderState state = PreloaderState::Loading);
+    void Hide() { Show(PreloaderState::Hidden); }
+
+private:
+    Ref<TextMesh> _loadingTextField;
+    PUBLISH(PreloaderElement, BaseElement, _loadingTextField)
+};
+
+} // namespace ZelCenterTool

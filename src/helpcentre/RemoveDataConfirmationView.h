@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <functional>
+#include <string_view>
+
+class ClickableItem;
+
+namespace ZelCenterTool {
+
+// Asks whether everything shall really go.
+class RemoveDataConfirmationView : public Component {
+public:
+    // One of the two is called, once.
+    void Open(std::function<void()> confirmCallback, std::function<void()> cancelCallback);
+    void Close();
+
+protected:
+    void OnWake() override;
+
+private:
+    void Answer(std::string_view element, std::function<void()> callback);
+
+    Ref<ClickableItem> _confirmButton;
+    Ref<ClickableItem> _cancelButton;
+    Ref<ClickableItem> _closeViewButton;
+    std::function<void()> _confirmCallback;
+    std::function<void()> _cancelCallback;
+    PUBLISH(RemoveDataConfirmationView, Component, _confirmButton, _cancelButton, _closeViewButton)
+};
+
+} // namespace ZelCenterTool

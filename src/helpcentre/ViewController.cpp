@@ -1,0 +1,38 @@
+#include "helpcentre/ViewController.h"
+
+#include "helpcentre/HelpCenterWrapper.h"
+#include "helpcentre/NavigationController.h"
+#include "helpcentre/ZelCenter.h"
+
+REGISTER_COMPONENT(ZelCenterTool::ViewController)
+
+namespace ZelCenterTool {
+
+void ViewController::OnWake() { _factory = ZelCenter::HelpCenter()->Elements(); }
+
+void ViewController::Show()
+{
+    ZelCenter::TriggerEvent("View_" + Model.Name);
+    GetObject().SetActive(true);
+    ZelCenter::HelpCenter()->Navigation().ScrollToTop();
+    PlaceElements();
+}
+
+void ViewController::Hide()
+{
+    ShowPreloader(PreloaderState::Hidden);
+    GetObject().SetActive(false);
+}
+
+void ViewController::PlaceElements()
+{
+    const float length = _collection.Place();
+    if (GetObject().IsActiveSelf()) ZelCenter::HelpCenter()->Navigation().SetContentLength(length);
+}
+
+void ViewController::ShowPreloader(PreloaderState state)
+{
+    if (GetObject().IsActiveSelf()) ZelCenter::HelpCenter()->Navigation().ShowPreloader(state);
+}
+
+} // namespace ZelCenterTool

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "helpcentre/ElementCollection.h"
+#include "helpcentre/ElementFactory.h"
+#include "helpcentre/HelpCenterViewModel.h"
+#include "helpcentre/PreloaderElement.h"
+
+namespace ZelCenterTool {
+
+// A page of the help centre. The game's views have another class of that name.
+class ViewController : public Component {
+public:
+    HelpCenterViewModel Model;
+
+    virtual void Show();
+    virtual void Hide();
+
+protected:
+    void OnWake() override;
+
+    template <class T>
+    T& AddElement(const std::string& text)
+    {
+        T& element = _factory->AddElement<T>(GetObject());
+        element.SetText(text);
+        _collection.Add(element);
+        return element;
+    }
+    void PlaceElements();
+    // Unless another page is in front.
+    void ShowPreloader(PreloaderState state);
+
+    ElementCollection _collection;
+
+private:
+    Ref<ElementFactory> _factory;
+    PUBLISH(ZelCenterTool::ViewController, Component)
+};
+
+} // namespace ZelCenterTool
