@@ -5,15 +5,17 @@
 
 REGISTER_COMPONENT(TextureBlendFader)
 
-void TextureBlendFader::SetStartTexture(std::shared_ptr<const Texture> texture)
-{
-    m_renderer->GetMaterial().SetMainTexture(std::move(texture));
-}
-
 void TextureBlendFader::FadeToTexture(std::shared_ptr<const Texture> targetTexture, float duration,
                                       std::function<void()> onComplete)
 {
-    m_fade.Kill(true); // an earlier one is over at once
+    StartSequence(Fade(std::move(targetTexture), duration, std::move(onComplete)));
+}
+
+Sequence TextureBlendFader::Fade(std::shared_ptr<const Texture> targetTexture, float duration,
+                                 std::function<void()> onComplete)
+{
+    while (m_fade.IsRunning())
+        co_await m_fade;
     Material& material = m_renderer->GetMaterial();
     material.SetTexture("_SecondaryTex", std::move(targetTexture));
     material.SetFloat("_Blend", 0);

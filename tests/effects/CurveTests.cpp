@@ -69,10 +69,11 @@ TEST(TextureBlendFaderTest, FinishesAFadeBeforeTheNext)
     world.Run(0.5);
     EXPECT_NEAR(material.GetFloat("_Blend"), 0.5f, 0.05f);
     fader.FadeToTexture(second, 0.5f, [&] { ++done; });
+    EXPECT_NEAR(material.GetFloat("_Blend"), 0.5f, 0.05f);
+    world.Run(0.6);
     EXPECT_EQ(done, 1);
     EXPECT_EQ(material.GetMainTexture(), first);
-    EXPECT_EQ(material.GetFloat("_Blend"), 0);
-    world.Run(1);
+    world.Run(0.6);
     EXPECT_EQ(done, 2);
     EXPECT_EQ(material.GetMainTexture(), second);
     fader.FadeToTexture(first, 0);

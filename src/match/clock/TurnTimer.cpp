@@ -46,7 +46,6 @@ void TurnTimer::EnableCountdown(float duration)
     m_isEnabled = true;
 
     m_glow = true;
-    m_fader->SetStartTexture(m_disabledTexture);
     SetColor(TimerColor::Green);
     CustomActivate(*m_warningGlow, false);
 }
