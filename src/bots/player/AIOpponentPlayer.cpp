@@ -145,7 +145,8 @@ Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
 void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesOfMove)
 {
     m_boosterTargets.clear();
-    if (std::ssize(placedTiles) != tilesOfMove) return;
+    const auto isOnBoard = [](const Ref<ActiveLetterTile>& tile) { return tile && tile->IsOnBoard(); };
+    if (std::ssize(placedTiles) != tilesOfMove || !std::ranges::all_of(placedTiles, isOnBoard)) return;
     const auto letterMultiplier = [](const Ref<ActiveLetterTile>& tile) {
         return tile->GetBoardSquare()->GetLetterMultiplier();
     };
