@@ -13,6 +13,8 @@
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/state/ExecutableBooster.h"
+#include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/TileBag.h"
 #include "platform/objects/Random.h"
 
 #include <algorithm>
@@ -70,6 +72,16 @@ bool WillFillHand(const BoosterTarget& target)
 {
     return target.returnTilesToHand && (target.targetMask & BoosterTargetMask::PlayerHand) &&
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
+}
+
+// The letters that were chosen for a card that comes back belong to nobody.
+void DiscardPicked(const TargetList& targets)
+{
+    for (const BoosterTargetObject& target : targets)
+        if (const auto* letter = std::get_if<std::shared_ptr<Tile>>(&target))
+            if (ActiveLetterTile* picked = GameFlow::Instance()->GetTileBag().GetActiveTileWithId((*letter)->m_id);
+                picked && picked->IsInitialState())
+                picked->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
 }
 
 bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
@@ -169,6 +181,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
     m_isActing = false;
+    if (wrapper->isGivenUp) DiscardPicked(state->targetList);
     StartSequence(ShowBoardAfter(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);

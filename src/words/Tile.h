@@ -16,5 +16,6 @@ struct Tile {
     int32_t m_id = 0; // -1 until it has one
     char16_t m_letter = 0;
     int32_t m_score = 0;
-    int64_t m_owner = 0; // user id; 0 while nobody owns it
+    int64_t m_owner = 0;        // user id; 0 while nobody owns it
+    int32_t m_blockedUntil = 0; // the turn from which on it can be played again, if a booster has locked it
 };

@@ -12,6 +12,7 @@
 #include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/support/MatchClient.h"
+#include "tests/support/ShownTurn.h"
 
 #include <gtest/gtest.h>
 
@@ -322,6 +323,37 @@ TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
     }
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
     EXPECT_EQ(ann.endedTurns.size(), 10u);
+}
+
+// They are played in time, but come to the room only when it has ended the turn: at first without having heard of a
+// board, later with one.
+TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
+{
+    const auto delay = std::make_shared<int64_t>(0);
+    ann.getDelay = bob.getDelay = [delay] { return *delay; };
+    Meet("seal,raven,wild_card,deep_pockets,rusty_lock");
+    MatchClient& player = PlayerOf(0);
+    std::map<int, ShownTurn> shown[2];
+    for (MatchClient* client : {&ann, &bob})
+        client->flow->OnTurnWillBegin.Add(
+            client, [&, client](const Turn& turn) { shown[client == &bob].try_emplace(turn.m_index, *client->flow); });
+    player.onOwnTurn = [] {};
+    for (const int turn : {0, 2}) {
+        ASSERT_TRUE(RunToTurn(turn));
+        *delay = 100'000;
+        player.Do([&] {
+            const auto cards = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetAllBoosterCards();
+            ASSERT_EQ(cards.size(), 5u) << "all have come back";
+            for (const Ref<BoosterCard>& card : cards)
+                card->BoosterActivated(*card);
+        });
+        Run(20);
+        EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), 4u);
+        *delay = 0;
+        ASSERT_TRUE(RunToTurn(turn + 1));
+        for (int kind = 0; kind < ShownTurn::KindCount; ++kind)
+            EXPECT_EQ(shown[0].at(turn + 1).texts[kind].str(), shown[1].at(turn + 1).texts[kind].str());
+    }
 }
 
 TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)

@@ -59,7 +59,7 @@ void AbsurdStates(benchmark::State& state)
     for (auto _ : state) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        for (const std::string& fault : matches.Play(1, 0.3)) {
+        for (const std::string& fault : matches.Play(1, 0.7)) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++endless;
         }

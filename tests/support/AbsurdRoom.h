@@ -23,8 +23,9 @@ public:
     std::vector<Message> Invent(const Message& truth, double absurdity)
     {
         const bool isState = truth.type == OstrelRTP::MessageType::StateData;
-        if (!m_chance.Happens(absurdity) || (!isState && truth.type != OstrelRTP::MessageType::BroadcastOthers))
-            return {};
+        const bool isBroadcast = truth.type == OstrelRTP::MessageType::BroadcastOthers;
+        if (!isState && !isBroadcast) return {};
+        if (!m_chance.Happens(isState ? absurdity : absurdity / 10)) return {};
         if (!isState || m_chance.Happens(0.1)) return {Damage(truth)};
         OstrelRTP::StateProtoT states;
         ReadTable<OstrelRTP::StateProto>(truth.content).UnPackTo(&states);
@@ -78,6 +79,7 @@ private:
     {
         (m_chance.Happens(0.5) ? tile.Id : tile.Score) = Number();
         if (m_chance.Happens(0.3)) tile.Owner = LongNumber();
+        if (m_chance.Happens(0.3)) tile.BlockedUntil = Number();
         if (m_chance.Happens(0.3)) tile.Letter = m_chance.Happens(0.5) ? "" : "\xF0\x9F\x98\x80";
     }
     void SpoilSquare(BoardSquareProtoT& square)
@@ -92,6 +94,8 @@ private:
     void SpoilBooster(BoosterProtoT& booster)
     {
         booster.Activated = m_chance.Happens(0.7);
+        booster.Discarded = m_chance.Happens(0.3);
+        booster.LockedUntil = Number();
         if (m_chance.Happens(0.5)) booster.Id = Number();
         if (m_chance.Happens(0.5)) booster.BoosterName = m_chance.Happens(0.5) ? "oracle" : "no such card";
         SpoilList(booster.Targets, 500);
@@ -116,6 +120,7 @@ private:
             [&] { state.LastTileBagId = Number(); },
             [&] { (first ? state.Player1Score : state.Player2Score) = Number(); },
             [&] { SpoilList(hand, many ? 3000 : 20); },
+            [&] { (first ? state.Player1HandSize : state.Player2HandSize) = Number(); },
             [&] {
                 if (auto* tile = Any(hand)) SpoilTile(*tile);
             },

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "boosters/BoosterExecutor.h"
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
 #include "match/clock/TurnTimer.h"
 #include "match/popups/Dimmer.h"
 #include "match/popups/TilePicker.h"
+#include "match/state/ExecutableBooster.h"
 #include "matchscreen/widgets/Emote.h"
 #include "matchscreen/widgets/EmotePicker.h"
 #include "platform/log/Log.h"
@@ -16,7 +18,7 @@
 #include "tests/support/ShownTurn.h"
 
 #include <array>
-#include <chrono>
+#include <ctime>
 #include <deque>
 
 // A player who touches whatever there is, with two fingers, at a device that sleeps and on a line that is slow and
@@ -40,7 +42,14 @@ public:
         shown.clear();
         EnterMatch();
         Do([&] {
+            BoosterExecutor::Of(*flow).BeginsExecutingBooster.Add(this, [this](const BoosterExecutionWrapper& booster) {
+                Log::Write(LogLevel::Information,
+                           "runs " + booster.executableBooster->m_boosterName + " of " +
+                               (booster.executedByLocalPlayer ? "its own player" : "the other player") + " in turn " +
+                               std::to_string(flow->GetCurrentTurn()->m_index));
+            });
             flow->OnTurnWillBegin.Add(this, [this](const Turn& turn) {
+                Log::Write(LogLevel::Information, "shows turn " + std::to_string(turn.m_index));
                 if (turn.m_index > 0) shown.try_emplace(turn.m_index, *flow);
                 m_isHasty = m_chance.Happens(0.8);
             });
@@ -65,15 +74,14 @@ public:
             if (m_now < m_sleepsUntil) return;
             Do([&] { Touches(); });
         }
-        const auto begin = std::chrono::steady_clock::now();
+        const std::clock_t begin = std::clock();
         Step(frame);
-        longestFrame =
-            std::max(longestFrame, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        longestFrame = std::max(longestFrame, static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
     }
     bool IsAway() const { return m_now < m_sleepsUntil || IsOffline(); }
 
     static constexpr int LastTurn = 10;
-    double longestFrame = 0;        // seconds of the machine's time
+    double longestFrame = 0;        // seconds of processor time
     std::map<int, ShownTurn> shown; // when the next one began, and after the last
 
 private:

@@ -2,6 +2,7 @@
 
 #include "boosters/cards/BoosterCardEffects.h"
 #include "boosters/cards/LockedBoosterEffect.h"
+#include "boosters/modifiers/LockCardModifier.h"
 #include "match/players/GamePlayer.h"
 #include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Sprite.h"
@@ -10,6 +11,8 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/Booster.h"
 #include "ui/widgets/DraggableObject.h"
+
+#include <algorithm>
 
 REGISTER_COMPONENT(BoosterCard)
 
@@ -62,6 +65,13 @@ void BoosterCard::LockBooster(bool lock)
     m_cardEffects->Saturate(0.4f, 0);
     if (m_lockNode) m_lockNode->AnimateOut();
     m_lockNode = nullptr;
+}
+
+void BoosterCard::LockUntil(int32_t turn)
+{
+    m_executableBooster->m_lockedUntil = std::max(m_executableBooster->m_lockedUntil, turn);
+    LockBooster(true);
+    GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(turn, *this);
 }
 
 void BoosterCard::ActivateBoosterModifier()

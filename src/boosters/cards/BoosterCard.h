@@ -44,6 +44,8 @@ public:
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
     void LockBooster(bool lock);
+    // Until the turn with that index begins.
+    void LockUntil(int32_t turn);
     // Shows the padlock of a locked card.
     void ActivateBoosterModifier();
 

@@ -267,6 +267,57 @@ void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const s
     }
 }
 
+void BoosterCardManager::VerifyCards(const Records& records)
+{
+    if (records.empty() || GetHandOfExecutableBoosters().empty()) return; // a match without cards
+    const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
+    Cards hand, discarded;
+    for (const auto& record : records) {
+        if (FindRecord(records, record->m_id) != record) continue; // no two cards have one id
+        BoosterCard& card = FindOrAdd(*record);
+        ExecutableBooster& own = *card.GetExecutableBooster();
+        if (record->m_isDiscarded && !own.m_isDiscarded) card.DiscardBooster();
+        own.m_isDiscarded = record->m_isDiscarded;
+        (own.m_isDiscarded ? discarded : hand).emplace_back(card);
+        const int32_t lockedUntil = card.IsLocked() ? own.m_lockedUntil : 0;
+        if (lockedUntil == (record->m_lockedUntil > turn ? record->m_lockedUntil : 0)) continue;
+        Debug::LogWarning("Card was locked or free by mistake");
+        own.m_lockedUntil = 0;
+        card.LockBooster(false);
+        if (record->m_lockedUntil <= turn) continue;
+        card.LockUntil(record->m_lockedUntil);
+        card.ActivateBoosterModifier();
+    }
+    for (const Ref<BoosterCard>& card : m_boosterCards) {
+        if (std::ranges::find(hand, card) != hand.end() || std::ranges::find(discarded, card) != discarded.end())
+            continue;
+        if (!card->GetExecutableBooster()->m_parentBooster) {
+            hand.push_back(card); // a player's own, whatever another device says
+            continue;
+        }
+        Debug::LogWarning("Card was in hand but should not be");
+        card->GetObject().Destroy();
+    }
+    const bool isRight = hand == m_boosterCards;
+    m_boosterCards = std::move(hand);
+    m_discardedBoosterCards = std::move(discarded);
+    m_latestBoosterId = std::ranges::max(records, {}, &ExecutableBooster::m_id)->m_id;
+    if (!isRight) ArrangeCardsAnimated();
+}
+
+// One that burned on this device alone comes back as new.
+BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
+{
+    BoosterCard* card = FindCard(record.m_id);
+    if (card && (record.m_isDiscarded || !card->GetExecutableBooster()->m_isDiscarded)) return *card;
+    Debug::LogWarning("Card was not in hand but should be");
+    if (card) card->GetObject().Destroy();
+    BoosterCard& added = AddCard(std::make_shared<ExecutableBooster>(record), GetPlayer());
+    if (record.m_activated) added.SetBoosterAsActivated();
+    if (record.m_isDiscarded) added.GetObject().SetActive(false);
+    return added;
+}
+
 // ---- a bot's cards ----
 
 BoosterCard* BoosterCardManager::FindPlayable(const Booster& booster) const
@@ -329,6 +380,7 @@ BoosterCard& BoosterCardManager::MaterializeBooster(const Definition& booster, c
 
 void BoosterCardManager::DestroyBoosterInHand(BoosterCard& card)
 {
+    card.GetExecutableBooster()->m_isDiscarded = true;
     std::erase(m_boosterCards, &card);
     m_discardedBoosterCards.emplace_back(card);
 }
@@ -398,7 +450,8 @@ BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const
 
 BoosterCardManager::Cards BoosterCardManager::GetBoostersPlayedSoFar() const
 {
-    return GetPlayed(std::span(m_executionOrder).first(m_executionOrder.size() - m_runsToCome), true);
+    const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_runsToCome);
+    return GetPlayed(std::span(m_executionOrder).first(count), true);
 }
 
 BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const

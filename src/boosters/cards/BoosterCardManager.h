@@ -33,6 +33,7 @@ public:
     Records GetHandOfExecutableBoosters() const override;
     const std::vector<int32_t>& GetBoosterExecutionOrder() const override { return m_executionOrder; }
     void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) override;
+    void VerifyCards(const Records& records) override;
 
     // ---- a bot's cards ----
 
@@ -86,6 +87,7 @@ private:
     void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
     void OnGameStateUpdate(const GameState& state);
     int PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order);
+    BoosterCard& FindOrAdd(const ExecutableBooster& record);
     void GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order);
 
     void OnTurnStart(const Turn& turn);

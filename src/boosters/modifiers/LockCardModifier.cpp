@@ -1,6 +1,7 @@
 #include "boosters/modifiers/LockCardModifier.h"
 
 #include "boosters/cards/BoosterCard.h"
+#include "match/state/ExecutableBooster.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 
@@ -14,7 +15,9 @@ void LockCardModifier::SetupTurnModifier(int turnIndex, BoosterCard& card)
 
 void LockCardModifier::Act()
 {
-    Audio::Post("UNLOCK_BOOSTER_CARD");
-    if (m_card) m_card->LockBooster(false);
+    if (m_card && m_card->IsLocked() && m_card->GetExecutableBooster()->m_lockedUntil <= GetTurn()) {
+        Audio::Post("UNLOCK_BOOSTER_CARD");
+        m_card->LockBooster(false);
+    }
     SceneObject::Destroy(*this);
 }

@@ -1,7 +1,6 @@
 #include "boosters/BoosterExecutor.h"
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
-#include "boosters/modifiers/LockCardModifier.h"
 #include "boosters/steps/BoosterActionSteps.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
@@ -113,10 +112,7 @@ std::vector<EffectTarget> BoosterActionStepActivateBoosterCopy::ExecuteStep(Boos
 std::vector<EffectTarget> BoosterActionStepLockBooster::ExecuteStep(BoosterExecutionState& state)
 {
     const int unlockAt = GameFlow::Instance()->GetCurrentTurn()->m_index + 2;
-    for (BoosterCard* card : state.GetTargets<BoosterCard>()) {
-        if (card->IsActivated()) continue;
-        card->LockBooster(true);
-        card->GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(unlockAt, *card);
-    }
+    for (BoosterCard* card : state.GetTargets<BoosterCard>())
+        if (!card->IsActivated()) card->LockUntil(unlockAt);
     return {};
 }

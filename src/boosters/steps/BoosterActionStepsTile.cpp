@@ -131,6 +131,6 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
 std::vector<EffectTarget> BoosterActionStepLockTile::ExecuteStep(BoosterExecutionState& state)
 {
     for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>())
-        tile->GetTileModifier()->ActivateLock(CurrentTurn() + 2);
+        tile->BlockUntil(CurrentTurn() + 2);
     return {};
 }

@@ -147,6 +147,7 @@ Sequence GameFlow::StartFirstGame()
     co_await Seconds(VersusIntroTime);
     for (const Ref<GamePlayer>& player : m_playersInOrder)
         player->DrawInitialHand();
+    RememberDeal();
     co_await Seconds(DealTime);
     OnGameWillStart();
 

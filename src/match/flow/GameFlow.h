@@ -153,7 +153,8 @@ private:
     Sequence UpdateTurns(std::vector<uint8_t> state);
     // From the turn before the state's to the begin of the state's.
     Sequence ChangeTurns(GameState state);
-    void CompleteFromDevice(GameState& state) const;
+    void RememberDeal();
+    void CompleteFromDeal(GameState& state) const;
     void TrackSubmit(const GameState& state);
     void PlayBoostersOfOpponent();
 
@@ -172,9 +173,11 @@ private:
     void VerifyBoardState(const GameState& state);
     void VerifyHandStates(const GameState& state);
     void VerifyHand(const std::vector<std::shared_ptr<Tile>>& serverHand, GamePlayer& player);
+    void VerifyBlock(ActiveLetterTile& tile, const Tile& record) const;
     void VerifyScore(const GameState& state);
     void VerifyBoosterState(const GameState& state);
     void VerifyBoosterState(const GameState& state, const GamePlayer& player);
+    void VerifyCards(const GameState& state);
     void VerifyTileBagCount(const GameState& state);
     void VerifyTileBag(const GameState& state);
     ActiveLetterTile& CreateTileInHand(const Tile& record);
@@ -190,6 +193,7 @@ private:
     Language m_language = Language::en;
     std::string m_localGameUUID;
     bool m_isGameAgainstAI = false;
+    std::vector<uint8_t> m_deal;    // the match as it was then: a state
     bool m_isChangingTurns = false; // the room's next state waits
     bool m_gameOver = false;
     bool m_timeRanOutTracking = false;

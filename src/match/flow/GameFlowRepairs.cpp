@@ -6,6 +6,7 @@
 #include "match/players/BoosterHand.h"
 #include "match/players/GamePlayer.h"
 #include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
@@ -50,6 +51,7 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             PlaceOrCreateTile(*square, *truth.m_filledWith);
         }
         TakeOverScore(*square->GetCurrentTile(), *truth.m_filledWith);
+        VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
 }
 
@@ -162,8 +164,25 @@ void GameFlow::VerifyHandStates(const GameState& state)
                           Letters::ToText(tile.GetTile()->m_letter));
         tile.DiscardTile(ActiveLetterTile::AnimationOptions::DiscardEffect);
     });
-    for (const auto& [serverHand, player] : hands)
+    for (const auto& [userId, size] :
+         {std::pair(state.player1Id, state.m_player1HandSize), {state.player2Id, state.m_player2HandSize}})
+        if (size > 0) GetGamePlayerWithId(userId)->GetPlayerHand().SetCurrentTargetHandSize(size);
+    for (const auto& [serverHand, player] : hands) {
         VerifyHand(serverHand, player);
+        for (const auto& record : serverHand)
+            VerifyBlock(*m_tileBag->GetActiveTileWithId(record->m_id), *record);
+    }
+}
+
+void GameFlow::VerifyBlock(ActiveLetterTile& tile, const Tile& record) const
+{
+    const int32_t blockedUntil = record.m_blockedUntil > m_currentTurn->m_index ? record.m_blockedUntil : 0;
+    if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
+    Debug::LogWarning("Tile was locked or free by mistake");
+    tile.BlockUntil(0);
+    if (blockedUntil == 0) return;
+    tile.BlockUntil(blockedUntil);
+    tile.GetTileModifier()->ActivateLastModifierAnimation();
 }
 
 void GameFlow::VerifyHand(const Tiles& serverHand, GamePlayer& player)
@@ -215,6 +234,12 @@ void GameFlow::VerifyBoosterState(const GameState& state, const GamePlayer& play
     player.GetBoosterHand()->VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters,
                                                 isPlayer1 ? state.m_boosterExecutionOrder1
                                                           : state.m_boosterExecutionOrder2);
+}
+
+void GameFlow::VerifyCards(const GameState& state)
+{
+    GetGamePlayerWithId(state.player1Id)->GetBoosterHand()->VerifyCards(state.m_player1Boosters);
+    GetGamePlayerWithId(state.player2Id)->GetBoosterHand()->VerifyCards(state.m_player2Boosters);
 }
 
 void GameFlow::VerifyTileBagCount(const GameState& state)

@@ -3,6 +3,7 @@
 #include "match/flow/GameFlow.h"
 #include "match/players/BoosterHand.h"
 #include "match/players/GamePlayer.h"
+#include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
 #include "realtime/room/IRoomHandler.h"
@@ -43,19 +44,38 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
     if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
     const bool endsTurn =
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
-    if (endsTurn && received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !received.m_turnsToRun.empty())
-        return;
+    const bool isLast = received.m_turnsToRun.empty();
+    if (endsTurn ? received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !isLast : isLast) return;
     m_gameState = received;
     if (endsTurn) StartSequence(UpdateTurns(received.m_bytes));
 }
 
-// The room ends turns in which nothing was sent to it yet, and so knows no board either.
-void GameFlow::CompleteFromDevice(GameState& state) const
+void GameFlow::RememberDeal()
 {
-    state.m_boardLayout = m_gameBoard->GetBoardState();
-    state.m_player1Hand = m_tileBag->GetPlayableTilesForPlayer(state.player1Id);
-    state.m_player2Hand = m_tileBag->GetPlayableTilesForPlayer(state.player2Id);
-    state.m_lastTileBagId = m_tileBag->GetTileBagLastId();
+    GameState deal = m_gameState;
+    deal.m_boardLayout = m_gameBoard->GetBoardState();
+    deal.m_player1Hand = m_tileBag->GetPlayableTilesForPlayer(deal.player1Id);
+    deal.m_player2Hand = m_tileBag->GetPlayableTilesForPlayer(deal.player2Id);
+    deal.m_player1HandSize = GetGamePlayerWithId(deal.player1Id)->GetPlayerHand().GetCurrentTargetHandSize();
+    deal.m_player2HandSize = GetGamePlayerWithId(deal.player2Id)->GetPlayerHand().GetCurrentTargetHandSize();
+    deal.m_lastTileBagId = m_tileBag->GetTileBagLastId();
+    deal.m_tileBagFromServer = m_tileBag->GetTilesInBag();
+    m_deal = deal.ToBytes();
+}
+
+// The room ends turns in which nothing was sent to it yet, and so knows no board either: all is as it was dealt,
+// whatever a device has done since that hasn't come to the room.
+void GameFlow::CompleteFromDeal(GameState& state) const
+{
+    GameState deal;
+    deal.FromBytes(m_deal);
+    state.m_boardLayout = std::move(deal.m_boardLayout);
+    state.m_player1Hand = std::move(deal.m_player1Hand);
+    state.m_player2Hand = std::move(deal.m_player2Hand);
+    state.m_player1HandSize = deal.m_player1HandSize;
+    state.m_player2HandSize = deal.m_player2HandSize;
+    state.m_lastTileBagId = deal.m_lastTileBagId;
+    state.m_tileBagFromServer = std::move(deal.m_tileBagFromServer);
     state.m_sender = TurnBefore(state).m_playerId;
 }
 
@@ -83,7 +103,7 @@ Sequence GameFlow::UpdateTurns(std::vector<uint8_t> state)
 Sequence GameFlow::ChangeTurns(GameState state)
 {
     m_isChangingTurns = true;
-    if (state.m_boardLayout.Width() == 0) CompleteFromDevice(state);
+    if (state.m_boardLayout.Width() == 0) CompleteFromDeal(state);
     TrackSubmit(state);
     const Turn turnToEnd = TurnBefore(state);
     const bool isJoining = !m_currentTurn;
@@ -101,13 +121,15 @@ Sequence GameFlow::ChangeTurns(GameState state)
     VerifyPlacedTiles(state);
     if (isJoining) LockPlacedTiles(state, false);
     co_await EndTurn(*m_currentTurn);
+    VerifyBoosterState(state);
+    co_await CancelBoosters();
 
     VerifyPlacedTiles(state);
     LockPlacedTiles(state, true);
     VerifyBoardState(state);
     VerifyHandStates(state);
     VerifyScore(state);
-    VerifyBoosterState(state);
+    VerifyCards(state);
     VerifyTileBagCount(state);
     VerifyTileBag(state);
     m_gameBoard->VerifyTilePositionOnBoard();

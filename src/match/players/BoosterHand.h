@@ -19,6 +19,8 @@ public:
     virtual const std::vector<int32_t>& GetBoosterExecutionOrder() const = 0;
     // Plays what this device hasn't played yet, and gives back what the room hasn't accepted.
     virtual void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) = 0;
+    // Then: what else the room knows of the cards. Some may have come, gone or been locked on this device alone.
+    virtual void VerifyCards(const Records& records) = 0;
 
 private:
     PUBLISH(BoosterHand, Component)

@@ -140,7 +140,8 @@ flatbuffers::Offset<BoosterProto> ExecutableBooster::ToProto(flatbuffers::FlatBu
     for (const auto& tile : m_targetsGone)
         targets.push_back(writer.OfTile(*tile));
     const auto name = builder.CreateString(m_boosterName);
-    return CreateBoosterProto(builder, m_id, name, m_activated, m_seed, builder.CreateVector(targets));
+    return CreateBoosterProto(builder, m_id, name, m_activated, m_seed, builder.CreateVector(targets), m_lockedUntil,
+                              m_isDiscarded);
 }
 
 std::shared_ptr<ExecutableBooster> ExecutableBooster::FromProto(const BoosterProto& table)
@@ -153,6 +154,8 @@ std::shared_ptr<ExecutableBooster> ExecutableBooster::FromProto(const BoosterPro
     booster->m_id = table.Id();
     booster->m_activated = table.Activated();
     booster->m_seed = table.Seed();
+    booster->m_lockedUntil = table.LockedUntil();
+    booster->m_isDiscarded = table.Discarded();
     const GameFlow* match = GameFlow::Instance();
     if (match && match->HasGameBoard() && table.Targets())
         for (const BoosterTargetItemProto* target : *table.Targets())

@@ -35,7 +35,9 @@ public:
     int32_t m_id = 0; // within its player's hand
     std::string m_boosterName;
     bool m_activated = false;
-    int32_t m_seed = -1;                            // drawn when the card is played
+    int32_t m_seed = -1;       // drawn when the card is played
+    int32_t m_lockedUntil = 0; // the turn from which on it can be played again
+    bool m_isDiscarded = false;
     std::shared_ptr<const Booster> m_parentBooster; // whose action has made this card
     std::vector<BoosterTargetObject> m_targets;
 

@@ -56,6 +56,6 @@ void GameState::SetDataForBot(int32_t tileBackId, std::vector<std::shared_ptr<Ex
 
 GameState::Side GameState::GetSide(bool player1)
 {
-    if (player1) return {m_player1Score, m_player1Hand, m_player1Boosters, m_boosterExecutionOrder1};
-    return {m_player2Score, m_player2Hand, m_player2Boosters, m_boosterExecutionOrder2};
+    if (player1) return {m_player1Score, m_player1Hand, m_player1Boosters, m_boosterExecutionOrder1, m_player1HandSize};
+    return {m_player2Score, m_player2Hand, m_player2Boosters, m_boosterExecutionOrder2, m_player2HandSize};
 }

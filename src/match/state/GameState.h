@@ -65,10 +65,12 @@ public:
     std::vector<std::shared_ptr<Tile>> m_player1Hand; // not locked on the board
     std::vector<std::shared_ptr<ExecutableBooster>> m_player1Boosters;
     std::vector<int32_t> m_boosterExecutionOrder1; // ids
+    int32_t m_player1HandSize = 0;                 // up to which it is filled; 0 where nobody has said yet
     int32_t m_player2Score = 0;
     std::vector<std::shared_ptr<Tile>> m_player2Hand;
     std::vector<std::shared_ptr<ExecutableBooster>> m_player2Boosters;
     std::vector<int32_t> m_boosterExecutionOrder2;
+    int32_t m_player2HandSize = 0;
     GameActionProto m_action{}; // what has led to this state
     int32_t m_player1TileBackId = 0;
     int32_t m_player2TileBackId = 0;
@@ -82,6 +84,7 @@ private:
         std::vector<std::shared_ptr<Tile>>& hand;
         std::vector<std::shared_ptr<ExecutableBooster>>& boosters;
         std::vector<int32_t>& executionOrder;
+        int32_t& handSize;
     };
     Side GetSide(bool player1);
 

@@ -57,6 +57,12 @@ std::vector<std::shared_ptr<Tile>> ReadTiles(const TileTables* tables, size_t mo
     return tiles;
 }
 
+int32_t ReadHandSize(int32_t size)
+{
+    Require(size >= 0 && size <= static_cast<int32_t>(MostTilesOfHand), "no hand has that size");
+    return size;
+}
+
 std::vector<std::shared_ptr<ExecutableBooster>>
 ReadBoosters(const flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>* tables)
 {
@@ -129,6 +135,8 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
     read.m_boosterExecutionOrder2 = ReadOrder(table.BoosterExecutionOrder2());
     if (table.Language()) read.language = table.Language()->str();
     read.m_tileBagFromServer = ReadTiles(table.TileBag(), MostTilesInBag);
+    read.m_player1HandSize = ReadHandSize(table.Player1HandSize());
+    read.m_player2HandSize = ReadHandSize(table.Player2HandSize());
     *this = std::move(read);
 }
 
@@ -157,7 +165,7 @@ std::vector<uint8_t> GameState::ToBytes() const
                              m_tileBagSeed, player1Id, player2Id, m_boardLayout.Width(), m_boardLayout.Height(), board,
                              m_sender, m_player1Status, m_player2Status, m_lastTileBagId, m_player1Score, hand1,
                              boosters1, order1, m_player2Score, hand2, boosters2, order2, m_action, m_player1TileBackId,
-                             m_player2TileBackId, languageText, bag));
+                             m_player2TileBackId, languageText, bag, m_player1HandSize, m_player2HandSize));
     Debug::LogFormat("Size of data: {0}Kb", {std::to_string(static_cast<double>(bytes.size()) / 1000)});
     return bytes;
 }

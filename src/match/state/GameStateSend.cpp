@@ -92,6 +92,7 @@ GameState GameState::PrepareNext(int64_t sender, GameActionProto action) const
         side.hand = match.GetTileBag().GetPlayableTilesForPlayer(userId);
         side.boosters = player.GetBoosterHand()->GetHandOfExecutableBoosters();
         side.executionOrder = player.GetBoosterHand()->GetBoosterExecutionOrder();
+        side.handSize = player.GetPlayerHand().GetCurrentTargetHandSize();
     }
     return next;
 }

@@ -7,7 +7,7 @@
 flatbuffers::Offset<TileProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const Tile& tile)
 {
     const auto letter = builder.CreateString(Letters::ToText(tile.m_letter));
-    return CreateTileProto(builder, tile.m_id, letter, tile.m_score, tile.m_owner);
+    return CreateTileProto(builder, tile.m_id, letter, tile.m_score, tile.m_owner, tile.m_blockedUntil);
 }
 
 std::shared_ptr<Tile> FromProto(const TileProto* table)
@@ -15,7 +15,9 @@ std::shared_ptr<Tile> FromProto(const TileProto* table)
     const char16_t letter = table && table->Letter() ? Letters::FirstLetter(table->Letter()->string_view()) : 0;
     if (letter == 0) return nullptr;
     if (table->Id() < -1 || table->Id() > Tile::LargestId) throw std::runtime_error("a tile has an impossible id");
-    return std::make_shared<Tile>(letter, table->Score(), table->Id(), table->Owner());
+    auto tile = std::make_shared<Tile>(letter, table->Score(), table->Id(), table->Owner());
+    tile->m_blockedUntil = table->BlockedUntil();
+    return tile;
 }
 
 flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const SimpleBoardSquare& square,

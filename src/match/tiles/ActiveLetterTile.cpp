@@ -19,6 +19,8 @@
 #include "ui/widgets/LocalLerpToPosition.h"
 #include "words/Letters.h"
 
+#include <algorithm>
+
 REGISTER_COMPONENT(ActiveLetterTile)
 
 namespace {
@@ -97,6 +99,15 @@ void ActiveLetterTile::ObfuscateLetterAndScore()
 void ActiveLetterTile::UnobfuscateLetterAndScore() { Refresh(); }
 
 bool ActiveLetterTile::IsBlocked() const { return m_tileModifier->IsBlocked(); }
+
+void ActiveLetterTile::BlockUntil(int32_t turn)
+{
+    m_baseTile->m_blockedUntil = turn == 0 ? 0 : std::max(m_baseTile->m_blockedUntil, turn);
+    if (turn == 0)
+        m_tileModifier->RemoveAllModifiers();
+    else
+        m_tileModifier->ActivateLock(turn);
+}
 
 Renderer& ActiveLetterTile::GetTilebackMesh() const { return *m_tilebackMesh; }
 

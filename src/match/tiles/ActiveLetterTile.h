@@ -63,6 +63,8 @@ public:
     bool IsOnBoard() const { return IsPlayedForNextMove() || IsLockedOnBoard(); }
     // A booster keeps it from being played.
     bool IsBlocked() const;
+    // Until the turn with that index begins; 0 sets it free. The lock is hidden until its effect shows it.
+    void BlockUntil(int32_t turn);
 
     // Both stay known when the tile has left them.
     PlayerHand* GetMostRecentHand() const { return m_inHand.Get(); }
@@ -92,8 +94,8 @@ public:
 
     void SetDraggable(bool draggable);
     bool IsDraggable() const;
-    // Whoever's turn it is: what isn't locked on the board may be moved about.
-    void SetTurn(bool isPlayersTurn) { SetDraggable(!IsLockedOnBoard()); }
+    // Whoever's turn it is: what has come into a hand and isn't locked on the board may be moved about.
+    void SetTurn(bool isPlayersTurn) { SetDraggable(!IsLockedOnBoard() && !IsInitialState()); }
     // One step towards a point, as under a finger there, but without an eye for what lies below.
     void FakeDrag(Vector3 point);
 

@@ -69,9 +69,11 @@ void ActiveLetterTileModifier::RemoveCrossCheckMarkModifiers()
     Remove([](const Modifier& modifier) { return modifier.m_type != Type::Lock; });
 }
 
-void ActiveLetterTileModifier::RemoveModifierWithId(int id)
+bool ActiveLetterTileModifier::RemoveModifierWithId(int id)
 {
+    const size_t before = m_activeModifiers.size();
     Remove([id](const Modifier& modifier) { return modifier.m_id == id; }, OpenLock);
+    return m_activeModifiers.size() < before;
 }
 
 void ActiveLetterTileModifier::RemoveAllModifiers()
@@ -93,11 +95,13 @@ void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>
 {
     for (const Modifier& modifier : std::exchange(m_activeModifiers, {})) {
         const Ref<SceneObject> object = modifier.m_modifier;
-        if (!condition(modifier))
+        if (!condition(modifier)) {
             m_activeModifiers.push_back(modifier);
-        else if (!object)
             continue;
-        else if (modifier.m_type == Type::Lock)
+        }
+        if (modifier.m_type == Type::Lock) RemoveBlocker();
+        if (!object) continue;
+        if (modifier.m_type == Type::Lock)
             openLock(*object->GetComponent<LockedTileEffect>());
         else
             SceneObjectExtensions::CustomActivate(*object, false, {}, [object] {

@@ -31,7 +31,8 @@ public:
     void ActivateSpriteModifier(Type type);
     void RemoveCrossCheckMarkModifiers();
 
-    void RemoveModifierWithId(int id);
+    // Whether there was one.
+    bool RemoveModifierWithId(int id);
     void RemoveAllModifiers();
     // For a tile that leaves the match.
     void DiscardAllModifiers();

@@ -71,8 +71,8 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetTheNextTilesSoft(int64_t userId, 
 
 void TileBag::SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag)
 {
-    if (serverBag.empty()) return;
-    if (serverBag.size() == m_tilesInBag.size() && serverBag[0]->m_id == m_tilesInBag[0]->m_id) return;
+    if (serverBag.size() == m_tilesInBag.size() && (serverBag.empty() || serverBag[0]->m_id == m_tilesInBag[0]->m_id))
+        return;
     Debug::LogWarning("Tile bag out of sync");
     m_tilesInBag = std::move(serverBag);
 }

@@ -14,8 +14,5 @@ void TurnModifier::SetupTurnModifier(ActiveLetterTileModifier& tileModifiers, in
 
 void TurnModifier::Act()
 {
-    if (!m_tileModifiers) return;
-    Audio::Post("UNLOCK_TILE");
-    m_tileModifiers->RemoveBlocker();
-    m_tileModifiers->RemoveModifierWithId(m_id);
+    if (m_tileModifiers && m_tileModifiers->RemoveModifierWithId(m_id)) Audio::Post("UNLOCK_TILE");
 }
