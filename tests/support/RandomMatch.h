@@ -19,8 +19,6 @@ public:
           ann("ann", HostBackend(m_host), seed + 1),
           bob("bob", ann.backend, seed + 2)
     {
-        for (MatchClient* player : {static_cast<MatchClient*>(&ann), static_cast<MatchClient*>(&bob)})
-            player->Do([] { Time::SetUtcNow(1'800'000'000'000); });
     }
 
     // What the devices don't agree on after a turn, or what else went wrong; empty when all is well. `absurdity`: how
@@ -71,7 +69,7 @@ private:
     static std::shared_ptr<Backend> HostBackend(World& host)
     {
         const World::Scope scope(host);
-        Time::SetUtcNow(1'800'000'000'000);
+        Time::SetUtcNow(RandomPlayer::Now);
         return LocalPeers::Current().GetBackend();
     }
     std::string DrawCards()
