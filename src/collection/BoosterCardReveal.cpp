@@ -14,7 +14,7 @@
 #include "services/boosters/BoosterLoader.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -24,11 +24,6 @@ REGISTER_COMPONENT(BoosterCardReveal)
 namespace {
 
 constexpr float UntilItMayBeLeft = 8; // seconds without an answer
-
-std::string Text(std::string_view key, std::string_view first = "")
-{
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first});
-}
 
 std::string_view IconOf(const CommercePrice& price)
 {

@@ -8,7 +8,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/tournaments/TournamentMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(BoosterListNode)
 
@@ -59,7 +59,7 @@ void BoosterListNode::ShowTournament()
     Show(m_recharge, isLocked);
     if (!isLocked || !m_recharge) return;
     m_rechagePrice->SetText(std::to_string(TournamentMethods::CostOfRecharge(m_rarity)));
-    m_rechargeTitle->SetText(LanguageProvider::GetNamedTextImmediate("tournament.unlock.booster"));
+    m_rechargeTitle->SetText(Text("tournament.unlock.booster"));
 }
 
 void BoosterListNode::HideRecharge()
@@ -76,7 +76,7 @@ void BoosterListNode::UpdateRecharge(std::string_view boosterId)
 // On two lines at most: a long word is broken at its hyphen, or set narrower.
 void BoosterListNode::SetTitle(std::string_view key)
 {
-    std::string name = ToUpperCase(LanguageProvider::GetNamedTextImmediate(key));
+    std::string name = ToUpperCase(Text(key));
     const std::string word = name.substr(0, name.find(' '));
     m_boosterName->SetWrapWidth(0);
     m_boosterName->SetScale({TextScale, TextScale, 1});

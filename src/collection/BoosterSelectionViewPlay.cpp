@@ -19,7 +19,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -43,9 +43,8 @@ void BoosterSelectionView::OnPlay()
     if (m_playClicked) return;
     if (!m_boosterHand->IsBoosterHandPlayable()) return AnalyticsManager::TriedClickingPlay(m_selectionType);
     if (!Device::Current().IsNetworkReachable())
-        return Alert::Instance()->ShowSimpleError(
-            LanguageProvider::GetNamedTextImmediate("alert.match_making.bad_connection.title"),
-            LanguageProvider::GetNamedTextImmediate("alert.match_making.bad_connection.description"), true);
+        return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
+                                                  Text("alert.match_making.bad_connection.description"), true);
 
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     const auto play = [&](GameType mode, OnlineApplicationActivity activity) {

@@ -21,5 +21,6 @@ void BoosterTabNotification::UpdateBadge(const TWUserState& state)
     const auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(state.NewlyUnlockedBoosters);
     const auto count = std::ranges::count_if(boosters, [](const auto& booster) { return booster != nullptr; });
     if (count > 0) m_label->SetText(std::to_string(count));
-    if (SceneObjectExtensions::IsActivated(*m_badge) != (count > 0)) SceneObjectExtensions::CustomActivate(*m_badge, count > 0);
+    if (SceneObjectExtensions::IsActivated(*m_badge) != (count > 0))
+        SceneObjectExtensions::CustomActivate(*m_badge, count > 0);
 }

@@ -7,7 +7,6 @@
 #include "menus/MenuScroller.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/text/Text.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -15,6 +14,7 @@
 #include "ui/pools/PoolManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -25,8 +25,6 @@ namespace {
 // The others are levels.
 constexpr int Owned = -2;
 constexpr int ToBeFound = -1;
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 } // namespace
 
@@ -112,8 +110,7 @@ std::string BoosterView::HeaderOf(int section, size_t cards) const
     if (section == Owned)
         return Text("ui.booster_collection") + " " + std::to_string(cards) + "/" +
                std::to_string(BoosterLoader::Instance()->GetAllBoosters().size());
-    return FillText(Text(section == ToBeFound ? "ui.not_yet_found" : "ui.booster_unlocked_at_level"),
-                    {std::to_string(section)});
+    return Text(section == ToBeFound ? "ui.not_yet_found" : "ui.booster_unlocked_at_level", std::to_string(section));
 }
 
 BoosterSectionCell& BoosterView::GetSection(size_t index)

@@ -24,7 +24,7 @@
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -32,15 +32,6 @@
 REGISTER_COMPONENT(CardInfoPopup)
 
 using SceneObjectExtensions::CustomActivate;
-
-namespace {
-
-std::string Text(std::string_view key, std::string_view first = "")
-{
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first});
-}
-
-} // namespace
 
 bool CardInfoPopup::OffersAllCards()
 {

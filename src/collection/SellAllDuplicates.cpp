@@ -2,12 +2,11 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/alerts/Alert.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -25,7 +24,7 @@ bool SellAllDuplicates::UpdateAllDuplicates()
 {
     CountDuplicates();
     const char* key = m_cards == 1 ? "ui.sell_all_duplicates_title_singular" : "ui.sell_all_duplicates_title";
-    m_sellBoostersText->SetText(FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(m_cards)}));
+    m_sellBoostersText->SetText(Text(key, std::to_string(m_cards)));
     m_amount->SetText(std::to_string(m_dust));
     const bool canSell = m_dust > 0;
     if (canSell) {
@@ -74,9 +73,8 @@ void SellAllDuplicates::SellDuplicates()
         std::exchange(m_duplicatedProducts, {}), [panel = Ref(this)](const auto& reply, const auto&) {
             const bool allSold = reply && reply->unsuccessfulCommerceRequests.empty();
             if (!allSold)
-                Alert::Instance()->ShowSimpleError(
-                    LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_title"),
-                    LanguageProvider::GetNamedTextImmediate("alert.duplicates.error_description"), true);
+                Alert::Instance()->ShowSimpleError(Text("alert.duplicates.error_title"),
+                                                   Text("alert.duplicates.error_description"), true);
             if (panel) panel->ShowRest();
         });
 }

@@ -1,7 +1,7 @@
 #include "collection/SortedBoosters.h"
 
 #include "services/boosters/BoosterLoader.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <string>
@@ -11,7 +11,7 @@ std::vector<std::shared_ptr<const Booster>> SortedBoosters()
 {
     std::vector<std::pair<std::string, std::shared_ptr<const Booster>>> named;
     for (const auto& booster : BoosterLoader::Instance()->GetAllBoosters())
-        named.emplace_back(LanguageProvider::GetNamedTextImmediate(booster->NameLocalisationKey()), booster);
+        named.emplace_back(Text(booster->NameLocalisationKey()), booster);
     std::ranges::sort(named, {}, &decltype(named)::value_type::first);
     std::vector<std::shared_ptr<const Booster>> boosters;
     for (auto& [name, booster] : named)

@@ -2,11 +2,10 @@
 
 #include "platform/text/Text.h"
 #include "ui/alerts/Alert.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 void ShowComingSoon()
 {
-    Alert::Instance()->Show(LanguageProvider::GetNamedTextImmediate("ui.achievements.coming_soon"),
-                            ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.coming_soon")),
+    Alert::Instance()->Show(Text("ui.achievements.coming_soon"), ToUpperCase(Text("ui.coming_soon")),
                             {{.buttonType = Alert::AlertButtonType::Primary, .buttonTitle = "alert.ok"}}, true);
 }

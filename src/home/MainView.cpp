@@ -21,7 +21,7 @@
 #include "ui/alerts/Alert.h"
 #include "ui/fitting/texts/SpriteAlignToText.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -131,9 +131,8 @@ void MainView::ShowPlayer(bool withPicture)
 void MainView::OnPlayClicked()
 {
     if (Device::Current().IsNetworkReachable()) return StartMatch();
-    const auto text = [](std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); };
-    Alert::Instance()->Show(text("alert.match_making.bad_connection.description"),
-                            text("alert.match_making.bad_connection.title"),
+    Alert::Instance()->Show(Text("alert.match_making.bad_connection.description"),
+                            Text("alert.match_making.bad_connection.title"),
                             {{.buttonType = Alert::AlertButtonType::Primary, .buttonTitle = "alert.ok"}}, false);
     m_playButton->OnOpenDoors();
 }

@@ -7,6 +7,7 @@
 #include "services/tournaments/TournamentMethods.h"
 #include "tournaments/TournamentSummaryCell.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(SpinnerViewCell)
 
@@ -26,7 +27,7 @@ void SpinnerViewCell::Show()
     alreadyClicked = false;
     LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the last one
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
-    UpdateTitleText(LanguageProvider::GetNamedTextImmediate(key));
+    UpdateTitleText(Text(key));
     LanguageProvider::GetNamedText(
         key,
         [this](const std::string* text) {

@@ -5,7 +5,6 @@
 #include "collection/packs/BoosterPackOpen.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/MenuScroller.h"
-#include "menus/ProductLook.h"
 #include "menus/TabBar.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
@@ -17,12 +16,11 @@
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/shades/TutorialTiler.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
 REGISTER_COMPONENT(TutorialFlowMenu)
-
-using ProductLook::Text;
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -29,7 +29,7 @@ void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwnin
                             int indexInHand, bool showPowerLevel, bool showNewBadge)
 {
     m_image->SetSprite(booster->image);
-    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(booster->NameLocalisationKey())));
+    m_title->SetText(ToUpperCase(Text(booster->NameLocalisationKey())));
     m_isOwningBooster = isOwningBooster;
     m_booster = std::move(booster);
     m_indexInHand = indexInHand;
@@ -72,9 +72,7 @@ void BoosterMenuCard::ShowLevelLock()
     const auto player = UserMethods::Player();
     const bool isLocked = !m_isOwningBooster && player && player->GetLevel() < level;
     m_unlocksAtContent->SetActive(isLocked);
-    if (isLocked)
-        m_unlocksAtLevelText->SetText(LanguageProvider::GetNamedTextImmediate("tooltip.level_title") + " " +
-                                      std::to_string(level));
+    if (isLocked) m_unlocksAtLevelText->SetText(Text("tooltip.level_title") + " " + std::to_string(level));
 }
 
 // ---- how it looks ----

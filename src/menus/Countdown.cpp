@@ -1,8 +1,7 @@
 #include "menus/Countdown.h"
 
 #include "connector/Times.h"
-#include "platform/text/Text.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -15,9 +14,7 @@ Countdown Countdown::Of(int64_t left)
     const int64_t hours = count(MillisecondsPerHour), minutes = count(MillisecondsPerMinute);
     const int64_t seconds = count(MillisecondsPerSecond);
     const auto tell = [](std::string_view key, int64_t first, int64_t second, float refreshIn) {
-        return Countdown{
-            FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(first), std::to_string(second)}),
-            refreshIn};
+        return Countdown{Text(key, std::to_string(first), std::to_string(second)), refreshIn};
     };
     if (minutes >= 24 * 60) return tell("ui.countdown.days.format", hours / 24, hours % 24, 60);
     if (seconds >= 60 * 60) return tell("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);

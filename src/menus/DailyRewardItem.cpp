@@ -2,7 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <stdexcept>
 
@@ -31,6 +31,5 @@ void DailyRewardItem::Set(DailyRewardType type, int amount)
 {
     m_type = type;
     m_amount = amount;
-    m_amountText->SetText(
-        ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate(FormatKey(type)), {std::to_string(amount)})));
+    m_amountText->SetText(ToUpperCase(Text(FormatKey(type), std::to_string(amount))));
 }

@@ -3,7 +3,6 @@
 #include "connector/Times.h"
 #include "menus/Countdown.h"
 #include "menus/FlyingIcons.h"
-#include "menus/ProductLook.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -11,22 +10,19 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/sound/Audio.h"
-#include "platform/text/Text.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/EnergyMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/AnimationActivator.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/tooltips/ShowToolTip.h"
 
 #include <algorithm>
 #include <string>
 
 REGISTER_COMPONENT(EnergyBar)
-
-using ProductLook::Text;
 
 namespace {
 

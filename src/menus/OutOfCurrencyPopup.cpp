@@ -1,6 +1,5 @@
 #include "menus/OutOfCurrencyPopup.h"
 
-#include "menus/ProductLook.h"
 #include "menus/ShopDoor.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
@@ -8,10 +7,9 @@
 #include "services/player/CommonHelper.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(OutOfCurrencyPopup)
-
-using ProductLook::Text;
 
 void OutOfCurrencyPopup::OnStart()
 {

@@ -2,7 +2,6 @@
 
 #include "menus/EnergyBar.h"
 #include "menus/OutOfCurrencyPopup.h"
-#include "menus/ProductLook.h"
 #include "menus/ShopDoor.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
@@ -13,13 +12,12 @@
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/EnergyMethods.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <cmath>
 
 REGISTER_COMPONENT(OutOfEnergyPopup)
-
-using ProductLook::Text;
 
 namespace {
 

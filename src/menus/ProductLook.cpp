@@ -6,12 +6,7 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
-#include "ui/texts/LanguageProvider.h"
-
-std::string ProductLook::Text(std::string_view key, std::string_view first)
-{
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first});
-}
+#include "ui/texts/Text.h"
 
 std::string_view ProductLook::CurrencyIcon(int32_t currency)
 {

@@ -17,9 +17,6 @@ namespace ProductLook {
 
 using OstrelConnector::CommerceProduct;
 
-// A text with its first place filled.
-std::string Text(std::string_view key, std::string_view first = "");
-
 // Empty for an unknown one.
 std::string_view CurrencyIcon(int32_t currency);
 

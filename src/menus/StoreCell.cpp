@@ -13,11 +13,10 @@
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/EnergyConfigMethods.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(StoreCell)
-
-using ProductLook::Text;
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "services/boosters/Booster.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/tournaments/TournamentHelper.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(BundleInventoryCell)
 
@@ -43,7 +44,7 @@ void BundleInventoryCell::ShowCard(const CommerceProduct& product)
         m_cardObject->GetTransform().SetLocalScale({m_scaleCard, m_scaleCard, 1});
     }
     ProductLook::ShowCard(*m_cardObject->GetComponent<BoosterMenuCard>(), booster);
-    ShowTitleAlone(ToUpperCase(ProductLook::Text(booster->NameLocalisationKey())));
+    ShowTitleAlone(ToUpperCase(Text(booster->NameLocalisationKey())));
 }
 
 void BundleInventoryCell::ShowImage(std::string_view spriteName, float scale)

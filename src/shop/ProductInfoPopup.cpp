@@ -16,11 +16,10 @@
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/player/CommonHelper.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(ProductInfoPopup)
-
-using ProductLook::Text;
 
 namespace {
 

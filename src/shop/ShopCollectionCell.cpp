@@ -1,7 +1,6 @@
 #include "shop/ShopCollectionCell.h"
 
 #include "connector/Times.h"
-#include "menus/ProductLook.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -9,6 +8,7 @@
 #include "services/player/UserMethods.h"
 #include "shop/DailyCards.h"
 #include "ui/layout/FixedLayout.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -56,7 +56,7 @@ Sequence ShopCollectionCell::Tick()
         const int64_t hours = left / MillisecondsPerHour % 24, minutes = left / MillisecondsPerMinute % 60 + 1;
         const std::string time = hours < 1 ? FillText("{0}min", {std::to_string(minutes)})
                                            : FillText("{0}h {1}min", {std::to_string(hours), std::to_string(minutes)});
-        m_dailyCardCountdown->SetText(ProductLook::Text("ui.shop.daily_cards.new_cards_in", time));
+        m_dailyCardCountdown->SetText(Text("ui.shop.daily_cards.new_cards_in", time));
         const int64_t pause = std::clamp(left + 1, MillisecondsPerSecond, MillisecondsPerMinute);
         co_await Seconds(static_cast<double>(pause) / MillisecondsPerSecond);
         if (DailyCards::TimeLeft() <= 0) OnDailyCardsEnded();

@@ -1,7 +1,6 @@
 #include "shop/ShopView.h"
 
 #include "menus/BoosterMenuCard.h"
-#include "menus/ProductLook.h"
 #include "menus/TabBar.h"
 #include "platform/objects/SceneObject.h"
 #include "services/challenges/DailyChallenge.h"
@@ -14,14 +13,13 @@
 #include "shop/StarterPackNotificationBadge.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
 REGISTER_COMPONENT(ShopView)
-
-using ProductLook::Text;
 
 void ShopView::OnWake()
 {

@@ -3,7 +3,6 @@
 #include "connector/Times.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/MenuScroller.h"
-#include "menus/ProductLook.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "services/boosters/Booster.h"
@@ -14,9 +13,8 @@
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
-
-using ProductLook::Text;
 
 namespace {
 

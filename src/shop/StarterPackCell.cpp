@@ -18,6 +18,7 @@
 #include "ui/layout/FixedLayout.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/shades/BlockerSpinnerView.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -138,7 +139,7 @@ void StarterPackCell::OnUpdate()
     if (m_updateTimer > 0) return;
     const OfferCountdown countdown = OfferCountdown::Now();
     m_updateTimer = countdown.refreshIn;
-    m_countdownText->SetText(ProductLook::Text("ui.shop_view.starter_pack.ends_in", countdown.text));
+    m_countdownText->SetText(Text("ui.shop_view.starter_pack.ends_in", countdown.text));
     if (countdown.hasEnded && !IsBusy()) Leave();
 }
 

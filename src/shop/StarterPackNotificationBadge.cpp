@@ -1,7 +1,6 @@
 #include "shop/StarterPackNotificationBadge.h"
 
 #include "menus/MenuScroller.h"
-#include "menus/ProductLook.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
@@ -11,6 +10,7 @@
 #include "shop/OfferCountdown.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(StarterPackNotificationBadge)
 
@@ -60,5 +60,5 @@ void StarterPackNotificationBadge::OnUpdate()
     const OfferCountdown countdown = OfferCountdown::Now();
     m_updateTimer = countdown.refreshIn;
     if (countdown.hasEnded || CommerceHelper::OwnsOnetimePurchaseForOfferBundle(*m_product)) return DeactivateView();
-    m_countdownText->SetText(ProductLook::Text("ui.tournaments.ends_in.format", countdown.text));
+    m_countdownText->SetText(Text("ui.tournaments.ends_in.format", countdown.text));
 }

@@ -19,7 +19,7 @@
 #include "tournaments/TournamentProgressIndicator.h"
 #include "ui/layout/FixedLayout.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -27,8 +27,6 @@
 REGISTER_COMPONENT(TournamentActiveView)
 
 namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 // As many as are needed, made once.
 void ShowCopies(std::vector<Ref<SceneObject>>& copies, const SceneObject& kind, SceneObject& parent, int32_t count)
@@ -214,7 +212,7 @@ void TournamentActiveView::SetupCountdowm()
     }
     const Countdown countdown = Countdown::Of(m_activeTournament->GetEndDate() - CommonHelper::GetCurrentServerTime());
     m_updateTimer = countdown.refreshIn;
-    m_endsInText->SetText(FillText(Text("ui.tournaments.countdown.format"), {countdown.text}));
+    m_endsInText->SetText(Text("ui.tournaments.countdown.format", countdown.text));
 }
 
 void TournamentActiveView::SetUpColorCodedAssets()

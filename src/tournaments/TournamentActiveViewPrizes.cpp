@@ -9,7 +9,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/layout/FixedLayout.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -115,8 +115,7 @@ void TournamentActiveView::OfferClaim()
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     const bool hasPrize = hasOneTimes || !IsOver() || !PrizeFor(*m_activeTier, wins).empty();
     for (TextMesh* text : {m_claimText.Get(), m_disabledTextClaim.Get()})
-        text->SetText(
-            LanguageProvider::GetNamedTextImmediate(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
+        text->SetText(Text(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
     if (hasOneTimes) return SetUpClaimOneTime();
     if (!IsOver()) return;
     m_claimBlocker->SetActive(true);

@@ -9,7 +9,7 @@
 #include "profile/TilebackLoader.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -68,9 +68,7 @@ void TournamentOneTimeTooltip::CreatePrizeEntry(const TournamentReward& reward, 
     const int32_t amount = TournamentHelper::GetAmountOfReward(reward);
     const bool isCard = type == RewardType::PremiumCard || type == RewardType::CommonCard;
     std::string text = std::to_string(amount);
-    if (isCard)
-        text += " " + LanguageProvider::GetNamedTextImmediate(amount == 1 ? "tournament.card.name.singular"
-                                                                          : "tournament.card.name.plural");
+    if (isCard) text += " " + Text(amount == 1 ? "tournament.card.name.singular" : "tournament.card.name.plural");
     Sprite& picture = isOneOfMany ? *m_multipleSprite : isCard ? *m_oneCardSprite : *m_oneCurrencySprite;
     picture.SetSprite(isOneOfMany || isCard ? TournamentHelper::GetSpriteNameFromRewardType(type)
                                             : TournamentHelper::GetStackSpriteNameFromRewardType(type));
@@ -84,8 +82,7 @@ void TournamentOneTimeTooltip::ShowTileBack(const TournamentReward& reward, bool
     TilebackLoader& tile = isOneOfMany ? *m_multipleTile : *m_oneTileLoader;
     tile.GetObject().SetActive(true);
     tile.LoadTileBack(reward.m_product);
-    if (isOneOfMany)
-        m_multipleTileDescription->SetText(LanguageProvider::GetNamedTextImmediate("tournament.tile.name"));
+    if (isOneOfMany) m_multipleTileDescription->SetText(Text("tournament.tile.name"));
 }
 
 void TournamentOneTimeTooltip::Hide(bool animate)

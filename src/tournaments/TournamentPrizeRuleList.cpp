@@ -9,7 +9,7 @@
 #include "ui/layout/LayoutController.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -34,9 +34,7 @@ void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, con
     constexpr float RowHeight = 110, BelowFirstRow = 20, Foot = 100;
 
     const std::string wins = std::to_string(tournament.maxWins), losses = std::to_string(tournament.maxLosses);
-    const auto text = [&](std::string_view key) {
-        return FillText(LanguageProvider::GetNamedTextImmediate(key), {wins, losses});
-    };
+    const auto text = [&](std::string_view key) { return Text(key, wins, losses); };
     m_rulesText->SetText(text("tournament.prize_list.rules.description"));
     m_topPrizeText->SetText(ToUpperCase(text("tournament.prize_list.top_prize_wins.title")));
     ShowTopPrize(TournamentHelper::GetTopPrizeIncludeOneTimes(tournament, tier, true));

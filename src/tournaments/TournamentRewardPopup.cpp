@@ -12,7 +12,7 @@
 #include "ui/alerts/Alert.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -109,9 +109,8 @@ void TournamentRewardPopup::End()
         if (!popup) return;
         NavigationManager::Instance()->Pop(*popup->m_viewController);
         if (!popup->m_sortedRewards)
-            Alert::Instance()->ShowSimpleError(
-                LanguageProvider::GetNamedTextImmediate("alert.purchase_failed.title"),
-                LanguageProvider::GetNamedTextImmediate("tournament.claim_failed.description"), true);
+            Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"),
+                                               Text("tournament.claim_failed.description"), true);
         popup->OnRewardComplete();
     });
 }

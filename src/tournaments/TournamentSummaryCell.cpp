@@ -12,14 +12,14 @@
 #include "tournaments/ColorCode.h"
 #include "tournaments/TournamentTierCell.h"
 #include "tournaments/TournamentTilebackCell.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(TournamentSummaryCell)
 
 void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tournament)
 {
     m_tournament = std::move(tournament);
-    m_titleText->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(m_tournament->headerKey)));
+    m_titleText->SetText(ToUpperCase(Text(m_tournament->headerKey)));
     m_height = m_upcomingHeight;
     m_isUpcoming = !m_tournament->HasTournamentStarted();
     if (!m_isUpcoming) {
@@ -110,7 +110,6 @@ void TournamentSummaryCell::UpdateCountdown()
     const char* key = !hasStarted     ? "ui.tournaments.starts_in.format"
                       : closesEarlier ? "ui.tournaments.closes_in.format"
                                       : "ui.tournaments.ends_in.format";
-    if (m_countDownText)
-        m_countDownText->SetText(FillText(LanguageProvider::GetNamedTextImmediate(key), {countdown.text}));
+    if (m_countDownText) m_countDownText->SetText(Text(key, countdown.text));
     if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // the wait for it
 }

@@ -12,13 +12,12 @@
 #include "tournaments/ColorCode.h"
 #include "tournaments/TournamentPrizeRuleList.h"
 #include "ui/layout/FixedLayout.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
 
 REGISTER_COMPONENT(TournamentTierCell)
-
-using ProductLook::Text;
 
 void TournamentTierCell::OnStart()
 {

@@ -2,11 +2,10 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/text/Text.h"
 #include "profile/TilebackLoader.h"
 #include "services/commerce/CommerceMethods.h"
 #include "ui/layout/LayoutController.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(TournamentTilebackCell)
 
@@ -33,8 +32,8 @@ void TournamentTilebackCell::SetupCell(const Tournament& tournament)
     for (const auto& [win, name] : tileBacks) {
         SceneObject& entry = SceneObject::Instantiate(*m_entry, m_tileTransform.Get());
         entry.GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(name);
-        entry.GetComponentInChildren<TextMesh>(true)->SetText(FillText(
-            LanguageProvider::GetNamedTextImmediate("tournament.tileback.rewarded_at.title"), {std::to_string(win)}));
+        entry.GetComponentInChildren<TextMesh>(true)->SetText(
+            Text("tournament.tileback.rewarded_at.title", std::to_string(win)));
     }
     m_fixedLayout->RepositionChildren();
 }

@@ -5,7 +5,6 @@
 #include "menus/MenuScroller.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/text/Text.h"
 #include "services/RtpHost.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/TarnwickUser.h"
@@ -16,7 +15,7 @@
 #include "tournaments/TournamentSummaryCell.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <functional>
@@ -115,9 +114,8 @@ void TournamentView::ShowLock(bool isLocked)
     if (isLocked && !lockedContent) {
         lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
         lockedContent->GetTransform().SetLocalPosition({0, 0, -400});
-        lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(
-            FillText(LanguageProvider::GetNamedTextImmediate("ui.tournament.unlock_at"),
-                     {std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)}));
+        lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(Text(
+            "ui.tournament.unlock_at", std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
     }
     if (lockedContent) lockedContent->SetActive(isLocked);
 }

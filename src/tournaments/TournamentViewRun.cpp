@@ -17,7 +17,7 @@
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -27,8 +27,6 @@ namespace {
 
 constexpr std::string_view MatchKey = "tournamentGame";
 constexpr const char* OldTier = "old_tournament";
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 } // namespace
 

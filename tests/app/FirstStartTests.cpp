@@ -293,5 +293,6 @@ TEST(FirstStart, TellsWhenNobodyAnswersAndTriesAgainAtOnce)
     Screen::Save("splash_offline");
     wire->tamper = {};
     Touch::Tap(0, -500);
-    EXPECT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 4)) << "the next try is in 80 seconds";
+    EXPECT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 4))
+        << "the next try is in 80 seconds";
 }

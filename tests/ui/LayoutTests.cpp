@@ -1,5 +1,5 @@
-#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/objects/World.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/display/DisplayUtils.h"

@@ -8,7 +8,7 @@
 #include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(ForceUpgrade)
 
@@ -35,13 +35,12 @@ void ForceUpgrade::ShowForceUpdateDeviceSync()
 
 void ForceUpgrade::ShowPanel()
 {
-    const auto text = [](std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); };
-    m_title->SetText(ToUpperCase(text("alert.force_update_title")));
+    m_title->SetText(ToUpperCase(Text("alert.force_update_title")));
     const bool hasStore = !KestrinHost::Instance()->GetStoreLink().empty();
-    m_contentText->SetText(text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
+    m_contentText->SetText(Text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
     m_clickOnButton->GetObject().SetActive(hasStore);
     if (!hasStore) m_contentText->GetTransform().SetLocalPosition({0, -30, 0}); // in the middle of what is left
-    m_buttonText->SetText(text("alert.force_update_button_title"));
+    m_buttonText->SetText(Text("alert.force_update_button_title"));
     SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
 }
 

@@ -10,7 +10,7 @@
 #include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <cmath>
 #include <numbers>
@@ -105,8 +105,7 @@ void SplashScreen::SetStartLoadingText()
 
 void SplashScreen::ShowLoadingText()
 {
-    m_loadingText->SetText(
-        LanguageProvider::GetNamedTextImmediate(m_textKeys[static_cast<size_t>(m_loadingTextIndex)]));
+    m_loadingText->SetText(Text(m_textKeys[static_cast<size_t>(m_loadingTextIndex)]));
 }
 
 Sequence SplashScreen::ShowNextLoadingText()

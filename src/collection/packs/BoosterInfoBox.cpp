@@ -4,18 +4,17 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "services/boosters/Booster.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(BoosterInfoBox)
 
 void BoosterInfoBox::SetBooster(const Booster& booster)
 {
-    const auto text = [](const std::string& key) { return LanguageProvider::GetNamedTextImmediate(key); };
-    m_title->SetText(ToUpperCase(text(booster.NameLocalisationKey())));
+    m_title->SetText(ToUpperCase(Text(booster.NameLocalisationKey())));
     m_title->SetColor(RarityLook::Of(booster.rariry).color);
-    m_description->SetText(text(booster.DescriptionLocalisationKey()));
+    m_description->SetText(Text(booster.DescriptionLocalisationKey()));
 
-    RarityLook::Show(booster.rariry, text(booster.RarityKey()), *m_rarityIcon, *m_rarity);
+    RarityLook::Show(booster.rariry, Text(booster.RarityKey()), *m_rarityIcon, *m_rarity);
     const float width = m_rarity->GetTransform().GetLocalPosition().x + m_rarity->GetEstimatedBounds().Width();
     Transform& both = m_rarity->GetObject().GetParent()->GetTransform();
     both.SetLocalPosition({-width / 2, both.GetLocalPosition().y, both.GetLocalPosition().z});

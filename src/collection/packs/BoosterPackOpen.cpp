@@ -17,13 +17,13 @@
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <utility>
 
 REGISTER_COMPONENT(BoosterPackOpen)
 
-using ProductLook::Text;
 using SceneObjectExtensions::CustomActivate;
 
 namespace {

@@ -3,7 +3,6 @@
 #include "collection/packs/PackCards.h"
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/BoosterMenuCard.h"
-#include "menus/ProductLook.h"
 #include "menus/RarityLook.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -15,12 +14,12 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/ProductConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/Text.h"
 #include "ui/tooltips/ToolTipPerspective.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
 
-using ProductLook::Text;
 using SceneObjectExtensions::CustomActivate;
 
 namespace {

@@ -1,5 +1,4 @@
 #include "collection/packs/BoosterPackOpen.h"
-#include "menus/ProductLook.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
@@ -8,6 +7,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,7 +38,7 @@ void BoosterPackOpen::OpenGemRefill()
         if (i < m_activeGemCells) m_buyGemsStoreCells[i]->SetupCell(products[i], StoreCellType::GemRefill);
     }
     const std::string gems = CommonHelper::GetCurrencyString(CommerceMethods::GemsCurrencyID);
-    m_buyGemsTitle->SetText(ToUpperCase(ProductLook::Text("ui.out_of_currency", gems)));
+    m_buyGemsTitle->SetText(ToUpperCase(Text("ui.out_of_currency", gems)));
     const bool isFull = m_activeGemCells == m_buyGemsStoreCells.size();
     m_buyGemsTitle->GetTransform().SetPosition(
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()

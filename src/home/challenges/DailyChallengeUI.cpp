@@ -17,7 +17,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -54,8 +54,7 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     m_progressBar->GetObject().SetActive(part > 0);
     m_progressBar->SetDimensions(
         {std::max(m_fullBar * part, m_progressBar->GetDimensions().y), m_progressBar->GetDimensions().y});
-    m_title->SetText(FillText(LanguageProvider::GetNamedTextImmediate(progress.ChallengeConfig->GetLocalisedKey()),
-                              {std::to_string(target)}));
+    m_title->SetText(Text(progress.ChallengeConfig->GetLocalisedKey(), std::to_string(target)));
     m_targetText->SetText(std::to_string(shown) + "/" + std::to_string(target));
 
     const bool isCompleted = DailyChallengeController::IsQuestCompleted(progress);
@@ -186,8 +185,7 @@ void DailyChallengeUI::RemovedClicked()
     const auto answer = [this](Alert::AlertButtonType button) {
         if (button == Alert::AlertButtonType::Primary) Remove();
     };
-    Alert::Instance()->ShowYesNoAlert(LanguageProvider::GetNamedTextImmediate("alert.remove_challenge_title"),
-                                      LanguageProvider::GetNamedTextImmediate("alert.remove_challenge_description"),
+    Alert::Instance()->ShowYesNoAlert(Text("alert.remove_challenge_title"), Text("alert.remove_challenge_description"),
                                       true, WhileAlive(this, answer));
 }
 

@@ -1,6 +1,5 @@
 #include "home/popups/GiftPopup.h"
 
-#include "menus/ProductLook.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -13,6 +12,7 @@
 #include "services/commerce/Purchases.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -47,8 +47,8 @@ void GiftPopup::OnWillShow()
     }
     const bool isGems = m_oneTimeGift.giftType == OneTimeGiftType::Gems;
     m_currency->SetSprite(isGems ? "gem_icon_topbar" : "coin_icon_topbar");
-    m_tilebackTitle->SetText(ToUpperCase(ProductLook::Text(isGems ? "ui.store.gem.format" : "ui.store.coin.format",
-                                                           std::to_string(m_oneTimeGift.giftAmount))));
+    m_tilebackTitle->SetText(ToUpperCase(
+        Text(isGems ? "ui.store.gem.format" : "ui.store.coin.format", std::to_string(m_oneTimeGift.giftAmount))));
 }
 
 // In the player's language, else in English.

@@ -1,7 +1,6 @@
 #include "home/popups/LevelUpPopup.h"
 
 #include "home/popups/LevelUpBoosterCard.h"
-#include "menus/ProductLook.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
@@ -17,6 +16,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -89,7 +89,7 @@ void LevelUpPopup::ClaimRewards()
         SceneObject& place = isGems ? *m_gemReward : *m_coinReward;
         (isGems ? m_gemRewardText : m_coinRewardText)
             ->SetText("+" + std::to_string(won.amount) + " " +
-                      ToUpperCase(ProductLook::Text(isGems ? "tooltip.gems_title" : "tooltip.coins_title")));
+                      ToUpperCase(Text(isGems ? "tooltip.gems_title" : "tooltip.coins_title")));
         CustomActivate(place, true);
 
         const size_t index = m_claimed.size();

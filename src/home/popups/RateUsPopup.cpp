@@ -4,7 +4,6 @@
 #include "helpcentre/StringExtension.h"
 #include "helpcentre/ZelCenter.h"
 #include "helpcentre/ZelCenterSettings.h"
-#include "menus/ProductLook.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -22,6 +21,7 @@
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/shades/TutorialTiler.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -55,7 +55,8 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
         (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
     const int64_t sinceLast = CommonHelper::GetCurrentServerTicks() - state.rateusPopupShownTimestamp;
     const auto player = UserMethods::Player();
-    return wasGoodMatch && CanBeAnswered() && state.rateusPopupResponded == 0 && player && player->GetLevel() >= config.rateusMinLevel &&
+    return wasGoodMatch && CanBeAnswered() && state.rateusPopupResponded == 0 && player &&
+           player->GetLevel() >= config.rateusMinLevel &&
            sinceLast >= HoursBeforeNextPopup(state.rateusPopupShownCount) * Times::TicksPerHour &&
            state.rateusPopupShownCount <= config.rateusMaxShow && !TutorialTiler::IsRunningTutorial() &&
            BoosterHelper::GetAmountOfBoostersUserOwns() > FewCards;
@@ -105,9 +106,9 @@ void RateUsPopup::OnWillShow()
 {
     closeReason = RateUsDialogClicked::ClosedByClickingOutside;
     m_currentSelection = -1;
-    m_title->SetText(ToUpperCase(ProductLook::Text("rateus.title")));
+    m_title->SetText(ToUpperCase(Text("rateus.title")));
     m_feedbackInput->SetText("");
-    m_feedbackInput->SetEmptyDisplayText(ProductLook::Text("rateus.feedback.placeholder"));
+    m_feedbackInput->SetEmptyDisplayText(Text("rateus.feedback.placeholder"));
     ShowPanel(*m_starsView);
     for (const Ref<ClickableItem>& star : m_starList)
         star->GetComponent<Sprite>()->SetColor(Color(1, 1, 1, 0.5f));
@@ -159,7 +160,7 @@ void RateUsPopup::SubmitAppStoreReviewClicked()
 
 void RateUsPopup::EnterFeedbackClicked()
 {
-    m_title->SetText(ToUpperCase(ProductLook::Text("rateus.feedback.title")));
+    m_title->SetText(ToUpperCase(Text("rateus.feedback.title")));
     ShowPanel(*m_feedbackView);
 }
 

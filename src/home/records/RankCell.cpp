@@ -1,11 +1,11 @@
 #include "home/records/RankCell.h"
 
-#include "menus/ProductLook.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "profile/ProfileImage.h"
 #include "services/settings/RankingConfig.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -13,7 +13,7 @@ REGISTER_COMPONENT(RankCell)
 
 void RankCell::Setup(const RankingLeagueConfig& league, bool isOwn)
 {
-    m_title->SetText(ToUpperCase(ProductLook::Text(league.leagueName)));
+    m_title->SetText(ToUpperCase(Text(league.leagueName)));
     m_ownLight->SetActive(isOwn);
     if (isOwn)
         m_profileImage->SetProfileImageLocalUser();

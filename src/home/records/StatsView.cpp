@@ -2,7 +2,6 @@
 
 #include "home/records/StatsBestWordTile.h"
 #include "menus/BoosterMenuCard.h"
-#include "menus/ProductLook.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Random.h"
@@ -12,6 +11,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/ViewController.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -112,9 +112,8 @@ void StatsView::ShowBestWord()
     m_bestWordTiles.clear();
     const TWUserState& state = UserMethods::PlayerState();
     const std::string word = state.BestWord.value_or("");
-    m_bestWordScore->SetText(word.empty()
-                                 ? ProductLook::Text("ui.statistics.empty")
-                                 : ProductLook::Text("ui.statistics.best_word", std::to_string(state.BestWordScore)));
+    m_bestWordScore->SetText(word.empty() ? Text("ui.statistics.empty")
+                                          : Text("ui.statistics.best_word", std::to_string(state.BestWordScore)));
     const auto points = state.BestWordTilePoints.value_or(std::vector<int32_t>());
     const auto count = static_cast<float>(CountCharacters(word));
     for (size_t place = 0; place < word.size();) {

@@ -10,16 +10,10 @@
 #include "services/player/UserMethods.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(ChangePasswordPopup)
-
-namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
-
-} // namespace
 
 void ChangePasswordPopup::OnStart() { m_confirmButton->OnClick.Add(this, &ChangePasswordPopup::ConfirmClicked); }
 

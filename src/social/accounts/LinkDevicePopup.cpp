@@ -18,7 +18,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -44,8 +44,6 @@ std::string NameWithTag(const TarnwickUser& user)
 {
     return user.GetUsernameTruncated() + (user.userNameDigitTag ? user.GetTag() : "");
 }
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 } // namespace
 
@@ -140,7 +138,7 @@ Sequence LinkDevicePopup::Tick()
         const int64_t seconds = GetRemainingTimeSpan() / Times::MillisecondsPerSecond;
         const int64_t minutes = seconds / 60 % 60;
         const std::string time = (minutes > 0 ? std::to_string(minutes) + "min " : "") + std::to_string(seconds % 60);
-        m_timeStamp->SetText(FillText(Text("linkdevice.give_code.valid"), {time + "sec"}));
+        m_timeStamp->SetText(Text("linkdevice.give_code.valid", time + "sec"));
         co_await Seconds(1);
     }
     if (m_linkDeviceGiveCode->IsActive()) Turn(m_linkDeviceGiveCode, m_linkDeviceCodeExpired);

@@ -11,7 +11,7 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/input/TextInputTW.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(LoginView)
@@ -21,8 +21,6 @@ using OstrelConnector::ServerError;
 namespace {
 
 constexpr size_t ShortestTag = 3; // characters
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 } // namespace
 

@@ -17,7 +17,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -179,8 +179,7 @@ void UploadProfileImage::OnUploaded()
 void UploadProfileImage::TextureLoadFailed(std::string_view error)
 {
     SetBusy(false);
-    Alert::Instance()->ShowSimpleError(LanguageProvider::GetNamedTextImmediate("ui.alert.error_loading_texture"), error,
-                                       true);
+    Alert::Instance()->ShowSimpleError(Text("ui.alert.error_loading_texture"), error, true);
 }
 
 void UploadProfileImage::SetBusy(bool busy)

@@ -17,20 +17,14 @@
 #include "services/player/UserMethods.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(FriendChallenge)
 
 using OstrelRTP::ProcessState;
 using OstrelRTP::RtpHost;
-
-namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
-
-} // namespace
 
 void FriendChallenge::OnStart()
 {
@@ -72,7 +66,7 @@ void FriendChallenge::SendChallenge(const std::shared_ptr<TarnwickUser>& user)
     SetUp("ui.friend_challenge.title", std::string(EnumeratorName(LanguageSelection::GetAppLanguage())), user->userId);
     m_opponentProfile->SetProfileImage(user, true);
     m_light->SetActive(false);
-    m_description->SetText(FillText(Text("ui.friend_challenge.waiting_for_reply"), {user->GetUsernameTruncated()}));
+    m_description->SetText(Text("ui.friend_challenge.waiting_for_reply", user->GetUsernameTruncated()));
     m_cancelButton->SetActive(true);
     m_cancelButtonDisplay->SetInteractable(false);
     m_acceptDeclinContent->SetActive(false);
@@ -112,8 +106,8 @@ void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
 {
     const std::string language = m_language == "en_US" ? "en" : m_language;
     m_opponentProfile->SetProfileImage(user, true);
-    m_description->SetText(FillText(Text("ui.friend_challenge_invitation"),
-                                    {user->GetUsernameTruncated(), Text("ui.language." + language)}));
+    m_description->SetText(
+        Text("ui.friend_challenge_invitation", user->GetUsernameTruncated(), Text("ui.language." + language)));
 }
 
 // The challenge leaves the backend's list at once, which is no withdrawal: nobody watches it any longer.

@@ -6,11 +6,10 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Dates.h"
-#include "platform/text/Text.h"
 #include "profile/ProfileImage.h"
 #include "services/player/UserMethods.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(ChatMessageCell)
 
@@ -18,8 +17,6 @@ namespace {
 
 constexpr std::string_view GameCellScoreType = "score_board";
 constexpr std::string_view GameCellStartChat = "chat_started";
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 // What players write has no marks for colours: a space without width keeps "^C" from being one.
 std::string WithoutMarks(std::string text)
@@ -123,10 +120,9 @@ void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const Tarnwick
     const std::string& text = message.m_chatMessage.Message;
     const std::string name = user.GetUsernameTruncated();
     const bool isResult = text.starts_with(GameCellScoreType);
-    m_message->SetText(isResult ? GetModifiedStatusMessage(text, name)
-                       : text.starts_with(GameCellStartChat)
-                           ? FillText(Text("ui.chat_system_message.became_friends"), {name})
-                           : text);
+    m_message->SetText(isResult                              ? GetModifiedStatusMessage(text, name)
+                       : text.starts_with(GameCellStartChat) ? Text("ui.chat_system_message.became_friends", name)
+                                                             : text);
     ScaleBackground();
     CenterMessageInBackground();
     m_height = m_background->GetDimensions().y;
@@ -148,14 +144,14 @@ std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, 
     const auto player = UserMethods::Player();
     const auto isPlayer = [&](const std::string& id) { return player && id == std::to_string(player->userId); };
     const auto tell = [&](const char* ofPlayer, const char* ofFriend) {
-        return isPlayer(parts[1]) ? Text(ofPlayer) : FillText(Text(ofFriend), {friendName});
+        return isPlayer(parts[1]) ? Text(ofPlayer) : Text(ofFriend, friendName);
     };
     if (parts[0] == "resigned")
         return tell("ui.chat_system_message.player_resigned", "ui.chat_system_message.opponent_resigned");
     if (parts[0] == "left") return tell("ui.chat_system_message.player_left", "ui.chat_system_message.opponent_left");
     if (parts.size() < 3) return "";
-    return FillText(Text(parts[0] == "draw"   ? "ui.chat_system_message.draw"
-                         : isPlayer(parts[0]) ? "ui.chat_system_message.won"
-                                              : "ui.chat_system_message.lost"),
-                    {parts[1], parts[2]});
+    return Text(parts[0] == "draw"   ? "ui.chat_system_message.draw"
+                : isPlayer(parts[0]) ? "ui.chat_system_message.won"
+                                     : "ui.chat_system_message.lost",
+                parts[1], parts[2]);
 }

@@ -20,7 +20,7 @@
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -28,12 +28,6 @@
 REGISTER_COMPONENT(ChatView)
 
 using OstrelConnector::CacheableChatThread;
-
-namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
-
-} // namespace
 
 void ChatView::OnStart()
 {
@@ -131,15 +125,14 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 
 void ChatView::OnRemoveFriend()
 {
-    Alert::Instance()->ShowYesNoAlert(
-        Text("alert.remove_friend_title"),
-        FillText(Text("alert.remove_friend_description"), {m_friend->GetUsernameTruncated()}), true,
-        [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
-            if (answer != Alert::AlertButtonType::Primary) return;
-            FriendsMethods::RequestTerminateFriendship(*user);
-            NavigationManager::Instance()->WhenIdle(
-                [page] { NavigationManager::Instance()->PopToViewController(*page); });
-        });
+    const auto receive = [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
+        if (answer != Alert::AlertButtonType::Primary) return;
+        FriendsMethods::RequestTerminateFriendship(*user);
+        NavigationManager::Instance()->WhenIdle([page] { NavigationManager::Instance()->PopToViewController(*page); });
+    };
+    Alert::Instance()->ShowYesNoAlert(Text("alert.remove_friend_title"),
+                                      Text("alert.remove_friend_description", m_friend->GetUsernameTruncated()), true,
+                                      receive);
 }
 
 // ---- the thread ----

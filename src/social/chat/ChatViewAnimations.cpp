@@ -11,7 +11,7 @@
 #include "social/chat/ChatView.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
 #include <algorithm>
@@ -78,7 +78,7 @@ void ChatViewAnimations::OnTextFinishedEditing(TextInputTW& field)
 void ChatViewAnimations::ResetInputField()
 {
     m_uiTextInput->SetText("");
-    m_uiTextInput->SetEmptyDisplayText(LanguageProvider::GetNamedTextImmediate("ui.chat.type_your_message"));
+    m_uiTextInput->SetEmptyDisplayText(Text("ui.chat.type_your_message"));
     if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
     SetFieldHeight(m_minHeightInputField, 0);
 }

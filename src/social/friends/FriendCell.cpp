@@ -8,7 +8,7 @@
 #include "services/friends/ChatHelper.h"
 #include "services/friends/ChatMethods.h"
 #include "services/friends/FriendsHelper.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(FriendCell)
 
@@ -68,7 +68,7 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
 void FriendCell::ShowActionText(const char* key)
 {
     m_actionText->GetObject().SetActive(key != nullptr);
-    if (key) m_actionText->SetText(LanguageProvider::GetNamedTextImmediate(key));
+    if (key) m_actionText->SetText(Text(key));
 }
 
 void FriendCell::ShowNudge(bool possible)
@@ -88,7 +88,7 @@ void FriendCell::UpdateStatus(bool online, OnlineApplicationActivity activity)
         m_onlineIndicator->SetText(FriendsHelper::GetOnlineGameText(activity));
     else
         m_offlineIndicator->SetText(m_user->timeSinceLastSeen <= 0
-                                        ? LanguageProvider::GetNamedTextImmediate("ui.friend_offline")
+                                        ? Text("ui.friend_offline")
                                         : FriendsHelper::GetOfflineGameText(m_user->timeSinceLastSeen));
 }
 

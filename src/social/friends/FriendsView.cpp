@@ -4,7 +4,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
-#include "platform/text/Text.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/ObserverHandler.h"
 #include "services/player/UserMethods.h"
@@ -14,6 +13,7 @@
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -134,7 +134,7 @@ void FriendsView::ShowFound(const User& user)
 void FriendsView::ShowErrorsearchMessage(const char* key)
 {
     if (std::exchange(m_searchedForFriend, nullptr)) Rebuild();
-    m_errorSearchText->SetText(LanguageProvider::GetNamedTextImmediate(key));
+    m_errorSearchText->SetText(Text(key));
     m_errorSearchText->GetObject().SetActive(true);
     PositionChatCells();
 }
@@ -145,7 +145,7 @@ void FriendsView::ResetInputField()
 {
     m_textInput->ShowDisplayText();
     m_textInput->SetText("");
-    m_textInput->SetEmptyDisplayText(LanguageProvider::GetNamedTextImmediate("ui.friends_view.search_for_friend"));
+    m_textInput->SetEmptyDisplayText(Text("ui.friends_view.search_for_friend"));
     HideSearchError();
     m_searchSpinner->SetActive(false);
     m_isSearchingForFriend = false;

@@ -3,7 +3,6 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
-#include "platform/text/Text.h"
 #include "services/friends/ChatHelper.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/ObserverHandler.h"
@@ -15,16 +14,14 @@
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
 
 // The description takes the name.
 void AskAbout(const TarnwickUser& user, const char* title, const char* description, std::function<void()> whenYes)
 {
-    Alert::Instance()->ShowYesNoAlert(Text(title), FillText(Text(description), {user.GetUsernameTruncated()}), true,
+    Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), true,
                                       [whenYes = std::move(whenYes)](Alert::AlertButtonType answer) {
                                           if (answer == Alert::AlertButtonType::Primary) whenYes();
                                       });
@@ -59,7 +56,7 @@ void FriendsView::AddFriend(const User& user, AddFriendMethod method)
     if (FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), *user))
         return Alert::Instance()->ShowSimpleError(
             Text("alert.friends.already_friend.title"),
-            FillText(Text("alert.friends.already_friend.description"), {user->GetUsernameTruncated()}), false);
+            Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), false);
     OnFriendAdded(user);
     const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
     AnalyticsManager::TrackAddFriend(method, user->userId);

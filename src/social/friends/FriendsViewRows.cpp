@@ -11,7 +11,7 @@
 #include "social/friends/FriendsView.h"
 #include "social/invitations/InviteFriendView.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -105,7 +105,7 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
 
 void FriendsView::AddHeader(Rows& rows, const char* key, StylingType styling)
 {
-    rows.push_back({CellType::Header, nullptr, styling, ToUpperCase(LanguageProvider::GetNamedTextImmediate(key))});
+    rows.push_back({CellType::Header, nullptr, styling, ToUpperCase(Text(key))});
 }
 
 void FriendsView::AddInvitations(Rows& rows, Users& users, CellType type) const

@@ -8,8 +8,8 @@
 #include "platform/text/Dates.h"
 #include "platform/text/Text.h"
 #include "services/settings/InboxConfigMethods.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -44,7 +44,7 @@ void InboxMessage::ShowDate(const InboxMessageConfig& config)
     const std::string language(EnumeratorName(LanguageSelection::GetAppLanguage()));
     const auto day = [&](int64_t time) { return FormatDate(time, "yyyyMMdd", language); };
     m_daysFromNow->SetText(day(*date) == day(Time::UtcNow() + Time::LocalOffset())
-                               ? LanguageProvider::GetNamedTextImmediate("ui.today")
+                               ? Text("ui.today")
                                : FormatDate(*date, "EEE MMM d", language));
 }
 

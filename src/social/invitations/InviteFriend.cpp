@@ -4,13 +4,12 @@
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
-#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(InviteFriend)
 
@@ -38,10 +37,8 @@ void InviteFriend::OpenShareDialog(const std::string& link)
     const auto player = UserMethods::Player();
     std::string name = player->userNameForTag.value_or(player->username.value_or(""));
     if (name.find('#') == name.npos) name += player->GetTag();
-    const std::string message =
-        FillText(LanguageProvider::GetNamedTextImmediate("ui.invite_friend.share.message"), {name}) + " " + link;
-    Device::Current().Share(LanguageProvider::GetNamedTextImmediate("ui.invite_friend.share.title"), message,
-                            [](bool shown) {
-                                if (shown) AnalyticsManager::TrackInviteFriend("");
-                            });
+    const std::string message = Text("ui.invite_friend.share.message", name) + " " + link;
+    Device::Current().Share(Text("ui.invite_friend.share.title"), message, [](bool shown) {
+        if (shown) AnalyticsManager::TrackInviteFriend("");
+    });
 }

@@ -3,14 +3,13 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
-#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "social/invitations/InviteFriendsRewardCell.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -49,9 +48,8 @@ void InviteFriendView::SetupForClaim(ViewController& viewController)
     m_viewcontroller = viewController;
     const int32_t friends = NewFriendsRecruited();
     m_inviteAmountText->SetText(
-        FillText(LanguageProvider::GetNamedTextImmediate(friends == 1 ? "ui.invite_friends_view.single_invite_amount"
-                                                                      : "ui.invite_friends_view.invite_amount"),
-                 {std::to_string(friends)}));
+        Text(friends == 1 ? "ui.invite_friends_view.single_invite_amount" : "ui.invite_friends_view.invite_amount",
+             std::to_string(friends)));
     Audio::Post("FRIEND_CLAIM_POPUP");
     TWUtils::ChangeObjectsToMainPopupLayer(GetObject());
     ShowMode(true);
