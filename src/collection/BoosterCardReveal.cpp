@@ -2,6 +2,7 @@
 
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/OutOfCurrencyPopup.h"
+#include "menus/ProductLook.h"
 #include "menus/RarityLook.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/Sprite.h"
@@ -24,13 +25,6 @@ REGISTER_COMPONENT(BoosterCardReveal)
 namespace {
 
 constexpr float UntilItMayBeLeft = 8; // seconds without an answer
-
-std::string_view IconOf(const CommercePrice& price)
-{
-    const std::string currency = price.GetCurrencyId();
-    if (currency == CommerceMethods::GemsCurrencyID) return "gem_icon_topbar";
-    return currency == CommerceMethods::DustCurrencyID ? "gem_dust" : "coin_icon_topbar";
-}
 
 } // namespace
 
@@ -122,7 +116,7 @@ void BoosterCardReveal::SetupPriceTag()
     m_productPriceIndex = price == prices.end() ? 0 : static_cast<size_t>(price - prices.begin());
     if (prices.empty()) return SetBuyable(false);
     m_price->SetText(std::to_string(prices[m_productPriceIndex].amount));
-    m_currencyIcon->SetSprite(IconOf(prices[m_productPriceIndex]));
+    m_currencyIcon->SetSprite(ProductLook::CurrencyIcon(prices[m_productPriceIndex].currency));
 }
 
 // Switched off, the button says why.
@@ -258,10 +252,7 @@ void BoosterCardReveal::BackgroundClicked()
 void BoosterCardReveal::Hide()
 {
     if (!m_isDismissable) return;
-    NavigationManager::Instance()->WhenIdle([this, popup = Ref(this)] {
-        if (popup && NavigationManager::Instance()->IsActiveView(m_viewController.Get()))
-            NavigationManager::Instance()->Pop();
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 void BoosterCardReveal::OnWillHide()

@@ -1,5 +1,6 @@
 #include "collection/CardInfoPopup.h"
 
+#include "collection/DustPrice.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/BoosterMenuHand.h"
 #include "menus/DustBalance.h"
@@ -107,10 +108,7 @@ void CardInfoPopup::UseButtonClicked()
 void CardInfoPopup::ClosePopup()
 {
     OnClosePopupEvent();
-    NavigationManager::Instance()->WhenIdle([this, popup = Ref(this)] {
-        if (popup && NavigationManager::Instance()->IsActiveView(m_viewController.Get()))
-            NavigationManager::Instance()->Pop();
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 void CardInfoPopup::GoToShopClicked()
@@ -128,9 +126,8 @@ void CardInfoPopup::SetUpDuplicateContent()
 {
     m_product = CommerceMethods::GetBoosterProduct(m_booster->boosterInternalName);
     if (!m_product) return;
-    const auto price = std::ranges::find(m_product->sellPrices, CommerceMethods::DustCurrencyID,
-                                         [](const CommercePrice& price) { return price.GetCurrencyId(); });
-    if (price == m_product->sellPrices.end()) return;
+    const CommercePrice* price = DustPriceOf(*m_product);
+    if (!price) return;
     m_dustPrice = price->amount;
 
     m_duplicateIndicatorText->SetText("x" + std::to_string(m_duplicates + 1));

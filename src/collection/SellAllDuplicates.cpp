@@ -1,5 +1,6 @@
 #include "collection/SellAllDuplicates.h"
 
+#include "collection/DustPrice.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
@@ -51,9 +52,8 @@ void SellAllDuplicates::AddDuplicatesOf(const OstrelConnector::Item& item)
 {
     const auto product = CommerceMethods::GetBoosterProduct(item.name);
     if (!product) return;
-    const auto price = std::ranges::find(product->sellPrices, CommerceMethods::DustCurrencyID,
-                                         [](const CommercePrice& price) { return price.GetCurrencyId(); });
-    if (price == product->sellPrices.end()) return;
+    const CommercePrice* price = DustPriceOf(*product);
+    if (!price) return;
     OstrelConnector::RequestConsumeProduct sale;
     sale.productName = product->name;
     sale.numberOfProducts = static_cast<int32_t>(item.count) - 1;

@@ -10,6 +10,7 @@
 #include "services/analytics/AnalyticsManager.h"
 #include "services/challenges/DailyChallenge.h"
 #include "services/challenges/DailyChallengeProgress.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/ProductConfigMethods.h"
 #include "services/player/UserMethods.h"
@@ -116,20 +117,16 @@ void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleRespons
         } else if (item.product->walletAmount) {
             const CommercePrice& won = *item.product->walletAmount;
             const auto amount = static_cast<int>(won.amount * std::max(1, item.count));
-            if (won.currency == 1) m_rewardView->AddReward(DailyRewardType::Coins, amount);
-            if (won.currency == 10) m_rewardView->AddReward(DailyRewardType::Gems, amount);
+            const auto currency = static_cast<CommerceCurrencyTypes>(won.currency);
+            if (currency == CommerceCurrencyTypes::Coin) m_rewardView->AddReward(DailyRewardType::Coins, amount);
+            if (currency == CommerceCurrencyTypes::Gem) m_rewardView->AddReward(DailyRewardType::Gems, amount);
         }
     }
     m_rewardView->OpenOnceLanded();
 }
 
-// The popup may still be on its way.
 void DailyRewardController::Leave(bool hasFailed)
 {
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([this, &navigation, hasFailed] {
-        if (navigation.HasViewControllerInStack(*m_viewController)) navigation.Pop(*m_viewController);
-        if (hasFailed)
-            Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
+    if (hasFailed) Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
 }

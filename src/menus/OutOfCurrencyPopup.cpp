@@ -67,4 +67,4 @@ void OutOfCurrencyPopup::OnClick()
     }
 }
 
-void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(m_missingCurency == 1 ? ShopSection::Coins : ShopSection::Gems); }
+void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(ShopDoor::SectionOf(m_missingCurency)); }

@@ -9,6 +9,7 @@
 #include "platform/objects/WhileAlive.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/ads/AdManager.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/EnergyMethods.h"
 #include "ui/navigation/NavigationManager.h"
@@ -40,7 +41,8 @@ int32_t CountOf(int64_t whole, float each)
 int32_t CurrencyOfRefillAll()
 {
     const auto product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergy);
-    return product && !product->prices.empty() ? product->prices.front().currency : 1;
+    return product && !product->prices.empty() ? product->prices.front().currency
+                                               : static_cast<int32_t>(CommerceCurrencyTypes::Coin);
 }
 
 } // namespace
@@ -192,7 +194,8 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
     Purchases::BuyRefillAll(ExplainRefusal(currency));
     Succeed(*m_refillAllCell, Bolts,
-            currency == 10 ? OutOfEnergyClosedReason::RefillAllGems : OutOfEnergyClosedReason::RefillAllCoins);
+            currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem) ? OutOfEnergyClosedReason::RefillAllGems
+                                                                         : OutOfEnergyClosedReason::RefillAllCoins);
 }
 
 // Nothing is bought unless both parts can be paid. Each brings its share of the energy.
@@ -238,10 +241,7 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
                                         std::max(amountOfParticles, FewestBolts), 2.5f);
     m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
     co_await Seconds(1.5);
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([&navigation, popup = m_outOfEnergy] {
-        if (popup && navigation.HasViewControllerInStack(*popup)) navigation.Pop(*popup);
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
 }
 
 // The way to the shop may be turned down, so everything can be tapped again.
@@ -257,6 +257,6 @@ void OutOfEnergyPopup::OfferShop(int32_t currency)
 void OutOfEnergyPopup::GoToStore(int32_t currency)
 {
     NavigationManager::Instance()->Pop(*m_outOfEnergy);
-    ShopDoor::OnOpen()(currency == 1 ? ShopSection::Coins : ShopSection::Gems);
+    ShopDoor::OnOpen()(ShopDoor::SectionOf(currency));
     if (m_goToStoreCallback) m_goToStoreCallback();
 }

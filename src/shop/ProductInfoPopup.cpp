@@ -144,13 +144,7 @@ void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer
         Close();
 }
 
-void ProductInfoPopup::Close()
-{
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([&navigation, popup = m_viewController] {
-        if (popup && navigation.HasViewControllerInStack(*popup)) navigation.Pop(*popup);
-    });
-}
+void ProductInfoPopup::Close() { NavigationManager::Instance()->PopWhenIdle(*m_viewController); }
 
 // ---- into the top bar ----
 

@@ -43,7 +43,7 @@ private:
 
     void SetUpRewards(const Awarded& rewards);
     void AddMoney(RewardType type, int32_t amount, SceneObject& node, TextMesh& text);
-    void AddCard(const std::string& name);
+    void AddCard(const std::shared_ptr<const Booster>& booster);
     Sequence AnimateInRewards2();
     void Reveal(const RewardNode& reward, Vector3 target);
     void Collect(const RewardNode& reward);

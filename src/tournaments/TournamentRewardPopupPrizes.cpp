@@ -1,5 +1,6 @@
 #include "boosters/effects/TileGlowEffects.h"
 #include "menus/BoosterMenuCard.h"
+#include "menus/ProductLook.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
@@ -7,7 +8,6 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "profile/TilebackLoader.h"
-#include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tournaments/TournamentRewardPopup.h"
@@ -48,7 +48,7 @@ void TournamentRewardPopup::SetUpRewards(const Awarded& rewards)
         } else if (type == RewardType::PremiumCard || type == RewardType::CommonCard ||
                    type == RewardType::RandomCard) {
             for (int32_t i = 0; i < item.count; ++i)
-                AddCard(item.product->name);
+                AddCard(ProductLook::CardOf(*item.product));
         }
     }
 }
@@ -59,12 +59,8 @@ void TournamentRewardPopup::AddMoney(RewardType type, int32_t amount, SceneObjec
     m_rewardList.push_back({node, type});
 }
 
-void TournamentRewardPopup::AddCard(const std::string& name)
+void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booster)
 {
-    std::string card = name;
-    const std::string& prefix = CommerceMethods::CommerceConfig().BoosterPrefix;
-    if (card.starts_with(prefix)) card.erase(0, prefix.size());
-    const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card);
     if (!booster) return;
     m_rewardCardNode->SetActive(true);
     SceneObject& copy = SceneObject::Instantiate(*m_boosterCardTemplate, m_rewardCardNode.Get());

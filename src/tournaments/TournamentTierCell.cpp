@@ -55,9 +55,7 @@ void TournamentTierCell::ShowName()
 
 void TournamentTierCell::ShowFee(bool isLocked)
 {
-    const bool isFree = m_tier->entryFeeProduct.empty() ||
-                        (m_tier->firstEntryFree && !TournamentHelper::GetTournamentHighestWins(*m_tier));
-    if (isFree) return SetButtonAsFreeEntry(isLocked);
+    if (TournamentHelper::IsEntryFree(*m_tier)) return SetButtonAsFreeEntry(isLocked);
     const auto fee = CommerceMethods::GetProductWithName(m_tier->entryFeeProduct);
     if (fee && !fee->prices.empty()) SetButtonEntryFree(fee->prices.front().amount, fee->prices.front().currency);
 }

@@ -55,9 +55,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
 // False when the player can't. The run begins before the backend has answered.
 bool TournamentView::PayFee(const TournamentTier& tier)
 {
-    const bool isFree =
-        tier.entryFeeProduct.empty() || (tier.firstEntryFree && !TournamentHelper::GetTournamentHighestWins(tier));
-    if (isFree) return true;
+    if (TournamentHelper::IsEntryFree(tier)) return true;
     const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
     if (!fee || fee->prices.empty()) return false;
     const CommercePrice& price = fee->prices.front();

@@ -14,6 +14,7 @@
 #include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
@@ -29,7 +30,6 @@ using SceneObjectExtensions::CustomActivate;
 namespace {
 
 constexpr float UntilItMayBeLeft = 8; // seconds without an answer
-constexpr int Coins = 1;
 
 } // namespace
 
@@ -150,9 +150,7 @@ void BoosterPackOpen::BackgroundClicked()
 void BoosterPackOpen::Hide()
 {
     if (!m_isDismissable) return;
-    NavigationManager::Instance()->WhenIdle([this] {
-        if (IsShown()) NavigationManager::Instance()->Pop(*m_viewController);
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 bool BoosterPackOpen::IsShown() const
@@ -182,7 +180,8 @@ void BoosterPackOpen::ShowMainCamera()
 
 CommercePrice BoosterPackOpen::PriceOf(const CommerceProduct& product)
 {
-    return product.prices.empty() ? CommercePrice{.currency = Coins} : product.prices.front();
+    constexpr CommercePrice Nothing{.currency = static_cast<int32_t>(CommerceCurrencyTypes::Coin)};
+    return product.prices.empty() ? Nothing : product.prices.front();
 }
 
 void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& text, Sprite& icon)

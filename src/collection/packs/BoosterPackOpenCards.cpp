@@ -1,3 +1,4 @@
+#include "collection/DustPrice.h"
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/PackCards.h"
@@ -24,15 +25,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr int Dust = 11;
 constexpr Vector3 BarBelowScreen{0, -900, 0}, BarInPlace{0, -500, 0};
-
-const CommercePrice* DustPriceOf(const CommerceProduct* product)
-{
-    if (!product) return nullptr;
-    const auto found = std::ranges::find(product->sellPrices, Dust, &CommercePrice::currency);
-    return found == product->sellPrices.end() ? nullptr : &*found;
-}
 
 int32_t CountOwned(const Booster& booster)
 {
@@ -130,7 +123,8 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     m_keepText->GetTransform().SetLocalPosition({isDuplicate ? -343 : -200, 12, -0.1f});
     std::string text(Blue);
     if (isDuplicate) {
-        const CommercePrice* dust = DustPriceOf(CommerceMethods::GetBoosterProduct(booster.boosterInternalName).get());
+        const Product product = CommerceMethods::GetBoosterProduct(booster.boosterInternalName);
+        const CommercePrice* dust = product ? DustPriceOf(*product) : nullptr;
         const std::string amount = std::string(LightBlue) + std::to_string(dust ? dust->amount : 0);
         text += Text("ui.shop.booster_pack.keep_info_duplicate", amount);
     } else {
@@ -207,7 +201,8 @@ void BoosterPackOpen::OnKeepClicked()
 // What was just kept is in the inventory by now.
 void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Booster& booster)
 {
-    if (CountOwned(booster) > 1 && DustPriceOf(&product)) CommerceMethods::ConsumeProduct(product, 1, Dust, nullptr);
+    const CommercePrice* dust = DustPriceOf(product);
+    if (dust && CountOwned(booster) > 1) CommerceMethods::ConsumeProduct(product, 1, dust->currency, nullptr);
 }
 
 Sequence BoosterPackOpen::AnimateOut()

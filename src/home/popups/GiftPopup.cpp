@@ -96,8 +96,5 @@ void GiftPopup::Claimed(bool hasCome)
             m_currency->GetTransform().GetPosition(),
             m_oneTimeGift.giftType == OneTimeGiftType::Gems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,
             std::min(m_oneTimeGift.giftAmount, MostIcons));
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle(WhileAlive(this, [this, &navigation] {
-        if (navigation.HasViewControllerInStack(*m_viewController)) navigation.Pop(*m_viewController);
-    }));
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }

@@ -27,7 +27,6 @@ using SceneObjectExtensions::CustomActivate;
 namespace {
 
 constexpr const char* OwedKey = "levelUp";
-constexpr int32_t Coins = 1, Gems = 10;
 
 } // namespace
 
@@ -84,8 +83,9 @@ void LevelUpPopup::ClaimRewards()
     for (const auto& product : CommerceMethods::GetLevelUpProducts()) {
         if (!product->walletAmount || product->prices.empty()) continue;
         const CommercePrice& won = *product->walletAmount;
-        if (won.currency != Gems && won.currency != Coins) continue;
-        const bool isGems = won.currency == Gems;
+        const auto currency = static_cast<CommerceCurrencyTypes>(won.currency);
+        const bool isGems = currency == CommerceCurrencyTypes::Gem;
+        if (!isGems && currency != CommerceCurrencyTypes::Coin) continue;
         SceneObject& place = isGems ? *m_gemReward : *m_coinReward;
         (isGems ? m_gemRewardText : m_coinRewardText)
             ->SetText("+" + std::to_string(won.amount) + " " +
@@ -93,7 +93,7 @@ void LevelUpPopup::ClaimRewards()
         CustomActivate(place, true);
 
         const size_t index = m_claimed.size();
-        m_claimed.push_back({won.currency, static_cast<int>(won.amount), place});
+        m_claimed.push_back({currency, static_cast<int>(won.amount), place});
         ++m_unanswered;
         const auto hear = [this, index](Purchases::Answer answer) {
             --m_unanswered;
@@ -116,10 +116,9 @@ void LevelUpPopup::OnWillHide()
     m_seen = true;
     for (const Reward& reward : m_claimed) {
         if (!reward.hasCome) continue;
-        const bool isGems = reward.currency == Gems;
-        TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(),
-                                                    isGems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,
-                                                    std::min(reward.amount, isGems ? MostGems : MostCoins));
+        const int most = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
+        TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,
+                                                    std::min(reward.amount, most));
     }
     SettleIfDone();
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
 
-#include <cstdint>
+#include <string>
 #include <vector>
 
 class ClickableItem;
@@ -23,7 +24,7 @@ protected:
 private:
     // Gems or coins, which the backend has to grant.
     struct Reward {
-        int32_t currency = 0;
+        CommerceCurrencyTypes currency = CommerceCurrencyTypes::Coin;
         int amount = 0;
         Ref<SceneObject> place;
         bool hasCome = false;

@@ -93,6 +93,11 @@ bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
            state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded();
 }
 
+bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
+{
+    return tier.entryFeeProduct.empty() || (tier.firstEntryFree && !GetTournamentHighestWins(tier));
+}
+
 std::optional<TournamentHighestWins> TournamentHelper::GetTournamentHighestWins(const TournamentTier& tier)
 {
     const auto records = UserMethods::PlayerState().ConvertedTournamentHighestWins();

@@ -25,6 +25,8 @@ public:
     // The run can only be claimed. True without a tournament.
     static bool IsTournamentOver(const Tournament* tournament);
 
+    // Also where only the year's first run costs nothing.
+    static bool IsEntryFree(const TournamentTier& tier);
     // Of this year.
     static std::optional<TournamentHighestWins> GetTournamentHighestWins(const TournamentTier& tier);
     static int32_t GetHighestWinForTier(const TournamentTier& tier);

@@ -65,10 +65,7 @@ void ChangePasswordPopup::UpdateDone(bool succeeded)
         return ShowError("ui.change_password.error.description");
     }
     if (!std::exchange(UserMethods::PlayerState().UserSetPassword, true)) UserMethods::UpdatePlayerState();
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([this, &navigation] {
-        if (navigation.CurrentView() == m_viewController.Get()) navigation.Pop();
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 void ChangePasswordPopup::SetWaiting(bool waiting)

@@ -193,8 +193,5 @@ void FriendChallenge::HideView()
     StopListening();
     // It watched for challenges until the player accepted one.
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([&navigation, view = m_view] {
-        if (view && navigation.CurrentView() == view.Get()) navigation.Pop();
-    });
+    NavigationManager::Instance()->PopWhenIdle(*m_view);
 }

@@ -99,10 +99,7 @@ Sequence InviteFriendView::ClaimSequence()
         co_await Seconds(0.4f);
     }
     if (m_endOfClaims == m_rewardCells.size()) co_await Seconds(0.2f);
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([&navigation, view = m_viewcontroller] {
-        if (view && navigation.HasViewControllerInStack(*view)) navigation.Pop(*view);
-    });
+    if (m_viewcontroller) NavigationManager::Instance()->PopWhenIdle(*m_viewcontroller);
 }
 
 // Whoever leaves before the end gets the rest all the same.

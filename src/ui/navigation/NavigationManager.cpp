@@ -280,6 +280,13 @@ RunningSequence NavigationManager::WhenIdle(std::function<void()> function)
     });
 }
 
+void NavigationManager::PopWhenIdle(ViewController& view)
+{
+    WhenIdle([this, view = Ref(view)] {
+        if (view && HasViewControllerInStack(*view)) Pop(*view);
+    });
+}
+
 void NavigationManager::EndStep()
 {
     --m_steps;

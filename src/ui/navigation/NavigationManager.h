@@ -44,6 +44,8 @@ public:
     bool IsRunningViewAction() const { return isRunningAction; }
     // At once, or in the first frame in which no push or pop runs.
     RunningSequence WhenIdle(std::function<void()> function);
+    // Whatever has come on top of it meanwhile stays.
+    void PopWhenIdle(ViewController& view);
     // While it is active it covers every view, and the back key is its own.
     static void LeaveBackKeyTo(SceneObject& panel);
     // The views that were authored visible are hidden by now, but for the root.
