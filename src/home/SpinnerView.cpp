@@ -16,6 +16,7 @@
 #include "ui/navigation/NavigationManager.h"
 
 #include <algorithm>
+#include <optional>
 
 REGISTER_COMPONENT(SpinnerView)
 
@@ -23,6 +24,27 @@ namespace {
 
 constexpr size_t SlideCount = 3;
 constexpr std::string_view Hint = "HintSlide";
+constexpr int64_t Free = 0;
+
+// By its fee; none if the player can't enter it.
+std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTier& tier)
+{
+    constexpr int64_t GemsWeigh = 1'000'000;
+
+    const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
+    if (!fee || fee->prices.empty()) {
+        const bool isFirst = tournament.tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
+                             !TournamentHelper::GetTournamentHighestWins(tournament.tournamentTiers.front());
+        return isFirst ? std::optional(Free) : std::nullopt;
+    }
+    const CommercePrice& price = fee->prices.front();
+    const std::string currency = price.GetCurrencyId();
+    const bool isGems = currency == CommerceMethods::GemsCurrencyID;
+    if ((!isGems && currency != CommerceMethods::CoinsCurrencyID) || price.amount <= 0 ||
+        !CommerceMethods::CanAffordProduct(*fee, currency, 1))
+        return std::nullopt;
+    return price.amount * (isGems ? GemsWeigh : 1);
+}
 
 } // namespace
 
@@ -57,8 +79,6 @@ std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
 // One that is to come, and the player's own or the dearest that they can enter.
 void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
 {
-    constexpr int64_t GemsWeigh = 1'000'000;
-
     std::shared_ptr<const Tournament> upcoming, current, best;
     int64_t bestWeight = 0;
     for (const auto& tournament : TournamentMethods::GetAllTournaments()) {
@@ -72,22 +92,10 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
             continue;
         }
         for (const TournamentTier& tier : tournament->tournamentTiers) {
-            const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
-            if (!fee || fee->prices.empty()) {
-                if (tournament->tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
-                    !TournamentHelper::GetTournamentHighestWins(tournament->tournamentTiers.front())) {
-                    best = tournament;
-                    bestWeight = 0;
-                }
-                continue;
-            }
-            const CommercePrice& price = fee->prices.front();
-            const std::string currency = price.GetCurrencyId();
-            if (currency != CommerceMethods::CoinsCurrencyID && currency != CommerceMethods::GemsCurrencyID) continue;
-            const int64_t weight = price.amount * (currency == CommerceMethods::GemsCurrencyID ? GemsWeigh : 1);
-            if (weight <= bestWeight || !CommerceMethods::CanAffordProduct(*fee, currency, 1)) continue;
+            const std::optional<int64_t> weight = WeightOf(*tournament, tier);
+            if (!weight || (*weight != Free && *weight <= bestWeight)) continue;
             best = tournament;
-            bestWeight = weight;
+            bestWeight = *weight;
         }
     }
     slides.push_back(upcoming ? SliderInQueue{"SlideUpcomingTournament", upcoming} : SliderInQueue{Hint, nullptr});

@@ -6,6 +6,7 @@
 #include "platform/objects/Math.h"
 #include "services/tournaments/TournamentReward.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -13,6 +14,7 @@ class ParticleSystem;
 class TextMesh;
 class TileSimpleGlowEffect;
 class ViewController;
+struct Booster;
 
 // Claims a prize of the run, and shows it: its chest flies up and opens, and what was in it goes to where the player
 // keeps it. The prize belongs to the player whatever becomes of the show.

@@ -1,20 +1,17 @@
 #include "app/startup/SplashInMainView.h"
 
 #include "platform/objects/SceneObject.h"
-#include "platform/objects/Time.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/ViewController.h"
 
-#include <algorithm>
 #include <utility>
 
 REGISTER_COMPONENT(SplashInMainView)
 
 void SplashInMainView::OnStart()
 {
-    m_time = Time::Now();
     KestrinHost* host = KestrinHost::Instance();
     if (!host || !std::exchange(host->m_startedFromSplash, false)) {
         m_splash->SetActive(false); // the player comes from a match
@@ -27,7 +24,7 @@ void SplashInMainView::OnStart()
 
 Sequence SplashInMainView::FadeOut()
 {
-    co_await Seconds(std::max(0.0, m_time + m_splashVisibleForMinTime - Time::Now()));
+    co_await Seconds(m_splashVisibleForMinTime);
     m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
         shade->SetEnabled(false); // who is quick can touch already

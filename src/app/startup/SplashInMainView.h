@@ -15,6 +15,5 @@ private:
     float m_splashVisibleForMinTime = 2; // seconds
     Ref<SceneObject> m_splash;
     Ref<ViewController> m_main;
-    double m_time = 0;
     PUBLISH(SplashInMainView, Component, m_splashVisibleForMinTime, m_splash, m_main)
 };

@@ -6,7 +6,7 @@
 #include "platform/objects/Time.h"
 
 #include <cmath>
-#include <string>
+#include <string_view>
 
 REGISTER_COMPONENT(AnimatedRandomBoosterCard)
 
@@ -114,16 +114,18 @@ void AnimatedRandomBoosterCard::OnUpdate()
 {
     constexpr float Sinking = 0.12f; // a second
 
+    constexpr std::string_view Dissolves[] = {"_SpriteDissolve1", "_SpriteDissolve2", "_SpriteDissolve3"};
+    constexpr std::string_view Offsets[] = {"_spriteOffset1", "_spriteOffset2", "_spriteOffset3"};
+    constexpr std::string_view Transforms[] = {"_spriteTransform1", "_spriteTransform2", "_spriteTransform3"};
+
     Material& face = m_renderer->GetMaterial();
     for (size_t i = 0; i < m_spriteTransforms.size(); ++i) {
         SpriteTransform& sprite = m_spriteTransforms[i];
-        const std::string number = std::to_string(i + 1);
         const Vector2 size = glm::max(sprite.scale, Vector2(0.01f));
         const float along = std::cos(sprite.rotation), across = std::sin(sprite.rotation);
-        face.SetFloat("_SpriteDissolve" + number, sprite.dissolve);
-        face.SetVector("_spriteOffset" + number, sprite.offset);
-        face.SetVector("_spriteTransform" + number,
-                       Vector4(along / size.x, -across / size.x, across / size.y, along / size.y));
+        face.SetFloat(Dissolves[i], sprite.dissolve);
+        face.SetVector(Offsets[i], sprite.offset);
+        face.SetVector(Transforms[i], Vector4(along / size.x, -across / size.x, across / size.y, along / size.y));
         if (m_animationType == AnimationType::TheJoker) sprite.offset.y -= Sinking * Time::Delta() / m_timeScale;
     }
 }

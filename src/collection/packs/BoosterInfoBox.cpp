@@ -2,6 +2,7 @@
 
 #include "menus/RarityLook.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "services/boosters/Booster.h"
 #include "ui/texts/Text.h"

@@ -66,15 +66,17 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     m_countdownRun.Stop();
     m_countdownContent->SetActive(false);
     m_challengeContent->SetActive(true);
-    m_shakeActive = isCompleted;
-    if (isCompleted && !m_shake.IsRunning()) m_shake = StartSequence(Shake());
+    if (!isCompleted)
+        m_shake.Stop();
+    else if (!m_shake.IsRunning())
+        m_shake = StartSequence(Shake());
 }
 
 Sequence DailyChallengeUI::Shake()
 {
     Transform& box = m_rewardBoxSprite->GetTransform();
     co_await Seconds(0.25);
-    while (m_shakeActive) {
+    while (true) {
         ShakePosition(box, 0.5f, 10, {.randomness = 0});
         ShakeRotation(box, 0.5f, {0, 0, 5});
         co_await Seconds(1.5);
@@ -92,7 +94,7 @@ bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& pr
 
 void DailyChallengeUI::ShowCountDown()
 {
-    m_shakeActive = false;
+    m_shake.Stop();
     m_challengeContent->SetActive(false);
     m_countdownRun.Stop();
     m_countdownRun = StartSequence(CountDown());
@@ -136,7 +138,7 @@ void DailyChallengeUI::ClaimClicked()
 
 void DailyChallengeUI::StartClaim()
 {
-    m_shakeActive = false;
+    m_shake.Stop();
     KillTweens(m_rewardBoxSprite->GetTransform());
     m_rewardBoxSprite->GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));
     OnClaim();

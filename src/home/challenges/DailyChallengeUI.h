@@ -65,7 +65,6 @@ private:
 
     int m_challengeIndex = 0;
     bool m_claimStarted = false;
-    bool m_shakeActive = false;
     RunningSequence m_shake; // ends when the view is left
     float m_fullBar = 0;
     RunningSequence m_countdownRun;

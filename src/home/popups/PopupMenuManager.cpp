@@ -20,9 +20,20 @@
 #include "ui/navigation/NavigationManager.h"
 #include "ui/shades/TutorialTiler.h"
 
+#include <functional>
 #include <utility>
 
 REGISTER_COMPONENT(PopupMenuManager)
+
+namespace {
+
+// By the backend: the player hasn't chosen one yet.
+bool HasGivenName(const TarnwickUser& player)
+{
+    return ToUpperCase(player.username.value_or("")).starts_with("AUTO") && player.userNameForTag.value_or("").empty();
+}
+
+} // namespace
 
 void PopupMenuManager::OnStart()
 {
@@ -84,26 +95,22 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
 
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
-    const auto isDue = [this](TriggerPopup trigger, auto rule) { return !m_shown.contains(trigger) && rule(); };
-    const bool hasGivenName =
-        ToUpperCase(player->username.value_or("")).starts_with("AUTO") && player->userNameForTag.value_or("").empty();
-
-    if (isDue(TriggerPopup::SelectUsername, [&] { return hasGivenName; })) return TriggerPopup::SelectUsername;
-    if (isDue(TriggerPopup::TutorialHighlightQuest, [&] { return m_tutorialFlow->IsTutorialQuestValid(); }))
-        return TriggerPopup::TutorialHighlightQuest;
-    if (isDue(TriggerPopup::TutorialClaimReward, [&] { return m_tutorialFlow->IsClaimTutorialValid(); }))
-        return TriggerPopup::TutorialClaimReward;
-    if (isDue(TriggerPopup::TutorialShop, [&] { return m_tutorialFlow->IsShopTutorialValid(); }))
-        return TriggerPopup::TutorialShop;
-    if (isDue(TriggerPopup::LevelUp, &LevelUpPopup::IsOwed)) return TriggerPopup::LevelUp;
-    if (isDue(TriggerPopup::RateUsPopup, [&] { return IsRateUsDue(); })) return TriggerPopup::RateUsPopup;
-    if (isDue(TriggerPopup::InviteFriend, [&] { return m_inviteFriendsPopup->IsInviteFriendsValid(); }))
-        return TriggerPopup::InviteFriend;
-    if (isDue(TriggerPopup::NotificationDialog, [&] { return std::exchange(m_mayAskToRemind, false); }))
-        return TriggerPopup::NotificationDialog;
-    const bool hasPlayed = UserMethods::PlayerState().GamesPlayed >= GamesBeforeGifts;
-    if (isDue(TriggerPopup::GiftPopup, [&] { return hasPlayed && m_giftPopup->IsGiftAvailable(); }))
-        return TriggerPopup::GiftPopup;
+    const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
+        {TriggerPopup::SelectUsername, [&] { return HasGivenName(*player); }},
+        {TriggerPopup::TutorialHighlightQuest, [this] { return m_tutorialFlow->IsTutorialQuestValid(); }},
+        {TriggerPopup::TutorialClaimReward, [this] { return m_tutorialFlow->IsClaimTutorialValid(); }},
+        {TriggerPopup::TutorialShop, [this] { return m_tutorialFlow->IsShopTutorialValid(); }},
+        {TriggerPopup::LevelUp, &LevelUpPopup::IsOwed},
+        {TriggerPopup::RateUsPopup, [this] { return IsRateUsDue(); }},
+        {TriggerPopup::InviteFriend, [this] { return m_inviteFriendsPopup->IsInviteFriendsValid(); }},
+        {TriggerPopup::NotificationDialog, [this] { return std::exchange(m_mayAskToRemind, false); }},
+        {TriggerPopup::GiftPopup,
+         [this] {
+             return UserMethods::PlayerState().GamesPlayed >= GamesBeforeGifts && m_giftPopup->IsGiftAvailable();
+         }},
+    };
+    for (const auto& [trigger, isDue] : rules)
+        if (!m_shown.contains(trigger) && isDue()) return trigger;
     return TriggerPopup::None;
 }
 

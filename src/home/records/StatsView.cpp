@@ -83,21 +83,14 @@ StatsView::GamesBar StatsView::DivideBar(int width, int minimalWidth, int gamesW
     int won = width * gamesWon / gamesPlayed;
     int drawn = width * gamesDrawn / gamesPlayed;
     int lost = width - won - drawn;
-    if (gamesDrawn > 0 && drawn < minimalWidth) {
-        int& giver = won < lost ? lost : won;
-        giver -= minimalWidth - drawn;
-        drawn = minimalWidth;
-    }
-    if (lost < minimalWidth) {
-        int& giver = drawn < won ? won : drawn;
-        giver -= minimalWidth - lost;
-        lost = minimalWidth;
-    }
-    if (won < minimalWidth) {
-        int& giver = drawn < lost ? lost : drawn;
-        giver -= minimalWidth - won;
-        won = minimalWidth;
-    }
+    const auto widen = [minimalWidth](int& part, int& other, int& another) {
+        const int missing = std::max(0, minimalWidth - part);
+        part += missing;
+        (other < another ? another : other) -= missing;
+    };
+    if (gamesDrawn > 0) widen(drawn, won, lost);
+    widen(lost, drawn, won);
+    widen(won, drawn, lost);
     return {won, drawn, lost};
 }
 

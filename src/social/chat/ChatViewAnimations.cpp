@@ -6,6 +6,7 @@
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 #include "social/chat/ChatView.h"
