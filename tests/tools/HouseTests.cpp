@@ -88,9 +88,11 @@ TEST(House, DoorsLeadOneWay)
     for (const auto& [file, includes] : AllIncludes()) {
         if (file == "main.cpp") continue;
         EXPECT_LT(place(file), std::ssize(rooms)) << file << " lies in no room";
-        for (const std::string& include : includes)
+        for (const std::string& include : includes) {
+            EXPECT_FALSE(include.starts_with("..")) << file << ": name " << include << " from the source folder";
             if (AllIncludes().contains(include))
                 EXPECT_LE(place(include), place(file)) << file << " includes " << include;
+        }
     }
 }
 
