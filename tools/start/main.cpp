@@ -65,23 +65,23 @@ private:
     {
         Screen::GetGpu()->Finish(); // as a window on a screen would make it
         if (m_frames++ == 0) return;
-        if (m_frames == 2) NotePicture("first picture");
+        if (m_frames == 2) Note("first picture");
         if (m_phase == Splash && Scenes::GetCurrent() == "Main") {
             m_phase = Menu;
-            NotePicture("menu loaded");
+            Note("menu loaded");
         } else if (m_phase == Menu && GearHearsTouch()) {
             m_phase = Ready;
-            NotePicture("first touch that counts");
+            Note("first touch that counts");
         } else if (m_phase == Ready && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
             m_phase = Search;
-            NotePicture("play button open");
+            Note("play button open");
             Touch::Tap(0, -44);
         } else if (m_phase == Search && Scenes::GetCurrent() == "Board") {
             m_phase = Match;
             m_frames = 10;
-            NotePicture("match loaded");
+            Note("match loaded");
         } else if (m_phase == Match && m_frames == 300) {
-            NotePicture("in the match");
+            Note("in the match");
             World::Current().RequestQuit();
         }
     }
@@ -93,11 +93,6 @@ private:
         if (gear == items.end()) return false;
         const Camera* camera = Camera::ForLayer((*gear)->GetObject().GetLayer());
         return camera && Touch::FindItem(camera->WorldToScreen((*gear)->GetTransform().GetPosition())) == *gear;
-    }
-    void NotePicture(const char* phase)
-    {
-        Screen::GetGpu()->Finish();
-        Note(phase);
     }
 
     enum { Splash, Menu, Ready, Search, Match } m_phase = Splash;
