@@ -1,13 +1,13 @@
 #include "peers/backend/Players.h"
 
+#include "connector/Times.h"
+#include "peers/backend/TypedCode.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/json/Record.h"
 #include "platform/text/Text.h"
 
 namespace {
-
-constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
 // Who is here plays this game: its ids, in production and before.
 const std::vector<int32_t> Applications{15, 17};
@@ -144,9 +144,8 @@ void Players::WriteDocument(int64_t userId, const std::string& type, const std::
 
 Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 {
-    AccountToken made{{}, now + 10 * 60 * 1000};
-    for (const unsigned char byte : Crypto::RandomBytes(9)) // as long as the game's field for it
-        made.token += "abcdefghijkmnpqrstuvwxyz23456789"[byte % 32];
+    constexpr size_t Length = 9; // as long as the game's field for it
+    const AccountToken made{DrawTypedCode(Length), now + 10 * Times::MillisecondsPerMinute};
     m_database.Run("DELETE FROM account_tokens WHERE player = ? OR expiration < ?", {userId, now});
     m_database.Run("INSERT INTO account_tokens (token, player, expiration) VALUES (?, ?, ?)",
                    {made.token, userId, made.expiration});

@@ -13,8 +13,9 @@
 // The players and their documents, as the backend keeps them.
 class Players {
 public:
-    // The document that only the backend writes.
+    // Documents that everybody may see: what only the backend writes, and what only the player's client does.
     static constexpr const char* PublicReadDocument = "public_client_read_type";
+    static constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
     explicit Players(const std::filesystem::path& file);
 

@@ -4,6 +4,7 @@
 #include "peers/backend/Backend.h"
 #include "peers/backend/FreeProducts.h"
 #include "peers/backend/HelpDesk.h"
+#include "peers/backend/TypedCode.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/crypto/LockedArchive.h"
@@ -23,16 +24,7 @@ constexpr std::string_view LeftOut[] = {"password", "device", "session", "token"
 // Chats belong to both who wrote them, and end with the first who is forgotten.
 constexpr std::string_view OwnChats = "(SELECT chat FROM chat_members WHERE player = ?)";
 
-std::string MakePassword()
-{
-    constexpr std::string_view characters = "abcdefghijkmnpqrstuvwxyz23456789";
-    std::string password;
-    for (const char byte : Crypto::RandomBytes(12)) {
-        if (password.size() % 5 == 4) password += '-';
-        password += characters[static_cast<unsigned char>(byte) % characters.size()];
-    }
-    return password;
-}
+std::string MakePassword() { return DrawTypedCode(4) + '-' + DrawTypedCode(4) + '-' + DrawTypedCode(4); }
 
 std::string InLines(std::string_view text)
 {

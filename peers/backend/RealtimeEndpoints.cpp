@@ -1,6 +1,5 @@
 #include "peers/backend/RealtimeEndpoints.h"
 
-#include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/FriendEndpoints.h"
 #include "peers/realtime/RealtimeServers.h"
@@ -70,14 +69,5 @@ void AddRealtimeEndpoints(Backend& backend)
             listed.language = challenge.language;
         }
         return response;
-    });
-
-    backend.Answer<RequestReadUser>([](const RequestReadUser& request, BackendCall& call) {
-        int64_t userId = 0;
-        if (request.userIds.size() == 1)
-            std::from_chars(request.userIds[0].data(), request.userIds[0].data() + request.userIds[0].size(), userId);
-        const auto user = call.players.Read(userId);
-        if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
-        return user;
     });
 }

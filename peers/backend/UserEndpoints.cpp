@@ -18,7 +18,7 @@ constexpr std::string_view PrivateDocument = "private_client_read_write_type";
 // Clients write these two; the third, with the experience, is the backend's.
 bool IsClientDocument(const std::string& type)
 {
-    return type == PrivateDocument || type == "public_client_read_write_type";
+    return type == PrivateDocument || type == Players::PublicReadWriteDocument;
 }
 
 std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
@@ -143,6 +143,12 @@ void AddUserEndpoints(Backend& backend)
     backend.Answer<RequestUpdateUser>(UpdateUser);
     backend.Answer<RequestUpdateUsername>(UpdateUsername);
     backend.Answer<RequestTarnwickReadUsers>(ReadUsers);
+    backend.Answer<RequestReadUser>([](const RequestReadUser& request, BackendCall& call) {
+        const std::string id = request.userIds.size() == 1 ? request.userIds[0] : "";
+        const auto user = call.players.Read(ReadJson<int64_t>(id).value_or(0));
+        if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
+        return user;
+    });
     // Nobody here is known to that network.
     backend.Answer<RequestFacebookUsersById>([](const RequestFacebookUsersById&, BackendCall&) { return UserList(); });
     // Nothing is pushed from here.
