@@ -113,14 +113,10 @@ void KestrinHost::OnStart()
 const std::string& KestrinHost::GetStoreLink() const
 {
     if (Device::Current().GetPlatform() != "android") return m_linkToAppstore;
-    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
-    return isAmazon ? m_linkToAmazonAppStore : m_linkToGoogleplayStore;
+    return BuildEnvironment::IsForAmazon() ? m_linkToAmazonAppStore : m_linkToGoogleplayStore;
 }
 
-std::string KestrinHost::GetPlatform()
-{
-    return BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon ? "amazon" : "android";
-}
+std::string KestrinHost::GetPlatform() { return BuildEnvironment::IsForAmazon() ? "amazon" : "android"; }
 
 void KestrinHost::ReInit() { UserMethods::Init(); }
 

@@ -104,8 +104,8 @@ void AdManager::ListenToVideos()
 
 bool AdManager::CanShowAds() const
 {
-    const bool isForAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
-    return AdService::Current().Exists() && (!isForAmazon || GameConfigMethods::GetGameConfig().showAdsOnAmazon);
+    return AdService::Current().Exists() &&
+           (!BuildEnvironment::IsForAmazon() || GameConfigMethods::GetGameConfig().showAdsOnAmazon);
 }
 
 void AdManager::LoadInterstitial() { AdService::Current().LoadInterstitial(); }

@@ -13,8 +13,6 @@ namespace {
 
 constexpr std::string_view FirstMatchKey = "played10GamesPlayerPrefsKey";
 
-bool IsForAmazon() { return BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon; }
-
 std::string Said(bool value) { return value ? "True" : "False"; }
 
 int64_t LocalDay() { return (Time::UtcNow() + Time::LocalOffset()) / Times::MillisecondsPerDay; }
@@ -35,13 +33,14 @@ void AnalyticsManager::OnPause(bool paused)
 void AnalyticsManager::OnStart()
 {
     Singleton::OnStart();
-    if (IsForAmazon()) {
+    if (BuildEnvironment::IsForAmazon()) {
         AttributionTokens tokens = m_amazonTokens;
         tokens.played10GamesFirstDayEventToken = m_tokens.played10GamesFirstDayEventToken;
         tokens.adClickedEventToken = m_tokens.adClickedEventToken;
         m_tokens = std::move(tokens);
     }
-    const std::string& application = IsForAmazon() ? m_attributionAppTokenAmazon : m_attributionAppTokenAndroid;
+    const std::string& application =
+        BuildEnvironment::IsForAmazon() ? m_attributionAppTokenAmazon : m_attributionAppTokenAndroid;
     if (!application.empty()) AttributionService::Current().Start(application, BuildEnvironment::Get_IsProduction());
     SetEventLevel(GameConfigMethods::GetGameConfig().analyticsEventLevel);
 }

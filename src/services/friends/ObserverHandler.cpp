@@ -54,7 +54,7 @@ void ObserverHandler::InitObservableHandlers()
     QueueExecutor& queue = *Methods::QueueExecutor();
     ClientPushHandler& pushes = *Methods::ClientPushHandler();
     const GameConfig& config = GameConfigMethods::GetGameConfig();
-    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
+    const bool isAmazon = BuildEnvironment::IsForAmazon();
 
     m_onlineStatusObservableHandler = std::make_unique<StatusObserver>(
         queue, pushes, FriendOnlineStatusObservablePath(),

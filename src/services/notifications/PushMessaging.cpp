@@ -22,8 +22,7 @@ void PushMessaging::Initialize()
     if (_isInitialized) return Debug::LogWarning("Push messages are set up already");
     using Status = PushService::Status;
     const Status status = PushService::Current().GetStatus();
-    const bool isAmazon = BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon;
-    if (isAmazon && status == Status::InvalidSetup) return;
+    if (BuildEnvironment::IsForAmazon() && status == Status::InvalidSetup) return;
     if (status == Status::Available) return SetUp(false);
     PushService::Current().Repair([self = Ref(*this)] {
         if (self && !self->_isInitialized) self->SetUp(true);

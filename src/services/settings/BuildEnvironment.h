@@ -23,6 +23,7 @@ public:
     // Read at the first use.
     static const BuildEnvironment& Instance();
     static AndroidPlatform Get_AndroidPlatform() { return Instance().m_AndroidPlatform; }
+    static bool IsForAmazon() { return Get_AndroidPlatform() == AndroidPlatform::Amazon; }
     static bool Get_IsProduction() { return Instance().m_IsProduction; }
     static bool Get_DebugEnabled() { return Instance().m_DebugEnabled; }
     static const std::string& Get_DownloadableURL() { return Instance().m_DownloadableURL; }

@@ -21,14 +21,6 @@ const std::string* NameAt(const ProductsByWins& products, int32_t wins)
                                                                                                : nullptr;
 }
 
-// The backend draws the cards of these: they are never opened here.
-bool IsRandomCardBundle(const CommerceProduct& product)
-{
-    const CommerceConfig& config = CommerceMethods::CommerceConfig();
-    return product.name.starts_with(config.BigRandomCardPrefix) ||
-           product.name.starts_with(config.SmallRandomCardPrefix);
-}
-
 // One entry for each type; the first one of a type names the product.
 void Merge(TournamentRewards& rewards, TournamentReward reward)
 {
@@ -50,7 +42,8 @@ void AddToRewards(const TournamentHelper::Product& product, const CommerceProduc
 
 void AddRewardProduct(const TournamentHelper::Product& product, TournamentRewards& rewards, bool claimed)
 {
-    if (!product || product->type != CommerceMethods::BUNDLE || IsRandomCardBundle(*product) || !product->bundleConfig)
+    if (!product || product->type != CommerceMethods::BUNDLE || !product->bundleConfig ||
+        TournamentHelper::IsRandomCardBundle(product->name))
         return AddToRewards(product, product ? *product : CommerceProduct(), 1, rewards, claimed);
     for (const auto& entry : product->bundleConfig->bundleEntries)
         AddToRewards(CommerceMethods::GetProductWithName(entry.productName), *product, entry.amount, rewards, claimed);
@@ -212,6 +205,12 @@ bool TournamentHelper::ShowTournament(const Tournament& tournament)
     if (tournament.IsTournamentOpenForEntry()) return true;
     return !tournament.HasTournamentStarted() &&
            now + tournament.daysBeforeToShow * Times::MillisecondsPerDay > tournament.GetStartDate();
+}
+
+bool TournamentHelper::IsRandomCardBundle(std::string_view productName)
+{
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    return productName.starts_with(config.BigRandomCardPrefix) || productName.starts_with(config.SmallRandomCardPrefix);
 }
 
 RewardType TournamentHelper::GetRewardTypeFromProduct(const CommerceProduct& product)

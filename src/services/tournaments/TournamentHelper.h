@@ -11,6 +11,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 // The rules of tournaments: which one the player is in, how far they have come, and what that is worth.
 class TournamentHelper {
@@ -55,6 +56,8 @@ public:
 
     // ---- of any product ----
 
+    // The backend draws the cards of these: they are never opened here.
+    static bool IsRandomCardBundle(std::string_view productName);
     static RewardType GetRewardTypeFromProduct(const OstrelConnector::CommerceProduct& product);
     // Not for `TournamentReward::m_totalAmount`, which has the product's own amount in it.
     static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);

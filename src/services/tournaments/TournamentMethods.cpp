@@ -23,19 +23,13 @@ const ConfigDocument<std::optional<TournamentConfig>> s_config("TournamentConfig
 const WorldValue<Event<const TournamentTier&>> s_onTryingToJoin;
 constexpr const char* OldRunKey = "tournamentLocalData";
 
-bool IsRandomCardBundle(const std::string& product)
-{
-    const CommerceConfig& config = CommerceMethods::CommerceConfig();
-    return product.starts_with(config.BigRandomCardPrefix) || product.starts_with(config.SmallRandomCardPrefix);
-}
-
 // Only the backend knows what such a bundle gives.
 bool HasDrawnCards(const CommerceProduct& product)
 {
     if (product.type != CommerceMethods::BUNDLE) return false;
-    if (IsRandomCardBundle(product.name)) return true;
+    if (TournamentHelper::IsRandomCardBundle(product.name)) return true;
     return product.bundleConfig && std::ranges::any_of(product.bundleConfig->bundleEntries, [](const auto& entry) {
-               return IsRandomCardBundle(entry.productName);
+               return TournamentHelper::IsRandomCardBundle(entry.productName);
            });
 }
 

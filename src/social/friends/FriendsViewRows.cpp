@@ -40,9 +40,7 @@ bool ComesFirst(const std::shared_ptr<TarnwickUser>& a, const std::shared_ptr<Ta
 bool IsInviteFriendsVisible()
 {
     const GameConfig& config = GameConfigMethods::GetGameConfig();
-    return config.inviteFriendsVisible ||
-           (BuildEnvironment::Get_AndroidPlatform() == BuildEnvironment::AndroidPlatform::Amazon &&
-            config.amazonInviteFriendsVisible);
+    return config.inviteFriendsVisible || (BuildEnvironment::IsForAmazon() && config.amazonInviteFriendsVisible);
 }
 
 } // namespace
