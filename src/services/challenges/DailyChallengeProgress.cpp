@@ -1,9 +1,10 @@
 #include "services/challenges/DailyChallengeProgress.h"
 
+#include "platform/json/Record.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "services/player/CommonHelper.h"
 
-#include <charconv>
+#include <algorithm>
 
 namespace {
 
@@ -18,10 +19,7 @@ std::string_view TakePart(std::string_view& text)
 template <class T>
 T TakeNumber(std::string_view& text)
 {
-    const std::string_view part = TakePart(text);
-    T number = 0;
-    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
-    return error == std::errc() && end == part.data() + part.size() ? number : 0;
+    return ReadJson<T>(TakePart(text)).value_or(0);
 }
 
 } // namespace

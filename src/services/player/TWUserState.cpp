@@ -85,18 +85,6 @@ void TWUserState::UpdateGameCompleted(PlayerEndGameStatusProto endStatus, int32_
     }
 }
 
-void TWUserState::UsedBooster(const Booster& booster)
-{
-    bool known = false;
-    for (std::string& usage : BoosterUsageStats) {
-        const size_t comma = usage.find(',');
-        if (comma == std::string::npos || usage.substr(comma + 1) != booster.boosterInternalName) continue;
-        usage = std::to_string(ReadJson<int32_t>(usage.substr(0, comma)).value_or(0) + 1) + usage.substr(comma);
-        known = true;
-    }
-    if (!known) BoosterUsageStats.push_back("1," + booster.boosterInternalName);
-}
-
 int32_t TWUserState::GetPlayerStateVersion()
 {
     int32_t result = UserStateVersion;

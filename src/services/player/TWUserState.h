@@ -8,7 +8,6 @@
 #include <string>
 #include <vector>
 
-class GameState;
 struct Booster;
 enum class PlayerEndGameStatusProto : int8_t;
 

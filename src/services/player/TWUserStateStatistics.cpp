@@ -1,5 +1,5 @@
-#include "services/boosters/BoosterLoader.h"
 #include "connector/Times.h"
+#include "services/boosters/BoosterLoader.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/TWUserState.h"
 
@@ -17,6 +17,17 @@ std::optional<std::pair<std::string, std::string>> SplitEntry(const std::string&
 }
 
 } // namespace
+
+void TWUserState::UsedBooster(const Booster& booster)
+{
+    const std::string& name = booster.boosterInternalName;
+    for (std::string& entry : BoosterUsageStats)
+        if (const auto parts = SplitEntry(entry); parts && parts->second == name) {
+            entry = std::to_string(ReadJson<int32_t>(parts->first).value_or(0) + 1) + "," + name;
+            return;
+        }
+    BoosterUsageStats.push_back("1," + name);
+}
 
 std::vector<BoosterUsage> TWUserState::ConvertedBoosterUsageStats() const
 {

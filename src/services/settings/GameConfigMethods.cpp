@@ -6,7 +6,6 @@
 #include "services/settings/CommonMethods.h"
 
 #include <algorithm>
-#include <map>
 
 namespace {
 
@@ -14,7 +13,6 @@ constexpr const char* Key = "GameConfig1";
 
 struct State {
     std::shared_ptr<GameConfig> config;
-    std::map<std::string, int32_t, std::less<>> lockedContent;
     bool isContentReceived = false;
     Event<> onGameConfigReceive;
 };
@@ -32,12 +30,8 @@ void Load()
     KeepPause(s_state->config->timeForCheckingOnlineStats, 60);
     KeepPause(s_state->config->timeForCheckingChallenge, 10);
     KeepPause(s_state->config->chatRefreshRate, 10);
-    s_state->lockedContent.clear();
-    for (const LockedContentConfig& content :
-         s_state->config->lockedContent.value_or(std::vector<LockedContentConfig>()))
-        if (content.item) s_state->lockedContent.emplace(*content.item, content.level); // the first one counts
-    int32_t sum = 0;
     if (!s_state->config->levels) return;
+    int32_t sum = 0;
     for (LevelConfig& level : *s_state->config->levels) {
         level.minXp = sum;
         sum += level.deltaXP;
@@ -55,6 +49,15 @@ const LevelConfig* FindLevel(Test test)
     for (const LevelConfig& level : *config.levels)
         if (test(level)) found = &level;
     return found;
+}
+
+// Null for what is always open.
+const LockedContentConfig* FindLocked(std::string_view content)
+{
+    const auto& locked = GameConfigMethods::GetGameConfig().lockedContent;
+    if (!locked) return nullptr;
+    const auto found = std::ranges::find_if(*locked, [&](const auto& one) { return one.item == content; });
+    return found == locked->end() ? nullptr : &*found;
 }
 
 } // namespace
@@ -100,15 +103,12 @@ LevelConfig GameConfigMethods::GetLevelConfigForLevel(int32_t level)
     return found ? *found : LevelConfig();
 }
 
-bool GameConfigMethods::IsContentLocked(std::string_view content)
-{
-    return s_state->lockedContent.find(content) != s_state->lockedContent.end();
-}
+bool GameConfigMethods::IsContentLocked(std::string_view content) { return FindLocked(content) != nullptr; }
 
 int32_t GameConfigMethods::GetLevelForLockedContent(std::string_view content)
 {
-    const auto found = s_state->lockedContent.find(content);
-    return found == s_state->lockedContent.end() ? -1 : found->second;
+    const LockedContentConfig* found = FindLocked(content);
+    return found ? found->level : -1;
 }
 
 std::vector<std::string> GameConfigMethods::GetItemLockedForLevel(int32_t level)
