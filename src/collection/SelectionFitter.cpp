@@ -19,9 +19,8 @@ void SelectionFitter::OnWake()
 
 void SelectionFitter::Fit()
 {
-    constexpr float DesignHeight = 1334;
-
-    const float more = std::max(0.0f, Camera::Main()->GetExtents().Height() - DesignHeight);
+    const Camera& camera = *Camera::Main();
+    const float more = std::max(0.0f, camera.GetExtents().Height() - camera.GetNativeSize().y);
     m_upper->SetLocalPosition({0, more / 2, 0});
     m_lower->SetLocalPosition({0, -more / 2, 0});
     m_panel->SetDimensions({m_panel->GetDimensions().x, m_authoredPanel + more});

@@ -10,9 +10,8 @@ REGISTER_COMPONENT(SpreadOnHighScreens)
 
 void SpreadOnHighScreens::Fit()
 {
-    constexpr float DesignHeight = 1334;
-
-    const float spread = std::max(0.0f, Camera::Main()->GetExtents().Height() - DesignHeight) / 2;
+    const Camera& camera = *Camera::Main();
+    const float spread = std::max(0.0f, camera.GetExtents().Height() - camera.GetNativeSize().y) / 2;
     const float more = spread - std::exchange(m_spread, spread);
     for (size_t i = 0; i < m_parts.size(); ++i) {
         const Vector3 place = m_parts[i]->GetLocalPosition();

@@ -121,9 +121,8 @@ void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_pt
         doneButtonTitle = LanguageProvider::GetNamedTextImmediate(targetData.buttonTitleKey);
     }
     Dimmer* dimmer = Dimmer::Instance();
-    const Camera* camera = Camera::Main();
-    if (!dimmer || !camera) return;
-    dimmer->Dim(*camera, DimDuration, std::move(objects),
+    if (!dimmer) return;
+    dimmer->Dim(*Camera::Main(), DimDuration, std::move(objects),
                 LanguageProvider::GetNamedTextImmediate(m_booster->InfoLocalisationKey()), targetData.targetMask,
                 doneButtonTitle, [this, choice = Ref<Object>(m_choice)] {
                     if (choice) m_selectionComplete = true;

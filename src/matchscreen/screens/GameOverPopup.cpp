@@ -133,7 +133,7 @@ Sequence GameOverPopup::BlurBoard()
     if (m_blurDelay > 0) co_await Seconds(m_blurDelay);
     m_backgroundBlur->GetObject().SetActive(true);
     m_backgroundBlur->CaptureAndBlurBackground();
-    if (Camera* camera = Camera::Main()) camera->GetObject().SetActive(false);
+    Camera::Main()->GetObject().SetActive(false);
     TakeOverSpeech();
 }
 

@@ -96,7 +96,7 @@ void PreGameView::OnShow()
     m_blurOverlay->CaptureAndBlurBackground(false);
     StartSequence(AnimateTile(0.25f));
     m_mainCamera = Camera::Main();
-    if (m_mainCamera) m_mainCamera->GetObject().SetActive(false);
+    m_mainCamera->GetObject().SetActive(false);
 
     if (!CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1) {
         if (!m_cancelButton->IsActiveSelf()) CustomActivate(*m_cancelButton, true);

@@ -117,7 +117,7 @@ void VSView::Sweep(const Side& side, float direction)
 
 void VSView::Leave()
 {
-    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
+    Camera::Main()->SetEnabled(true);
     m_blurOverlay->AnimateOut({});
     AlphaTo(*m_lightning->GetComponent<Renderer>(), 0, 0.5f);
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
