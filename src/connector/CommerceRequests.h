@@ -101,8 +101,6 @@ struct SyncWalletsRequest : Request<CommerceWallet> {
                                          .persisted = true};
     std::optional<int64_t> syncSourceUserId;
     REQUEST_FIELDS(SyncWalletsRequest, Request, syncSourceUserId)
-
-    int64_t GetSyncSourceUserId() const { return syncSourceUserId.value_or(0); }
 };
 
 struct RequestPurchaseHistory : Request<PurchaseHistory> {

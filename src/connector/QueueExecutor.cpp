@@ -17,8 +17,6 @@ namespace {
 constexpr double FirstWait = 5; // seconds
 constexpr double LongestWait = 120;
 
-std::string SecondsText(double seconds) { return InvariantText(seconds); }
-
 } // namespace
 
 QueueExecutor::QueueExecutor(std::string apiUrl, std::string applicationKey, std::shared_ptr<IPersistence> persistence,
@@ -202,7 +200,7 @@ void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const
         if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
         return;
     }
-    const std::string wait = SecondsText(QueueWait());
+    const std::string wait = InvariantText(QueueWait());
     if (request->LimitedRetries) {
         Debug::Log("Request(" + url + "): Failed to connect, retry attempts: " + std::to_string(request->Retries) +
                    " - Next retry in " + wait + " seconds");

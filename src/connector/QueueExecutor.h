@@ -86,7 +86,6 @@ public:
 
     // Later requests carry the status; the backend hears of it at once when asked.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
-    const std::optional<ApplicationActivityStatus>& GetApplicationActivity() const { return m_activity; }
 
     // Once a frame: the only place where requests start and replies are delivered.
     void Pump();

@@ -52,7 +52,6 @@ void TileBackPickerPopup::OnWillShow()
     TweenSequence(tile)
         .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
         .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 1.6f}));
-    TweenValue(*this, m_idleAnimationStrength, 1, 1, [this](float strength) { m_idleAnimationStrength = strength; });
     SetUpCells();
 }
 
@@ -99,7 +98,6 @@ void TileBackPickerPopup::OnWillHide()
     MoveLocalTo(tile, Axis::X, m_tileMenuOriginalPosition.x, 1.1f, Ease::InOutCubic);
     MoveLocalTo(tile, Axis::Y, m_tileMenuOriginalPosition.y, 1.1f, Ease::InOutCubic)
         .OnComplete(this, &TileBackPickerPopup::PutBack);
-    TweenValue(*this, m_idleAnimationStrength, 0, 1, [this](float strength) { m_idleAnimationStrength = strength; });
     Audio::Post("CLICK_ON_TILE_BACK_MENU_CLOSE");
 }
 

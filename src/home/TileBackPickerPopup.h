@@ -14,10 +14,6 @@ class ViewController;
 
 // Offers all tile backs, below the tile of the home page, which comes closer and shows the choice.
 class TileBackPickerPopup : public Component {
-public:
-    // How much the tile moves by itself: 1 while the popup is open.
-    float GetIdleAnimationStrength() const { return m_idleAnimationStrength; }
-
 protected:
     void OnStart() override;
 
@@ -40,7 +36,6 @@ private:
     Quaternion m_tileMenuOriginalRotation{1, 0, 0, 0};
     Vector3 m_tileMenuOriginalScale{1, 1, 1};
     bool m_isHeld = false; // the tile
-    float m_idleAnimationStrength = 0;
     PUBLISH(TileBackPickerPopup, Component, m_viewController, m_selectedTileBack, m_allTiles, m_tileHighlightPosition,
             m_fixedLayout)
 };

@@ -37,8 +37,7 @@ void NotificationPermissionDialog::OnStart()
 
 bool NotificationPermissionDialog::IsNotificationDialogValid(const PermissionDialogSettings& settings)
 {
-    if (NotificationScheduler::GetHasEnabledNotifications() || NotificationScheduler::HasDeclinedNotifications())
-        return false;
+    if (NotificationScheduler::GetHasEnabledNotifications()) return false;
     if (Preferences::Current().Get(CountKey(settings), int64_t{0}) > settings.maxTriggers) return false;
     const int64_t last = Preferences::Current().Get(TimeKey(settings), int64_t{0});
     return last == 0 || Time::UtcNow() - last >= settings.cooldown * Times::MillisecondsPerSecond;

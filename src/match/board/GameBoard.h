@@ -65,7 +65,6 @@ public:
     void LockInSubmissionSoft(const MoveResult& moveResult, Grid<SimpleBoardSquare>& snapshot) const;
 
     // Multiplies every move of this turn.
-    int32_t GetScoreModifier() const { return m_scoreModifier; }
     void SetScoreModifier(int32_t modifier);
 
     // The moves locked in so far, oldest first.

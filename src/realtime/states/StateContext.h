@@ -72,8 +72,6 @@ public:
 
     TimeoutContext& GetTimeoutContext(std::string_view stateClass, TimeoutConfiguration builtIn);
 
-    // Mean of all readings, in milliseconds.
-    int GetAverageLatency() const { return m_averageLatency; }
     RoomHandler& GetRoomHandler() { return m_roomHandler; }
 
     // Of the match, by its matching parameter.
@@ -106,7 +104,7 @@ private:
     std::map<std::string, TimeoutContext, std::less<>> m_timeoutContexts;
     std::map<std::string, std::shared_ptr<ConnectionContext>, std::less<>> m_connectionContexts;
     int m_strikeCount = 0;
-    int m_averageLatency = 0;
+    int m_averageLatency = 0; // milliseconds, of all readings
     int m_latencyReadings = 0;
 };
 

@@ -17,8 +17,6 @@ public:
 
     static bool GetHasEnabledNotifications();
     static void SetHasEnabledNotifications();
-    // Where the device asks the player itself.
-    static bool HasDeclinedNotifications() { return false; }
     static void RegisterForNotifications();
 
     static void CancelAllLocalNotifications();

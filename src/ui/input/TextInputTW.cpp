@@ -176,12 +176,6 @@ void TextInputTW::OnUpdate()
     Draw();
 }
 
-void TextInputTW::SetFieldLength(float length)
-{
-    fieldLength = length;
-    Draw();
-}
-
 void TextInputTW::Draw()
 {
     std::string shown = text;

@@ -33,7 +33,6 @@ public:
     void SetEmptyDisplayText(std::string_view value);
     void ShowDisplayText();
     TextMesh& GetInputLabel() const { return *inputLabel; }
-    void SetFieldLength(float length);
     // The next typed character begins a new text.
     void ResetKeyboardText();
 
@@ -41,10 +40,6 @@ public:
     // has a real one.
     int GetKeyboardHeight() const { return keyboardHeight; }
     bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }
-
-    // Its operation of the authored name is called after every change by the player.
-    SceneObject* GetSendMessageTarget() const { return m_sendMessageTarget.Get(); }
-    void SetSendMessageTarget(SceneObject* target) { m_sendMessageTarget = target; }
 
 protected:
     void OnWake() override;
@@ -81,7 +76,7 @@ private:
     bool isPasswordField = false;
     bool isMultiLineAllowed = false;
     std::string passwordChar = "*";
-    Ref<SceneObject> m_sendMessageTarget;
+    Ref<SceneObject> m_sendMessageTarget; // its operation of that name is called after every change by the player
     std::string SendMessageOnTextChangeMethodName;
 
     std::string text;

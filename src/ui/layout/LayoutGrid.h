@@ -9,7 +9,6 @@ public:
     enum class HorizontalAlignment { Left = 0, Right = 1, Centre = 2 };
 
     void RepositionChildren() override;
-    int GetNumberOfColumns() const { return m_numberOfColumns; }
     void SetNumberOfColumns(int columns) { m_numberOfColumns = columns; }
     int GetNumberOfRows() const;
     float GetFixedSpacingY() const { return m_fixedSpacingY; }

@@ -13,7 +13,6 @@ class PageDots : public Component {
 public:
     int GetPageCount() const { return m_pageCount; }
     void SetPageCount(int count);
-    int GetActivePage() const { return m_activePage; }
     void SetActivePage(int page);
     void UpdateDots();
     void UpdateActivePage();

@@ -13,7 +13,6 @@ public:
 
     SceneObject& GetContentContainer() const { return *m_contentContainer; }
     ClickableItem& GetBackgroundItem() const { return *m_backgroundItem; }
-    ScrollAxis GetScrollAxis() const { return m_scrollAxis; }
     float GetContentLength() const { return m_contentLength; }
     float GetVisibleAreaLength() const { return m_visibleAreaLength; }
 
