@@ -38,7 +38,7 @@ void ObservableHandler::Notify(const ObservablePath& path)
 void ObservableHandler::Tick()
 {
     if (!m_minimumNotifyIntervalInSec) return;
-    m_timeSinceLastNotify += static_cast<float>(Time::UnscaledDelta());
+    m_timeSinceLastNotify += static_cast<float>(Time::Delta());
     if (m_timeSinceLastNotify > *m_minimumNotifyIntervalInSec && !m_paused && !IsBusy()) Notify();
 }
 

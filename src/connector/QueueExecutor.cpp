@@ -88,7 +88,7 @@ void QueueExecutor::Pump()
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
     if (m_wait > 0) {
-        m_wait -= Time::UnscaledDelta();
+        m_wait -= Time::Delta();
         return;
     }
     if (!m_jobs.empty() && IsNetworkReachable() && !IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();

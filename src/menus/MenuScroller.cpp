@@ -209,7 +209,7 @@ void MenuScroller::Coast()
     }
     if (m_rubberActive) {
         m_scrollPosition =
-            SmoothDamp(m_scrollPosition, m_rubberBandTarget, m_rubberBandVelocity, SmoothTime, Time::UnscaledDelta());
+            SmoothDamp(m_scrollPosition, m_rubberBandTarget, m_rubberBandVelocity, SmoothTime, Time::Delta());
         m_scrollVelocity = 0;
         // At the turning point it is slow as well, but far away.
         if (std::abs(m_rubberBandVelocity) >= 1 || std::abs(m_scrollPosition - m_rubberBandTarget) >= 1) return;

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(FPSDisplay)
 
 void FPSDisplay::OnUpdate()
 {
-    m_time += Time::UnscaledDelta();
+    m_time += Time::Delta();
     ++m_frames;
     if (m_time < m_updateInterval) return;
     char text[32];

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(FrameRateCounter)
 void FrameRateCounter::OnUpdate()
 {
     ++m_frames;
-    m_time += Time::UnscaledDelta();
+    m_time += Time::Delta();
     if (m_time <= updateInterval) return;
     const float fps = static_cast<float>(m_frames) / m_time;
     m_frames = 0;

@@ -23,8 +23,7 @@ struct TweenRunner {
     {
         const size_t count = tweens.size(); // those that begin meanwhile have their turn in the next frame
         for (size_t i = 0; i < count; ++i)
-            if (TweenState& tween = *tweens[i]; !tween.isStep)
-                tween.Advance((tween.unscaled ? Time::UnscaledNow() : Time::Now()) - tween.start);
+            if (TweenState& tween = *tweens[i]; !tween.isStep) tween.Advance(Time::Now() - tween.start);
         // What their functions hold may begin other tweens as it ends.
         for (size_t i = 0; i < count; ++i)
             if (TweenState& tween = *tweens[i]; !tween.isStep && tween.IsOver()) tween.Release();
@@ -129,15 +128,6 @@ Tween Tween::SetEase(Ease ease, Elastic elastic) const
     if (m_state) {
         m_state->ease = ease;
         m_state->elastic = elastic;
-    }
-    return *this;
-}
-
-Tween Tween::SetUnscaled() const
-{
-    if (m_state) {
-        m_state->unscaled = true;
-        m_state->start = Time::UnscaledNow();
     }
     return *this;
 }

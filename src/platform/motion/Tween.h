@@ -28,8 +28,6 @@ public:
 
     Tween SetDelay(float seconds) const;
     Tween SetEase(Ease ease, Elastic elastic = {}) const;
-    // Goes on at its speed while game time is slowed or stopped.
-    Tween SetUnscaled() const;
     // There and back that many times: the motion takes 0 … count, and every part is eased by itself.
     Tween SetParts(int count) const;
 

@@ -17,8 +17,7 @@ struct TweenState {
     int parts = 1;
     float delay = 0;
     double duration = 0;
-    double start = 0; // on its clock
-    bool unscaled = false;
+    double start = 0;
     bool ended = false;
     bool released = false;
 

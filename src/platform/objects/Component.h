@@ -49,7 +49,7 @@ public:
         return RunSequence(std::move(sequence), std::move(kept));
     }
     void StopAllSequences();
-    // Calls the function after that many seconds of game time, unless the object is gone or inactive by then.
+    // Calls the function after that many seconds, unless the object is gone or inactive by then.
     RunningSequence CallLater(float seconds, std::function<void()> function);
 
     // By name, for authored data; false if it has no such operation. See Operations.h.

@@ -160,15 +160,12 @@ void RunningSequence::Stop()
 
 namespace SequenceWaits {
 
-ForSeconds::ForSeconds(double seconds, bool unscaled)
-    : m_end((unscaled ? Time::UnscaledNow() : Time::Now()) + seconds), m_unscaled(unscaled)
-{
-}
+ForSeconds::ForSeconds(double seconds) : m_end(Time::Now() + seconds) {}
 
 bool ForSeconds::IsOver()
 {
     constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
-    return (m_unscaled ? Time::UnscaledNow() : Time::Now()) + Rounding >= m_end;
+    return Time::Now() + Rounding >= m_end;
 }
 
 } // namespace SequenceWaits

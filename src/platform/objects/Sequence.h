@@ -107,12 +107,11 @@ namespace SequenceWaits {
 
 class ForSeconds : public SequenceWait {
 public:
-    explicit ForSeconds(double seconds, bool unscaled = false);
+    explicit ForSeconds(double seconds);
     bool IsOver() override;
 
 private:
     double m_end;
-    bool m_unscaled;
 };
 
 class ForNextFrame : public SequenceWait {
@@ -146,13 +145,12 @@ private:
 
 } // namespace SequenceWaits
 
-// Game time; at least until the next frame.
+// At least until the next frame.
 using Seconds = WaitAwaiter<SequenceWaits::ForSeconds>;
 using NextFrame = WaitAwaiter<SequenceWaits::ForNextFrame>;
 using EndOfFrame = WaitAwaiter<SequenceWaits::ForEndOfFrame>;
 // Looks once a frame, from the next one on.
 using Until = WaitAwaiter<SequenceWaits::ForCondition>;
-inline Seconds UnscaledSeconds(double seconds) { return Seconds(seconds, true); }
 
 class RunningSequence::Awaiter : public WaitAwaiter<SequenceWaits::ForSequence> {
 public:

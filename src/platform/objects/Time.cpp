@@ -10,10 +10,7 @@ namespace {
 
 struct Clock : Object {
     double now = 0;
-    double unscaledNow = 0;
     float delta = 0;
-    float unscaledDelta = 0;
-    float scale = 1;
     double sceneLoadedAt = 0;
     int64_t frames = 0;
     int targetFrameRate = 30;
@@ -22,7 +19,7 @@ struct Clock : Object {
 
     Clock()
     {
-        Scenes::OnLoaded().Add(this, [this](const std::string&) { sceneLoadedAt = unscaledNow; });
+        Scenes::OnLoaded().Add(this, [this](const std::string&) { sceneLoadedAt = now; });
     }
 
     static double MachineUtc()
@@ -42,16 +39,14 @@ struct Clock : Object {
     void Move(double seconds)
     {
         ++frames;
-        unscaledDelta = static_cast<float>(seconds);
-        delta = unscaledDelta * scale;
-        unscaledNow += seconds;
-        now += seconds * scale;
+        delta = static_cast<float>(seconds);
+        now += seconds;
     }
 
     // It may be set, and goes on while the machine sleeps.
     void FollowMachine()
     {
-        utcStart = MachineUtc() - unscaledNow * 1000;
+        utcStart = MachineUtc() - now * 1000;
         localOffset = MachineOffset();
     }
 };
@@ -67,21 +62,16 @@ const WorldValue<Clock> s_clock;
 
 double Time::Now() { return s_clock->now; }
 float Time::Delta() { return s_clock->delta; }
-void Time::SetScale(float scale) { s_clock->scale = scale; }
-float Time::GetScale() { return s_clock->scale; }
-double Time::UnscaledNow() { return s_clock->unscaledNow; }
-float Time::UnscaledDelta() { return s_clock->unscaledDelta; }
-double Time::SinceSceneLoad() { return s_clock->unscaledNow - s_clock->sceneLoadedAt; }
+double Time::SinceSceneLoad() { return s_clock->now - s_clock->sceneLoadedAt; }
 int64_t Time::FrameCount() { return s_clock->frames; }
 
-int64_t Time::Milliseconds() { return static_cast<int64_t>(s_clock->unscaledNow * 1000 + 0.5); }
-int64_t Time::UtcNow() { return static_cast<int64_t>(s_clock->utcStart + s_clock->unscaledNow * 1000 + 0.5); }
+int64_t Time::Milliseconds() { return static_cast<int64_t>(s_clock->now * 1000 + 0.5); }
+int64_t Time::UtcNow() { return static_cast<int64_t>(s_clock->utcStart + s_clock->now * 1000 + 0.5); }
 void Time::SetUtcNow(int64_t milliseconds)
 {
-    s_clock->utcStart = static_cast<double>(milliseconds) - s_clock->unscaledNow * 1000;
+    s_clock->utcStart = static_cast<double>(milliseconds) - s_clock->now * 1000;
 }
 int64_t Time::LocalOffset() { return s_clock->localOffset; }
-void Time::SetLocalOffset(int64_t milliseconds) { s_clock->localOffset = milliseconds; }
 
 int Time::GetTargetFrameRate() { return s_clock->targetFrameRate; }
 void Time::SetTargetFrameRate(int framesPerSecond) { s_clock->targetFrameRate = framesPerSecond; }

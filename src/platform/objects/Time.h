@@ -6,14 +6,9 @@
 // every time; the game's main loop steps by what has really passed.
 class Time {
 public:
-    // Seconds of game time, which `SetScale` slows or stops.
+    // Seconds.
     static double Now();
-    static float Delta();
-    static void SetScale(float scale);
-    static float GetScale();
-
-    static double UnscaledNow();
-    static float UnscaledDelta();
+    static float Delta(); // of this frame
     static double SinceSceneLoad();
     static int64_t FrameCount();
 
@@ -26,7 +21,6 @@ public:
     static void SetUtcNow(int64_t milliseconds);
     // What local time is ahead of UTC.
     static int64_t LocalOffset();
-    static void SetLocalOffset(int64_t milliseconds);
 
     static int GetTargetFrameRate();
     static void SetTargetFrameRate(int framesPerSecond); // 15, 30 or 60

@@ -17,7 +17,7 @@ bool RubberBand::Step(float& position, float& velocity, float lowest, float high
         m_velocity = velocity;
     }
     velocity = 0;
-    position = SmoothDamp(position, end, m_velocity, SmoothTime, Time::UnscaledDelta());
+    position = SmoothDamp(position, end, m_velocity, SmoothTime, Time::Delta());
     // At the turning point it is slow as well, but far away.
     if (std::abs(m_velocity) < 1 && std::abs(position - end) < 1) {
         position = end;

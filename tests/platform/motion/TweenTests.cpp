@@ -148,13 +148,6 @@ TEST_F(TweenTest, IsAwaited)
     });
     world.Run(2);
     EXPECT_NEAR(ended, 0.75, 1e-6);
-
-    Time::SetScale(0);
-    const Tween slow = MoveTo(transform, {3, 0, 0}, 0.5f);
-    const Tween unscaled = ScaleTo(transform, 3, 0.5f).SetUnscaled();
-    world.Run(1);
-    EXPECT_TRUE(slow.IsRunning());
-    EXPECT_FALSE(unscaled.IsRunning());
 }
 
 TEST_F(TweenTest, MovesAtTheSameTimeAddUp)

@@ -218,18 +218,12 @@ TEST(Event, SurvivesWhateverItsSubscribersDo)
     EXPECT_EQ(a->heard, 1) << "an event that has ended reaches nobody";
 }
 
-TEST(Time, GameTimeIsScaledAndTheOthersAreNot)
+TEST(Time, AllClocksFollowTheSteps)
 {
     World world;
     const int64_t utc = Time::UtcNow();
-    world.Run(1);
-    Time::SetScale(0.5f);
-    world.Run(2);
-    Time::SetScale(0);
-    world.Run(1);
-    EXPECT_NEAR(Time::Now(), 2, 1e-6);
-    EXPECT_EQ(Time::Delta(), 0);
-    EXPECT_NEAR(Time::UnscaledNow(), 4, 1e-6);
+    world.Run(4);
+    EXPECT_NEAR(Time::Now(), 4, 1e-6);
     EXPECT_EQ(Time::Milliseconds(), 4000);
     EXPECT_EQ(Time::UtcNow() - utc, 4000);
 }
