@@ -16,6 +16,7 @@
 #include "platform/objects/Template.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
+#include "platform/text/Guid.h"
 #include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
 #include "services/Methods.h"

@@ -1,6 +1,7 @@
 #include "helpcentre/ZelCenter.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
+#include "platform/text/Guid.h"
 #include "platform/touch/Touch.h"
 #include "services/Methods.h"
 #include "services/player/UserMethods.h"

@@ -4,6 +4,7 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/objects/Scenes.h"
+#include "platform/text/Guid.h"
 #include "tests/support/Player.h"
 
 #include <fstream>

@@ -4,6 +4,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
+#include "platform/text/Guid.h"
 
 #include <gtest/gtest.h>
 

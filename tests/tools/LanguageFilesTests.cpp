@@ -1,4 +1,5 @@
 #include "platform/objects/Scenes.h"
+#include "platform/text/Guid.h"
 #include "tools/texts/LanguageFiles.h"
 
 #include <gtest/gtest.h>

@@ -11,6 +11,7 @@
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/sound/SoundOutput.h"
+#include "platform/text/Guid.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 #include "platform/window/Window.h"

@@ -12,6 +12,7 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/TileBag.h"
 #include "platform/log/Debug.h"
+#include "platform/text/Guid.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/RtpHost.h"
 #include "services/analytics/AnalyticsManager.h"

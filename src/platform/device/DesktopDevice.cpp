@@ -8,6 +8,7 @@
 #include "platform/objects/World.h"
 #include "platform/tasks/Dispatcher.h"
 #include "platform/text/Address.h"
+#include "platform/text/Guid.h"
 
 #include <SDL2/SDL.h>
 #include <fcntl.h>

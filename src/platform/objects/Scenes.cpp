@@ -2,8 +2,6 @@
 
 #include "platform/objects/SceneTree.h"
 
-#include <random>
-
 namespace Scenes {
 
 void Load(std::string_view name) { SceneTree::Current().Load(name, false, false); }
@@ -45,16 +43,3 @@ void SetFocus(bool hasFocus) { SceneTree::Current().SetFocus(hasFocus); }
 void SetPaused(bool paused) { SceneTree::Current().SetPaused(paused); }
 
 } // namespace Scenes
-
-std::string NewGuid()
-{
-    static constexpr char Digits[] = "0123456789abcdef";
-    std::random_device source;
-    std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-    for (char& c : guid)
-        if (c == 'x')
-            c = Digits[source() & 15];
-        else if (c == 'y')
-            c = Digits[8 | (source() & 3)];
-    return guid;
-}

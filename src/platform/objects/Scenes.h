@@ -68,6 +68,3 @@ void SetFocus(bool hasFocus);
 void SetPaused(bool paused);
 
 } // namespace Scenes
-
-// A new random id as text: 8-4-4-4-12 lower-case hex digits.
-std::string NewGuid();

@@ -3,6 +3,7 @@
 #include "connector/Utils.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Scenes.h"
+#include "platform/text/Guid.h"
 #include "services/Methods.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/boosters/BoosterLoader.h"

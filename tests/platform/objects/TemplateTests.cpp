@@ -3,6 +3,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
+#include "platform/text/Guid.h"
 
 #include <gtest/gtest.h>
 
