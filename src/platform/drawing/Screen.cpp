@@ -10,7 +10,7 @@ namespace Screen {
 namespace {
 
 struct State {
-    Vector2 size{750, 1334};
+    Vector2 size = Screen::DesignSize;
     Event<> onResized;
     std::shared_ptr<Gpu> gpu;
 };

@@ -14,7 +14,9 @@ class Material;
 // made until somebody looks.
 namespace Screen {
 
-Vector2 GetSize(); // in pixels; 750 x 1334 at first
+inline constexpr Vector2 DesignSize{750, 1334}; // of the screen on which everything is authored
+
+Vector2 GetSize(); // in pixels; the design's at first
 void SetSize(Vector2 pixels);
 Event<>& OnResized();
 

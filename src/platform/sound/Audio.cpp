@@ -1,5 +1,6 @@
 #include "platform/sound/Audio.h"
 
+#include "platform/drawing/Screen.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr size_t LogLength = 1000;
-constexpr float HalfScreenWidth = 375;
 
 struct Sound {
     bool loops = false;
@@ -74,14 +74,14 @@ void SetMuted(bool muted)
 
 float SideOf(const SceneObject* emitter)
 {
-    return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / HalfScreenWidth, -1.0f, 1.0f) : 0;
+    return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / (Screen::DesignSize.x / 2), -1.0f, 1.0f) : 0;
 }
 
 const std::filesystem::path& NextVersion(Sound& sound)
 {
     constexpr double MelodyPause = 0.6; // a longer one begins the melody anew
     const size_t count = sound.versions.size();
-    const double now = Time::UnscaledNow();
+    const double now = Time::Now();
     size_t version = sound.next % count;
     if (sound.rises) version = now - sound.lastTime > MelodyPause ? 0 : std::min(sound.next, count - 1);
     sound.next = version + 1;

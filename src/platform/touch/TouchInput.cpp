@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr float DesignHeight = 1334;
 // A finger that trembles stays on its button, also when that shrinks under it.
 constexpr float Slack = 12;
 
@@ -33,7 +32,7 @@ bool IsHidden(const SceneObject& object, Vector3 point)
         Mask::Active(), [&](const Mask* mask) { return !mask->Shows(point) && object.IsWithin(mask->GetTarget()); });
 }
 
-float PixelsPerUnit() { return Screen::GetSize().y / DesignHeight; }
+float PixelsPerUnit() { return Screen::GetSize().y / Screen::DesignSize.y; }
 Vector2 ToPixels(Vector2 design) { return Screen::GetSize() * 0.5f + design * PixelsPerUnit(); }
 
 } // namespace

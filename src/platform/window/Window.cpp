@@ -18,8 +18,8 @@
 
 namespace {
 
-constexpr int DesignWidth = 750;
-constexpr int DesignHeight = 1334;
+constexpr int DesignWidth = static_cast<int>(Screen::DesignSize.x);
+constexpr int DesignHeight = static_cast<int>(Screen::DesignSize.y);
 constexpr double UnseenInterval = 0.1; // seconds between two steps while nobody looks: a match stays connected
 
 const WorldValue<bool> s_runsInBackground(true);
