@@ -44,7 +44,6 @@ public:
     CameraClear GetClear() const { return m_clear; }
     void SetClear(CameraClear clear) { m_clear = clear; }
     Color GetBackground() const { return m_background; }
-    void SetBackground(Color color) { m_background = color; }
     bool IsOrthographic() const { return m_orthographic; }
     void SetOrthographic(bool orthographic) { m_orthographic = orthographic; }
 

@@ -49,15 +49,15 @@ GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
     return shader;
 }
 
-GLuint MakeTexture(GLenum kind, GLint smaller, GLint wrap)
+GLuint MakeTexture(GLenum kind, GLint smaller)
 {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(kind, texture);
     glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
-    glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     return texture;
 }
 
@@ -193,10 +193,10 @@ Gpu::Gpu(std::shared_ptr<Context> context)
     attribute(3, 4, GL_BYTE, offsetof(Vertex, normal));
     glFrontFace(GL_CW);
 
-    m_white = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    m_white = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
     constexpr Pixel White{255, 255, 255, 255};
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &White);
-    m_passSource = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    m_passSource = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
 }
 
 // The context takes all that it holds along.
@@ -212,7 +212,7 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     if (std::exchange(m_artSize, size) != size) {
         m_framesToTidy = TidyAfter;
         glDeleteTextures(1, &m_art);
-        m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_CLAMP_TO_EDGE);
+        m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR);
         glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size[0], size[1], size[2]);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
@@ -535,8 +535,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
         auto made = std::make_shared<Picture>();
         made->owner = m_garbage;
         glActiveTexture(GL_TEXTURE0 + MainUnit);
-        made->texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR,
-                                    texture.GetWrap() == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        made->texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
         picture = made.get();
         texture.Copy() = std::move(made);
     }

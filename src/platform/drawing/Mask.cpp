@@ -18,7 +18,6 @@ const std::vector<Mask*>& Mask::Active() { return *s_active; }
 void Mask::OnEnable() { s_active->push_back(this); }
 void Mask::OnDisable() { std::erase(*s_active, this); }
 
-void Mask::SetTarget(SceneObject* target) { m_target = target; }
 const SceneObject& Mask::GetTarget() const { return m_target ? *m_target : GetObject(); }
 
 Rect Mask::GetRect() const { return m_sprite ? m_sprite->covered : AnchoredRect(m_dimensions, m_anchor); }

@@ -62,7 +62,6 @@ public:
     void SetCull(CullMode cull) { m_cull = cull; }
     // Hides what lies behind something else drawn with the depth test, whatever the drawing order.
     bool GetDepthTest() const { return m_depthTest; }
-    void SetDepthTest(bool on) { m_depthTest = on; }
 
     // "_TintColor", which travels with the vertices and so never breaks a draw call.
     Color GetTint() const { return m_tint; }

@@ -30,7 +30,6 @@ public:
     bool IsAlive() const { return m_emits || !m_particles.empty(); }
     size_t GetCount() const { return m_particles.size(); }
 
-    float GetRate() const { return m_rate; }
     void SetRate(float particlesPerSecond) { m_rate = particlesPerSecond; }
     // The longest that one lives.
     float GetLifetime() const { return m_lifetime.to; }

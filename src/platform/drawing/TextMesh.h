@@ -17,14 +17,12 @@ public:
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
 
-    FontWeight GetWeight() const { return m_weight; }
     void SetWeight(FontWeight weight) { Change(m_weight, weight); }
     float GetSize() const { return m_size; }
     void SetSize(float size) { Change(m_size, size); }
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { Change(m_anchor, anchor); }
     // 0: no wrapping.
-    float GetWrapWidth() const { return m_wrapWidth; }
     void SetWrapWidth(float width) { Change(m_wrapWidth, width); }
     // Of the letters. The wrap width stays, so a smaller scale puts more on a line.
     Vector3 GetScale() const { return m_scale; }

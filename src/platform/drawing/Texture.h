@@ -20,8 +20,6 @@ struct Pixel {
 // lowest.
 class Texture {
 public:
-    enum class Wrap { Clamp, Repeat };
-
     Texture(int width, int height, Pixel fill = {});
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -40,8 +38,6 @@ public:
 
     int GetWidth() const { return m_width; }
     int GetHeight() const { return m_height; }
-    Wrap GetWrap() const { return m_wrap; }
-    void SetWrap(Wrap wrap) { m_wrap = wrap; }
 
     // Coordinates outside the picture read as its nearest edge; writing there does nothing.
     Pixel GetPixel(int x, int y) const;
@@ -67,7 +63,6 @@ public:
 private:
     int m_width;
     int m_height;
-    Wrap m_wrap = Wrap::Clamp;
     uint32_t m_version = 1;
     std::vector<Pixel> m_pixels;
     mutable std::shared_ptr<GpuCopy> m_gpu;

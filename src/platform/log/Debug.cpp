@@ -37,15 +37,6 @@ void Debug::LogFormat(std::string_view format, std::initializer_list<std::string
 bool Debug::ShowLogs() { return !s_production.load(std::memory_order_relaxed); }
 void Debug::SetProduction(bool production) { s_production = production; }
 
-bool Debug::IsDebugBuild()
-{
-#ifdef NDEBUG
-    return false;
-#else
-    return true;
-#endif
-}
-
 void DebugLog::SetLogging(bool enabled) { s_debugLogsEnabled = enabled; }
 
 void DebugLog::Log(std::string_view message, const SceneObject* context)

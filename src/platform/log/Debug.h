@@ -19,7 +19,6 @@ public:
     // The one place that knows whether this is a production build.
     static bool ShowLogs();
     static void SetProduction(bool production);
-    static bool IsDebugBuild();
 };
 
 // For chatty components: a switch of its own on top of `Debug`, which errors pass whatever it says.

@@ -60,7 +60,6 @@ public:
     void Sample(const ClipRef& clip, float seconds);
 
     const ClipRef& GetClip() const { return m_clip; }
-    void SetClip(ClipRef clip) { m_clip = std::move(clip); }
 
 protected:
     void OnEnable() override;

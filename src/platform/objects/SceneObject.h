@@ -63,8 +63,6 @@ public:
 
     // Stays through scene loads.
     void KeepAcrossScenes();
-    // Part of a loaded template: never wakes, only serves for copies.
-    bool IsPrototype() const { return m_prototype; }
 
     template <class T>
     T& AddComponent();
@@ -154,8 +152,8 @@ private:
     int32_t m_id;
     bool m_activeSelf = true;
     bool m_active = false;
-    bool m_prototype = false;
-    bool m_kept = false; // through scene loads
+    bool m_prototype = false; // part of a loaded template: never wakes, only serves for copies
+    bool m_kept = false;      // through scene loads
     SceneObject* m_parent = nullptr;
     Transform m_transform;
     std::vector<std::unique_ptr<Component>> m_components;

@@ -19,7 +19,6 @@ public:
     Vector3 GetPosition() const { return Vector3(GetWorldMatrix()[3]); }
     Quaternion GetRotation() const;
     Vector3 GetScale() const; // exact unless a parent is both turned and unevenly scaled
-    Vector3 GetEulerAngles() const { return ToEulerAngles(GetRotation()); }
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetEulerAngles(Vector3 degrees) { SetRotation(FromEulerAngles(degrees)); }
