@@ -42,7 +42,7 @@ private:
     }
     void OnContentError(const Future<T>& answer)
     {
-        Debug::LogWarning("Help centre: " + answer.Error());
+        Debug::LogWarning("ZEL Center [" + std::string(GetType().name) + "] - " + answer.Error());
         ShowPreloader(PreloaderState::Error);
     }
 };

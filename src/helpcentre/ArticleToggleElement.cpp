@@ -1,25 +1,37 @@
 #include "helpcentre/ArticleToggleElement.h"
 
 #include "helpcentre/ZelCenter.h"
+#include "helpcentre/ZelCenterSettings.h"
 #include "platform/drawing/SlicedSprite.h"
-#include "platform/drawing/TextMesh.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/objects/SceneObject.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ArticleToggleElement)
 
 namespace ZelCenterTool {
 
-void ArticleToggleElement::OnWake() { OnClick().Add(this, &ArticleToggleElement::ToggleBody); }
+void ArticleToggleElement::OnWake()
+{
+    ButtonElement::OnWake();
+    OnClick().Add(this, &ArticleToggleElement::ToggleBody);
+}
+
+void ArticleToggleElement::ApplyTheme(const ZelCenterTheme& theme)
+{
+    ButtonElement::ApplyTheme(theme);
+    _background->SetColor(theme.ArticleBackgroundColor);
+    _actionIcon->SetColor(theme.ArticleForegroundColor);
+}
 
 void ArticleToggleElement::SetBodyText(const std::string& text)
 {
-    _articleBodyText->SetText(std::string_view(text).substr(0, text.find_last_not_of("\r\n") + 1));
+    _articleBodyText->SetText(text.substr(0, text.find_last_not_of("\r\n") + 1));
 }
 
 float ArticleToggleElement::GetHeight() const
 {
     const float head = ButtonElement::GetHeight();
-    return _isActive ? head + _articleBodyText->GetEstimatedBounds().Height() + _padding : head;
+    return _isActive ? head + _articleBodyText->GetTextHeight() + _padding : head;
 }
 
 void ArticleToggleElement::ToggleBody()
@@ -38,8 +50,9 @@ void ArticleToggleElement::ShowBody(bool isActive)
 {
     _isActive = isActive;
     _articleBodyText->GetObject().SetActive(isActive);
-    _background->GetObject().SetActive(isActive);
-    _background->SetDimensions({_background->GetDimensions().x, GetHeight()});
+    _panel->GetObject().SetActive(isActive);
+    _panel->SetDimensions({_panel->GetDimensions().x, GetHeight()});
+    // Down while it is open.
     _actionIcon->GetTransform().SetLocalEulerAngles({0, 0, isActive ? 90.0f : 180.0f});
     OnToggle();
 }

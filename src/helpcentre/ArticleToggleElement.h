@@ -20,16 +20,16 @@ public:
 
 protected:
     void OnWake() override;
+    void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
     void ShowBody(bool isActive);
 
-    Ref<SceneObject> _actionIcon; // points down while it is open
-    Ref<TextMesh> _articleBodyText;
-    Ref<SlicedSprite> _background; // behind head and body
-    float _padding = 49;           // above and below the body together
+    Ref<TextElement> _articleBodyText;
+    Ref<SlicedSprite> _panel; // behind head and body
+    float _padding = 49;      // above and below the body together
     bool _isActive = false;
-    PUBLISH(ArticleToggleElement, ButtonElement, _actionIcon, _articleBodyText, _background, _padding)
+    PUBLISH(ArticleToggleElement, ButtonElement, _articleBodyText, _panel, _padding)
 };
 
 } // namespace ZelCenterTool

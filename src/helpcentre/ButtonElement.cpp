@@ -1,5 +1,8 @@
 #include "helpcentre/ButtonElement.h"
 
+#include "helpcentre/ZelCenterSettings.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/touch/ClickableItem.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ButtonElement)
@@ -7,5 +10,7 @@ REGISTER_COMPONENT(ZelCenterTool::ButtonElement)
 namespace ZelCenterTool {
 
 Event<>& ButtonElement::OnClick() const { return _button->OnClick; }
+
+void ButtonElement::ApplyTheme(const ZelCenterTheme& theme) { _textField->SetSize(theme.ButtonFontSize); }
 
 } // namespace ZelCenterTool

@@ -4,6 +4,7 @@
 #include "platform/objects/Event.h"
 
 class ClickableItem;
+class Sprite;
 
 namespace ZelCenterTool {
 
@@ -12,9 +13,15 @@ class ButtonElement : public TextElement {
 public:
     Event<>& OnClick() const;
 
+protected:
+    void ApplyTheme(const ZelCenterTheme& theme) override;
+
+    Ref<Sprite> _buttonIcon; // before the text
+    Ref<Sprite> _actionIcon; // where a tap leads
+
 private:
     Ref<ClickableItem> _button;
-    PUBLISH(ButtonElement, TextElement, _button)
+    PUBLISH(ButtonElement, TextElement, _button, _buttonIcon, _actionIcon)
 };
 
 } // namespace ZelCenterTool

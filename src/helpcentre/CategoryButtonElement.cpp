@@ -1,5 +1,6 @@
 #include "helpcentre/CategoryButtonElement.h"
 
+#include "helpcentre/ZelCenterSettings.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -14,6 +15,13 @@ void CategoryButtonElement::SetIcon(std::string_view sprite)
     if (!sprite.empty()) return _buttonIcon->SetSprite(sprite);
     Transform& text = _textField->GetTransform();
     text.SetLocalPosition({_textWithoutIcon, text.GetLocalPosition().y, text.GetLocalPosition().z});
+}
+
+void CategoryButtonElement::ApplyTheme(const ZelCenterTheme& theme)
+{
+    ButtonElement::ApplyTheme(theme);
+    _buttonIcon->SetColor(theme.CategoryForegroundColor);
+    _actionIcon->SetColor(theme.CategoryForegroundColor);
 }
 
 } // namespace ZelCenterTool

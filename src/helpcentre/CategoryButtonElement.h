@@ -2,8 +2,6 @@
 
 #include "helpcentre/ButtonElement.h"
 
-class Sprite;
-
 namespace ZelCenterTool {
 
 // Leads to the next page.
@@ -12,10 +10,12 @@ public:
     // None if the name is empty: the text then begins at the edge.
     void SetIcon(std::string_view sprite);
 
+protected:
+    void ApplyTheme(const ZelCenterTheme& theme) override;
+
 private:
-    Ref<Sprite> _buttonIcon;
     float _textWithoutIcon = -327;
-    PUBLISH(CategoryButtonElement, ButtonElement, _buttonIcon, _textWithoutIcon)
+    PUBLISH(CategoryButtonElement, ButtonElement, _textWithoutIcon)
 };
 
 } // namespace ZelCenterTool

@@ -4,12 +4,22 @@
 #include "helpcentre/ZelCenter.h"
 #include "helpcentre/ZelCenterSettings.h"
 #include "platform/device/Device.h"
+#include "platform/drawing/Sprite.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ContactButtonElement)
 
 namespace ZelCenterTool {
 
-void ContactButtonElement::OnWake() { OnClick().Add(this, &ContactButtonElement::OpenEmail); }
+void ContactButtonElement::OnWake()
+{
+    ButtonElement::OnWake();
+    OnClick().Add(this, &ContactButtonElement::OpenEmail);
+}
+
+void ContactButtonElement::ApplyTheme(const ZelCenterTheme& theme)
+{
+    _buttonIcon->SetColor(theme.GenericButtonForegroundColor);
+}
 
 void ContactButtonElement::OpenEmail()
 {

@@ -8,6 +8,7 @@ namespace ZelCenterTool {
 class ContactButtonElement : public ButtonElement {
 protected:
     void OnWake() override;
+    void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
     void OpenEmail();

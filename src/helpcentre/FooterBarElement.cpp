@@ -2,11 +2,18 @@
 
 #include "helpcentre/StringExtension.h"
 #include "helpcentre/ZelCenterSettings.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
 REGISTER_COMPONENT(ZelCenterTool::FooterBarElement)
 
 namespace ZelCenterTool {
+
+void FooterBarElement::ApplyTheme(const ZelCenterTheme& theme)
+{
+    _background->SetColor(theme.GenericElementBackgroundColor);
+    _bodyText->SetColor(theme.GenericElementForegroundColor);
+}
 
 void FooterBarElement::Refresh()
 {

@@ -2,6 +2,8 @@
 
 #include "helpcentre/BaseElement.h"
 
+class TextMesh;
+
 namespace ZelCenterTool {
 
 // The ways to the makers of the game. It is there if anybody reads letters.
@@ -10,8 +12,12 @@ public:
     void Refresh();
     float GetHeight() const override;
 
+protected:
+    void ApplyTheme(const ZelCenterTheme& theme) override;
+
 private:
-    PUBLISH(FooterBarElement, BaseElement)
+    Ref<TextMesh> _bodyText;
+    PUBLISH(FooterBarElement, BaseElement, _bodyText)
 };
 
 } // namespace ZelCenterTool

@@ -34,9 +34,8 @@ void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& 
 
 void HelpCenterMainViewController::ShowSections(const HelpCenterViewModel& model, bool setAsRootView)
 {
-    NavigationController& navigation = ZelCenter::HelpCenter()->Navigation();
-    auto& sections = navigation.Push<HelpCenterSectionsViewController>(model);
-    if (setAsRootView) navigation.SetRootView(&sections);
+    auto& sections = Navigation().Push<HelpCenterSectionsViewController>(model);
+    if (setAsRootView) Navigation().SetRootView(&sections);
 }
 
 } // namespace ZelCenterTool

@@ -1,10 +1,8 @@
 #include "helpcentre/HelpCenterSectionsViewController.h"
 
 #include "helpcentre/HelpCenterArticlesViewController.h"
-#include "helpcentre/HelpCenterWrapper.h"
 #include "helpcentre/NavigationController.h"
 #include "helpcentre/RequestManager.h"
-#include "helpcentre/ZelCenter.h"
 
 REGISTER_COMPONENT(ZelCenterTool::HelpCenterSectionsViewController)
 
@@ -22,7 +20,7 @@ void HelpCenterSectionsViewController::ReceivedContent(const GetSectionsResponse
         auto& button = AddElement<CategoryButtonElement>(section.name);
         button.SetIcon({});
         button.OnClick().Add(this, [model = HelpCenterViewModel{section.id, section.name}] {
-            ZelCenter::HelpCenter()->Navigation().Push<HelpCenterArticlesViewController>(model);
+            Navigation().Push<HelpCenterArticlesViewController>(model);
         });
     }
 }

@@ -1,6 +1,5 @@
 #include "helpcentre/Localisation.h"
 
-#include "platform/text/Text.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -10,8 +9,6 @@ std::string GetString(std::string_view key)
 {
     return LanguageProvider::GetNamedTextImmediate("helpcentre." + std::string(key));
 }
-
-std::string GetUpperCaseString(std::string_view key) { return ToUpperCase(GetString(key)); }
 
 Language GetCurrentLanguage() { return CultureName::GetLanguage(NameOf(LanguageSelection::GetAppLanguage())); }
 

@@ -8,7 +8,6 @@
 namespace ZelCenterTool::Localisation {
 
 std::string GetString(std::string_view key);
-std::string GetUpperCaseString(std::string_view key);
 Language GetCurrentLanguage();
 std::string GetCurrentCultureName();
 

@@ -12,6 +12,7 @@ namespace ZelCenterTool {
 
 void NavBarElement::OnWake()
 {
+    BaseElement::OnWake();
     _backButton->OnClick.Add(this, [] { ZelCenter::HelpCenter()->Navigation().Pop(); });
     _doneButton->OnClick.Add(this, [] { ZelCenter::HelpCenter()->Close(); });
 }

@@ -13,6 +13,7 @@ namespace ZelCenterTool {
 
 void SocialBarElement::OnWake()
 {
+    BaseElement::OnWake();
     const ZelCenterSettings& settings = ZelCenterSettings::Instance();
     Offer(*_twitterButton, "Twitter", settings.twitterProfileAddress);
     Offer(*_facebookButton, "Facebook", settings.facebookProfileAddress);

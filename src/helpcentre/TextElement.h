@@ -13,8 +13,11 @@ class TextElement : public BaseElement {
 public:
     std::string GetText() const;
     virtual void SetText(const std::string& text);
+    float GetTextHeight() const;
 
 protected:
+    void ApplyTheme(const ZelCenterTheme& theme) override;
+
     Ref<TextMesh> _textField;
     PUBLISH(TextElement, BaseElement, _textField)
 };

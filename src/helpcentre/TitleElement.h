@@ -9,6 +9,9 @@ class TitleElement : public TextElement {
 public:
     void SetText(const std::string& text) override;
 
+protected:
+    void ApplyTheme(const ZelCenterTheme& theme) override;
+
 private:
     PUBLISH(TitleElement, TextElement)
 };

@@ -10,11 +10,13 @@ namespace ZelCenterTool {
 
 void ViewController::OnWake() { _factory = ZelCenter::HelpCenter()->Elements(); }
 
+NavigationController& ViewController::Navigation() { return ZelCenter::HelpCenter()->Navigation(); }
+
 void ViewController::Show()
 {
     ZelCenter::TriggerEvent("View_" + Model.Name);
     GetObject().SetActive(true);
-    ZelCenter::HelpCenter()->Navigation().ScrollToTop();
+    Navigation().ScrollToTop();
     PlaceElements();
 }
 
@@ -27,12 +29,12 @@ void ViewController::Hide()
 void ViewController::PlaceElements()
 {
     const float length = _collection.Place();
-    if (GetObject().IsActiveSelf()) ZelCenter::HelpCenter()->Navigation().SetContentLength(length);
+    if (GetObject().IsActiveSelf()) Navigation().SetContentLength(length);
 }
 
 void ViewController::ShowPreloader(PreloaderState state)
 {
-    if (GetObject().IsActiveSelf()) ZelCenter::HelpCenter()->Navigation().ShowPreloader(state);
+    if (GetObject().IsActiveSelf()) Navigation().ShowPreloader(state);
 }
 
 } // namespace ZelCenterTool

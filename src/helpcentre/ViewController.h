@@ -7,6 +7,8 @@
 
 namespace ZelCenterTool {
 
+class NavigationController;
+
 // A page of the help centre. The game's views have another class of that name.
 class ViewController : public Component {
 public:
@@ -17,6 +19,7 @@ public:
 
 protected:
     void OnWake() override;
+    static NavigationController& Navigation();
 
     template <class T>
     T& AddElement(const std::string& text)

@@ -4,7 +4,7 @@
 
 namespace ZelCenterTool {
 
-// The colours and text sizes of the help centre: assets/settings/help_centre.json. A `ThemedElement` takes them.
+// The colours and text sizes of the help centre: assets/settings/help_centre.json. The elements take them.
 struct ZelCenterTheme {
     Color GenericElementBackgroundColor{0.85f, 0.85f, 0.85f};
     Color GenericElementForegroundColor{0.19f, 0.19f, 0.19f};

@@ -194,6 +194,29 @@ TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
     EXPECT_EQ(RowText(1), "Playing") << "the answer was for a page that has been left";
 }
 
+TEST_F(HelpCentreTest, BeginsWithTheSectionsOfAnOnlyTopic)
+{
+    OpenSettings();
+    desk->answer = HttpReply{.status = 200, .body = R"({"categories": [{"id": 2, "name": "All about cards"}]})"};
+    desk->isSlow = true;
+    menu.Tap("settings_view/content/rows/ways/help");
+    const HttpReply only = *std::exchange(desk->answer, {});
+    desk->waiting(only);
+    menu.world.Run(0.3);
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(RowText(0), "ALL ABOUT CARDS");
+        EXPECT_EQ(RowText(1), "Cards and packs");
+        EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "head/back").IsActive());
+        TapRow(1);
+        EXPECT_EQ(RowText(2), "How do I get new cards?");
+        menu.Tap(HelpPanel + "head/back");
+        Touch::PressBack();
+        menu.world.Run(0.3);
+        EXPECT_FALSE(ZelCenter::IsOpen());
+        menu.Tap("settings_view/content/rows/ways/help");
+    }
+}
+
 TEST_F(HelpCentreTest, OffersACopyOfTheData)
 {
     const std::string sheet = PrivacyPanel + "top/see/";
