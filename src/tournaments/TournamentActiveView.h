@@ -118,6 +118,7 @@ private:
     Ref<SceneObject> m_oneTimeRewardHeader;
     Ref<LayoutController> m_titlesLayout;
     Ref<SceneObject> m_currentPrize; // what the run has brought, with its title
+    Ref<SceneObject> m_nextWin;      // what it brings, while there may be one
     Ref<SceneObject> m_oneTimeRewards;
     Ref<LayoutController> m_rewardLayout;
     Ref<SceneObject> m_nextPrizes; // those that fly
@@ -165,9 +166,9 @@ private:
             m_progressFixedLayout, m_winMarks, m_oneTimeTransform, m_currentProgressLabel, m_currentRewardTip,
             m_oneTimeRewardTooltip, m_lossSlot, m_lossesFixedLayout, m_prizeListEntry, m_prizeStack, m_nextRewardTile,
             m_prizeFixedLayout, m_nextPrizeFixedLayout, m_oneTimeRewardStacks, m_oneTimeRewardHeader, m_titlesLayout,
-            m_currentPrize, m_oneTimeRewards, m_rewardLayout, m_nextPrizes, m_coinPiece, m_gemPiece, m_premiumCardPiece,
-            m_commonCardPiece, m_playButtonUIItem, m_claimButtonUIItem, m_backButton, m_infoButton, m_blockerUIItem,
-            m_playButton, m_claimButton, m_claimText, m_disabledTextClaim, m_claimBlocker, m_chestImage, m_chestOpen,
-            m_chestClosed, m_objectsToDimForClaim, m_spritesToColorCode, m_textToColor, m_arrow, m_blue, m_green,
-            m_yellow)
+            m_currentPrize, m_nextWin, m_oneTimeRewards, m_rewardLayout, m_nextPrizes, m_coinPiece, m_gemPiece,
+            m_premiumCardPiece, m_commonCardPiece, m_playButtonUIItem, m_claimButtonUIItem, m_backButton, m_infoButton,
+            m_blockerUIItem, m_playButton, m_claimButton, m_claimText, m_disabledTextClaim, m_claimBlocker,
+            m_chestImage, m_chestOpen, m_chestClosed, m_objectsToDimForClaim, m_spritesToColorCode, m_textToColor,
+            m_arrow, m_blue, m_green, m_yellow)
 };

@@ -40,6 +40,8 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
 
     const int32_t before = wins - animateView;
     const bool hasNext = animateView || !IsOver();
+    m_nextWin->SetActive(hasNext);
+    m_currentRewardTip->GetObject().SetActive(hasNext);
     m_deltaStack.Begin();
     if (hasNext) CreateDeltaStacks(before, customActivate);
     m_deltaStack.End();
