@@ -131,9 +131,8 @@ void MainView::ShowPlayer(bool withPicture)
 void MainView::OnPlayClicked()
 {
     if (Device::Current().IsNetworkReachable()) return StartMatch();
-    Alert::Instance()->Show(Text("alert.match_making.bad_connection.description"),
-                            Text("alert.match_making.bad_connection.title"),
-                            {{.buttonType = Alert::AlertButtonType::Primary, .buttonTitle = "alert.ok"}}, false);
+    Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
+                                       Text("alert.match_making.bad_connection.description"), false);
     m_playButton->OnOpenDoors();
 }
 

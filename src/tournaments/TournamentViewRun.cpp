@@ -44,9 +44,8 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         CustomActivate(panel.GetObject(), true);
         panel.SetupView(false, false);
     } else if (TournamentHelper::GetActiveTournamentTier()) {
-        Alert::Instance()->Show(Text("ui.tournaments.tournament_already_active.body"),
-                                Text("ui.tournaments.tournament_already_active.title"),
-                                {{.buttonType = Alert::AlertButtonType::Primary, .buttonTitle = "alert.ok"}}, true);
+        Alert::Instance()->ShowSimpleError(Text("ui.tournaments.tournament_already_active.title"),
+                                           Text("ui.tournaments.tournament_already_active.body"), true);
     } else if (PayFee(tier)) {
         EnterTournament(tier);
     }

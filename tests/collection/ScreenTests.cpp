@@ -16,6 +16,7 @@ void Draw(CollectorOfTest& menu, const std::string& name)
     for (const char* card : {"mirror", "beacon", "raven"}) {
         page.ShowCardDescription(*page.GetCardInListWithName(card));
         menu.world.Run(1.5);
+        EXPECT_EQ(menu.View(), "card_info_popup");
         Screen::Save("card_info_" + std::string(card) + name);
         Touch::PressBack();
         menu.world.Run(1.5);
@@ -30,6 +31,7 @@ void Draw(CollectorOfTest& menu, const std::string& name)
                        &page.GetCardInListWithName(card)->GetObject());
         NavigationManager::Instance()->Push(shop.GetViewController());
         menu.world.Run(1.5);
+        EXPECT_EQ(menu.View(), "card_reveal_popup");
         Screen::Save("daily_card_" + std::string(card) + name);
         Touch::PressBack();
         menu.world.Run(1.5);
@@ -37,6 +39,7 @@ void Draw(CollectorOfTest& menu, const std::string& name)
     menu.OpenPage(2);
     Touch::Tap(0, -44);
     menu.world.Run(3);
+    EXPECT_TRUE(MenuOfTest::Find("menu/selection").IsActive());
     Screen::Save("selection" + name);
     Touch::PressBack();
     menu.world.Run(4);

@@ -57,6 +57,7 @@ TEST(ShopScreens, DrawInGerman)
     Screen::Save("shop_de");
     MenuOfTest::Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->SetScrollYPosition(900);
     menu.TapProduct("Unlimited_energy_small");
+    EXPECT_EQ(menu.View(), "product_info_popup");
     Screen::Save("buy_energy_de");
     Touch::PressBack();
     menu.world.Run(1);
@@ -69,6 +70,7 @@ TEST(ShopScreens, DrawInGerman)
     menu.world.Run(1);
     NavigationManager::Instance()->Push(OutOfEnergyPopup::Instance()->GetViewController());
     menu.world.Run(1);
+    EXPECT_EQ(menu.View(), "out_of_energy_popup");
     Screen::Save("out_of_energy_de");
 }
 

@@ -35,6 +35,7 @@ struct CupScreens : CupOfTest {
         Touch::Tap(0, 0);
         world.Run(1);
         Tap(InRun("head/info"), 1);
+        EXPECT_EQ(View(), "tournament_prize_ladder");
         Screen::Save("cups_ladder" + name);
         Find("tournament_prize_ladder/list").GetComponent<ScrollRectWithBounce>()->ScrollToY(500);
         world.Run(1);

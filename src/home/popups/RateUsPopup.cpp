@@ -31,6 +31,9 @@ REGISTER_COMPONENT(RateUsPopup)
 
 namespace {
 
+// As the player's document keeps them; 0 is no answer yet.
+constexpr int32_t WentToStore = 1, SentFeedback = 2, Declined = 3;
+
 // The store for those who like the game, and the support for the others.
 bool CanBeAnswered()
 {
@@ -95,7 +98,7 @@ void RateUsPopup::OnStart()
     m_enterFeedbackButton->OnClick.Add(this, &RateUsPopup::EnterFeedbackClicked);
     m_submitFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitFeedbackClicked);
     m_laterFeedbackButton->OnClick.Add(this, [this] {
-        Remember(3);
+        Remember(Declined);
         Leave(RateUsDialogClicked::LaterInFeedbackClicked);
     });
     for (int star = 0; star < std::ssize(m_starList); ++star)
@@ -153,7 +156,7 @@ void RateUsPopup::StarPressed(int selected)
 void RateUsPopup::SubmitAppStoreReviewClicked()
 {
     Thank();
-    Remember(1);
+    Remember(WentToStore);
     closeReason = RateUsDialogClicked::GooglePlayRating;
     Device::Current().OpenAddress(KestrinHost::Instance()->GetStoreLink());
 }
@@ -167,7 +170,7 @@ void RateUsPopup::EnterFeedbackClicked()
 void RateUsPopup::SubmitFeedbackClicked()
 {
     Thank();
-    Remember(2);
+    Remember(SentFeedback);
     closeReason = RateUsDialogClicked::DidSendFeedback;
     ZelCenter::TriggerEvent("Contact");
     Device& device = Device::Current();

@@ -30,6 +30,19 @@ namespace {
 constexpr std::string_view Permission = "android.permission.WRITE_EXTERNAL_STORAGE";
 constexpr int Size = 256;
 
+// What sets a photo upright, by its orientation.
+struct Turn {
+    bool mirrorsX = false, mirrorsY = false, swapsAxes = false;
+};
+constexpr Turn Turns[] = {{},
+                          {.mirrorsX = true, .mirrorsY = true},
+                          {.mirrorsX = true, .swapsAxes = true},
+                          {.mirrorsY = true, .swapsAxes = true},
+                          {.mirrorsX = true},
+                          {.mirrorsY = true},
+                          {.swapsAxes = true},
+                          {.mirrorsX = true, .mirrorsY = true, .swapsAxes = true}};
+
 const WorldValue<Event<>> s_onPlayerChangedProfilePicture;
 
 Pixel Blend(Pixel a, Pixel b, float part)
@@ -111,39 +124,15 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
     const float left = isWider ? std::floor((width - ratio * height) / 2) : 0;
     const float low = isWider ? 0 : std::floor((height - width / ratio) / 2);
 
-    const bool isTurned = orientation == 2 || orientation == 3 || orientation == 6 || orientation == 7;
-    const int right = targetWidth - 1, top = targetHeight - 1;
-    auto picture = isTurned ? std::make_shared<Texture>(targetHeight, targetWidth)
-                            : std::make_shared<Texture>(targetWidth, targetHeight);
+    const Turn turn = orientation > 0 && orientation < std::ssize(Turns) ? Turns[orientation] : Turn();
+    auto picture = turn.swapsAxes ? std::make_shared<Texture>(targetHeight, targetWidth)
+                                  : std::make_shared<Texture>(targetWidth, targetHeight);
     for (int y = 0; y < targetHeight; ++y)
         for (int x = 0; x < targetWidth; ++x) {
             const Pixel pixel = Sample(source, std::min(left + static_cast<float>(x) / scale, width - 1),
                                        std::min(low + static_cast<float>(y) / scale, height - 1));
-            switch (orientation) {
-            case 1:
-                picture->SetPixel(right - x, top - y, pixel);
-                break;
-            case 2:
-                picture->SetPixel(y, right - x, pixel);
-                break;
-            case 3:
-                picture->SetPixel(top - y, x, pixel);
-                break;
-            case 4:
-                picture->SetPixel(right - x, y, pixel);
-                break;
-            case 5:
-                picture->SetPixel(x, top - y, pixel);
-                break;
-            case 6:
-                picture->SetPixel(y, x, pixel);
-                break;
-            case 7:
-                picture->SetPixel(top - y, right - x, pixel);
-                break;
-            default:
-                picture->SetPixel(x, y, pixel);
-            }
+            const int column = turn.mirrorsX ? targetWidth - 1 - x : x, row = turn.mirrorsY ? targetHeight - 1 - y : y;
+            picture->SetPixel(turn.swapsAxes ? row : column, turn.swapsAxes ? column : row, pixel);
         }
     picture->Apply();
     return picture;
