@@ -81,7 +81,7 @@ private:
             m_phase = Match;
             m_frames = 10;
             Note("match loaded");
-        } else if (m_phase == Match && m_frames == 300) {
+        } else if (m_phase == Match && m_frames == 360) {
             Note("in the match");
             World::Current().RequestQuit();
         }

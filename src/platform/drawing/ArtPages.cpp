@@ -129,12 +129,12 @@ bool ArtPages::FindPlaces()
     return waiting.empty();
 }
 
-// Over all pages, for that many texels and a few more. Large pages are always whole.
+// Over all pages, for that many texels and a few more.
 int ArtPages::RowsFor(double texels, int width)
 {
     constexpr double Gaps = 1.15;
     constexpr int Spare = 384; // for what comes next
-    return RoundUp(static_cast<int>(texels * Gaps) / width + Spare, width == Size ? Size : FewRows);
+    return RoundUp(static_cast<int>(texels * Gaps) / width + Spare, FewRows);
 }
 
 // As when the menus have given way to a match.
@@ -167,11 +167,10 @@ void ArtPages::StartAgain()
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
         if (WidthOf(picture) > NarrowPage) width = Size;
     }
-    const int step = width == Size ? Size : FewRows;
-    m_rows = std::max(RowsFor(texels, width), isShort && width == m_pageWidth ? m_rows + step : 0);
+    m_rows = std::max(RowsFor(texels, width), isShort && width == m_pageWidth ? m_rows + FewRows : 0);
     m_lastStart = m_now;
     m_pageWidth = width;
-    for (;; m_rows += step) {
+    for (;; m_rows += FewRows) {
         const int count = RoundUp(m_rows, Size) / Size;
         m_pageHeight = RoundUp(m_rows / count, FewRows);
         m_rows = m_pageHeight * count;

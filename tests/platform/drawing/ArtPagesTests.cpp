@@ -27,18 +27,18 @@ protected:
         for (int a = first; a < first + count; ++a) {
             const ArtPages::Place one = m_pages.PlaceOf(static_cast<uint32_t>(a));
             ASSERT_LT(one.page, m_pages.PageCount()) << a;
-            EXPECT_LE(one.x + 1040, ArtPages::Size);
-            EXPECT_LE(one.y + 320, ArtPages::Size);
+            EXPECT_LE(one.x + 1984, ArtPages::Size);
+            EXPECT_LE(one.y + 160, ArtPages::Size);
             for (int b = first; b < a; ++b) {
                 const ArtPages::Place other = m_pages.PlaceOf(static_cast<uint32_t>(b));
-                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= 1040 ||
-                            std::abs(one.y - other.y) >= 320)
+                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= 1984 ||
+                            std::abs(one.y - other.y) >= 160)
                     << a << " lies on " << b;
             }
         }
     }
 
-    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {1040, 320})}; // six of them fill a page
+    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {1984, 160})}; // twelve of them fill a page
 };
 
 } // namespace
@@ -61,7 +61,7 @@ TEST_F(ArtPagesTest, ThePagesAreAsManyAsTheScreenNeeds)
         return brought;
     };
     EXPECT_EQ(Show(0, 15), 15u);
-    EXPECT_EQ(m_pages.PageCount(), 3u);
+    EXPECT_EQ(m_pages.PageCount(), 2u);
     ExpectApart(0, 15);
     for (const int screen : {15, 30, 45, 60}) // the ones before make room
         EXPECT_LE(showFor(2000, screen, 15), 2 * 15u + 15);
