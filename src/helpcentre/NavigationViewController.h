@@ -2,8 +2,6 @@
 
 #include "helpcentre/PreloaderElement.h"
 
-class BoxCollider;
-class Mask;
 class ScrollRectWithBounce;
 
 namespace ZelCenterTool {
