@@ -276,7 +276,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
         if (FindRecord(records, record->m_id) != record) continue; // no two cards have one id
         BoosterCard& card = FindOrAdd(*record);
         ExecutableBooster& own = *card.GetExecutableBooster();
-        if (record->m_isDiscarded && !own.m_isDiscarded) card.DiscardBooster();
+        if (record->m_isDiscarded && card.GetObject().IsActive()) card.DiscardBooster();
         own.m_isDiscarded = record->m_isDiscarded;
         (own.m_isDiscarded ? discarded : hand).emplace_back(card);
         const int32_t lockedUntil = card.IsLocked() ? own.m_lockedUntil : 0;
@@ -309,7 +309,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
 BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
 {
     BoosterCard* card = FindCard(record.m_id);
-    if (card && (record.m_isDiscarded || !card->GetExecutableBooster()->m_isDiscarded)) return *card;
+    if (card && (record.m_isDiscarded || FindInHand(record.m_id))) return *card;
     Debug::LogWarning("Card was not in hand but should be");
     if (card) card->GetObject().Destroy();
     BoosterCard& added = AddCard(std::make_shared<ExecutableBooster>(record), GetPlayer());
