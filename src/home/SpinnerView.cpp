@@ -14,6 +14,7 @@
 #include "services/tournaments/TournamentHelper.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
 
 #include <algorithm>
 #include <optional>
@@ -50,6 +51,9 @@ std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTi
 
 void SpinnerView::OnStart()
 {
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] {
+        if (IsActiveAndEnabled()) SetupSpinnerViews(GetRequestedViewList());
+    });
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, [this] {
         CommerceMethods::OnCommerceDetailsRecieved().Remove(this);
         if (IsActiveAndEnabled()) SetupSpinnerViews(GetRequestedViewList());

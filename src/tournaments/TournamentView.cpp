@@ -15,6 +15,7 @@
 #include "tournaments/TournamentSummaryCell.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/Text.h"
 
 #include <algorithm>
@@ -48,6 +49,7 @@ void TournamentView::OnWake()
 void TournamentView::OnStart()
 {
     m_boosterSelectionView->OnClose.Add(this, &TournamentView::BoosterSelectionViewClosed);
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, &TournamentView::DestroyOverViewList);
     if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
     if (UserMethods::LoggedIn()) return Begin();
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) {

@@ -59,6 +59,17 @@ TEST_F(CupScreens, FitEachWindowAndLanguage)
     Draw("_de");
 }
 
+TEST_F(CupOfTest, FollowsTheLanguage)
+{
+    OpenPage(4);
+    OpenPage(2);
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    Screen::Save("home_after_language");
+    OpenPage(4);
+    EXPECT_NO_THROW(Cup("SEEPOKAL"));
+}
+
 TEST_F(CupOfTest, IsLockedForNewPlayers)
 {
     UserMethods::Player()->publicClientReadState = {};
