@@ -8,13 +8,15 @@
 
 namespace {
 
+constexpr double AnyDay = 1'793'613'600'000; // 2 November 2026, 10:00
+
 struct Clock : Object {
     double now = 0;
     float delta = 0;
     double sceneLoadedAt = 0;
     int64_t frames = 0;
     int targetFrameRate = 30;
-    double utcStart = MachineUtc(); // the wall clock at the time 0
+    double utcStart = World::Current().Options().inRealTime ? MachineUtc() : AnyDay; // the wall clock at the time 0
     int64_t localOffset = MachineOffset();
 
     Clock()
