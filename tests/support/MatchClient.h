@@ -12,7 +12,6 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/objects/Scenes.h"
-#include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "realtime/room/IRoomHandler.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
@@ -32,11 +31,10 @@
 // every turn.
 class MatchClient : public Object {
 public:
-    // Without a backend it brings its own. `now`: milliseconds that its calendar shows, if it matters.
-    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> joined = nullptr, int64_t now = 0)
+    // Without a backend it brings its own.
+    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> joined = nullptr)
     {
         const World::Scope scope(world);
-        if (now != 0) Time::SetUtcNow(now);
         if (joined) LocalPeers::Join(std::move(joined));
         backend = LocalPeers::Current().GetBackend();
         id = backend->GetPlayers().Create(name);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/objects/Time.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/support/AbsurdRoom.h"
 #include "tests/support/RandomPlayer.h"
@@ -69,7 +68,6 @@ private:
     static std::shared_ptr<Backend> HostBackend(World& host)
     {
         const World::Scope scope(host);
-        Time::SetUtcNow(RandomPlayer::Now);
         return LocalPeers::Current().GetBackend();
     }
     std::string DrawCards()

@@ -26,7 +26,7 @@
 class RandomPlayer : public MatchClient {
 public:
     RandomPlayer(const std::string& name, std::shared_ptr<Backend> joined, uint32_t seed)
-        : MatchClient(name, std::move(joined), Now), m_name(name), m_chance(seed)
+        : MatchClient(name, std::move(joined)), m_name(name), m_chance(seed)
     {
         onOwnTurn = [] {};
         getDelay = [this] { return static_cast<int64_t>(m_chance.Between(0.5, 1.5) * m_latency); };
@@ -80,7 +80,6 @@ public:
     }
     bool IsAway() const { return m_now < m_sleepsUntil || IsOffline(); }
 
-    static constexpr int64_t Now = 1'800'000'000'000; // everybody's calendar
     static constexpr int LastTurn = 10;
     double longestFrame = 0;        // seconds of processor time
     std::map<int, ShownTurn> shown; // when the next one began, and after the last
