@@ -16,7 +16,7 @@ public:
     bool m_IsProduction = !Debug::ShowLogs(); // unless the file says otherwise
     bool m_DebugEnabled = Debug::ShowLogs();
     std::string m_DownloadableURL;
-    std::string m_SupportEmail;
+    std::string m_SupportEmail; // players' letters go to the help centre's address: assets/settings/help_centre.json
     AndroidPlatform m_AndroidPlatform = AndroidPlatform::Google;
     FIELDS(BuildEnvironment, m_IsProduction, m_DebugEnabled, m_DownloadableURL, m_SupportEmail, m_AndroidPlatform)
 
