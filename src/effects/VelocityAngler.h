@@ -6,7 +6,7 @@
 // Leans what is moved into its movement.
 class VelocityAngler : public Component {
 public:
-    // It follows the movement until that game time, and keeps its last angle from then on.
+    // It follows the movement until that time, and keeps its last angle from then on.
     void TurnOfAt(double time) { m_turnOfAt = time; }
 
 protected:

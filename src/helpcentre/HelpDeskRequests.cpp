@@ -35,7 +35,7 @@ HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string&
 
 // An answer without its list is none.
 template <class T, class List>
-T Read(const std::string& text, std::optional<List> T::*list)
+T Read(const std::string& text, std::optional<List> T::* list)
 {
     std::string error;
     std::optional<T> answer = ReadJson<T>(text, &error);

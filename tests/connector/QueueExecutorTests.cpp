@@ -71,8 +71,7 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(
-        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));

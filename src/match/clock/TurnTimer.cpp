@@ -68,7 +68,7 @@ void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
 {
     CallLater(delay, [this, seconds] {
         HoldFor(ToMilliseconds(seconds));
-        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // the room ends the turn then, whatever this clock says
+        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // the room ends the turn then at the latest
     });
 }
 

@@ -4,6 +4,7 @@
 #include "match/players/GamePlayer.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/TileBag.h"
+#include "platform/drawing/Screen.h"
 #include "platform/motion/Tweens.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(TilePicker)
 
 namespace {
 
-constexpr float GridWidth = 750; // of the screen
+constexpr float GridWidth = Screen::DesignSize.x;
 constexpr float FlightTime = 0.35f;
 constexpr float DelayPerColumn = 0.1f;
 

@@ -31,7 +31,7 @@ constexpr float OpponentLiftTime = 0.4f; // the other player's tile hangs in the
 constexpr float ShadowTime = 0.1f;
 constexpr float ShadowInHand = 0.4f;
 constexpr int RevealLayer = 2; // over raising and lowering
-constexpr double LongPast = 1; // of game time
+constexpr double LongPast = 1; // on the world's clock
 
 } // namespace
 

@@ -33,9 +33,9 @@ public:
     struct Header {
         uint32_t mark = Mark;
         uint32_t pictureWidth = 0, pictureHeight = 0;
-        float softEdge = 0;                         // how far around an outline distances are known
+        float softEdge = 0;                    // how far around an outline distances are known
         uint32_t weightStart[Emojis + 2] = {}; // in the glyphs, which are sorted by code within a weight
-        uint32_t kerningCount = 0;                  // sorted by pair
+        uint32_t kerningCount = 0;             // sorted by pair
     };
 
     static const Font& Get();
