@@ -1,14 +1,11 @@
 #include "helpcentre/Localisation.h"
 
-#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 
 namespace ZelCenterTool::Localisation {
 
-std::string GetString(std::string_view key)
-{
-    return LanguageProvider::GetNamedTextImmediate("helpcentre." + std::string(key));
-}
+std::string GetString(std::string_view key) { return Text("helpcentre." + std::string(key)); }
 
 Language GetCurrentLanguage() { return CultureName::GetLanguage(NameOf(LanguageSelection::GetAppLanguage())); }
 

@@ -3,7 +3,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/files/AuthoredRecord.h"
 #include "services/commerce/CommerceHelper.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -14,15 +14,9 @@ std::shared_ptr<const TilebackData> TilebackData::Load(std::string_view name)
     return LoadAuthored<TilebackData>("tilebacks/" + std::string(name) + ".json");
 }
 
-std::string TilebackData::GetTileBackNameKey() const
-{
-    return LanguageProvider::GetNamedTextImmediate("tileback." + nameKey + ".name");
-}
+std::string TilebackData::GetTileBackNameKey() const { return Text("tileback." + nameKey + ".name"); }
 
-std::string TilebackData::GetTileBackDescription() const
-{
-    return LanguageProvider::GetNamedTextImmediate("tileback." + nameKey + ".description");
-}
+std::string TilebackData::GetTileBackDescription() const { return Text("tileback." + nameKey + ".description"); }
 
 bool TilebackData::IsOwned() const { return productName.empty() || CommerceHelper::IsUserOwningProduct(productName); }
 

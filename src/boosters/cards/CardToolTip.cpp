@@ -13,7 +13,7 @@
 #include "platform/touch/Touch.h"
 #include "services/boosters/Booster.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,8 +60,8 @@ void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
 void CardToolTip::SetTexts(const BoosterCard& card)
 {
     const Booster& booster = *card.GetBooster();
-    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(booster.NameLocalisationKey())));
-    m_content->SetText(LanguageProvider::GetNamedTextImmediate(booster.DescriptionLocalisationKey()));
+    m_title->SetText(ToUpperCase(Text(booster.NameLocalisationKey())));
+    m_content->SetText(Text(booster.DescriptionLocalisationKey()));
     if (booster.rariry == RarityLevel::Common) m_title->SetColor(m_commonColor);
     if (booster.rariry == RarityLevel::Rare) m_title->SetColor(m_rareColor);
     if (booster.rariry == RarityLevel::Epic) m_title->SetColor(m_epicColor);

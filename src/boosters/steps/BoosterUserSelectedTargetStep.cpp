@@ -13,7 +13,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/log/Debug.h"
 #include "platform/touch/ClickableItem.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -118,13 +118,12 @@ void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_pt
              PopupManager::Instance()->ShowTilePicker(records, targetData.maxTargetSize, onPicked))
             objects.emplace_back(offered->GetObject());
     } else if (targetData.targetCount < 1) {
-        doneButtonTitle = LanguageProvider::GetNamedTextImmediate(targetData.buttonTitleKey);
+        doneButtonTitle = Text(targetData.buttonTitleKey);
     }
     Dimmer* dimmer = Dimmer::Instance();
     if (!dimmer) return;
-    dimmer->Dim(*Camera::Main(), DimDuration, std::move(objects),
-                LanguageProvider::GetNamedTextImmediate(m_booster->InfoLocalisationKey()), targetData.targetMask,
-                doneButtonTitle, [this, choice = Ref<Object>(m_choice)] {
+    dimmer->Dim(*Camera::Main(), DimDuration, std::move(objects), Text(m_booster->InfoLocalisationKey()),
+                targetData.targetMask, doneButtonTitle, [this, choice = Ref<Object>(m_choice)] {
                     if (choice) m_selectionComplete = true;
                 });
 }

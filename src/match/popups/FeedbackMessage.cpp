@@ -4,7 +4,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <utility>
 
@@ -25,7 +25,7 @@ void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType typ
     const bool isError = type == FeedbackType::Error;
     m_Anim = isError ? m_errorAnim : m_infoAnim;
     TextMesh& title = isError ? *m_titleError : *m_titleInfo;
-    title.SetText(ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate(key), {"\n"})));
+    title.SetText(ToUpperCase(Text(key, "\n")));
     m_Anim->GetTransform().SetLocalPosition(position == MessagePosition::Top ? m_upperInfoPosition
                                                                              : m_middleInfoPostion);
     StartSequence(Show());

@@ -10,7 +10,7 @@
 #include "services/analytics/AnalyticsManager.h"
 #include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <utility>
 
@@ -27,8 +27,7 @@ void Settings::OnStart()
     m_uiItemOverlay->OnClick.Add(this, &Settings::HideOverlay);
     PopupManager::Instance()->OnMakeWayForResult.Add(this, &Settings::HideOverlay);
     m_resignButton->OnClick.Add(this, &Settings::Resign);
-    m_resignTitle->SetText(ToUpperCase(
-        LanguageProvider::GetNamedTextImmediate(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
+    m_resignTitle->SetText(ToUpperCase(Text(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
 }
 
 void Settings::OnShowView() { m_visible = true; }

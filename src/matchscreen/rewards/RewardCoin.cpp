@@ -8,7 +8,7 @@
 #include "platform/text/Text.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/CommonHelper.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -34,8 +34,7 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
         m_resetTimeInUtc = state.resetTimeInUtc;
         WriteTimeLeft();
     } else {
-        m_coinRewardText->SetText(ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate("ui.store.coin.format"),
-                                                       {"+" + std::to_string(state.m_gainedCoins)})));
+        m_coinRewardText->SetText(ToUpperCase(Text("ui.store.coin.format", "+" + std::to_string(state.m_gainedCoins))));
         CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins);
     }
     return true;
@@ -65,6 +64,6 @@ int64_t RewardCoin::WriteTimeLeft()
     const auto minutes = static_cast<int>(left / Minute);
     char time[32];
     std::snprintf(time, sizeof(time), "%02dh %02dmin", minutes / 60, minutes % 60);
-    m_timer->SetText(FillText(LanguageProvider::GetNamedTextImmediate("ui.coin_reward_cap.description"), {time}));
+    m_timer->SetText(Text("ui.coin_reward_cap.description", time));
     return left;
 }

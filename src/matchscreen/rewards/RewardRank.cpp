@@ -10,7 +10,7 @@
 #include "services/analytics/AnalyticsManager.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/RankingConfigMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(RewardRank)
 
@@ -32,8 +32,8 @@ bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     if (RankingConfigMethods::RankingHidden()) return false;
 
     m_rankRewardText->GetTransform().SetLocalScale(0);
-    m_rankRewardText->SetText(ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate("ui.ranking.trophies"),
-                                                   {(change > 0 ? "+" : "") + std::to_string(change)})));
+    m_rankRewardText->SetText(
+        ToUpperCase(Text("ui.ranking.trophies", (change > 0 ? "+" : "") + std::to_string(change))));
     if (change < 0) m_rankRewardText->SetColor(m_rankDownColor);
     m_active->SetActive(true);
     return true;

@@ -12,7 +12,7 @@
 #include "services/settings/GameConfig.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -38,8 +38,7 @@ bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
     m_ganiedXp->GetObject().SetActive(!isLastLevel);
     m_nextLevel->SetActive(!isLastLevel);
     if (isLastLevel) {
-        m_totalXPText->SetText(
-            ToUpperCase(LanguageProvider::GetNamedTextImmediate("ui.game_over.rewardXp.max_level_reached")));
+        m_totalXPText->SetText(ToUpperCase(Text("ui.game_over.rewardXp.max_level_reached")));
         m_procentOnBar = m_previousProcent = m_lengthOfBar;
     } else {
         ShowGain(state);
@@ -65,8 +64,7 @@ void RewardXP::ShowGain(const EndStateForPlayer& state)
     if (m_leveledUp) Preferences::Current().Set("levelUp", 1);
     m_totalXPText->SetText(std::to_string(std::min(after - level.minXp, level.deltaXP)) + "/" +
                            std::to_string(level.deltaXP));
-    m_ganiedXp->SetText(ToUpperCase(FillText(LanguageProvider::GetNamedTextImmediate("ui.xp_reward_amount"),
-                                             {"+" + std::to_string(after - before)})));
+    m_ganiedXp->SetText(ToUpperCase(Text("ui.xp_reward_amount", "+" + std::to_string(after - before))));
     player->publicClientReadState = state.m_newPublicClientStringState;
     UserMethods::PersistPlayer(player);
 }

@@ -30,7 +30,7 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/LoadMainScene.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 #include <utility>
@@ -150,7 +150,7 @@ void GameOverPopup::TakeOverSpeech() const
 
 GameOverPopup::Outcome GameOverPopup::GetOutcome() const
 {
-    const auto text = [](std::string_view key) { return ToUpperCase(LanguageProvider::GetNamedTextImmediate(key)); };
+    const auto text = [](std::string_view key) { return ToUpperCase(Text(key)); };
     const auto aboutOpponent = [&text](std::string_view key) {
         return FillText(text(key), {GetOpponent().GetUsernameTruncated()});
     };

@@ -19,7 +19,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <utility>
 
@@ -72,8 +72,7 @@ void PreGameView::OnWillShow()
     if (isTutorial) m_cancelButton->SetActive(false);
     ResetTile();
 
-    m_lookingForOpponentText->SetText(
-        LanguageProvider::GetNamedTextImmediate(isTutorial ? "ui.tutorial_started" : "ui.looking_for_opponent"));
+    m_lookingForOpponentText->SetText(Text(isTutorial ? "ui.tutorial_started" : "ui.looking_for_opponent"));
     m_lookingForOpponentText->SetColor(Color().WithAlpha(0));
     m_lookingForOpponent->SetActive(true);
     AlphaTo(*m_lookingForOpponentText, 1, 1).SetDelay(0.25f);
@@ -173,7 +172,7 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
 void PreGameView::ShowNextToolTip()
 {
     const auto hint = IsTournament() ? m_hintList->GetNextTournamentString() : m_hintList->GetNextString();
-    ShowToolTip(LanguageProvider::GetNamedTextImmediate("ui." + hint.value_or("")), 1);
+    ShowToolTip(Text("ui." + hint.value_or("")), 1);
 }
 
 void PreGameView::ShowToolTip(const std::string& text, float delay)

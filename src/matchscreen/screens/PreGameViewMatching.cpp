@@ -2,7 +2,6 @@
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Join.h"
-#include "platform/text/Text.h"
 #include "realtime/room/RoomServerInfoModel.h"
 #include "realtime/schema/end_state_generated.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
@@ -14,19 +13,13 @@
 #include "services/settings/RankingConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/alerts/Alert.h"
-#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/texts/Text.h"
 
 using OstrelRTP::ProcessState;
 using OstrelRTP::RtpHost;
 using OstrelRTP::RtpLifeCycleHandler;
 using OstrelRTP::StateErrorType;
-
-namespace {
-
-std::string Text(std::string_view key) { return LanguageProvider::GetNamedTextImmediate(key); }
-
-} // namespace
 
 void PreGameView::StartMatchMaking()
 {
@@ -113,7 +106,7 @@ void PreGameView::HandleError(const RtpLifeCycleHandler& lifeCycle)
                      Text("alert.match_making.bad_connection.description"));
     else if (type == StateErrorType::ServiceDown)
         AlertMessage(Text("alert.match_making.server_down.title"),
-                     FillText(Text("alert.match_making.server_down.description"), {Text("alert.google_play_store")}));
+                     Text("alert.match_making.server_down.description", Text("alert.google_play_store")));
     else
         ShowGenericServerError();
 }

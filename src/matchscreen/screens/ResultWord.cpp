@@ -5,7 +5,7 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ constexpr Vector3 DropHeight(0, 500, 0);
 
 void ResultWord::OnStart()
 {
-    const std::string word = ToUpperCase(LanguageProvider::GetNamedTextImmediate(m_key));
+    const std::string word = ToUpperCase(Text(m_key));
     const auto count = static_cast<float>(CountCharacters(word));
     GetTransform().SetLocalScale(std::min(1.0f, Width / count));
     float index = 0;

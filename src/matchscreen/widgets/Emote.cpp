@@ -5,7 +5,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(Emote)
 
@@ -18,7 +18,7 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
 {
     m_dismissed = false;
     m_locKey = key;
-    m_textMesh->SetText(LanguageProvider::GetNamedTextImmediate(key));
+    m_textMesh->SetText(Text(key));
     m_bg->GetTransform().SetLocalScale({direction == EmoteDirection::Right ? -1 : 1, 1, 1});
     Adjust();
 }

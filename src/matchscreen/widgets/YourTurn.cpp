@@ -6,7 +6,7 @@
 #include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 #include "ui/widgets/VibrationsToggle.h"
 
 REGISTER_COMPONENT(YourTurn)
@@ -26,9 +26,7 @@ void YourTurn::OnTurnWillBegin(const Turn& turn)
     const int rounds = GameFlow::Instance()->GetNumberOfTurns() / 2;
     const bool isFinal = round >= rounds - 1;
     if (!isFinal) {
-        const auto text = [](std::string_view key) {
-            return ToUpperCase(LanguageProvider::GetNamedTextImmediate(key));
-        };
+        const auto text = [](std::string_view key) { return ToUpperCase(Text(key)); };
         m_roundIndicator->SetText(text("ui.round") + " " + std::to_string(round + 1) + " " + text("ui.of") + " " +
                                   std::to_string(rounds));
     }

@@ -15,7 +15,7 @@
 #include "services/player/MatchFigures.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -281,9 +281,6 @@ void DailyChallengeController::ScheduleChallengeNotification()
         if (time - latest <= Times::MillisecondsPerHour || time <= Time::UtcNow()) continue;
         latest = time;
         NotificationScheduler::ScheduleLocalNotification(
-            time, "Tarnwick",
-            LanguageProvider::GetNamedTextImmediate(runs ? "notification.finish_challenge"
-                                                         : "notification.new_challenge"),
-            true, false);
+            time, "Tarnwick", Text(runs ? "notification.finish_challenge" : "notification.new_challenge"), true, false);
     }
 }

@@ -5,7 +5,7 @@
 #include "services/friends/ChatHelper.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -195,8 +195,7 @@ void ChatMethods::RequestMarkChatAsRead(int64_t threadId)
 
 void ChatMethods::RequestSendNudge(int64_t friendUserId)
 {
-    SendTo(friendUserId, LanguageProvider::GetNamedTextImmediate("ui.notification.ask_friend_to_come_online"),
-           UserMethods::Player()->userId);
+    SendTo(friendUserId, Text("ui.notification.ask_friend_to_come_online"), UserMethods::Player()->userId);
 }
 
 void ChatMethods::RequestSendFriendGameStats(int64_t opponentId, const FriendGameStats& stats)

@@ -1,10 +1,9 @@
 #include "services/friends/FriendsHelper.h"
 
 #include "connector/Times.h"
-#include "platform/text/Text.h"
 #include "services/friends/FriendsMethods.h"
 #include "services/player/CommonHelper.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -16,7 +15,7 @@ std::string PlayingText(std::string_view key, int32_t turn)
 {
     constexpr int32_t TurnsInRound = 2;
     constexpr std::string_view Rounds = "5";
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {std::to_string(turn / TurnsInRound + 1), Rounds});
+    return Text(key, std::to_string(turn / TurnsInRound + 1), Rounds);
 }
 
 } // namespace
@@ -53,16 +52,14 @@ std::string FriendsHelper::GetOnlineGameText(OnlineApplicationActivity activity)
     const auto turnAfter = [&](OnlineApplicationActivity first) {
         return static_cast<int32_t>(activity) - static_cast<int32_t>(first);
     };
-    if (activity == Online) return LanguageProvider::GetNamedTextImmediate("ui.friend_online");
-    if (activity == LookingForOpponent)
-        return LanguageProvider::GetNamedTextImmediate("ui.friend_looking_for_opponent");
+    if (activity == Online) return Text("ui.friend_online");
+    if (activity == LookingForOpponent) return Text("ui.friend_looking_for_opponent");
     if (activity >= PlayingTurn1 && activity <= PlayingTurn10)
         return PlayingText("ui.friend_playing", turnAfter(PlayingTurn1));
     if (activity >= PlayingTournamentTurn1 && activity <= PlayingTournamentTurn10)
         return PlayingText("ui.friend_playing_tournament", turnAfter(PlayingTournamentTurn1));
-    if (activity == StartedPlayingTournament)
-        return LanguageProvider::GetNamedTextImmediate("ui.friend_started_playing_tournament");
-    if (activity == PlayingTournament) return LanguageProvider::GetNamedTextImmediate("ui.playing_tournament");
+    if (activity == StartedPlayingTournament) return Text("ui.friend_started_playing_tournament");
+    if (activity == PlayingTournament) return Text("ui.playing_tournament");
     return "";
 }
 
@@ -70,7 +67,7 @@ std::string FriendsHelper::GetOfflineGameText(int64_t milliseconds)
 {
     constexpr int64_t MostDays = 7;
     const auto text = [](const char* one, const char* many, int64_t count) {
-        return FillText(LanguageProvider::GetNamedTextImmediate(count == 1 ? one : many), {std::to_string(count)});
+        return Text(count == 1 ? one : many, std::to_string(count));
     };
     const int64_t days = milliseconds / Times::MillisecondsPerDay;
     if (days > MostDays) return text("ui.friend_online_many_days", "ui.friend_online_many_days", MostDays);

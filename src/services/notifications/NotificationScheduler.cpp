@@ -14,7 +14,7 @@
 #include "services/notifications/TimeUtils.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -105,10 +105,9 @@ void NotificationScheduler::ScheduleNotifications()
     notificationEvent();
     TournamentMethods::SheduleTournamentNotifications();
     EnergyMethods::TryRegenerateEnergy();
-    if (EnergyMethods::ShouldScheduleNotification())
-        ScheduleLocalNotification(
-            Time::UtcNow() + EnergyMethods::TimeUntilEnergyFullTimestamp() / Times::TicksPerMillisecond, "Tarnwick",
-            LanguageProvider::GetNamedTextImmediate("notification.energy_full"), true, false);
+    if (!EnergyMethods::ShouldScheduleNotification()) return;
+    const int64_t untilFull = EnergyMethods::TimeUntilEnergyFullTimestamp() / Times::TicksPerMillisecond;
+    ScheduleLocalNotification(Time::UtcNow() + untilFull, "Tarnwick", Text("notification.energy_full"), true, false);
 }
 
 void NotificationScheduler::CancelAllLocalNotifications()

@@ -7,7 +7,7 @@
 #include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/CommonMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <utility>
 
@@ -46,6 +46,6 @@ std::string CommonHelper::GetCurrencyString(std::string_view currencyId)
     constexpr std::pair<std::string_view, std::string_view> Titles[] = {
         {"1", "tooltip.coins_title"}, {"10", "tooltip.gems_title"}, {"11", "tooltip.blue_gems_title"}};
     for (const auto& [id, key] : Titles)
-        if (id == currencyId) return LanguageProvider::GetNamedTextImmediate(key);
+        if (id == currencyId) return Text(key);
     return {};
 }

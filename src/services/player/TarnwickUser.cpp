@@ -6,7 +6,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -31,7 +31,7 @@ std::string TarnwickUser::GetUsernameTruncated() const
     if (username->starts_with("auto") && !userNameForTag) { // the name that the registration gave
         const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
         const bool isOwn = player && player->userId == userId;
-        return ToUpperCase(LanguageProvider::GetNamedTextImmediate(isOwn ? "ui.local_player_name" : "ui.guest_name"));
+        return ToUpperCase(Text(isOwn ? "ui.local_player_name" : "ui.guest_name"));
     }
 
     std::string name = userNameForTag.value_or(*username);

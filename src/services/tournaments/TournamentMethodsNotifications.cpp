@@ -1,22 +1,16 @@
 #include "connector/Times.h"
 #include "platform/objects/Time.h"
-#include "platform/text/Text.h"
 #include "services/notifications/NotificationScheduler.h"
 #include "services/player/CommonHelper.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "services/tournaments/TournamentMethods.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
 using namespace Times;
 
 namespace {
-
-std::string Text(std::string_view key, std::string_view first = "", std::string_view second = "")
-{
-    return FillText(LanguageProvider::GetNamedTextImmediate(key), {first, second});
-}
 
 // By the backend's clock, which the device's own may miss.
 void Remind(int64_t time, const std::string& text)

@@ -4,14 +4,14 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(GenericButton)
 
 void GenericButton::SetUp(const Alert::AlertAction& action, float width)
 {
     m_action = action;
-    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(action.buttonTitle)));
+    m_title->SetText(ToUpperCase(Text(action.buttonTitle)));
     for (const Ref<SlicedSprite>& background : {m_background, m_backgroundDown})
         background->SetDimensions({width, background->GetDimensions().y});
     if (action.buttonType != Alert::AlertButtonType::Secondary) return;

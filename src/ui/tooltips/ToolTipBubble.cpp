@@ -7,7 +7,7 @@
 #include "platform/text/Text.h"
 #include "platform/touch/Touch.h"
 #include "ui/activators/SceneObjectExtensions.h"
-#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <cmath>
 
@@ -24,15 +24,15 @@ float ToolTipBubble::GetWidthHalf() const { return m_background->GetDimensions()
 
 bool ToolTipBubble::IsShowing(std::string_view titleKey) const
 {
-    return (m_isVisible || m_isAnimating) && LanguageProvider::GetNamedTextImmediate(titleKey) == m_title->GetText();
+    return (m_isVisible || m_isAnimating) && Text(titleKey) == m_title->GetText();
 }
 
 void ToolTipBubble::SetTexts(std::string_view titleKey, std::string_view contentKey,
                              const std::optional<std::string>& argument)
 {
     m_isVisible = true;
-    m_title->SetText(ToUpperCase(LanguageProvider::GetNamedTextImmediate(titleKey)));
-    const std::string content = LanguageProvider::GetNamedTextImmediate(contentKey);
+    m_title->SetText(ToUpperCase(Text(titleKey)));
+    const std::string content = Text(contentKey);
     m_content->SetText(argument ? FillText(content, {*argument}) : content);
 }
 
