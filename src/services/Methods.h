@@ -18,3 +18,6 @@ public:
     static OstrelConnector::OstrelCache* Cache();
     static OstrelConnector::ClientPushHandler* ClientPushHandler();
 };
+
+// For `QueueRequest`, when a player waits for the answer before a screen: after three tries there is none.
+inline constexpr bool PlayerWaits = true;

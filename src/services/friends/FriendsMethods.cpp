@@ -11,7 +11,6 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* BotInvitationsKey = "botFriendInvitations";
-constexpr bool PlayerWaits = true; // for the answer: after three tries there is none
 
 struct Events {
     Event<> onFriendsListUpdate;

@@ -9,7 +9,6 @@ using namespace OstrelConnector;
 namespace {
 
 const WorldValue<Event<>> s_onUserHasReqruitedNewFriend;
-constexpr bool PlayerWaits = true; // for the answer: after three tries there is none
 
 } // namespace
 

@@ -16,7 +16,6 @@ namespace {
 
 constexpr const char* PlayerKey = "player";
 constexpr float TryAgainAfter = 5; // seconds
-constexpr bool PlayerWaits = true; // for the answer, before a screen: after three tries there is none
 
 struct State {
     int road = 0;                  // which one: an earlier one's second try doesn't count
