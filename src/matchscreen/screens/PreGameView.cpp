@@ -216,8 +216,7 @@ void PreGameView::LeaveView()
     OnWillHide();
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.WhenIdle([this, &navigation] { navigation.Pop(*m_viewController); });
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 void PreGameView::OnWillHide()

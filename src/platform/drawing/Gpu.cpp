@@ -379,7 +379,7 @@ void Gpu::SendVertices(const DrawList& list)
             const auto halved = static_cast<float>(1 << place->version);
             sent.uv.x = (sent.uv.x / halved + place->x) / width;
             sent.uv.y = (sent.uv.y / halved + place->y) / height;
-            sent.normal |= static_cast<uint32_t>(place->version) << 24;
+            sent.normal |= static_cast<uint32_t>(place->version) << 24; // beside its three numbers: v_halved
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
