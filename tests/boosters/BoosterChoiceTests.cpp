@@ -23,7 +23,7 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 {
     World world;
     UserMethods::PlayerState().TutorialPlayed = true; // whose guide leads the player elsewhere
-    Scenes::Load("practice");
+    Scenes::Load("Board");
     ASSERT_TRUE(world.RunUntil([] {
         const GameFlow* match = GameFlow::Instance();
         return match && match->GetCurrentTurn() && !match->GetLocalPlayer().IsTurnFinished();

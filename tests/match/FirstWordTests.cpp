@@ -15,7 +15,7 @@
 TEST(FirstWord, IsLaidByTouch)
 {
     World world;
-    Scenes::Load("practice");
+    Scenes::Load("Board");
     const auto ghosts = [] { return GameFlow::Instance()->GetGameBoard().GetGhostTiles(); };
     for (int i = 0; i < 30 && (i < 5 || ghosts().empty()); ++i)
         world.Run(1);

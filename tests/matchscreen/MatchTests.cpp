@@ -389,7 +389,7 @@ TEST_F(MatchTest, IsDrawn)
 TEST(Practice, NeedsNoLogin)
 {
     World world;
-    Scenes::Load("practice");
+    Scenes::Load("Board");
     ASSERT_TRUE(world.RunUntil([] { return GameFlow::Instance() && GameFlow::Instance()->GetCurrentTurn(); }));
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     GameFlow& match = *GameFlow::Instance();
