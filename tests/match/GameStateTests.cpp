@@ -71,6 +71,12 @@ TEST(GameState, RefusesWhatNoMatchCanBe)
              target->Target.value = solution; // which it owns
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
+        {"booster's endless targets",
+         [](Fields& fields) {
+             auto& targets = fields.Player1Boosters[0]->Targets;
+             while (targets.size() < 10'000)
+                 targets.push_back(std::make_unique<BoosterTargetItemProtoT>());
+         }},
         {"blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
         {"status", [](Fields& fields) { fields.Player1Status = static_cast<PlayerGameStatusProto>(9); }},
         {"action", [](Fields& fields) { fields.Action = static_cast<GameActionProto>(-1); }},

@@ -38,7 +38,10 @@ public:
             child->Data = Pack<GameStateProto>(match);
             child->CacheKey = Number();
         }
-        return {{truth.type, Pack<OstrelRTP::StateProto>(states)}};
+        constexpr size_t LongestFrame = (1 << 24) - 1; // no connection carries more
+        Message lie{truth.type, Pack<OstrelRTP::StateProto>(states)};
+        if (lie.content.size() >= LongestFrame) return {};
+        return {std::move(lie)};
     }
 
 private:

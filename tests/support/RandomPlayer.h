@@ -74,8 +74,9 @@ public:
             if (m_now < m_sleepsUntil) return;
             Do([&] { Touches(); });
         }
+        CarryMessages(); // the servers' work, for which no frame of a device waits
         const std::clock_t begin = std::clock();
-        Step(frame);
+        Do([&] { world.Step(frame); });
         longestFrame = std::max(longestFrame, static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
     }
     bool IsAway() const { return m_now < m_sleepsUntil || IsOffline(); }

@@ -11,7 +11,9 @@
 template <class Table>
 const Table& ReadTable(std::span<const uint8_t> bytes)
 {
-    if (!flatbuffers::Verifier(bytes.data(), bytes.size()).VerifyBuffer<Table>(nullptr))
+    // Few bytes can name one table a million times, and whoever reads them makes a million things of it.
+    constexpr flatbuffers::uoffset_t DeepestTable = 64, MostTables = 10'000; // beyond any match
+    if (!flatbuffers::Verifier(bytes.data(), bytes.size(), DeepestTable, MostTables).VerifyBuffer<Table>(nullptr))
         throw std::runtime_error("not a valid table");
     return *flatbuffers::GetRoot<Table>(bytes.data());
 }
