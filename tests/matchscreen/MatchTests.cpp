@@ -356,6 +356,44 @@ TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
     }
 }
 
+// An earlier room drops what it doesn't know from the states that it passes on.
+TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
+{
+    Meet("seal,raven,spark");
+    const auto cardsOf = [](const MatchClient& device, int64_t player) -> BoosterCardManager& {
+        return BoosterCardManager::Of(*device.flow->GetGamePlayerWithId(player));
+    };
+    MatchClient& player = PlayerOf(2);
+    player.onOwnTurn = [&] {
+        if (player.flow->GetCurrentTurn()->m_index != 2) player.PlayWord();
+    };
+    ASSERT_TRUE(RunToTurn(2));
+    std::vector<Ref<ActiveLetterTile>> tiles;
+    for (MatchClient* device : {&ann, &bob})
+        device->Do([&] {
+            tiles.emplace_back(
+                device->flow->GetGamePlayerWithId(player.id)->GetPlayerHand().GetAllActiveLetterTiles()[0]);
+            tiles.back()->BlockUntil(4);
+            BoosterCardManager& cards = cardsOf(*device, player.id);
+            cards.GetAllBoosterCards()[0]->LockUntil(4);
+            cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
+        });
+    player.Do([&] {
+        GameState state = player.flow->GetGameState();
+        state.m_turnsToRun.erase(state.m_turnsToRun.begin());
+        state.m_player1HandSize = state.m_player2HandSize = 0;
+        player.flow->GetRoomConnection().UpdateState(GameState::GetGameStateId(), state);
+    });
+    ASSERT_TRUE(RunToTurn(3));
+    for (const Ref<ActiveLetterTile>& tile : tiles)
+        EXPECT_TRUE(tile && tile->IsBlocked());
+    for (const MatchClient* device : {&ann, &bob}) {
+        const auto cards = cardsOf(*device, player.id).GetAllBoosterCards();
+        ASSERT_EQ(cards.size(), 2u);
+        EXPECT_TRUE(cards[0]->IsLocked());
+    }
+}
+
 TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)
 {
     Meet();

@@ -51,7 +51,7 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             PlaceOrCreateTile(*square, *truth.m_filledWith);
         }
         TakeOverScore(*square->GetCurrentTile(), *truth.m_filledWith);
-        VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
+        if (state.TellsWhatCardsLeave()) VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
 }
 
@@ -169,6 +169,7 @@ void GameFlow::VerifyHandStates(const GameState& state)
         if (size > 0) GetGamePlayerWithId(userId)->GetPlayerHand().SetCurrentTargetHandSize(size);
     for (const auto& [serverHand, player] : hands) {
         VerifyHand(serverHand, player);
+        if (!state.TellsWhatCardsLeave()) continue;
         for (const auto& record : serverHand)
             VerifyBlock(*m_tileBag->GetActiveTileWithId(record->m_id), *record);
     }
@@ -238,6 +239,7 @@ void GameFlow::VerifyBoosterState(const GameState& state, const GamePlayer& play
 
 void GameFlow::VerifyCards(const GameState& state)
 {
+    if (!state.TellsWhatCardsLeave()) return;
     GetGamePlayerWithId(state.player1Id)->GetBoosterHand()->VerifyCards(state.m_player1Boosters);
     GetGamePlayerWithId(state.player2Id)->GetBoosterHand()->VerifyCards(state.m_player2Boosters);
 }
