@@ -4,6 +4,7 @@
 #include "match/board/GhostTile.h"
 #include "match/players/SubmitButton.h"
 #include "match/popups/Dimmer.h"
+#include "matchscreen/widgets/Emote.h"
 #include "platform/log/Log.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/boosters/Booster.h"
@@ -80,6 +81,11 @@ protected:
         EXPECT_TRUE(RunUntil([&] { return !executor.IsBoosterExecuting(); }, 10));
         EXPECT_EQ(client.flow->GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 8);
         EXPECT_FALSE(Dimmer::Instance()->IsVisible());
+        RunUntil([] { return false; }, 3);
+        client.Do([] {
+            for (const Emote* bubble : Scenes::FindComponents<Emote>())
+                EXPECT_NE(bubble->GetKey(), "tutorial.match.first_aid") << "it has been played";
+        });
     }
     std::string LastWord() const { return client.flow->GetGameBoard().GetAllMoveResults().back().GetWord(); }
 
