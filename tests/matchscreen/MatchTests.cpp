@@ -1,11 +1,16 @@
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
 #include "boosters/cards/CardToolTip.h"
+#include "boosters/modifiers/TimerTurnModifier.h"
+#include "match/clock/TimeModifierDisplay.h"
+#include "match/clock/TurnTimer.h"
+#include "match/players/PlayerInfoDisplay.h"
 #include "match/popups/PopupManager.h"
 #include "match/state/EndState.h"
 #include "matchscreen/popups/Settings.h"
 #include "matchscreen/widgets/ConnectionLost.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Template.h"
@@ -331,7 +336,7 @@ TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
 {
     const auto delay = std::make_shared<int64_t>(0);
     ann.getDelay = bob.getDelay = [delay] { return *delay; };
-    Meet("seal,raven,wild_card,deep_pockets,rusty_lock");
+    Meet("seal,raven,wild_card,deep_pockets,rusty_lock,borrowed_time");
     MatchClient& player = PlayerOf(0);
     std::map<int, ShownTurn> shown[2];
     for (MatchClient* client : {&ann, &bob})
@@ -343,14 +348,23 @@ TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
         *delay = 100'000;
         player.Do([&] {
             const auto cards = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetAllBoosterCards();
-            ASSERT_EQ(cards.size(), 5u) << "all have come back";
-            for (const Ref<BoosterCard>& card : cards)
+            ASSERT_EQ(cards.size(), 6u) << "all have come back";
+            for (const Ref<BoosterCard>& card : cards) {
+                card->SetBoosterAsActivated();
                 card->BoosterActivated(*card);
+            }
         });
         Run(20);
         EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), 4u);
+        const SceneObject& timer = player.flow->GetTurnTimer().GetObject();
+        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 2u);
         *delay = 0;
         ASSERT_TRUE(RunToTurn(turn + 1));
+        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 0u);
+        for (const GamePlayer* one : {&player.flow->GetLocalPlayer(), &player.flow->GetOpponentPlayer()}) {
+            const SceneObject& mark = one->GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetObject();
+            EXPECT_EQ(mark.GetComponentInChildren<TextMesh>()->GetTransform().GetScale().x, 0);
+        }
         for (int kind = 0; kind < ShownTurn::KindCount; ++kind)
             EXPECT_EQ(shown[0].at(turn + 1).texts[kind].str(), shown[1].at(turn + 1).texts[kind].str());
     }

@@ -3,6 +3,8 @@
 #include "boosters/BoosterExecutor.h"
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardEffects.h"
+#include "boosters/modifiers/TimerTurnModifier.h"
+#include "match/clock/TurnTimer.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/popups/FeedbackMessage.h"
@@ -256,10 +258,15 @@ int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<
 
 void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order)
 {
+    const SceneObject& timer = GameFlow::Instance()->GetTurnTimer().GetObject();
     for (const Ref<BoosterCard>& card : m_boosterCards) {
         const auto record = FindRecord(records, card->GetExecutableBooster()->m_id);
         const bool wasPlayed = record && record->m_activated && !order.empty();
-        if (card->IsActivated() && !wasPlayed) card->SetBoosterNotActivated();
+        if (card->IsActivated() && !wasPlayed) {
+            card->SetBoosterNotActivated();
+            for (TimerTurnModifier* change : timer.GetComponents<TimerTurnModifier>())
+                change->TakeBack(*card->GetExecutableBooster());
+        }
         if (!card->IsActivated() && wasPlayed) {
             card->SetBoosterAsActivated();
             card->FlipFace(m_isLocalPlayer, 0.4f);

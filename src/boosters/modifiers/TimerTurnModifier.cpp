@@ -16,17 +16,32 @@ constexpr int MostSecondsTaken = 65; // no turn has more
 
 } // namespace
 
-void TimerTurnModifier::SetupTurnModifier(int turnIndex, TurnTimer& timer, int seconds)
+void TimerTurnModifier::SetupTurnModifier(int turnIndex, TurnTimer& timer)
 {
     m_timer = timer;
-    AddTime(seconds);
     WaitForTurn(turnIndex);
 }
 
-void TimerTurnModifier::AddTime(int seconds)
+void TimerTurnModifier::AddTime(std::shared_ptr<const ExecutableBooster> card, int seconds)
 {
-    m_time = std::max(m_time + seconds, -MostSecondsTaken);
+    m_changes.emplace_back(std::move(card), seconds);
     ShowTime();
+}
+
+void TimerTurnModifier::TakeBack(const ExecutableBooster& card)
+{
+    if (std::erase_if(m_changes, [&](const auto& change) { return change.first.get() == &card; }) == 0) return;
+    if (!m_changes.empty()) return ShowTime();
+    if (m_timeModifierDisplay) m_timeModifierDisplay->Hide();
+    SceneObject::Destroy(*this);
+}
+
+int TimerTurnModifier::GetTime() const
+{
+    int time = 0;
+    for (const auto& [card, seconds] : m_changes)
+        time = std::max(time + seconds, -MostSecondsTaken);
+    return time;
 }
 
 void TimerTurnModifier::ShowInTimeMofifierDisplay(TimeModifierDisplay& display)
@@ -37,15 +52,15 @@ void TimerTurnModifier::ShowInTimeMofifierDisplay(TimeModifierDisplay& display)
 
 void TimerTurnModifier::ShowTime()
 {
-    if (m_timeModifierDisplay) StartSequence(m_timeModifierDisplay->ShowTime(0.8f, 1.6f, m_time, 8));
+    if (m_timeModifierDisplay) StartSequence(m_timeModifierDisplay->ShowTime(0.8f, 1.6f, GetTime(), 8));
 }
 
 void TimerTurnModifier::Act()
 {
     const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // with its clock
-    if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(m_time), 1);
+    if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), 1);
     if (m_timeModifierDisplay) {
-        const int trails = std::abs(m_time) / 10 + 1;
+        const int trails = std::abs(GetTime()) / 10 + 1;
         m_timeModifierDisplay->StartSequence(
             m_timeModifierDisplay->DrawTime(1, static_cast<float>(trails) * 0.08f, trails));
     }

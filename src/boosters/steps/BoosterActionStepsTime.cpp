@@ -1,3 +1,4 @@
+#include "boosters/BoosterExecutionWrapper.h"
 #include "boosters/modifiers/TimerTurnModifier.h"
 #include "boosters/steps/BoosterActionSteps.h"
 #include "match/clock/TimeModifierDisplay.h"
@@ -21,11 +22,13 @@ void BoosterActionStepModifyTime::ChangeLaterTurn(const BoosterExecutionState& s
     const GameFlow& match = *GameFlow::Instance();
     TurnTimer& timer = match.GetTurnTimer();
     const int turn = match.GetCurrentTurn()->m_index + action->turn;
+    const std::shared_ptr<ExecutableBooster>& card = state.m_executionWrapper->executableBooster;
     for (TimerTurnModifier* modifier : timer.GetObject().GetComponents<TimerTurnModifier>())
-        if (modifier->GetTurn() == turn) return modifier->AddTime(action->amount);
+        if (modifier->GetTurn() == turn) return modifier->AddTime(card, action->amount);
 
     auto& modifier = timer.GetObject().AddComponent<TimerTurnModifier>();
-    modifier.SetupTurnModifier(turn, timer, action->amount);
+    modifier.SetupTurnModifier(turn, timer);
+    modifier.AddTime(card, action->amount);
     const GamePlayer& player = action->turn % 2 == 0 ? state.GetPlayer() : state.GetOtherPlayer();
     if (const PlayerInfoDisplay* panel = player.GetPlayerInfoDisplay())
         modifier.ShowInTimeMofifierDisplay(*panel->GetTimeModifierDisplay());

@@ -58,6 +58,11 @@ Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int incremen
         co_await Seconds(stepTime);
     }
     co_await Seconds(duration / 2);
+    Hide();
+}
+
+void TimeModifierDisplay::Hide()
+{
     AlphaTo(*m_iconSprite, 0, FadeTime);
     ScaleTo(m_timeText->GetTransform(), 0, FadeTime);
     m_currentTime = 0;

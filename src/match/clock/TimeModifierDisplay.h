@@ -14,6 +14,7 @@ public:
     Sequence ShowTime(float delay, float duration, int newTime, int increments);
     // Counts down to nothing, a trail for each step, and goes.
     Sequence DrawTime(float delay, float duration, int increments);
+    void Hide();
 
     const Transform& GetIconTransform() const;
 
