@@ -23,7 +23,7 @@ struct PagerTest : testing::Test {
             "m_uiItem": ".", "m_boxCollider": ".", "m_icon": "icon", "m_title": "title"}], "children": [
             {"name": "icon", "components": [{"type": "Sprite"}]}, {"name": "title", "components": [{"type": "TextMesh"}]}]})"},
                         {"templates/menu.json", R"({"components": [
-            {"type": "NavigationManager", "rootViewController": "pages/b", "m_allViewControllers": ["pages/a", "pages/b", "pages/c"]},
+            {"type": "NavigationManager", "rootViewController": "pages/b"},
             {"type": "MenuScroller", "m_views": ["pages/a", "pages/b", "pages/c"], "m_currentPage": 1, "m_container": "pages",
              "m_tabBar": "tabs", "backgroundUIItem": "ground"}],
             "children": [

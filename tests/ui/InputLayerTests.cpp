@@ -49,8 +49,7 @@ TEST(InputLayers, APopupLocksThem)
         {"name": "root", "components": [{"type": "ViewController"}]},
         {"name": "popup", "components": [{"type": "ViewController", "isPopup": true}]},
         {"name": "page", "components": [{"type": "ViewController"}]},
-        {"name": "navigation", "components": [{"type": "NavigationManager", "rootViewController": "root",
-            "m_allViewControllers": ["root", "popup", "page"]}]},
+        {"name": "navigation", "components": [{"type": "NavigationManager", "rootViewController": "root"}]},
         {"name": "layers", "components": [{"type": "InputLayerInterface", "m_inputLayers": [{"LayerID": "Board"}]}]},
         {"name": "lock", "components": [{"type": "PopupLockLayerController", "m_inputLayers": ["Board"]}]}]})"}};
     World world;

@@ -51,8 +51,7 @@ constexpr const char* Views = R"({"children": [
     {"name": "Q", "components": [{"type": "ViewController", "isPopup": true}, {"type": "SlowActivator"}]},
     {"name": "T", "components": [{"type": "ViewController", "isPopup": true}]},
     {"name": "U", "components": [{"type": "ViewController", "useModalShade": false}]},
-    {"name": "navigation", "active": false, "components": [{"type": "NavigationManager", "rootViewController": "R",
-        "m_allViewControllers": ["R", "S", "D", "E", "P", "Q", "T", "U"]}]}]})";
+    {"name": "navigation", "active": false, "components": [{"type": "NavigationManager", "rootViewController": "R"}]}]})";
 
 // Writes down all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden; in brackets those of the navigation
 // about popups.

@@ -36,11 +36,10 @@ CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>
 
 void CardToolTip::OnStart()
 {
-    m_arrowSize = m_arrow->GetLocalBounds().GetSize();
+    ToolTipBubble::OnStart();
     PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
         if (GetObject().IsActive()) HideTooltip(true);
     });
-    GetObject().SetActive(false);
 }
 
 void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
@@ -71,7 +70,7 @@ void CardToolTip::Resize()
 {
     const float title = HeightOf(*m_title);
     m_content->GetTransform().SetLocalPosition({0, -title - m_paddingBetweenText, -1});
-    const float height = m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_paddingBorder;
+    const float height = m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_padding;
     m_background->SetDimensions({m_background->GetDimensions().x, height});
 }
 
@@ -79,7 +78,7 @@ void CardToolTip::Resize()
 void CardToolTip::Reposition(Vector3 centre, Vector3 size)
 {
     const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
-    const float reach = m_background->GetDimensions().x / 2 + m_paddingBorder;
+    const float reach = m_background->GetDimensions().x / 2 + m_padding;
     float x = centre.x;
     if (x + reach > halfScreen.x)
         x = halfScreen.x - reach;
@@ -94,22 +93,6 @@ void CardToolTip::Reposition(Vector3 centre, Vector3 size)
         PointDown();
     }
     GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
-}
-
-void CardToolTip::PointUp()
-{
-    m_arrow->GetTransform().SetLocalPosition({0, std::floor(m_arrowSize.y / 2), 0});
-    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 180});
-    m_background->SetAnchor(Anchor::UpperCenter);
-    m_textTransform->SetLocalPosition({0, -m_paddingBorder, 0});
-}
-
-void CardToolTip::PointDown()
-{
-    m_arrow->GetTransform().SetLocalPosition({0, 1 - std::ceil(m_arrowSize.y / 2), 0});
-    m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 0});
-    m_background->SetAnchor(Anchor::LowerCenter);
-    m_textTransform->SetLocalPosition({0, m_background->GetDimensions().y - m_paddingBorder, 0});
 }
 
 void CardToolTip::OnUpdate()

@@ -1,16 +1,12 @@
 #pragma once
 
 #include "platform/objects/Event.h"
-#include "platform/objects/Math.h"
-#include "platform/objects/Singleton.h"
+#include "ui/tooltips/ToolTipBubble.h"
 
 class BoosterCard;
-class SlicedSprite;
-class Sprite;
-class TextMesh;
 
 // Tells what the booster card beside it does. It stays until a touch ends somewhere else.
-class CardToolTip : public Singleton<CardToolTip> {
+class CardToolTip : public ToolTipBubble {
 public:
     Event<> OnToolTipVisible;
 
@@ -30,24 +26,14 @@ private:
     void SetTexts(const BoosterCard& card);
     void Resize();
     void Reposition(Vector3 centre, Vector3 size);
-    void PointUp();
-    void PointDown();
     bool IsPointerOnCard() const;
 
-    Ref<TextMesh> m_title;
-    Ref<TextMesh> m_content;
-    Ref<Transform> m_textTransform; // both texts
-    Ref<SlicedSprite> m_background;
-    Ref<Sprite> m_arrow; // points down as it is drawn
     Color m_epicColor;
     Color m_rareColor;
     Color m_commonColor;
-    float m_paddingBorder = 15;
     float m_paddingBetweenText = 20;
 
-    Vector3 m_arrowSize{0, 0, 0};
     Ref<BoosterCard> m_currentCard;
     bool m_holdsCamera = false;
-    PUBLISH(CardToolTip, Singleton<CardToolTip>, m_title, m_content, m_textTransform, m_background, m_arrow,
-            m_epicColor, m_rareColor, m_commonColor, m_paddingBorder, m_paddingBetweenText)
+    PUBLISH(CardToolTip, ToolTipBubble, m_epicColor, m_rareColor, m_commonColor, m_paddingBetweenText)
 };

@@ -29,8 +29,10 @@ void NavigationManager::OnWake()
     Singleton::OnWake();
     ViewController& root = *rootViewController;
     root.GetObject().SetActive(true);
-    for (const Ref<ViewController>& view : m_allViewControllers)
+    for (ViewController* view : Scenes::FindComponents<ViewController>(true)) {
+        m_allViewControllers.emplace_back(view);
         Register(*view);
+    }
     root.shouldKeepInHistory = true;
     viewControllerStack = {&root};
     InvokePushOnViewController(root);

@@ -91,5 +91,5 @@ private:
     bool m_initialised = false;
     std::map<ViewNames, Ref<ViewController>> m_allViews;
     int m_steps = 0; // that run now
-    PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController, m_allViewControllers)
+    PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
 };

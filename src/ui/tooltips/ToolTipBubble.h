@@ -11,7 +11,7 @@ class SlicedSprite;
 class Sprite;
 class TextMesh;
 
-// What the two kinds of tooltip share: a bubble with a title, a text and an arrow, which any touch closes. Its object
+// What all tooltips share: a bubble with a title, a text and an arrow, which any touch closes. Its object
 // is authored active and hides itself; its activator shows it.
 class ToolTipBubble : public Component {
 public:
