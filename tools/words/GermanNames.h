@@ -6,10 +6,13 @@
 #include <unordered_map>
 #include <unordered_set>
 
+struct GermanTranslations;
+
 // German writes nouns and names alike, with a capital; this tells them apart by what other lists say about them.
 class GermanNames {
 public:
-    explicit GermanNames(const std::filesystem::path& packages);
+    // The translations must live as long as this.
+    GermanNames(const std::filesystem::path& packages, const GermanTranslations& translations);
 
     bool Contains(std::string_view word) const;
 
@@ -22,13 +25,10 @@ private:
     using Words = std::unordered_set<std::string>;
 
     void ReadSpelling(const std::filesystem::path& packages);
-    void ReadTranslations(const std::filesystem::path& packages);
     void ReadEnglishNames(const std::filesystem::path& packages);
-    void ReadTranslation(std::string_view german, std::string_view english, bool isPlaceLine);
 
+    const GermanTranslations& m_translations;
     std::unordered_map<std::string, Origin> m_origins;
-    Words m_nouns;
-    Words m_places;
     Words m_englishNames;
     Words m_englishWords;
 };

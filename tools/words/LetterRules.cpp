@@ -56,10 +56,7 @@ LetterRules::LetterRules(const std::filesystem::path& settings, const std::files
         m_isVowel[static_cast<uint8_t>(vowel)] = true;
 
     if (std::filesystem::exists(never))
-        ForEachLine(ReadFile(never), [&](std::string_view line) {
-            for (const auto word : Fields(line))
-                m_never.insert(Bytes(word));
-        });
+        ForEachField(ReadFile(never), [&](std::string_view word) { m_never.insert(Bytes(word)); });
 }
 
 std::optional<std::string> LetterRules::ToWord(std::string_view text) const

@@ -2,6 +2,7 @@
 
 #include "tools/words/Affixes.h"
 #include "tools/words/GermanNames.h"
+#include "tools/words/GermanTranslations.h"
 #include "tools/words/LetterRules.h"
 #include "tools/words/Text.h"
 
@@ -9,6 +10,8 @@
 #include <initializer_list>
 #include <map>
 #include <stdexcept>
+#include <unordered_map>
+#include <unordered_set>
 
 namespace {
 
@@ -26,6 +29,19 @@ bool AnyBefore(std::string_view text, std::initializer_list<std::string_view> en
 {
     return std::any_of(endings.begin(), endings.end(), [&](std::string_view ending) {
         return text.ends_with(ending) && test(text.substr(0, text.size() - ending.size()));
+    });
+}
+
+// How often people write each word.
+void ForEachCount(const std::filesystem::path& packages, const std::string& model,
+                  const std::function<void(std::string_view word, int count)>& take)
+{
+    const std::string text = ReadFile(packages / "usr/share/onboard/models" / (model + ".lm"));
+    const size_t start = std::min(text.find("\\1-grams:"), text.size());
+    const size_t end = std::min(text.find("\\2-grams:", start), text.size());
+    ForEachLine(std::string_view(text).substr(start, end - start), [&](std::string_view line) {
+        const auto fields = Fields(line); // count and word
+        if (fields.size() == 2) take(fields[1], std::stoi(std::string(fields[0])));
     });
 }
 
@@ -66,11 +82,33 @@ bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
            !AnyBefore(added, {"ci", "si"}, endsWith({"mi", "ti", "ci", "vi", "gli", "le"}));
 }
 
+// The spelling dictionary has names without their capital ("nietzsche"), but people write them with one.
+std::unordered_set<std::string> FindItalianNames(const std::filesystem::path& packages)
+{
+    std::unordered_map<std::string, int> written;
+    ForEachCount(packages, "it_IT", [&](std::string_view word, int count) { written.emplace(word, count); });
+    const auto countOf = [&](const std::string& word) {
+        const auto found = written.find(word);
+        return found == written.end() ? 0 : found->second;
+    };
+    std::unordered_set<std::string> names;
+    for (const auto& [word, count] : written)
+        if (IsCapitalised(word) && count >= 10 && count > 10 * (countOf(ToLowerCase(word)) + 1))
+            names.insert(ToLowerCase(word));
+    return names;
+}
+
 void ForEachItalianWord(const std::filesystem::path& packages, const TakeText& take)
 {
     ForEachLine(ReadFile(packages / "usr/share/dict/italian"), take);
-    Affixes(packages / Spelling / "it_IT", IsItalianAffix).ForEachForm([&](std::string_view form, const auto&) {
-        take(form);
+
+    const Affixes spelling(packages / Spelling / "it_IT", IsItalianAffix);
+    std::unordered_set<std::string> names = FindItalianNames(packages);
+    spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+        if (form != entry.stem) names.erase(std::string(form)); // a name is no form of another word
+    });
+    spelling.ForEachForm([&](std::string_view form, const auto&) {
+        if (!names.contains(std::string(form))) take(form);
     });
 }
 
@@ -102,19 +140,61 @@ bool IsLongSpanishVerb(std::string_view text)
            AnyBefore(text, {"nme", "nse", "nnos"}, HasStress) || IsGerundWithPronouns(text);
 }
 
+// Of a second list: its verbs only if the first one `knows` them, since nobody has heard of the others. What is neither
+// verb nor noun nor adjective there is an abbreviation or a form with pronouns.
+void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std::unordered_set<std::string>& known,
+                               const TakeText& take)
+{
+    const auto isPlain = [](Affixes::Flag flag, std::string_view) { return flag >= 'A' && flag <= 'Z'; };
+    const Affixes spelling(packages / Spelling / "es_ES", isPlain);
+    const auto hasOneOf = [](const Affixes::Entry& entry, std::initializer_list<Affixes::Flag> flags) {
+        return std::any_of(flags.begin(), flags.end(), [&](Affixes::Flag flag) { return entry.Has(flag); });
+    };
+    const auto isKnownVerb = [&](std::string_view stem) {
+        static constexpr std::string_view infinitives[] = {"ar", "er", "ir", "ír"};
+        return EndsWithOneOf(stem, infinitives) && known.contains(std::string(stem));
+    };
+
+    std::unordered_set<std::string> names; // some stand there in small letters, too
+    spelling.ForEachForm([&](std::string_view form, const auto&) {
+        if (IsCapitalised(form)) names.insert(ToLowerCase(form));
+    });
+    spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+        if (names.contains(std::string(form))) return;
+        if (hasOneOf(entry, {'R', 'E', 'I', 'X', 'D'})) {
+            if (isKnownVerb(entry.stem) && !form.ends_with("rse") && !form.ends_with("ndose")) take(form);
+        } else if (hasOneOf(entry, {'S', 'G'})) {
+            take(form);
+        }
+    });
+}
+
 void ForEachSpanishWord(const std::filesystem::path& packages, const TakeText& take)
 {
+    std::unordered_set<std::string> known;
     Affixes(packages / Spelling / "es").ForEachForm([&](std::string_view form, const auto&) {
-        if (!IsLongSpanishVerb(form)) take(form);
+        if (IsLongSpanishVerb(form)) return;
+        known.emplace(form);
+        take(form);
     });
+    ForEachFurtherSpanishWord(packages, known, take);
 }
 
 void ForEachGermanWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    const GermanNames names(packages);
+    const GermanTranslations translations = ReadGermanTranslations(packages);
+    const GermanNames names(packages, translations);
     ForEachLine(ReadFile(packages / "usr/share/dict/ngerman"), [&](std::string_view word) {
         if (IsLowerCase(word) || (IsCapitalised(word) && !names.Contains(word))) take(word);
     });
+
+    // Its other nouns are thousands of names, and fragments like "Freiheits".
+    Affixes(packages / Spelling / "de_DE_frami").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+        const bool isNoun = IsCapitalised(form) && translations.nouns.contains(std::string(entry.stem));
+        if (isNoun || IsLowerCase(form)) take(form);
+    });
+    for (const auto* words : {&translations.nouns, &translations.smallWords, &translations.terms})
+        std::for_each(words->begin(), words->end(), take);
 }
 
 } // namespace
@@ -123,11 +203,14 @@ void ForEachWord(const std::string& language, const std::filesystem::path& packa
 {
     if (language == "de") return ForEachGermanWord(packages, take);
 
-    // Names and abbreviations have capitals, in every list.
+    // Names have capitals, in every list.
     const TakeText takeLowerCase = [&](std::string_view text) {
         if (IsLowerCase(text)) take(text);
     };
-    if (language == "en") return ForEachEnglishWord(packages, "words", 80, takeLowerCase);
+    if (language == "en") {
+        ForEachEnglishWord(packages, "words", 80, takeLowerCase);
+        return ForEachEnglishWord(packages, "variant_2-words", 80, takeLowerCase); // rare spellings: "gipsy"
+    }
     if (language == "sv") return ForEachSwedishWord(packages, takeLowerCase);
     if (language == "fr") return ForEachFrenchWord(packages, takeLowerCase);
     if (language == "it") return ForEachItalianWord(packages, takeLowerCase);
@@ -141,15 +224,10 @@ void ForEachCommonWord(const std::string& language, const std::filesystem::path&
                                                                    {"fr", "fr_FR"}, {"de", "de_DE"}, {"it", "it_IT"},
                                                                    {"es", "es_ES"}};
     const auto [first, last] = models.equal_range(language);
-    for (auto model = first; model != last; ++model) {
-        const std::string text = ReadFile(packages / "usr/share/onboard/models" / (model->second + ".lm"));
-        const size_t start = std::min(text.find("\\1-grams:"), text.size());
-        const size_t end = std::min(text.find("\\2-grams:", start), text.size());
-        ForEachLine(std::string_view(text).substr(start, end - start), [&](std::string_view line) {
-            const auto fields = Fields(line); // count and word
-            if (fields.size() == 2 && (language == "de" || IsLowerCase(fields[1]))) take(fields[1]);
+    for (auto model = first; model != last; ++model)
+        ForEachCount(packages, model->second, [&](std::string_view word, int) {
+            if (language == "de" || IsLowerCase(word)) take(word);
         });
-    }
 }
 
 void ForEachEnglishWord(const std::filesystem::path& packages, std::string_view kind, int largestSize,
@@ -157,8 +235,9 @@ void ForEachEnglishWord(const std::filesystem::path& packages, std::string_view 
 {
     for (const auto& file : std::filesystem::directory_iterator(packages / "usr/share/dict/scowl")) {
         const std::string list = file.path().stem(); // "british_variant_1-words"
-        if (!list.ends_with("-" + std::string(kind))) continue;
-        if (list.find("variant_2") != std::string::npos || list.find("variant_3") != std::string::npos) continue;
+        const bool isRareSpelling =
+            list.find("variant_2") != std::string::npos || list.find("variant_3") != std::string::npos;
+        if (list != kind && (isRareSpelling || !list.ends_with("-" + std::string(kind)))) continue;
         if (std::stoi(file.path().extension().string().substr(1)) > largestSize) continue;
         ForEachLine(ReadFile(file.path()), take);
     }

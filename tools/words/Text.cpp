@@ -2,6 +2,8 @@
 
 #include "words/Letters.h"
 
+#include <unicode/unistr.h>
+
 #include <cstdint>
 #include <fstream>
 #include <stdexcept>
@@ -37,6 +39,13 @@ std::string_view Trim(std::string_view text)
     const size_t start = text.find_first_not_of(" \t");
     if (start == std::string_view::npos) return {};
     return text.substr(start, text.find_last_not_of(" \t") + 1 - start);
+}
+
+std::string ToLowerCase(std::string_view text)
+{
+    std::string lower;
+    icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())}).toLower().toUTF8String(lower);
+    return lower;
 }
 
 char32_t TakeCharacter(std::string_view& text)

@@ -33,7 +33,19 @@ void ForEachLine(std::string_view text, Take take)
 
 // The parts between spaces and tabs, without empty ones.
 std::vector<std::string_view> Fields(std::string_view line);
+
+// Calls `take` with each of them, on all lines.
+template <class Take>
+void ForEachField(std::string_view text, Take take)
+{
+    ForEachLine(text, [&](std::string_view line) {
+        for (const std::string_view field : Fields(line))
+            take(field);
+    });
+}
+
 std::string_view Trim(std::string_view text);
+std::string ToLowerCase(std::string_view text);
 
 // Removes the first character and returns it; what isn't UTF-8 comes byte by byte.
 char32_t TakeCharacter(std::string_view& text);

@@ -52,17 +52,15 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
 std::string FindUnsaid(const std::vector<std::string>& words, const std::filesystem::path& patterns)
 {
     std::vector<std::string> unsaid;
-    ForEachLine(ReadFile(patterns), [&](std::string_view line) {
-        for (const std::string_view pattern : Fields(line)) {
-            const bool anyStart = pattern.starts_with('*'), anyEnd = pattern.ends_with('*');
-            const auto letters = Letters::FromText(pattern.substr(anyStart, pattern.size() - anyStart - anyEnd));
-            const std::string part(letters.begin(), letters.end());
-            for (const std::string& word : words) {
-                const size_t place = anyEnd                 ? word.find(part)
-                                     : word.ends_with(part) ? word.size() - part.size()
-                                                            : word.npos;
-                if (place != word.npos && (anyStart || place == 0)) unsaid.push_back(word);
-            }
+    ForEachField(ReadFile(patterns), [&](std::string_view pattern) {
+        const bool anyStart = pattern.starts_with('*'), anyEnd = pattern.ends_with('*');
+        const auto letters = Letters::FromText(pattern.substr(anyStart, pattern.size() - anyStart - anyEnd));
+        const std::string part(letters.begin(), letters.end());
+        for (const std::string& word : words) {
+            const size_t place = anyEnd                 ? word.find(part)
+                                 : word.ends_with(part) ? word.size() - part.size()
+                                                        : word.npos;
+            if (place != word.npos && (anyStart || place == 0)) unsaid.push_back(word);
         }
     });
     std::sort(unsaid.begin(), unsaid.end());
@@ -78,7 +76,10 @@ std::string MakeLanguage(const std::string& language, const std::filesystem::pat
 {
     const LetterRules rules("assets/languages/" + language + ".json", "tools/words/never/" + language + ".txt",
                             longestWord);
-    const auto words = Collect(rules, [&](const auto& take) { ForEachWord(language, packages, take); });
+    const auto words = Collect(rules, [&](const auto& take) {
+        ForEachWord(language, packages, take);
+        ForEachField(ReadFile("tools/words/more/" + language + ".txt"), take);
+    });
     const auto common = Collect(rules, [&](const auto& take) { ForEachCommonWord(language, packages, take); });
 
     const std::string graphFile = LetterGraphBuilder::Build(words);
