@@ -14,7 +14,6 @@ public:
 
     // Makes the places, once.
     void UpdateTileBack();
-    const std::vector<Ref<CollectionTileBack>>& GetTileBacks() const { return m_tileBackList; }
 
 private:
     Ref<CollectionTileBack> m_cellTemplate;

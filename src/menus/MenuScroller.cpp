@@ -29,12 +29,6 @@ const ViewController* CurrentView()
 
 } // namespace
 
-void MenuScroller::SetPageWidth(float width)
-{
-    m_pageWidth = width;
-    PlacePages();
-}
-
 void MenuScroller::SetPageMargin(float margin)
 {
     m_pageMargin = margin;

@@ -18,8 +18,6 @@ public:
     static constexpr float InSight = 0.9f;
 
     float GetPageWidth() const { return m_pageWidth; }
-    void SetPageWidth(float width);
-    float GetPageMargin() const { return m_pageMargin; }
     void SetPageMargin(float margin);
     int PageCount() const { return static_cast<int>(m_views.size()); }
     int GetCurrentPage() const { return m_currentPage; }

@@ -6,7 +6,7 @@
 #include "ui/navigation/ViewController.h"
 #include "ui/texts/LanguagePicker.h"
 #include "ui/texts/LanguageSelection.h"
-#include "ui/texts/LanguageSelectionTable.h"
+#include "ui/toolbox/LanguageSelectionTable.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "ui/display/DisplayUtils.h"
 #include "ui/display/TWUtils.h"
 #include "ui/layout/FixedLayout.h"
-#include "ui/layout/LayoutGrid.h"
+#include "ui/toolbox/LayoutGrid.h"
 
 namespace {
 

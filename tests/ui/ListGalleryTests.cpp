@@ -11,9 +11,9 @@
 #include "platform/touch/Touch.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/layout/ScrollLayout.h"
-#include "ui/scrolling/PagingScrollView.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageProvider.h"
+#include "ui/toolbox/PagingScrollView.h"
 
 #include <gtest/gtest.h>
 

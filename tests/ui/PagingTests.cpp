@@ -4,11 +4,11 @@
 #include "platform/touch/InputCamera.h"
 #include "platform/touch/Touch.h"
 #include "tests/support/AuthoredFiles.h"
-#include "ui/scrolling/PageDots.h"
-#include "ui/scrolling/PagingScrollView.h"
-#include "ui/scrolling/ScrollViewScaler.h"
-#include "ui/scrolling/ScrollViewSnapper.h"
-#include "ui/scrolling/ScrollableArea.h"
+#include "ui/toolbox/PageDots.h"
+#include "ui/toolbox/PagingScrollView.h"
+#include "ui/toolbox/ScrollViewScaler.h"
+#include "ui/toolbox/ScrollViewSnapper.h"
+#include "ui/toolbox/ScrollableArea.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "platform/log/Log.h"
 #include "platform/objects/World.h"
 #include "tests/support/AuthoredFiles.h"
-#include "ui/pools/AutoPool.h"
 #include "ui/pools/PoolManager.h"
 #include "ui/pools/SystemLoader.h"
+#include "ui/toolbox/AutoPool.h"
 
 namespace {
 

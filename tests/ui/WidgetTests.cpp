@@ -12,11 +12,11 @@
 #include "tests/support/AuthoredFiles.h"
 #include "ui/shades/CloseOverlay.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/toolbox/DonutQuad.h"
+#include "ui/toolbox/HooverNode.h"
 #include "ui/widgets/AnimateDetailAlpha.h"
 #include "ui/widgets/ButtonStateDisplay.h"
-#include "ui/widgets/DonutQuad.h"
 #include "ui/widgets/DraggableObject.h"
-#include "ui/widgets/HooverNode.h"
 #include "ui/widgets/LocalLerpToPosition.h"
 #include "ui/widgets/NotificationBadge.h"
 

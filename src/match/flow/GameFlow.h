@@ -101,7 +101,7 @@ public:
     // Ends the match, whatever is still going on, and shows the result. Counts once.
     void GameOver();
 
-    // ---- what scripts decide in a booster's place; each is taken once ----
+    // ---- what scripts decide in a booster's place: a word for the next one, and a seed, which nothing reads ----
 
     void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
     // -1 when there is none.

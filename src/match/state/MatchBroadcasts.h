@@ -74,7 +74,7 @@ public:
     int64_t m_sentFromId = 0;
 };
 
-// What a player does with a booster card before it is played. Nobody sends these yet.
+// What a player does with a booster card before it is played. Nobody sends these.
 class BoosterBroadcast : public IProtoObject {
 public:
     void FromBytes(std::span<const uint8_t> bytes) override;

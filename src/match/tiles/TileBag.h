@@ -27,7 +27,7 @@ public:
     std::shared_ptr<Tile> GetTileWithIdFromBag(int32_t id) const;
     // What the player will draw: the tiles are the player's, but stay in the bag.
     std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
-    // Takes the room's bag when it differs from this one. An empty one says nothing: some states come without a bag.
+    // Takes the room's bag when it differs from this one.
     void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
     // One of each letter, in the order of the alphabet, without id.
     std::vector<std::shared_ptr<Tile>> GetAllTilesForCurrentLanguage() const;

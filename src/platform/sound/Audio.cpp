@@ -120,8 +120,6 @@ void Post(std::string_view event, const SceneObject* emitter)
     audio.output->Play(event, NextVersion(sound), sound.loops, SideOf(emitter));
 }
 
-bool IsMuted() { return s_audio->muted; }
-
 const std::deque<PostedEvent>& Posted() { return s_audio->posted; }
 int CountPosted(std::string_view event)
 {

@@ -17,8 +17,6 @@ namespace Audio {
 // `emitter` is the object that the sound comes from, to be heard a little to its side.
 void Post(std::string_view event, const SceneObject* emitter = nullptr);
 
-bool IsMuted();
-
 // What was posted in this world, oldest first, muted or not; the last thousand. For tests.
 struct PostedEvent {
     std::string name;

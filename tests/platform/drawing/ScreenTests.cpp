@@ -92,7 +92,7 @@ TEST(Screen, DrawsAMatch)
     track.SetSprite("clock_track");
     track.SetDimensions({702, 28});
     SlicedSprite& fill = Add<SlicedSprite>(scene, "fill", {-345, 352, 39});
-    fill.SetSprite("clock_fill_go");
+    fill.SetSprite("bar_fill_gain");
     fill.SetDimensions({462, 16});
     fill.SetAnchor(Anchor::MiddleLeft);
     AddSprite(scene, "flame", {115, 361, 38}, 1.15f);

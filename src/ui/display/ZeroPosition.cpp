@@ -1,7 +1,0 @@
-#include "ui/display/ZeroPosition.h"
-
-#include "platform/objects/Transform.h"
-
-REGISTER_COMPONENT(ZeroPosition)
-
-void ZeroPosition::OnDisable() { GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z}); }

@@ -1,3 +1,0 @@
-#include "ui/fitting/screen/CameraScale.h"
-
-REGISTER_COMPONENT(CameraScale)

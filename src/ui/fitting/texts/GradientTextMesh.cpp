@@ -1,3 +1,0 @@
-#include "ui/fitting/texts/GradientTextMesh.h"
-
-REGISTER_COMPONENT(GradientTextMesh)

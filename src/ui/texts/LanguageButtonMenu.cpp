@@ -1,3 +1,0 @@
-#include "ui/texts/LanguageButtonMenu.h"
-
-REGISTER_COMPONENT(LanguageButtonMenu)

@@ -1,0 +1,65 @@
+#include "ui/toolbox/AnimatedActivator.h"
+
+#include "platform/log/Debug.h"
+#include "platform/motion/Animator.h"
+#include "platform/objects/SceneObject.h"
+
+REGISTER_COMPONENT(AnimatedActivator)
+
+void AnimatedActivator::OnEnable()
+{
+    if (!m_animator) m_animator = GetComponent<Animator>();
+    CustomActivator::OnEnable();
+}
+
+void AnimatedActivator::Show(std::optional<float> delay, ActivatorCallback callback)
+{
+    if (!GetObject().IsActive()) return;
+    Begin(true, delay.value_or(m_defaultDelay));
+    m_animID = "Show";
+    StartSequence(Play(std::move(callback)));
+}
+
+void AnimatedActivator::Hide(ActivatorCallback callback)
+{
+    if (!GetObject().IsActive()) return;
+    Begin(false, 0);
+    m_animID = "Show";
+    StartSequence(Play(std::move(callback)));
+}
+
+Sequence AnimatedActivator::Play(ActivatorCallback callback)
+{
+    if (m_delay > 0) co_await Seconds(m_delay);
+    PostSound();
+    StartSequence(Watch(std::move(callback)));
+    m_active = m_boolValue;
+    SwitchColliders();
+    m_animator->SetBool(m_animID, m_boolValue);
+}
+
+Sequence AnimatedActivator::Watch(ActivatorCallback callback)
+{
+    while (m_animator->GetTag() != (m_boolValue ? "Showing" : "Hidden"))
+        co_await NextFrame();
+    if (m_boolValue) {
+        EndShow(callback);
+    } else {
+        Debug::Log("DEATVIVAYE false");
+        EndHide(callback);
+    }
+}
+
+void AnimatedActivator::SetTrigger(std::string_view id, float delay)
+{
+    m_animID = id;
+    m_delay = delay;
+    m_trigger.Stop();
+    m_trigger = StartSequence(SetTriggerWithDelay());
+}
+
+Sequence AnimatedActivator::SetTriggerWithDelay()
+{
+    if (m_delay > 0) co_await Seconds(m_delay);
+    m_animator->SetTrigger(m_animID);
+}

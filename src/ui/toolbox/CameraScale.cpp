@@ -1,0 +1,3 @@
+#include "ui/toolbox/CameraScale.h"
+
+REGISTER_COMPONENT(CameraScale)

@@ -1,0 +1,3 @@
+#include "ui/toolbox/GradientTextMesh.h"
+
+REGISTER_COMPONENT(GradientTextMesh)

@@ -1,0 +1,17 @@
+#include "ui/toolbox/IphoneXAnchorPaddig.h"
+
+#include "platform/device/Device.h"
+#include "platform/drawing/CameraAnchor.h"
+
+REGISTER_COMPONENT(IphoneXAnchorPaddig)
+
+bool IphoneXAnchorPaddig::IsNotchedDevice()
+{
+    const std::string model = Device::Current().GetModel();
+    return model == "iPhone10,3 " || model == "iPhone10,6";
+}
+
+void IphoneXAnchorPaddig::OnWake()
+{
+    if (m_anchor && IsNotchedDevice()) m_anchor->SetOffset({0, m_anchor->GetOffset().y - 72});
+}

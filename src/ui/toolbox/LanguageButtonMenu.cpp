@@ -1,0 +1,3 @@
+#include "ui/toolbox/LanguageButtonMenu.h"
+
+REGISTER_COMPONENT(LanguageButtonMenu)

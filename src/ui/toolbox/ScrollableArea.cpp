@@ -1,0 +1,63 @@
+#include "ui/toolbox/ScrollableArea.h"
+
+#include "platform/objects/SceneObject.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+
+#include <algorithm>
+
+REGISTER_COMPONENT(ScrollableArea)
+
+void ScrollableArea::SetValue(float value)
+{
+    m_value = std::clamp(value, 0.0f, 1.0f);
+    Transform& container = m_contentContainer->GetTransform();
+    Vector3 place = container.GetLocalPosition();
+    (m_scrollAxis == ScrollAxis::X ? place.x : place.y) = Direction() * m_value * HiddenLength();
+    container.SetLocalPosition(place);
+}
+
+float ScrollableArea::GetValueFor(const Transform& item) const
+{
+    if (HiddenLength() <= 0) return 0;
+    return std::clamp(-Direction() * AlongAxis(item.GetLocalPosition()) / HiddenLength(), 0.0f, 1.0f);
+}
+
+void ScrollableArea::OnEnable()
+{
+    m_backgroundItem->OnDown.Add(this, &ScrollableArea::FingerDown);
+    m_backgroundItem->OnRelease.Add(this, &ScrollableArea::FingerUp);
+}
+
+void ScrollableArea::OnDisable()
+{
+    m_backgroundItem->OnDown.Remove(this, &ScrollableArea::FingerDown);
+    m_backgroundItem->OnRelease.Remove(this, &ScrollableArea::FingerUp);
+    FingerUp();
+}
+
+void ScrollableArea::FingerDown()
+{
+    if (HiddenLength() <= 0) return;
+    m_touchStart = FingerPosition();
+    m_valueAtStart = m_value;
+    m_isHeld = true;
+    Touch::OnInputUpdate().Add(this, &ScrollableArea::FollowFinger);
+}
+
+void ScrollableArea::FollowFinger()
+{
+    SetValue(m_valueAtStart + Direction() * (FingerPosition() - m_touchStart) / HiddenLength());
+}
+
+void ScrollableArea::FingerUp()
+{
+    if (!m_isHeld) return;
+    m_isHeld = false;
+    Touch::OnInputUpdate().Remove(this, &ScrollableArea::FollowFinger);
+}
+
+float ScrollableArea::FingerPosition() const
+{
+    return AlongAxis(GetTransform().InverseTransformPoint(m_backgroundItem->GetTouchPoint()));
+}
