@@ -77,9 +77,11 @@ TEST(Assets, EachIsUsed)
         EXPECT_TRUE(IsUsed(hasEvent ? other[1].str() : file.stem().string(), names)) << "nothing plays " << file;
     }
 
-    for (const auto& file : FilesBelow("assets/texts/en"))
-        for (const auto& [key, text] : nlohmann::json::parse(ReadFile(file)).items()) {
+    for (const auto& file : FilesBelow("assets/texts/en")) {
+        const auto texts = nlohmann::json::parse(ReadFile(file));
+        for (const auto& [key, text] : texts.items()) {
             const std::string hint = key.starts_with("ui.") ? key.substr(3) : key; // as lists of hints name them
             EXPECT_TRUE(IsUsed(key, names) || names.contains(hint)) << "nobody says " << key;
         }
+    }
 }
