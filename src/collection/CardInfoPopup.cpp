@@ -142,6 +142,7 @@ void CardInfoPopup::SetUpDuplicateContent()
 // A grey one leans out from behind the card.
 void CardInfoPopup::ShowDuplicate()
 {
+    if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
     if (!m_duplicateIndicator->IsActiveSelf()) return;
     if (!m_duplicatedCard) {
         m_duplicatedCard = SceneObject::Instantiate(*m_cardTemplate, &GetObject()).GetComponent<BoosterMenuCard>();

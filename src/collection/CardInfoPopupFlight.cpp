@@ -16,7 +16,6 @@ void CardInfoPopup::OnWillShow()
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->SetEnabled(false);
     const auto item = BoosterHelper::GetBoosterItemFromInventory(*m_booster);
     m_duplicates = item ? static_cast<int>(item->count) - 1 : 0;
-    if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
     AnalyticsManager::TrackViewedBooster(*m_booster);
 }
 

@@ -5,6 +5,7 @@
 #include "tests/support/AuthoredFiles.h"
 #include "ui/activators/AnimationActivator.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
 
 using SceneObjectExtensions::CustomActivate;
 using SceneObjectExtensions::IsActivated;
@@ -66,6 +67,43 @@ TEST_F(ActivatorTest, WithoutAnEnabledOneItIsDoneAtOnce)
     CustomActivate(object, true, 2, Note("shown"));
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
+}
+
+TEST_F(ActivatorTest, AViewStandsAtRestBeforeItTellsThatItComes)
+{
+    SceneObject& object = AuthoredFiles::Make("plain");
+    ViewController& view = object.AddComponent<ViewController>();
+    float place = 0;
+    view.OnWillShow.Add(&view, [&] { place = object.GetTransform().GetLocalPosition().y; });
+    for (int time = 1; time <= 3; ++time) {
+        view.Push(true);
+        EXPECT_EQ(place, 20) << time;
+        EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the clip's first frame";
+        world.Run(1.1);
+        view.Pop(true);
+        world.Run(0.6);
+        EXPECT_FALSE(object.IsActive());
+    }
+}
+
+TEST_F(ActivatorTest, WhatChangesWhileItsParentIsOffHasChangedWhenItIsBack)
+{
+    SceneObject& parent = SceneObject::Create("parent");
+    SceneObject& object = AuthoredFiles::Make("plain");
+    object.SetParent(&parent);
+    CustomActivate(object, false);
+    world.Run(0.6);
+    const auto activateUnseen = [&](bool active) {
+        parent.SetActive(false);
+        CustomActivate(object, active, {}, Note("never"));
+        parent.SetActive(true);
+        world.Step();
+        return object.IsActive();
+    };
+    EXPECT_TRUE(activateUnseen(true));
+    EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 20);
+    EXPECT_FALSE(activateUnseen(false));
+    EXPECT_EQ(calls, "");
 }
 
 TEST_F(ActivatorTest, ShowsAndHidesWithClips)

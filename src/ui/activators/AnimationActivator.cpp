@@ -20,7 +20,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
 {
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return Rest(); // it comes with its parent
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
@@ -33,10 +33,17 @@ void AnimationActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (m_animation->IsPlaying(m_animClipHide) || !GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would come back with its parent
+    if (m_animation->IsPlaying(m_animClipHide)) return;
     Begin(false, 0);
     m_currentAnimationClip = m_animClipHide;
     StartSequence(Play(std::move(callback)));
+}
+
+void AnimationActivator::Rest()
+{
+    FindAnimation();
+    if (m_animClipShow) m_animation->Sample(m_animClipShow, m_animClipShow->length);
 }
 
 Sequence AnimationActivator::Play(ActivatorCallback callback)

@@ -3,6 +3,8 @@
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
 
+#include <algorithm>
+
 REGISTER_COMPONENT(AnimationListActivator)
 
 namespace {
@@ -14,7 +16,7 @@ const std::shared_ptr<const Clip> NoClip;
 void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     if (m_animClipShow.empty()) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return Rest(); // it comes with its parent
     Begin(true, delay.value_or(GetMissingDelay()));
     StartSequence(Play(std::move(callback)));
 }
@@ -25,9 +27,16 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (m_animation.front()->IsPlaying(m_animClipHide.front()) || !GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would come back with its parent
+    if (m_animation.front()->IsPlaying(m_animClipHide.front())) return;
     Begin(false, 0);
     StartSequence(Play(std::move(callback)));
+}
+
+void AnimationListActivator::Rest()
+{
+    for (size_t i = 0; i < std::min(m_animation.size(), m_animClipShow.size()); ++i)
+        if (m_animation[i] && m_animClipShow[i]) m_animation[i]->Sample(m_animClipShow[i], m_animClipShow[i]->length);
 }
 
 const std::shared_ptr<const Clip>& AnimationListActivator::Current(size_t index) const

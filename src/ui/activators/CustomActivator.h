@@ -19,6 +19,8 @@ public:
     // while the object is inactive.
     virtual void Show(std::optional<float> delay, ActivatorCallback callback) = 0;
     virtual void Hide(ActivatorCallback callback) = 0;
+    // At once in the pose in which a show ends. A hide leaves its object as it vanished: small, or out of its place.
+    virtual void Rest() {}
     // From the start of a show's animation to the start of a hide's.
     virtual bool IsActive() const { return m_active; }
 

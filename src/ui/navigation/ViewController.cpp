@@ -17,6 +17,7 @@ void ViewController::Push(bool animated)
 {
     m_delayedHide.Stop(); // or it would switch off the view that is shown again
     Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
+    if (auto* activator = GetComponent<CustomActivator>()) activator->Rest(); // whoever hears of it may read places
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
