@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/objects/Event.h"
-#include "platform/tasks/Dispatcher.h"
+#include "platform/tasks/ExpectAnswer.h"
 #include "platform/tasks/TaskPool.h"
 
 #include <cstdint>
@@ -53,19 +53,22 @@ public:
     Future& Process(std::function<T()> work)
     {
         Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
-        TaskPool::Current().Run(
-            [self = this->shared_from_this(), work = std::move(work), mainThread = Dispatcher::Current()] {
-                std::optional<T> value;
-                std::string error;
-                try {
-                    value = work();
-                } catch (const std::exception& exception) {
-                    error = exception.what();
-                }
-                mainThread->InvokeAsync([self, value = std::move(value), error = std::move(error)]() mutable {
-                    self->Finish(std::move(value), std::move(error));
-                });
-            });
+        struct Outcome {
+            std::optional<T> value;
+            std::string error;
+        };
+        const auto finish = ExpectAnswer<Outcome>([self = this->shared_from_this()](Outcome outcome) {
+            self->Finish(std::move(outcome.value), std::move(outcome.error));
+        });
+        TaskPool::Current().Run([work = std::move(work), finish] {
+            Outcome outcome;
+            try {
+                outcome.value = work();
+            } catch (const std::exception& exception) {
+                outcome.error = exception.what();
+            }
+            finish(std::move(outcome));
+        });
         return *this;
     }
     void Assign(T value)

@@ -6,6 +6,8 @@
 #include "social/accounts/SelectUsernamePopup.h"
 #include "social/accounts/UploadProfileImage.h"
 #include "tests/support/MenuOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+#include "ui/widgets/ButtonStateDisplay.h"
 
 namespace {
 
@@ -22,6 +24,14 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     MenuOfTest menu;
     SelectUsernamePopup::Instance()->ShowSelectUserName();
     menu.world.Run(0.7);
+    Screen::Save("choose_name_empty");
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    menu.world.Run(0.2);
+    Screen::Save("choose_name_de");
+    LanguageSelection::SetAppLanguage(Language::en);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    EXPECT_FALSE(MenuOfTest::Find("username_popup/confirm").GetComponent<ButtonStateDisplay>()->IsInteractable());
     menu.Type("username_popup/name", "An n_a #é");
     EXPECT_EQ(MenuOfTest::Find("username_popup/name").GetComponent<TextInputTW>()->GetText(), "Anna");
     Screen::Save("choose_name");
@@ -47,6 +57,12 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     RecordingDevice::Current().picture.file = "/nowhere";
     menu.Tap("profile_view/portrait/camera", 1);
     EXPECT_EQ(menu.View(), "alert");
+    Touch::PressBack();
+    menu.world.Run(1);
+    RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Failed, .missingProgram = "zenity"};
+    menu.Tap("profile_view/portrait/camera", 1);
+    EXPECT_EQ(menu.View(), "alert");
+    Screen::Save("no_picture_dialog");
     EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
 }
 

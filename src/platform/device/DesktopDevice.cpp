@@ -6,7 +6,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
-#include "platform/tasks/Dispatcher.h"
+#include "platform/tasks/ExpectAnswer.h"
 #include "platform/text/Address.h"
 #include "platform/text/Guid.h"
 
@@ -29,8 +29,11 @@ extern char** environ;
 
 namespace {
 
+constexpr const char* PictureDialog = "zenity";
+constexpr int NotStarted = -1;
+
 struct Ended {
-    int status = -1; // of the program; -1 if it couldn't be started
+    int status = NotStarted; // of the program
     std::string output;
 };
 
@@ -62,12 +65,10 @@ Ended Run(std::vector<std::string> arguments)
 }
 
 // A thread of its own, since the player may take their time.
-void RunInBackground(std::vector<std::string> arguments, std::function<void(const Ended&)> whenEnded)
+void RunInBackground(std::vector<std::string> arguments, std::function<void(Ended)> whenEnded)
 {
-    std::thread([arguments = std::move(arguments), whenEnded = std::move(whenEnded),
-                 mainThread = Dispatcher::Current()] {
-        Ended ended = Run(arguments);
-        mainThread->InvokeAsync([whenEnded, ended = std::move(ended)] { whenEnded(ended); });
+    std::thread([arguments = std::move(arguments), tell = ExpectAnswer<Ended>(std::move(whenEnded))] {
+        tell(Run(arguments));
     }).detach();
 }
 
@@ -90,7 +91,9 @@ PickedPicture ReadPicked(const Ended& ended)
     if (ended.status == Cancelled) return {};
     const std::string file = ended.output.substr(0, ended.output.find('\n'));
     if (ended.status != 0 || file.empty())
-        return {.outcome = PickedPicture::Outcome::Failed, .error = "this desktop has no dialog to pick a file"};
+        return {.outcome = PickedPicture::Outcome::Failed,
+                .error = "this desktop has no dialog to pick a file",
+                .missingProgram = ended.status == NotStarted ? PictureDialog : ""};
     std::ifstream stream(file, std::ios::binary);
     std::ostringstream content;
     content << stream.rdbuf();
@@ -163,7 +166,7 @@ void DesktopDevice::Share(std::string_view title, std::string_view text, std::fu
 
 void DesktopDevice::PickPicture(std::function<void(const PickedPicture&)> whenPicked)
 {
-    RunInBackground({"zenity", "--file-selection", "--file-filter=*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG"},
+    RunInBackground({PictureDialog, "--file-selection", "--file-filter=*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG"},
                     [whenPicked = std::move(whenPicked)](const Ended& ended) { whenPicked(ReadPicked(ended)); });
 }
 

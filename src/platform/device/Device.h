@@ -23,6 +23,7 @@ struct PickedPicture {
     // mirrored.
     int orientation = 0;
     std::string error;
+    std::string missingProgram = {}; // which the player could install
 };
 
 // What the game asks of the device that it runs on. A world has a `RecordingDevice`, which touches nothing, until the

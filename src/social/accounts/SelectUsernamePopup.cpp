@@ -7,6 +7,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/input/TextInputTW.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/widgets/ButtonStateDisplay.h"
 
 REGISTER_COMPONENT(SelectUsernamePopup)
 
@@ -17,6 +18,7 @@ void SelectUsernamePopup::OnStart()
     m_uiItem->OnClick.Add(this, &SelectUsernamePopup::UserNameSelected);
     m_inputField->OnTextChange.Add(this, &SelectUsernamePopup::OnTextChange);
     m_inputField->OnTextFinishedEditing.Add(this, &SelectUsernamePopup::OnTextChange);
+    OnTextChange(*m_inputField);
     m_viewController->OnShown.Add(this, [this] { m_inputField->SetFocus(); });
 }
 
@@ -40,6 +42,7 @@ std::string SelectUsernamePopup::Allowed(std::string_view text)
 void SelectUsernamePopup::OnTextChange(TextInputTW& input)
 {
     if (std::string allowed = Allowed(input.GetText()); allowed != input.GetText()) input.SetText(allowed);
+    m_uiItem->GetComponent<ButtonStateDisplay>()->SetInteractable(UsernameAllowed(input.GetText()));
 }
 
 bool SelectUsernamePopup::UsernameAllowed(std::string_view text) const

@@ -7,7 +7,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/objects/WorldValue.h"
-#include "platform/tasks/Dispatcher.h"
+#include "platform/tasks/ExpectAnswer.h"
 #include "platform/tasks/TaskPool.h"
 #include "platform/touch/ClickableItem.h"
 #include "profile/ProfileImage.h"
@@ -95,22 +95,25 @@ void UploadProfileImage::OnPicked(const PickedPicture& picked)
     Debug::Log(picked.outcome == PickedPicture::Outcome::Cancelled ? "User cancelled picking image"
                                                                    : "Problem selecting image: " + picked.error);
     SetBusy(false);
+    if (!picked.missingProgram.empty())
+        Alert::Instance()->ShowSimpleError(Text("alert.no_picture_dialog.title"),
+                                           Text("alert.no_picture_dialog.description", picked.missingProgram), true);
 }
 
 // Large photos take a while to read.
 void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int orientation)
 {
     Debug::Log("Selected image: " + imagePath);
-    const auto show = WhileAlive(this, [this](const std::shared_ptr<Texture>& picture) {
-        if (picture)
-            TextureLoaded(*picture);
-        else
-            TextureLoadFailed("Image could not be found");
-    });
-    TaskPool::Current().Run([imagePath, orientation, show, mainThread = Dispatcher::Current()] {
+    const auto show =
+        ExpectAnswer<std::shared_ptr<Texture>>(WhileAlive(this, [this](const std::shared_ptr<Texture>& picture) {
+            if (picture)
+                TextureLoaded(*picture);
+            else
+                TextureLoadFailed("Image could not be found");
+        }));
+    TaskPool::Current().Run([imagePath, orientation, show] {
         const auto photo = Texture::Read(imagePath);
-        mainThread->InvokeAsync(
-            [show, picture = photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr] { show(picture); });
+        show(photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr);
     });
 }
 
@@ -167,8 +170,10 @@ void UploadProfileImage::OnUploaded()
 
 void UploadProfileImage::TextureLoadFailed(std::string_view error)
 {
+    Debug::LogWarning("The profile picture wasn't changed: " + std::string(error));
     SetBusy(false);
-    Alert::Instance()->ShowSimpleError(Text("ui.alert.error_loading_texture"), error, true);
+    Alert::Instance()->ShowSimpleError(Text("ui.alert.error_loading_texture"), Text("alert.server_error_description"),
+                                       true);
 }
 
 void UploadProfileImage::SetBusy(bool busy)

@@ -1,5 +1,6 @@
 #include "platform/objects/World.h"
 #include "platform/tasks/Dispatcher.h"
+#include "platform/tasks/ExpectAnswer.h"
 #include "platform/tasks/TaskPool.h"
 
 #include <gtest/gtest.h>
@@ -57,4 +58,29 @@ TEST(TaskPool, AWorldHearsOfFinishedTasksBeforeItsTimeMoves)
     ask();
     world.Step();
     EXPECT_EQ(rounds, 3);
+}
+
+TEST(ExpectAnswer, KeepsTheCallbackOnTheMainThread)
+{
+    struct Witness {
+        explicit Witness(bool& hasLeft) : hasLeft(hasLeft) {}
+        Witness(const Witness& other) : hasLeft(other.hasLeft), home(other.home) { Look(); }
+        ~Witness() { Look(); }
+        void Look() const { hasLeft |= std::this_thread::get_id() != home; }
+        bool& hasLeft;
+        std::thread::id home = std::this_thread::get_id();
+    };
+    bool hasLeft = false;
+    int answer = 0;
+    {
+        World world;
+        const auto work = [&](std::function<void(int)> callback) {
+            TaskPool::Current().Run([tell = ExpectAnswer<int>(std::move(callback))] { tell(7); });
+        };
+        work([&answer, witness = Witness(hasLeft)](int told) { answer += told; });
+        world.Step();
+        work([&answer, witness = Witness(hasLeft)](int told) { answer += told; });
+    }
+    EXPECT_EQ(answer, 7) << "nobody hears of what comes after the world's end";
+    EXPECT_FALSE(hasLeft);
 }
