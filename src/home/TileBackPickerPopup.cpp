@@ -44,15 +44,23 @@ void TileBackPickerPopup::OnWillShow()
     m_tileMenuOriginalScale = tile.GetLocalScale();
     m_isHeld = true;
 
-    const Vector3 target = m_tileHighlightPosition->GetPosition();
-    tile.SetPosition({Vector2(tile.GetPosition()), target.z});
+    m_place = m_tileHighlightPosition->GetPosition();
+    tile.SetPosition({Vector2(tile.GetPosition()), m_place.z});
     TWUtils::ChangeObjectsToMainPopupLayer(*m_selectedTileBack);
-    MoveTo(tile, target, 1, Ease::InOutCubic);
+    m_arrival = MoveTo(tile, m_place, 1, Ease::InOutCubic);
     ScaleTo(tile, Closer, 1, Ease::InOutCubic);
     TweenSequence(tile)
         .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
         .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 1.6f}));
     SetUpCells();
+}
+
+// The home page, which the tile still belongs to, moves when the window gets another shape.
+void TileBackPickerPopup::OnLateUpdate()
+{
+    if (m_isHeld && !m_arrival.IsRunning() &&
+        NavigationManager::Instance()->HasViewControllerInStack(*m_viewController))
+        m_selectedTileBack->GetTransform().SetPosition(m_place);
 }
 
 void TileBackPickerPopup::SetUpCells()
@@ -71,7 +79,7 @@ void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
     if (!NavigationManager::Instance()->IsActiveView(m_viewController.Get())) return; // it flies home
     Transform& tile = m_selectedTileBack->GetTransform();
     KillTweens(tile);
-    tile.SetPosition(m_tileHighlightPosition->GetPosition());
+    tile.SetPosition(m_place);
     UserMethods::PlayerState().TileBackId = cell.GetTileBackData()->id;
     UserMethods::UpdatePlayerState();
     ScaleTo(tile, 0, 0.2f, Ease::InOutCubic).OnComplete(this, [this, &tile] {

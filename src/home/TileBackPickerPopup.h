@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/motion/Tween.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
@@ -16,6 +17,7 @@ class ViewController;
 class TileBackPickerPopup : public Component {
 protected:
     void OnStart() override;
+    void OnLateUpdate() override;
 
 private:
     void OnWillShow();
@@ -35,7 +37,9 @@ private:
     Vector3 m_tileMenuOriginalPosition{0, 0, 0};
     Quaternion m_tileMenuOriginalRotation{1, 0, 0, 0};
     Vector3 m_tileMenuOriginalScale{1, 1, 1};
-    bool m_isHeld = false; // the tile
+    bool m_isHeld = false;    // the tile
+    Vector3 m_place{0, 0, 0}; // where it is shown, in the world
+    Tween m_arrival;
     PUBLISH(TileBackPickerPopup, Component, m_viewController, m_selectedTileBack, m_allTiles, m_tileHighlightPosition,
             m_fixedLayout)
 };

@@ -21,3 +21,14 @@ Countdown Countdown::Of(int64_t left)
     if (seconds >= 60) return tell("ui.countdown.minutes.format", minutes, 0, 10);
     return tell("ui.countdown.seconds.format", seconds, 0, 1);
 }
+
+std::string UnlimitedEnergyTime(int64_t milliseconds)
+{
+    using namespace Times;
+
+    const std::string minutes = std::to_string(milliseconds / MillisecondsPerMinute % 60);
+    if (milliseconds >= MillisecondsPerHour)
+        return Text("ui.unlimited_energy.hours.format", std::to_string(milliseconds / MillisecondsPerHour), minutes);
+    return Text("ui.unlimited_energy.minutes.format", minutes,
+                std::to_string(milliseconds / MillisecondsPerSecond % 60));
+}

@@ -11,3 +11,6 @@ struct Countdown {
 
     static Countdown Of(int64_t milliseconds);
 };
+
+// What is left of unlimited energy, to the second in its last hour.
+std::string UnlimitedEnergyTime(int64_t milliseconds);

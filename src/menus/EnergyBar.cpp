@@ -130,16 +130,11 @@ void EnergyBar::OnUpdate()
 
 void EnergyBar::UpdateUnlimited()
 {
-    using namespace Times;
-
     m_updateTimer = 1;
     const int64_t left = UserMethods::PlayerState().UnlimitedEnergyEnds();
     if (left <= 0) return Setup();
-    const int64_t hours = left / MillisecondsPerHour, minutes = left / MillisecondsPerMinute % 60;
-    const int64_t seconds = left / MillisecondsPerSecond % 60;
-    const std::string time = hours >= 1 ? std::to_string(hours) + "h " + std::to_string(minutes) + "min"
-                                        : std::to_string(minutes) + "min " + std::to_string(seconds) + "sec";
-    m_tooltip->SetContentText("tooltip.energy_text", Text("ui.shop_unlimited_energy_tooltip.text", time));
+    m_tooltip->SetContentText("tooltip.energy_text",
+                              Text("ui.shop_unlimited_energy_tooltip.text", UnlimitedEnergyTime(left)));
 }
 
 void EnergyBar::UpdateRefill()
@@ -198,9 +193,10 @@ Sequence EnergyBar::AnimateTimeRefillGlow()
     }
 }
 
-// The shader measures from the left end, wherever the bar is.
 void EnergyBar::OnLateUpdate()
 {
+    if (m_popupPlace && !m_toPopup.IsRunning()) m_moveTransform->SetPosition(*m_popupPlace);
+    // The shader measures from the left end, wherever the bar is.
     const Transform& bar = m_energySlicedBar->GetTransform();
     m_energySlicedBar->GetMaterial().SetVector("_Place", Vector2(bar.GetPosition().x, bar.GetScale().x));
 }
@@ -224,11 +220,16 @@ void EnergyBar::FadeToPopup()
 void EnergyBar::FadeToPopup(Vector3 position)
 {
     TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
-    MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
+    m_popupPlace = position;
+    m_toPopup = MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
     ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
 }
 
-void EnergyBar::FadeToDefault() { StartSequence(DelayedFadeToDefault()); }
+void EnergyBar::FadeToDefault()
+{
+    m_popupPlace.reset();
+    StartSequence(DelayedFadeToDefault());
+}
 
 Sequence EnergyBar::DelayedFadeToDefault()
 {

@@ -4,6 +4,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
+#include <optional>
 #include <string>
 
 class AnimationActivator;
@@ -33,7 +34,7 @@ public:
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
 
-    // Larger, above a popup, and back.
+    // Larger, above a popup, and back. It stays at that place when the window changes and the top bar moves.
     void FadeToPopup();
     void FadeToPopup(Vector3 position);
     void FadeToDefault();
@@ -85,6 +86,8 @@ private:
 
     Tween m_barTweener;
     Tween m_barTweener2;
+    Tween m_toPopup;
+    std::optional<Vector3> m_popupPlace; // while it is there, or on its way
     float m_animatedFill = 0;
     float m_percentFilled = 0;
     float m_prevAnimatedFill = -1;

@@ -53,9 +53,9 @@ Sequence ShopCollectionCell::Tick()
 
     while (true) {
         const int64_t left = DailyCards::TimeLeft();
-        const int64_t hours = left / MillisecondsPerHour % 24, minutes = left / MillisecondsPerMinute % 60 + 1;
-        const std::string time = hours < 1 ? FillText("{0}min", {std::to_string(minutes)})
-                                           : FillText("{0}h {1}min", {std::to_string(hours), std::to_string(minutes)});
+        const int64_t whole = left / MillisecondsPerMinute + 1;
+        const std::string hours = std::to_string(whole / 60), minutes = std::to_string(whole % 60);
+        const std::string time = whole < 60 ? FillText("{0}min", {minutes}) : FillText("{0}h {1}min", {hours, minutes});
         m_dailyCardCountdown->SetText(Text("ui.shop.daily_cards.new_cards_in", time));
         const int64_t pause = std::clamp(left + 1, MillisecondsPerSecond, MillisecondsPerMinute);
         co_await Seconds(static_cast<double>(pause) / MillisecondsPerSecond);

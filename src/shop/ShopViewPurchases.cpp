@@ -1,7 +1,7 @@
 #include "collection/BoosterCardReveal.h"
 #include "collection/packs/BoosterPackOpen.h"
-#include "connector/Times.h"
 #include "menus/BoosterMenuCard.h"
+#include "menus/Countdown.h"
 #include "menus/MenuScroller.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
@@ -85,14 +85,8 @@ void ShopView::OpenEnergy(const StoreCell& cell)
 
 void ShopView::ShowHasUnlimitedEnergyPopup() const
 {
-    using namespace Times;
-
-    const int64_t left = std::max<int64_t>(0, UserMethods::PlayerState().UnlimitedEnergyEnds());
-    const std::string hours = std::to_string(left / MillisecondsPerHour);
-    const std::string minutes = std::to_string(left / MillisecondsPerMinute % 60);
-    const std::string seconds = std::to_string(left / MillisecondsPerSecond % 60);
-    const std::string time = left < MillisecondsPerHour ? FillText("{0}min {1}sec", {minutes, seconds})
-                                                        : FillText("{0}h {1}min", {hours, minutes});
+    const std::string time =
+        UnlimitedEnergyTime(std::max<int64_t>(0, UserMethods::PlayerState().UnlimitedEnergyEnds()));
     Alert::Instance()->ShowSimpleError(Text("ui.shop_unlimited_energy_active.title"),
                                        Text("ui.shop_unlimited_energy_active.text", time), true);
 }

@@ -1,4 +1,5 @@
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Scenes.h"
@@ -56,7 +57,7 @@ TEST_F(ToolTipTest, StandsByItsTarget)
     EXPECT_EQ(object.Find("texts/content")->GetComponent<TextMesh>()->GetText(), "Ready in 5 min.");
 }
 
-TEST_F(ToolTipTest, AnyTouchClosesIt)
+TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip");
     ToolTip& tip = *ToolTip::Instance();
@@ -84,6 +85,10 @@ TEST_F(ToolTipTest, AnyTouchClosesIt)
     Touch::Tap(300, 300);
     world.Run(0.5);
     EXPECT_FALSE(object.IsActive());
+
+    show("gems");
+    Screen::SetSize({1920, 1080});
+    EXPECT_FALSE(object.IsActive()) << "what it points at is elsewhere";
 }
 
 TEST_F(ToolTipTest, OnlyTheBubbleGivesWayInPerspective)

@@ -11,6 +11,7 @@ namespace {
 
 struct State {
     Vector2 size = Screen::DesignSize;
+    Event<> onResizing;
     Event<> onResized;
     std::shared_ptr<Gpu> gpu;
 };
@@ -27,12 +28,14 @@ const std::shared_ptr<Gpu>& Offscreen()
 } // namespace
 
 Vector2 GetSize() { return s_screen->size; }
+Event<>& OnResizing() { return s_screen->onResizing; }
 Event<>& OnResized() { return s_screen->onResized; }
 
 void SetSize(Vector2 pixels)
 {
     if (pixels == s_screen->size || pixels.x < 1 || pixels.y < 1) return;
     s_screen->size = pixels;
+    s_screen->onResizing();
     s_screen->onResized();
 }
 

@@ -19,6 +19,8 @@ inline constexpr Vector2 DesignSize{750, 1334}; // of the screen on which everyt
 Vector2 GetSize(); // in pixels; the design's at first
 void SetSize(Vector2 pixels);
 Event<>& OnResized();
+// Before all others hear of it: for whoever fits the cameras, by which the others measure.
+Event<>& OnResizing();
 
 // The picture of all cameras, as a player would see it now. Works without a display.
 std::shared_ptr<Texture> Capture();

@@ -1,5 +1,6 @@
 #include "ui/tooltips/ToolTipBubble.h"
 
+#include "platform/drawing/Screen.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Debug.h"
@@ -16,6 +17,7 @@ REGISTER_COMPONENT(ToolTipBubble)
 void ToolTipBubble::OnStart()
 {
     m_arrowSize = Vector2(m_arrow->GetLocalBounds().GetSize());
+    Screen::OnResized().Add(this, [this] { GetObject().SetActive(false); }); // what it tells about is elsewhere now
     GetObject().SetActive(false);
 }
 

@@ -12,7 +12,7 @@ void ScreenRatioController::OnWake()
     for (const Ref<Camera>& camera : m_cameras)
         m_authoredZooms.push_back(camera->GetZoom());
     Fit();
-    Screen::OnResized().Add(this, &ScreenRatioController::Fit);
+    Screen::OnResizing().Add(this, &ScreenRatioController::Fit);
 }
 
 void ScreenRatioController::Fit()
