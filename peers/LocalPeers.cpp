@@ -1,5 +1,6 @@
 #include "peers/LocalPeers.h"
 
+#include "connector/PrivacyRequests.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/realtime/InProcessConnection.h"
 #include "peers/realtime/RealtimeServers.h"
@@ -20,7 +21,7 @@ std::shared_ptr<Backend> MakeBackend()
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
     options.botAfter = 2'000; // nobody else can come
-    options.privacy.outbox = world.DataFolder() / "outbox";
+    options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
     if (!world.Options().inRealTime) { // the same every time
         options.clock = &Time::UtcNow;
         options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };

@@ -22,6 +22,9 @@ struct PrivacyRequestStatus : Response {
 
 // Of the copy of what the backend keeps about a player.
 struct DataDumpRequestStatus : PrivacyRequestStatus {
+    // The folder, beside the player's files, in which the game's own server lays its letters.
+    static constexpr std::string_view Outbox = "outbox";
+
     OptionalText email;
     OptionalText password; // opens the copy; never logged
 

@@ -5,6 +5,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
+#include <algorithm>
+
 REGISTER_COMPONENT(ZelCenterTool::FooterBarElement)
 
 namespace ZelCenterTool {
@@ -17,9 +19,20 @@ void FooterBarElement::ApplyTheme(const ZelCenterTheme& theme)
 
 void FooterBarElement::Refresh()
 {
-    GetObject().SetActive(StringExtension::IsValidEmail(ZelCenterSettings::Instance().supportEmailAddress));
+    const ZelCenterSettings& settings = ZelCenterSettings::Instance();
+    const auto pages = {settings.twitterProfileAddress, settings.facebookProfileAddress, settings.websiteAddress};
+    _takesLetters = StringExtension::IsValidEmail(settings.supportEmailAddress);
+    GetObject().SetActive(_takesLetters || std::ranges::any_of(pages, &StringExtension::IsValidUri));
+    for (const Ref<SceneObject>& part : _letters)
+        part->SetActive(_takesLetters);
+    const Vector3 place = _ground->GetLocalPosition();
+    _ground->SetLocalPosition({place.x, GetHeight(), place.z});
 }
 
-float FooterBarElement::GetHeight() const { return GetObject().IsActiveSelf() ? BaseElement::GetHeight() : 0; }
+float FooterBarElement::GetHeight() const
+{
+    if (!GetObject().IsActiveSelf()) return 0;
+    return _takesLetters ? BaseElement::GetHeight() : _heightWithoutLetters;
+}
 
 } // namespace ZelCenterTool

@@ -2,11 +2,14 @@
 
 #include "helpcentre/BaseElement.h"
 
+#include <vector>
+
+class SceneObject;
 class TextMesh;
 
 namespace ZelCenterTool {
 
-// The ways to the makers of the game. It is there if anybody reads letters.
+// The ways to the makers of the game: a letter, and pages elsewhere. It is there if one of them is.
 class FooterBarElement : public BaseElement {
 public:
     void Refresh();
@@ -17,7 +20,11 @@ protected:
 
 private:
     Ref<TextMesh> _bodyText;
-    PUBLISH(FooterBarElement, BaseElement, _bodyText)
+    Ref<Transform> _ground; // hangs from the foot's upper edge
+    std::vector<Ref<SceneObject>> _letters;
+    float _heightWithoutLetters = 118;
+    bool _takesLetters = true;
+    PUBLISH(FooterBarElement, BaseElement, _bodyText, _ground, _letters, _heightWithoutLetters)
 };
 
 } // namespace ZelCenterTool

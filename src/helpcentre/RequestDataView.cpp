@@ -4,9 +4,12 @@
 #include "helpcentre/ZelCenter.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "ui/input/TextInputTW.h"
+
+#include <filesystem>
 
 REGISTER_COMPONENT(ZelCenterTool::RequestDataView)
 
@@ -83,13 +86,22 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
         return ShowPending();
     case DataRequestState::Ready:
         _sendEmailButton->GetObject().SetActive(false);
-        _description->SetText(GetString("request_data_ready_description"));
+        _description->SetText(TellWhereItIs());
         return ShowProgress(FillText(GetString("data_ready_description_status"), {status.password.value_or("")}),
                             "icon_lock", _calm);
     case DataRequestState::None:
     case DataRequestState::Expired:
         return ShowDefault();
     }
+}
+
+// The game's own server sends no mail.
+std::string RequestDataView::TellWhereItIs()
+{
+    const World& world = World::Current();
+    if (!world.Options().serverAddress.empty()) return GetString("request_data_ready_description");
+    const std::filesystem::path outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
+    return FillText(GetString("request_data_ready_here_description"), {std::filesystem::absolute(outbox).string()});
 }
 
 } // namespace ZelCenterTool

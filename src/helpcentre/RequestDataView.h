@@ -21,6 +21,7 @@ private:
     void ShowPending();
     void OnInputFieldChanged();
     void OnSendEmailButtonClick();
+    static std::string TellWhereItIs();
 
     Ref<TextMesh> _description;
     Ref<TextInputTW> _emailInput;

@@ -8,6 +8,7 @@
 #include "helpcentre/ZelCenterSettings.h"
 #include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/objects/Time.h"
 #include "services/Methods.h"
 #include "tests/support/MenuOfTest.h"
@@ -118,6 +119,41 @@ TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
                                                 "view_cards_and_packs open", "article_how_do_i_get_new_cards? open",
                                                 "contact open", "view_cards_and_coins open", "view_help_center open",
                                                 "main close"}));
+}
+
+TEST_F(HelpCentreTest, HasAFootForEachWayToItsMakers)
+{
+    ZelCenterSettings& settings = ZelCenterSettings::Instance();
+    settings.websiteAddress = "https://example.org";
+    OpenSettings();
+    menu.Tap("settings_view/content/rows/ways/help");
+    EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "foot/mail").IsActive());
+    Screen::Save("help_without_letters");
+    menu.Tap(HelpPanel + "foot/social/site");
+    EXPECT_EQ(RecordingDevice::Current().openedAddresses.back(), "https://example.org");
+    menu.Tap(HelpPanel + "head/done");
+    settings.websiteAddress = "";
+    menu.Tap("settings_view/content/rows/ways/help");
+    EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "foot").IsActive());
+    menu.Tap(HelpPanel + "head/done");
+    settings.supportEmailAddress = "help@example.org";
+    Speak(::Language::fr);
+    menu.Tap("settings_view/content/rows/ways/help");
+    EXPECT_TRUE(MenuOfTest::Find(HelpPanel + "foot/mail").IsActive());
+    Screen::Save("help_letters_fr");
+}
+
+TEST_F(HelpCentreTest, CoversAWindowThatHasChangedInALaterScene)
+{
+    menu.OpenQuietMenus();
+    OpenSettings();
+    menu.Tap("settings_view/content/rows/ways/help");
+    Screen::SetSize({600, 1334});
+    menu.world.Run(0.1);
+    const Vector2 seen = Camera::ForLayer("_MainPopup")->GetExtents().Size();
+    const Vector2 ground = MenuOfTest::Find(HelpPanel + "ground").GetComponent<SlicedSprite>()->GetDimensions();
+    EXPECT_GE(ground.x, seen.x);
+    EXPECT_GE(ground.y, seen.y);
 }
 
 TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
@@ -241,7 +277,9 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
     const auto status = LocalPeers::Current().GetBackend()->GetPrivacy().GetStatus(player, Time::UtcNow());
     EXPECT_EQ(MenuOfTest::Text(sheet + "progress/text"), "Password: " + *status.dataRequestStatus->password);
     Screen::Save("privacy_ready");
-    EXPECT_TRUE(std::filesystem::exists(World::Current().DataFolder() / "outbox" / (std::to_string(player) + ".eml")));
+    const std::filesystem::path outbox = World::Current().DataFolder() / "outbox";
+    EXPECT_TRUE(std::filesystem::exists(outbox / (std::to_string(player) + ".eml")));
+    EXPECT_TRUE(MenuOfTest::Text(sheet + "description").ends_with(outbox.string())) << "no server sends it";
 
     menu.Tap(sheet + "close");
     RecordingDevice::Current().networkReachable = false;
