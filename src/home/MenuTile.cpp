@@ -25,6 +25,7 @@ void MenuTile::OnStart()
 void MenuTile::OnEnable()
 {
     Refresh();
+    m_animation->Sample(Clip::Load(m_animationName), 0); // the page may have gone in the middle of a turn
     StartSequence(Spin());
 }
 

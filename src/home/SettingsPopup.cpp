@@ -7,12 +7,14 @@
 #include "platform/device/Device.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/Methods.h"
 #include "services/player/UserMethods.h"
 #include "social/accounts/LinkDevicePopup.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/layout/LayoutController.h"
+#include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(SettingsPopup)
 
@@ -32,6 +34,7 @@ void SettingsPopup::OnEnable()
     m_settingsContent->GetTransform().SetLocalScale(1);
     m_linkDevice->GetObject().SetActive(false);
     m_interactionBlocker->SetActive(false);
+    m_title->SetText(ToUpperCase(Text("ui.settings.title"))); // the way to another device has one of its own
     const auto player = UserMethods::Player();
     const auto* queue = Methods::QueueExecutor();
     m_versionLabel->SetText((player ? "UserID: " + std::to_string(player->userId) + " " : "") +

@@ -25,6 +25,7 @@ private:
     void Block(const ZelCenterTool::ZelCenterEventArgs& event);
     void ShowLinkDevice();
 
+    Ref<TextMesh> m_title;
     Ref<TextMesh> m_versionLabel;
     Ref<ClickableItem> m_helpButton;
     Ref<ClickableItem> m_privacyButton;
@@ -34,6 +35,6 @@ private:
     Ref<LinkDevicePopup> m_linkDevice;
     Ref<SceneObject> m_vibrations; // its row, gone on devices that can't
     Ref<LayoutController> m_rows;
-    PUBLISH(SettingsPopup, Component, m_versionLabel, m_helpButton, m_privacyButton, m_linkDeviceButton,
+    PUBLISH(SettingsPopup, Component, m_title, m_versionLabel, m_helpButton, m_privacyButton, m_linkDeviceButton,
             m_interactionBlocker, m_settingsContent, m_linkDevice, m_vibrations, m_rows)
 };

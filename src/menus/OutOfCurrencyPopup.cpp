@@ -19,7 +19,7 @@ void OutOfCurrencyPopup::OnStart()
 
 void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
-    SetupTexts(currency, "ui.out_of");
+    SetupTexts(currency, "ui.out_of", "ui.card_detail.shop.button");
     m_missingCurency = currency;
     m_navigateManually = navigateManually;
     m_callback = std::move(callback);
@@ -28,14 +28,15 @@ void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoi
 void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
     SetupView(currency, navigateManually, std::move(callback));
-    SetupTexts(currency, "ui.out_of_blue_gems");
+    SetupTexts(currency, "ui.out_of_blue_gems", "alert.ok");
 }
 
-void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view description)
+void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view description, std::string_view button)
 {
     const std::string name = CommonHelper::GetCurrencyString(std::to_string(currency));
     m_title->SetText(ToUpperCase(Text("ui.out_of_currency", name)));
     m_description->SetText(Text(description, name));
+    m_buttonText->SetText(ToUpperCase(Text(button)));
 }
 
 void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)

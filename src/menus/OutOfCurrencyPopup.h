@@ -20,7 +20,7 @@ public:
     // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: the button only closes it, and calls back once the
     // navigation is idle.
     void SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
-    // The same with a text about dust.
+    // The same with a text about dust, which no shop sells: the button only says OK.
     void SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
     void GoToStore();
 
@@ -31,15 +31,17 @@ protected:
     void OnStart() override;
 
 private:
-    void SetupTexts(int currency, std::string_view description);
+    void SetupTexts(int currency, std::string_view description, std::string_view button);
     void OnClick();
 
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<ClickableItem> m_closeButton;
+    Ref<TextMesh> m_buttonText;
     Ref<ViewController> m_viewController;
     int m_missingCurency = 0;
     bool m_navigateManually = false;
     OutOfCoinsCallback m_callback;
-    PUBLISH(OutOfCurrencyPopup, Singleton<OutOfCurrencyPopup>, m_title, m_description, m_closeButton, m_viewController)
+    PUBLISH(OutOfCurrencyPopup, Singleton<OutOfCurrencyPopup>, m_title, m_description, m_closeButton, m_buttonText,
+            m_viewController)
 };

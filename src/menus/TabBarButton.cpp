@@ -22,9 +22,23 @@ void TabBarButton::SetUp(int page, float width, float paddingLeft)
     GetTransform().SetLocalPosition({m_originalPos, m_height * 0.5f, 0});
 }
 
-void TabBarButton::Select(float selectedPadding) { Show(m_lift, m_selectScale, 1, m_originalWidth + selectedPadding); }
+void TabBarButton::Select(float selectedPadding)
+{
+    m_isSelected = true;
+    Show(m_lift, m_selectScale, 1, m_originalWidth + selectedPadding);
+}
 
-void TabBarButton::DeSelect() { Show(0, m_startScale, 0, m_originalWidth); }
+void TabBarButton::DeSelect()
+{
+    m_isSelected = false;
+    Show(m_restLift, m_startScale, 0, m_originalWidth);
+}
+
+void TabBarButton::SetRestLift(float lift)
+{
+    m_restLift = lift;
+    if (!m_isSelected) DeSelect();
+}
 
 void TabBarButton::Show(float lift, float scale, float titleAlpha, float width)
 {

@@ -18,6 +18,8 @@ public:
     // `addition` is what it makes room for.
     void Reposition(float addition, float duration);
     float GetOriginalPosition() const { return m_originalPos; }
+    // Lifts the icon also while another tab is chosen, for a sign below it.
+    void SetRestLift(float lift);
 
 protected:
     void OnEnable() override;
@@ -42,6 +44,8 @@ private:
     float m_height = 110;
     float m_originalWidth = 0;
     float m_originalPos = 0;
+    float m_restLift = 0;
+    bool m_isSelected = false;
     PUBLISH(TabBarButton, Component, m_uiItem, m_tabBar, m_boxCollider, m_icon, m_title, m_lift, m_selectScale,
             m_startScale, m_duration, m_restColor, m_selectedColor, m_height)
 };

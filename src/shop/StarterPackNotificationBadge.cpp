@@ -1,6 +1,7 @@
 #include "shop/StarterPackNotificationBadge.h"
 
 #include "menus/MenuScroller.h"
+#include "menus/TabBarButton.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
@@ -32,12 +33,14 @@ void StarterPackNotificationBadge::SetupWhenReady()
 Sequence StarterPackNotificationBadge::Setup()
 {
     constexpr int ShopPage = 0;
+    constexpr float AboveBadge = 25;
 
     m_product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     if (!m_product || !CommerceHelper::ShouldShowStarterPack(*m_product)) co_return;
     co_await Seconds(2);
     if (MenuScroller::Instance()->GetCurrentPage() == ShopPage) co_return;
     m_notificationContent->SetActive(true);
+    GetComponentInParent<TabBarButton>()->SetRestLift(AboveBadge);
     m_showFirstTimeAnimation->Play();
     m_glowEffect = SceneObject::Instantiate(*m_effectIndicatorTemplate, &m_positionOfEffectShopTab->GetObject());
     m_glowEffect->GetTransform().SetLocalPosition({0, 0, 0});
@@ -49,6 +52,7 @@ void StarterPackNotificationBadge::DeactivateView()
 {
     if (!m_notificationContent->IsActiveSelf()) return;
     m_notificationContent->SetActive(false);
+    GetComponentInParent<TabBarButton>()->SetRestLift(0);
     if (m_glowEffect) m_glowEffect->Destroy();
     m_glowEffect = nullptr;
 }

@@ -6,7 +6,7 @@
 class ClipPlayer;
 class TextMesh;
 
-// Above the shop's tab: the starter pack is there, and how long it will be. Seen until the player opens the shop.
+// On the shop's tab: the starter pack is there, and how long it will be. Seen until the player opens the shop.
 class StarterPackNotificationBadge : public Component {
 public:
     void DeactivateView();

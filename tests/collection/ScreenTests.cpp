@@ -59,4 +59,10 @@ TEST(CardScreens, FitEachWindowAndLanguage)
     LanguageSelection::SetLocaliseFileFromLanguage();
     Screen::SetSize({750, 1334});
     Draw(menu, "_de");
+    LanguageSelection::SetAppLanguage(Language::fr);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    menu.OpenPage(1);
+    MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>()->GetScrollRect().ScrollToY(500);
+    menu.world.Run(1);
+    Screen::Save("cards_page_fr"); // has accents on second lines
 }

@@ -49,11 +49,19 @@ TEST(ShopScreens, Draw)
 TEST(ShopScreens, DrawInGerman)
 {
     ShopperOfTest menu;
-    LanguageSelection::SetAppLanguage(Language::de);
-    LanguageSelection::SetLocaliseFileFromLanguage();
-    menu.world.Run(2);
+    const auto speak = [&](Language language) {
+        LanguageSelection::SetAppLanguage(language);
+        LanguageSelection::SetLocaliseFileFromLanguage();
+        menu.world.Run(2);
+    };
+    speak(Language::fr);
+    Screen::Save("shop_badge_fr"); // has the longest names
+    speak(Language::de);
     Screen::Save("shop_badge_de");
+    speak(Language::sv);
     menu.OpenPage(0);
+    Screen::Save("shop_sv"); // has dots above a second line
+    speak(Language::de);
     Screen::Save("shop_de");
     MenuOfTest::Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->SetScrollYPosition(900);
     menu.TapProduct("Unlimited_energy_small");
