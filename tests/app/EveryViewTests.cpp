@@ -1,0 +1,203 @@
+#include "collection/BoosterCardReveal.h"
+#include "collection/BoosterView.h"
+#include "collection/packs/BoosterPackOpen.h"
+#include "menus/BoosterMenuCard.h"
+#include "menus/DailyRewardController.h"
+#include "menus/MenuScroller.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "platform/objects/Random.h"
+#include "realtime/states/RtpRequests.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/EnergyMethods.h"
+#include "services/tournaments/TournamentMethods.h"
+#include "shop/ProductInfoPopup.h"
+#include "social/challenges/FriendChallenge.h"
+#include "social/chat/ChatView.h"
+#include "tests/collection/CollectorOfTest.h"
+#include "tests/support/LookOfView.h"
+#include "tournaments/TournamentPrizeRuleList.h"
+#include "ui/alerts/Alert.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+
+// The views are found in the scene, so that a new one is tried, too. One that must be told what it shows has an entry
+// in `tellFirst`.
+namespace {
+
+constexpr double Frame = 1.0 / 15;
+constexpr int HomePage = 2;
+
+constexpr int Parts = 4; // side by side
+
+struct EveryView : testing::TestWithParam<int> {
+    EveryView()
+    {
+        Screen::DrawOffscreen();
+        // What time changes, whether a view is opened or not.
+        MenuOfTest::Find("menu/pages/home/carousel").SetActive(false);
+        MenuOfTest::Find("pregame_view/hint").SetActive(false);
+        UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy();
+        EnergyMethods::OnEnergyChanged()();
+        int count = 0;
+        for (ViewController* view : Scenes::FindComponents<ViewController>(true))
+            if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest is gone once it has been opened
+                count++ % Parts == GetParam())
+                views.emplace_back(view);
+    }
+
+    void Run(double seconds)
+    {
+        for (double passed = 0; passed < seconds; passed += Frame)
+            menu.world.Step(Frame);
+    }
+
+    void Open(ViewController& view)
+    {
+        Random::Seed(1);
+        const std::string& name = view.GetObject().GetName();
+        const auto page = PageOf(view);
+        MenuScroller::Instance()->SetPage(page == 0 ? 1 : 0); // so that it comes anew
+        Run(0.1);
+        MenuScroller::Instance()->SetPage(page.value_or(HomePage));
+        if (!page) {
+            Run(0.1);
+            if (const auto tell = tellFirst.find(name); tell != tellFirst.end()) tell->second();
+            if (!NavigationManager::Instance()->HasViewControllerInStack(view))
+                NavigationManager::Instance()->Push(view);
+        }
+        Run(1.2);
+    }
+    void Close(ViewController& view)
+    {
+        if (PageOf(view)) return;
+        Touch::PressBack();
+        Run(0.6);
+        if (!NavigationManager::Instance()->HasViewControllerInStack(view)) return;
+        NavigationManager::Instance()->Pop(view);
+        Run(0.6);
+    }
+    static std::optional<int> PageOf(const ViewController& view)
+    {
+        const SceneObject& pages = MenuOfTest::Find("menu/pages");
+        for (int page = 0; page < MenuScroller::Instance()->PageCount(); ++page)
+            if (&pages.GetChild(static_cast<size_t>(page)) == &view.GetObject()) return page;
+        return {};
+    }
+
+    // The cards page has made its list.
+    BoosterView& OpenCards()
+    {
+        MenuScroller::Instance()->SetPage(1);
+        Run(0.3);
+        return *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
+    }
+    SceneObject& FindPack()
+    {
+        MenuScroller::Instance()->SetPage(0);
+        Run(0.3);
+        for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
+            if (cell->GetCellType() == StoreCellType::BoosterPack) return *cell->GetBoosterPack();
+        throw std::runtime_error("the shop has no pack");
+    }
+    template <class Popup>
+    static Popup& Find()
+    {
+        return *Scenes::FindComponent<Popup>(true);
+    }
+
+    CollectorOfTest menu;
+    std::vector<Ref<ViewController>> views;
+    const std::shared_ptr<TarnwickUser> wren = [] {
+        auto user = std::make_shared<TarnwickUser>();
+        user->userId = 77;
+        user->username = user->userNameForTag = "Wren";
+        return user;
+    }();
+    const std::map<std::string, std::function<void()>> tellFirst{
+        {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "What it says", true); }},
+        {"card_info_popup",
+         [this] {
+             BoosterView& cards = OpenCards();
+             cards.ShowCardDescription(*cards.GetCardInListWithName("mirror"));
+         }},
+        {"card_reveal_popup",
+         [this] {
+             Find<BoosterCardReveal>().SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct("beacon"),
+                                                 BoosterLoader::Instance()->GetBoosterWithName("beacon"),
+                                                 &OpenCards().GetCardInListWithName("beacon")->GetObject());
+         }},
+        {"pack_open",
+         [this] {
+             BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack,
+                                                    CommerceMethods::GetProductWithName("booster_pack_premium_picker"),
+                                                    nullptr, FindPack());
+         }},
+        {"daily_reward_popup",
+         [] { DailyRewardController::Instance()->Show(MenuOfTest::Find("menu/pages/home/upper/challenges")); }},
+        {"product_info_popup",
+         [] {
+             Find<ProductInfoPopup>().SetupView(CommerceMethods::GetProductWithName("gem_pack_2"),
+                                                StoreCellType::CoinPack);
+         }},
+        {"out_of_currency_popup", [] { OutOfCurrencyPopup::Instance()->SetupView(1, false); }},
+        {"tournament_prize_ladder",
+         [] {
+             const auto cup = TournamentMethods::GetAllTournaments().front();
+             TournamentPrizeRuleList::Open(*cup, cup->tournamentTiers.front());
+         }},
+        {"chat_view", [this] { Find<ChatView>().SetUpChatViewWithoutChat(wren); }},
+        {"friend_challenge_popup",
+         [this] { Find<FriendChallenge>().ReceivedChallenge({.challengerUserId = wren->userId, .language = "en"}); }},
+    };
+};
+
+} // namespace
+
+TEST_P(EveryView, LooksTheSameEachTimeItOpens)
+{
+    Screen::SetSize({375, 667});
+    for (const Ref<ViewController>& view : views) {
+        const std::string& name = view->GetObject().GetName();
+        Open(*view);
+        const LookOfView first(menu.world);
+        for (int time = 2; time <= 3; ++time) {
+            Close(*view);
+            Open(*view);
+            const std::string difference = first.DifferenceTo(LookOfView(menu.world));
+            EXPECT_EQ(difference, "") << name << ", time " << time;
+            if (!difference.empty()) Screen::Save("again_" + name);
+        }
+        Close(*view);
+    }
+}
+
+// Is changed from each shape to the next while the view is open, and looks as if it had been opened there.
+TEST_P(EveryView, FollowsTheWindow)
+{
+    constexpr Vector2 Tall{180, 400};
+
+    for (const Ref<ViewController>& view : views) {
+        const std::string& name = view->GetObject().GetName();
+        Screen::SetSize(Tall);
+        Open(*view);
+        for (const Vector2 size : {Vector2(225, 400), Vector2(533, 400), Vector2(711, 400), Vector2(933, 400), Tall}) {
+            Screen::SetSize(size);
+            Run(0.4);
+            const LookOfView changed(menu.world);
+            const auto picture = Screen::Capture();
+            Close(*view);
+            Open(*view);
+            const std::string difference = changed.DifferenceTo(LookOfView(menu.world));
+            EXPECT_EQ(difference, "") << name << " at " << size.x << " x " << size.y;
+            if (difference.empty()) continue;
+            picture->WritePng("build/screens/window_" + name + "_changed.png");
+            Screen::Save("window_" + name + "_opened");
+        }
+        Close(*view);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryView, testing::Range(0, Parts));
