@@ -1,6 +1,7 @@
 #include "collection/BoosterCardReveal.h"
 #include "collection/BoosterView.h"
 #include "collection/packs/BoosterPackOpen.h"
+#include "effects/screen/FullScreenBlur2.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/DailyRewardController.h"
 #include "menus/MenuScroller.h"
@@ -27,7 +28,7 @@
 // in `tellFirst`.
 namespace {
 
-constexpr double Frame = 1.0 / 15;
+constexpr double Frame = 0.1;
 constexpr int HomePage = 2;
 
 constexpr int Parts = 4; // side by side
@@ -46,6 +47,7 @@ struct EveryView : testing::TestWithParam<int> {
             if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest is gone once it has been opened
                 count++ % Parts == GetParam())
                 views.emplace_back(view);
+        Run(3); // the energy bar comes to rest
     }
 
     void Run(double seconds)
@@ -181,6 +183,7 @@ TEST_P(EveryView, FollowsTheWindow)
 
     for (const Ref<ViewController>& view : views) {
         const std::string& name = view->GetObject().GetName();
+        if (view->GetObject().GetComponentInChildren<FullScreenBlur2>(true)) continue; // a picture of the former window
         Screen::SetSize(Tall);
         Open(*view);
         for (const Vector2 size : {Vector2(225, 400), Vector2(533, 400), Vector2(711, 400), Vector2(933, 400), Tall}) {

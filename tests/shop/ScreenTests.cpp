@@ -58,10 +58,7 @@ TEST(ShopScreens, DrawInGerman)
     Screen::Save("shop_badge_fr"); // has the longest names
     speak(Language::de);
     Screen::Save("shop_badge_de");
-    speak(Language::sv);
     menu.OpenPage(0);
-    Screen::Save("shop_sv"); // has dots above a second line
-    speak(Language::de);
     Screen::Save("shop_de");
     MenuOfTest::Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->SetScrollYPosition(900);
     menu.TapProduct("Unlimited_energy_small");
@@ -80,6 +77,10 @@ TEST(ShopScreens, DrawInGerman)
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "out_of_energy_popup");
     Screen::Save("out_of_energy_de");
+    speak(Language::sv);
+    menu.OpenQuietMenus();
+    menu.OpenPage(0);
+    Screen::Save("shop_sv"); // has dots above a second line
 }
 
 // A new player, whom the guide through the menus will bring here soon.

@@ -17,8 +17,8 @@ public:
     explicit LookOfView(World& world)
     {
         for (int moment = 0; moment < Moments; ++moment) {
-            for (int frame = 0; moment > 0 && frame < 3; ++frame)
-                world.Step(1.0 / 15);
+            for (int frame = 0; moment > 0 && frame < 4; ++frame)
+                world.Step(0.1);
             Add(*Screen::Capture());
         }
     }
