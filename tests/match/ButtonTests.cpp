@@ -72,6 +72,32 @@ TEST(SubmitButton, RestsWhenTheTimeRunsOut)
     EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
 }
 
+// The turn's end is shown only when the room has answered.
+TEST(SubmitButton, TakesNothingOnceTheTimeIsOver)
+{
+    for (const bool wasHeld : {false, true}) {
+        ButtonMatch match;
+        int clicks = 0;
+        match.player.OnSubmitButtonClicked.Add(&match.player, [&clicks] { ++clicks; });
+        match.BeginTurn(0);
+        match.world.Run(0.5);
+        match.Lay(4, 4, u'D');
+        match.Lay(5, 4, u'E');
+        match.world.Run(0.5);
+        if (wasHeld) Touch::Press(279, -585);
+        match.world.Run(0.1);
+        match.flow.SubmitLocalPlayer(HudOfTest::LocalId, true);
+        if (wasHeld) Touch::Release();
+        match.TapSubmit();
+        match.world.Run(0.5);
+        EXPECT_EQ(clicks, 0);
+        EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
+        EXPECT_EQ(match.submit.GetState(), States::Highlight) << "it still shows the word that counts";
+        match.BeginTurn(1);
+        EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
+    }
+}
+
 TEST(ShuffleButton, TakesTilesBackOrShuffles)
 {
     ButtonMatch match;

@@ -76,9 +76,11 @@ void SubmitButton::ChangeButtonState(ButtonStates state)
     }
 }
 
+bool SubmitButton::IsInteractable() const { return m_interactable && !m_localGamePlayer->IsTurnFinished(); }
+
 void SubmitButton::OnDown()
 {
-    if (!m_interactable) return;
+    if (!IsInteractable()) return;
     m_buttonDown = true;
     m_animation->Play(m_state == ButtonStates::Highlight ? m_greenButtonPessedAnimation
                                                          : m_yellowButtonPessedAnimation);
@@ -86,7 +88,7 @@ void SubmitButton::OnDown()
 
 void SubmitButton::OnClick()
 {
-    if (!m_buttonDown || !m_interactable) return;
+    if (!m_buttonDown || !IsInteractable()) return;
     m_buttonDown = false;
     m_localGamePlayer->SubmitWord();
     if (m_state == ButtonStates::Yellow) m_animation->Play(m_yellowButtonReleaseAnimation);
@@ -97,7 +99,7 @@ void SubmitButton::OnClick()
     Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
 }
 
-// After a press that slid off the button.
+// After a press that slid off the button, or came too late.
 void SubmitButton::OnRelease()
 {
     if (!std::exchange(m_buttonDown, false) || !m_interactable) return;

@@ -18,8 +18,8 @@ class SubmitButton : public Component {
 public:
     enum class ButtonStates { Highlight = 0, Yellow = 1, OpponentsTurn = 2 };
 
-    // Whether a press counts.
-    bool IsInteractable() const { return m_interactable; }
+    // Whether a press counts: not any more once the time is over, though the turn's end is still to be shown.
+    bool IsInteractable() const;
     void SetInteractive(bool interactive) { m_interactable = interactive; }
     ButtonStates GetState() const { return m_state; }
     void ChangeButtonState(ButtonStates state);
