@@ -57,6 +57,33 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_TRUE(tile.IsLockedOnBoard());
 }
 
+TEST_F(LetterTile, StaysWhereItIsTapped)
+{
+    ActiveLetterTile& inHand = match.Deal('E');
+    ActiveLetterTile& onBoard = match.Lay(4, 0, 'R');
+    match.world.Run(1);
+    const BoardSquare* square = &match.board.GetSquare(4, 0);
+    for (const bool isOwnTurn : {true, false}) {
+        if (!isOwnTurn) match.player.FinishTurn();
+        for (ActiveLetterTile* tile : {&inHand, &onBoard})
+            for (const Vector2 at : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) {
+                if (!isOwnTurn && tile == &onBoard) continue;
+                const Vector2 place = PlaceOf(*tile);
+                finger = place + at;
+                Touch::Press(finger.x, finger.y);
+                match.world.Step();
+                EXPECT_TRUE(tile->IsDragged());
+                MoveTo(finger + Vector2(6, 10)); // it trembles
+                EXPECT_NEAR(glm::distance(PlaceOf(*tile), place), 0, 1);
+                Release();
+                EXPECT_FALSE(match.table.Find("popups/feedback/error")->IsActive()) << "nobody has tried to lay it";
+                match.world.Run(0.5);
+                EXPECT_EQ(PlaceOf(*tile), place);
+            }
+    }
+    EXPECT_EQ(onBoard.GetBoardSquare(), square);
+}
+
 TEST_F(LetterTile, LandsBesideATakenSquare)
 {
     ActiveLetterTile& tile = match.Deal('E');

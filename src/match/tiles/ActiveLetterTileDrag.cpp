@@ -51,6 +51,8 @@ bool ActiveLetterTile::IsDraggable() const { return m_draggable->IsDragEnabled()
 
 void ActiveLetterTile::OnDragLetterStart()
 {
+    if (const SceneObject* place = GetObject().GetParent())
+        m_tileDragPosition = Vector3(Vector2(place->GetTransform().GetPosition()), m_dragOffset.z);
     m_waitingToLand.Stop();
     KillTweens(*m_animationNode);
     MoveLocalTo(*m_animationNode, {0, 0, 0}, PickUpTime); // a hint may have lifted it
@@ -78,7 +80,8 @@ void ActiveLetterTile::OnDragLetterStart()
 
 void ActiveLetterTile::OnDragLetterUpdate(Vector3 point)
 {
-    FakeDrag(point);
+    // Until the finger drags it away, it belongs where it was.
+    FakeDrag(m_draggable->HasMoved() ? point : m_tileDragPosition - m_dragOffset);
     const Below below = FindBelow(m_tileDragPosition);
     if (below.square || below.slot) m_dropedInHand = below.slot != nullptr;
     LightSquare(m_owner->IsTurnFinished() || IsBlocked() ? nullptr : below.square);

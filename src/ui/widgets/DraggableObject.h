@@ -15,6 +15,8 @@ public:
 
     // Off at first. Switched off during a drag, it ends the drag.
     void SetDragEnabled(bool enabled);
+    // Whether the finger has gone further than in a tap.
+    bool HasMoved() const { return m_hasMoved; }
     bool IsDragEnabled() const { return m_isDragEnabled; }
 
 protected:
@@ -27,6 +29,8 @@ private:
 
     Ref<ClickableItem> m_interactionCollider;
     bool m_isBeingDragged = false;
+    bool m_hasMoved = false;
+    Vector2 m_touchedAt{0, 0};
     bool m_isDragEnabled = false;
     PUBLISH(DraggableObject, Component, m_interactionCollider, m_isDragEnabled)
 };
