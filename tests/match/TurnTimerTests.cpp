@@ -94,6 +94,16 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
     EXPECT_FALSE(HasSubmitted());
 }
 
+TEST_F(TurnTimerTest, IsSilentOnceTheMatchHasBeenLeft)
+{
+    Start(0, 5);
+    match.world.Run(1);
+    ASSERT_EQ(Audio::Posted().back().name, "RUNNING_OUT_OF_TIME");
+    timer.GetObject().Destroy();
+    match.world.Step();
+    EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME");
+}
+
 TEST_F(TurnTimerTest, EndsTheTurnOfThisDevice)
 {
     match.Lay(0, 0, 'Q');

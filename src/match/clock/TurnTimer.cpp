@@ -156,6 +156,9 @@ void TurnTimer::SetColor(TimerColor color)
     ChangeSprite();
 }
 
+// The match may be left in the last seconds of a turn.
+void TurnTimer::OnDestroy() { Audio::Post("STOP_RUNNING_OUT_OF_TIME"); }
+
 // The opponent's clock rests, but for a freeze.
 void TurnTimer::ChangeSprite()
 {

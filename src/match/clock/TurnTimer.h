@@ -53,6 +53,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     // Moves the turn's start and end, so that the clock stands still.
