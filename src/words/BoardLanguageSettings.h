@@ -23,6 +23,7 @@ public:
         FIELDS(BoardLanguageLetter, m_character, m_pointScore, m_count)
     };
 
+    static constexpr size_t LongMove = 7;
     // In templates "language:sv".
     static constexpr std::string_view AssetPrefix = "language";
     static std::shared_ptr<const BoardLanguageSettings> Load(std::string_view name);
@@ -31,8 +32,8 @@ public:
     const std::string& GetDictionaryReference() const { return m_dictionaryAssetName; }
     const std::string& GetFrequenceReference() const { return m_freqListDictionaryName; }
     const std::string& GetVowels() const { return m_vowels; }
-    // For a move of seven tiles or more.
-    int32_t GetLengthBonus() const { return m_LengthBonus; }
+    // Of a move with so many tiles.
+    int32_t GetLengthBonus(size_t tiles) const { return tiles >= LongMove ? m_LengthBonus : 0; }
     // Sprites.
     const std::string& GetDoubleLetterName() const { return m_doubleLetterName; }
     const std::string& GetTripleLetterName() const { return m_tripleLetterName; }

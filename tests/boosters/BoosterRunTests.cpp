@@ -44,7 +44,7 @@ struct FilesOfTest {
 
 struct BoosterRunTest : testing::Test {
     FilesOfTest files;
-    MatchOfTest match{{"CAT", "CATS", "SCAT", "AT", "TA"}};
+    MatchOfTest match{{"CAT", "CATS", "SCAT", "AT", "TA", "CABBAGE"}};
     BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
 
     // One whose playing runs these stages.
@@ -303,6 +303,15 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
     EXPECT_EQ(match.flow.GetWordOveride(), "");
     const std::string best = suggest("-1");
     EXPECT_TRUE(best == "CATS" || best == "SCAT") << best;
+
+    // Long moves bring more than their letters.
+    match.board.ReturnTilesToHand();
+    for (const auto& tile : match.hand.GetAllActiveLetterTiles())
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    for (const char16_t letter : std::u16string_view(u"CABBAGE"))
+        match.Deal(letter);
+    match.LayForGood(4, 0, u'T', 40);
+    EXPECT_EQ(suggest("-1"), "CABBAGE");
 }
 
 TEST_F(BoosterRunTest, TilesLaidOutAreStillThePlayers)

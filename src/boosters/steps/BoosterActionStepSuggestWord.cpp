@@ -11,6 +11,8 @@
 #include "platform/log/Debug.h"
 #include "platform/text/Text.h"
 #include "services/bots/RandomNumberGenerator.h"
+#include "words/BoardLanguageSettings.h"
+#include "words/Points.h"
 
 #include <algorithm>
 #include <cmath>
@@ -41,7 +43,13 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
     state.blackboard[BoosterBlackboard::SuggestWordSolutionPositions] = std::move(positions);
 }
 
-int32_t ScoreOf(const FoundSolution& solution) { return solution.GetExpectedMoveResult()->GetScore(); }
+// The solver leaves out what long moves bring besides.
+int32_t ScoreOf(const FoundSolution& solution)
+{
+    const auto tiles = static_cast<size_t>(solution.GetNumTilesToUse());
+    return Points::Sum(solution.GetExpectedMoveResult()->GetScore(),
+                       GameFlow::Instance()->GetLanguageSettings().GetLengthBonus(tiles));
+}
 
 } // namespace
 

@@ -9,12 +9,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr size_t LongMove = 7; // tiles that earn the length bonus
-
-} // namespace
-
 MoveResult GameBoard::VerifyAndScoreCurrentPlacement() const
 {
     GameFlow& match = *GameFlow::Instance();
@@ -34,7 +28,7 @@ MoveResult GameBoard::VerifyAndScoreCurrentPlacement() const
     }
     if (!isAnchored) return result;
 
-    if (played.size() >= LongMove) score = Points::Sum(score, match.GetLanguageSettings().GetLengthBonus());
+    score = Points::Sum(score, match.GetLanguageSettings().GetLengthBonus(played.size()));
     result.SetScore(Points::Product(m_scoreModifier, score));
     result.SetIsValid(true);
     const WordSequence& primary = *GetPrimarySequenceForPositions(words, played);
