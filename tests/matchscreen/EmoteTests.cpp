@@ -59,6 +59,32 @@ TEST(Emotes, ThePlayerPicksAPhraseThatBothSee)
     Screen::Save("emotes");
 }
 
+TEST(Emotes, APressElsewhereClosesTheFanAndCountsThere)
+{
+    EmoteMatch match;
+    match.BeginTurn(0);
+    match.Lay(4, 4, u'X');
+    ActiveLetterTile& letter = match.Deal(u'E');
+    match.world.Run(1);
+    const Vector3 inHand = letter.GetTransform().GetPosition();
+    struct Case {
+        Vector2 place;
+        const char* sound;
+    };
+    for (const Case& pressed : {Case{{279, -585}, "WORD_SUBMIT_INVALID"}, Case{Vector2(inHand), "TILE_PICK_UP"},
+                                Case{{-295, -585}, "TILE_RELEASE"}, Case{{-239, 451}, "EMOTE_CLOSE_ALL"},
+                                Case{{0, 600}, "EMOTE_CLOSE_ALL"}}) {
+        SCOPED_TRACE(pressed.sound);
+        match.OpenFan();
+        const int before = Audio::CountPosted(pressed.sound), closed = Audio::CountPosted("EMOTE_CLOSE_ALL");
+        match.Tap(pressed.place.x, pressed.place.y);
+        match.world.Run(0.5);
+        EXPECT_EQ(Audio::CountPosted(pressed.sound), before + 1);
+        EXPECT_EQ(Audio::CountPosted("EMOTE_CLOSE_ALL"), closed + 1);
+        EXPECT_TRUE(match.table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>().empty());
+    }
+}
+
 TEST(Emotes, PhrasesWaitForEachOtherAndGoWhenTheyArePressed)
 {
     EmoteMatch match;

@@ -9,6 +9,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
 #include "realtime/room/IRoomHandler.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/shades/CloseOverlay.h"
@@ -25,6 +26,7 @@ void EmotePicker::OnStart()
     m_uiItem->OnClick.Add(this, &EmotePicker::OnClick);
     m_closeOverlay->GetObject().SetActive(false);
     m_closeOverlay->OnDismiss.Add(this, &EmotePicker::HideEmotes);
+    Touch::OnPress().Add(this, &EmotePicker::OnPress);
     for (size_t i = 0; i < m_emoteKeys.size(); ++i)
         MakeEntry(i);
 }
@@ -48,7 +50,13 @@ void EmotePicker::MakeEntry(size_t index)
 
 void EmotePicker::OnClick()
 {
+    if (m_visible) return HideEmotes();
     if (IsActiveAndEnabled()) StartSequence(DisplayEmotes());
+}
+
+void EmotePicker::OnPress(const ClickableItem* touched)
+{
+    if (touched && !touched->GetObject().IsWithin(GetObject())) HideEmotes();
 }
 
 Sequence EmotePicker::DisplayEmotes()

@@ -10,7 +10,8 @@ class CloseOverlay;
 class Emote;
 class SelectableEmote;
 
-// The emote button: opens a fan of phrases, of which the player sends one.
+// The emote button: opens a fan of phrases, of which the player sends one. Whatever else is pressed closes it; a press
+// on what lies before its overlay also counts there.
 class EmotePicker : public Component {
 public:
     void OnClick();
@@ -20,6 +21,7 @@ protected:
     void OnStart() override;
 
 private:
+    void OnPress(const ClickableItem* touched);
     void MakeEntry(size_t index);
     Sequence DisplayEmotes();
     void HideEmotes();
