@@ -2,6 +2,20 @@
 #include "platform/drawing/Renderer.h"
 #include "tests/support/HudOfTest.h"
 
+TEST(VersusIntro, KeepsTouchesOffTheMatch)
+{
+    HudOfTest match;
+    const SceneObject& settings = *match.table.Find("popups/settings");
+    PopupManager::Instance()->ShowVsPopup();
+    for (int i = 0; i < 40; ++i) {
+        match.Tap(-323, 627);
+        ASSERT_FALSE(settings.IsActive()) << i;
+    }
+    match.world.Run(0.5);
+    match.Tap(-323, 627);
+    EXPECT_TRUE(settings.IsActive()) << "the portraits have reached it";
+}
+
 TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
 {
     HudOfTest match;

@@ -146,4 +146,5 @@ void VSView::HidePictures()
         side->frame->SetEnabled(false);
     }
     if (m_tutorialPicture) m_tutorialPicture->SetEnabled(false);
+    m_ground->SetActive(false);
 }

@@ -49,6 +49,7 @@ private:
     void HidePictures();
 
     Ref<FullScreenBlur2> m_blurOverlay;
+    Ref<SceneObject> m_ground; // keeps touches off the match until the portraits have reached it
     Ref<Transform> m_lightningTarget1;
     Ref<Transform> m_lightningTarget2;
     Ref<LightningArcEffect2> m_lightning;
@@ -58,7 +59,7 @@ private:
     Side m_opponentPlayer;
     std::shared_ptr<const Material> m_materialize;
     Ref<Renderer> m_tutorialPicture; // of the guide
-    PUBLISH(VSView, MatchPopup, m_blurOverlay, m_lightningTarget1, m_lightningTarget2, m_lightning,
+    PUBLISH(VSView, MatchPopup, m_blurOverlay, m_ground, m_lightningTarget1, m_lightningTarget2, m_lightning,
             m_localPlayerProfilePictureTargetPosition, m_opponentPlayerProfilePictureTargetPosition, m_localPlayer,
             m_opponentPlayer, m_materialize, m_tutorialPicture)
 };
