@@ -39,8 +39,8 @@ const int s_registered = [] {
                             "miller", "cartographer", "harbour_master", "storm_caller", "goldsmith", "corsair"})
         benchmark::RegisterBenchmark((std::string("Bot/") + bot).c_str(), Measure, bot, -1)->Iterations(60);
     for (const int wins : {0, 5, 9, 11})
-        benchmark::RegisterBenchmark(("Bot/tournament_after_wins:" + std::to_string(wins)).c_str(), Measure, "miller",
-                                     wins)
+        benchmark::RegisterBenchmark(("Bot/tournament_after_wins:" + std::to_string(wins)).c_str(), Measure,
+                                     wins < 6 ? "miller" : "corsair", wins)
             ->Iterations(60);
     return 0;
 }();

@@ -14,6 +14,7 @@
 #include "platform/touch/Touch.h"
 #include "realtime/states/StateContext.h"
 #include "services/boosters/BoosterHelper.h"
+#include "services/bots/AIBehaviourManager.h"
 #include "services/player/UserMethods.h"
 #include "tests/support/MenuOfTest.h"
 #include "ui/navigation/NavigationManager.h"
@@ -87,6 +88,22 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     EXPECT_FALSE(game.view->GetObject().IsActive());
     EXPECT_NE(Camera::Main(), nullptr);
     EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
+}
+
+TEST(PreGameView, LateInACupTheStrongBotsCome)
+{
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    menu.OpenQuietMenus();
+    UserMethods::PlayerState().TournamentWins = 6;
+    auto& view = *Scenes::FindComponent<PreGameView>(true);
+    view.SetGameMode(OstrelRTP::GameType::Tournament);
+    view.SetRunLocally(false);
+    NavigationManager::Instance()->Push(*view.GetComponent<ViewController>());
+    ASSERT_TRUE(menu.world.RunUntil([] { return Audio::CountPosted("GAME_FOUND") > 0; }, 60));
+    EXPECT_EQ(AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetSelectedBoosters(),
+              AIBehaviour::Load("storm_caller")->GetSelectedBoosters())
+        << "the one for a beginner";
 }
 
 TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)

@@ -17,11 +17,17 @@ constexpr int Matches = 30; // for each number of wins
 constexpr int Runs = 2000;
 constexpr int MaxWins = 12, MaxLosses = 3;
 
+std::string OpponentAfter(int wins, int seed)
+{
+    static constexpr std::array Strong = {"storm_caller", "goldsmith", "corsair"};
+    return wins < 6 ? "miller" : Strong[static_cast<size_t>(seed) % Strong.size()];
+}
+
 double ChanceAfter(int wins, float aim)
 {
     int won = 0;
     for (int seed = 0; seed < Matches; ++seed) {
-        BotMatch match(*AIBehaviour::Load("miller"), seed, Language::en, wins);
+        BotMatch match(*AIBehaviour::Load(OpponentAfter(wins, seed)), seed, Language::en, wins);
         const PersonOfTest person(match.client, aim);
         match.Play();
         const GameFlow& flow = *match.client.flow;

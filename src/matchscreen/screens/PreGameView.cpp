@@ -135,6 +135,13 @@ Sequence PreGameView::AnimateTile(float delay)
     ScaleTo(tile, 0, 0.25f, Ease::InExpo);
 }
 
+void PreGameView::AnimateTileOpponentFound()
+{
+    // Before anybody chooses a bot: late in a cup the strong ones come.
+    if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
+    m_tileAnimationRunning = false;
+}
+
 // Changes the face while it can't be seen.
 Sequence PreGameView::AnimateDots()
 {
@@ -160,7 +167,6 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
         AnalyticsManager::TrackConsumeEnergy();
         EnergyMethods::TryConsumeEnergyForSelection();
     }
-    if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
     preferences.Set("rankedGame", "true");
     preferences.Save();
     co_await Seconds(loadAfterDimDelay);
@@ -214,6 +220,7 @@ void PreGameView::LeaveView()
 {
     StopAllSequences(); // the match may have been about to begin
     OnWillHide();
+    if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);

@@ -51,7 +51,7 @@ private:
     void ResetTile();
     Sequence AnimateTile(float delay);
     Sequence AnimateDots();
-    void AnimateTileOpponentFound() { m_tileAnimationRunning = false; }
+    void AnimateTileOpponentFound();
     Sequence ShowBoardScene(float dimDelay, float loadAfterDimDelay);
     void ShowNextToolTip();
     void ShowToolTip(const std::string& text, float delay);

@@ -74,12 +74,12 @@ void PreGameView::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
 void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
 {
     SceneObjectExtensions::CustomActivate(*m_cancelButton, false);
+    AnimateTileOpponentFound();
     if (lifeCycle.GetOpponentId() == OstrelRTP::RoomServerInfoModel::BotOpponentId) {
         AIBehaviourManager& bots = *AIBehaviourManager::Instance();
         bots.ResetAIBehaviour();
         lifeCycle.SetOpponent(bots.GetSelectedAIBehaviour(selectedBoosters).GetAITarnwickUser());
     }
-    AnimateTileOpponentFound();
 
     // What it costs to leave the match: taken even when the game never comes back to tell.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
