@@ -31,3 +31,18 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
     }
     EXPECT_LT(passed, turns / 20) << "they may run out of words, but seldom out of time";
 }
+
+// None of the game's does so now: it missed squares, swaps letters and tries words before it plays its own.
+TEST(BotMatch, ABotMayFiddleWithItsTiles)
+{
+    AIBehaviour bot = *AIBehaviour::Load("miller");
+    bot.m_fiddeling = true;
+    BotMatch match(bot, 3);
+    int takenBack = 0;
+    PlayerHand& hand = match.client.flow->GetOpponentPlayer().GetPlayerHand();
+    hand.OnAddedToHand.Add(&match, [&](ActiveLetterTile&) { takenBack += !match.client.flow->IsLocalPlayersTurn(); });
+    ASSERT_TRUE(match.Play());
+    EXPECT_GT(takenBack, 20);
+    for (const BotMatch::Move& move : match.moves)
+        EXPECT_NE(move.word, "");
+}
