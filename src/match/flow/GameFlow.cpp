@@ -152,9 +152,9 @@ Sequence GameFlow::StartFirstGame()
     co_await Seconds(DealTime);
     OnGameWillStart();
 
-    ++UserMethods::PlayerState().GamesPlayed;
     AnalyticsManager::TrackStartGame(GetFigures());
-    if (m_gameOver) co_return;
+    if (m_gameOver) co_return; // its result counts it
+    ++UserMethods::PlayerState().GamesPlayed;
     const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
     if (!isFresh) co_return co_await ChangeTurns(m_gameState);
     co_await StartTurn(m_gameState);

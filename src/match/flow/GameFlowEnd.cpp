@@ -139,6 +139,8 @@ void GameFlow::RecordResult()
 {
     const EndStatus status = m_endState->GetLocalPlayerEndState().m_status;
     const MatchFigures figures = GetFigures();
+    const bool hasBegun = m_currentTurn.has_value();
+    if (!hasBegun) ++UserMethods::PlayerState().GamesPlayed;
     UserMethods::PlayerState().UpdateGameCompleted(status, figures.score);
 
     // Whoever has just won a whole match may be asked to rate the game.
