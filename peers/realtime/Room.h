@@ -32,7 +32,7 @@ struct RoomRules {
     int64_t turnLength = 90'000;       // milliseconds; leaves room for the opening and for what the turn shows
     int64_t lastWordTakes = 3'000;     // from a device whose clock has run out
     int64_t leftAfter = 90'000;        // without a connection
-    int64_t openAfterEnd = 10'000;     // the clients still show the last turn
+    int64_t openAfterEnd = 60'000;     // the clients still show the last turn, and then the result: the players talk
     int64_t closedRoomStays = 600'000; // for clients that come back late
     std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
 };

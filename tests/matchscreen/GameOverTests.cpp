@@ -3,12 +3,14 @@
 #include "match/state/EndState.h"
 #include "matchscreen/screens/GameOverPopup.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Renderer.h"
 #include "platform/files/Preferences.h"
 #include "services/Methods.h"
 #include "services/RtpHost.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "tests/support/HudOfTest.h"
+#include "tests/support/PictureStrip.h"
 #include "ui/texts/LanguageProvider.h"
 
 namespace {
@@ -18,7 +20,7 @@ using Status = PlayerEndGameStatusProto;
 struct EndOfMatch : HudOfTest {
     EndOfMatch()
     {
-        SceneObject::Instantiate("game_system");
+        SceneObject::Instantiate("game_system").Find("help_centre")->Destroy(); // the terms would be in the way
         const auto settings = std::make_shared<OstrelConnector::Settings>();
         settings->properties = std::vector<OstrelConnector::Settings::SettingProperty>{
             {"GameConfig1", R"({"maxLevel": 3, "levels": [{"level": 1, "deltaXP": 400},
@@ -80,6 +82,12 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
     // The players may still talk.
     match.Tap(0, -540);
     match.world.Run(0.8);
+    match.Tap(0, 600); // beside the phrases
+    match.world.Run(0.5);
+    EXPECT_FALSE(match.IsLeaving());
+    EXPECT_EQ(Audio::CountPosted("EMOTE_CLOSE_ALL"), 1);
+    match.Tap(0, -540);
+    match.world.Run(0.8);
     const auto phrases = match.table.Find("popups/game_over/emotes")->GetComponentsInChildren<TextMesh>();
     const Vector3 phrase = phrases.at(0)->GetBounds().GetCenter();
     match.Tap(phrase.x, phrase.y);
@@ -90,6 +98,40 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
     match.Tap(0, -630);
     match.world.Run(1);
     EXPECT_TRUE(match.IsLeaving());
+}
+
+// The board stays sharp for a moment. Nothing may lie over it then, not for one frame.
+TEST(GameOver, ComesWithTheBlur)
+{
+    constexpr float HighestScreen = 834; // above it the word's tiles wait
+    for (const auto& [own, theirs, name] :
+         {std::tuple(Status::Won, Status::Lost, "result_comes"), {Status::Resigned, Status::Won, "resigned_comes"}}) {
+        EndOfMatch match;
+        match.End(own, theirs, 45);
+        const SceneObject& popup = *match.table.Find("popups/game_over");
+        for (int frame = 0; !match.Shows("blur") && frame < 60; ++frame) {
+            for (const Renderer* part : popup.GetComponentsInChildren<Renderer>()) {
+                const Transform& place = part->GetTransform();
+                const bool isSeen =
+                    part->GetAlpha() > 0 && place.GetScale().y > 0 && place.GetPosition().y < HighestScreen;
+                EXPECT_FALSE(isSeen) << part->GetObject().GetName() << " in frame " << frame;
+            }
+            match.world.Step();
+        }
+        EXPECT_TRUE(match.Shows("blur"));
+        match.world.Run(1);
+        EXPECT_TRUE(match.Shows("emotes"));
+
+        EndOfMatch drawn;
+        Screen::DrawOffscreen();
+        drawn.End(own, theirs, 45);
+        PictureStrip strip;
+        for (int moment = 0; moment < 12; ++moment) {
+            drawn.world.Step(0.15);
+            strip.Add();
+        }
+        strip.Save(name);
+    }
 }
 
 TEST(GameOver, TellsWhoHasLeftOrGivenUp)

@@ -9,11 +9,14 @@
 #include "match/state/EndState.h"
 #include "matchscreen/popups/Settings.h"
 #include "matchscreen/widgets/ConnectionLost.h"
+#include "matchscreen/widgets/Emote.h"
+#include "matchscreen/widgets/EmotePicker.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Template.h"
+#include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
 #include "tests/support/MatchClient.h"
@@ -197,6 +200,56 @@ TEST_F(MatchTest, ResigningEndsItForBoth)
     EXPECT_LE(ann.turns.size(), 5u) << "no turn begins after the end";
     for (const auto& [player, status] : {std::pair(&ann, EndStatus::Won), {&bob, EndStatus::Resigned}})
         player->Do([&] { EXPECT_EQ(player->flow->GetEndState()->GetLocalPlayerEndState().m_status, status); });
+}
+
+TEST_F(MatchTest, ThePlayersTalkUntilTheRoomCloses)
+{
+    const auto isOffered = [](MatchClient& player) {
+        const World::Scope scope(player.world);
+        return Scenes::Find("match_popups/game_over/emotes")->IsActive();
+    };
+    const auto hears = [](MatchClient& player) {
+        const World::Scope scope(player.world);
+        return Audio::CountPosted("EMOTE_SELECTED");
+    };
+    Meet();
+    ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
+    Run(45);
+    EXPECT_TRUE(isOffered(ann) && isOffered(bob));
+    bob.Do([] { Scenes::Find("match_popups/game_over/emotes")->GetComponent<EmotePicker>()->OnClick(); });
+    Run(1);
+    bob.Do([] {
+        const SceneObject& fan = *Scenes::Find("match_popups/game_over/emotes");
+        fan.GetComponent<EmotePicker>()->SelectEmote(*fan.GetComponentInChildren<Emote>());
+    });
+    Run(1);
+    EXPECT_EQ(hears(ann), 1);
+    Run(20);
+    EXPECT_FALSE(isOffered(ann) || isOffered(bob));
+
+    // Who has given up has left the room, too.
+    ann.isOver = bob.isOver = false;
+    Meet();
+    ASSERT_TRUE(RunToTurn(0));
+    bob.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); });
+    for (int i = 0; i < 30; ++i) {
+        Run(0.1);
+        EXPECT_FALSE(isOffered(ann) || isOffered(bob));
+    }
+}
+
+TEST_F(MatchTest, IsCountedOnceThoughItEndsBeforeItHasBegun)
+{
+    Meet();
+    Run(2);
+    bob.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); });
+    Run(10);
+    for (const auto& [player, won] : {std::pair(&ann, 1), {&bob, 0}})
+        player->Do([&] {
+            const TWUserState& statistics = UserMethods::PlayerState();
+            EXPECT_EQ(statistics.GamesPlayed, 1);
+            EXPECT_EQ(statistics.GamesWon, won);
+        });
 }
 
 TEST_F(MatchTest, WhoeverLeavesHasLost)

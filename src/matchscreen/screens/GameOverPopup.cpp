@@ -47,6 +47,12 @@ namespace {
 
 constexpr float LongestWait = 10; // seconds until it can be closed in any case
 
+bool IsOver(const OstrelRTP::RtpLifeCycleHandler& lifeCycle)
+{
+    const ProcessState state = lifeCycle.GetProcessState();
+    return state == ProcessState::Ended || state == ProcessState::Error;
+}
+
 } // namespace
 
 void GameOverPopup::OnWake() { m_loadScene = GetComponent<LoadMainScene>(); }
@@ -106,6 +112,7 @@ void GameOverPopup::ShowPopup(const EndState* endState)
     GetObject().SetActive(true);
     ShowBackground();
     ShowOutcome(GetOutcome());
+    ShowTalkButton();
     ShowRewards();
     KeepRecords();
 }
@@ -187,6 +194,14 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
     CustomActivate(showsText ? text : scores, true, m_scoreDelay);
 }
 
+// While there is somebody to talk to: the room may have closed before the result came.
+void GameOverPopup::ShowTalkButton()
+{
+    const RtpHost* host = RtpHost::Instance();
+    const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
+    if (!lifeCycle || !IsOver(*lifeCycle)) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
+}
+
 // ---- the rewards ----
 
 void GameOverPopup::ShowRewards()
@@ -228,9 +243,7 @@ void GameOverPopup::ShowReward(Reward& reward, float delay)
 
 void GameOverPopup::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle)
 {
-    const ProcessState state = lifeCycle.GetProcessState();
-    // Nobody is there any more to talk to.
-    if (state == ProcessState::Ended || state == ProcessState::Error) m_emotesLocalPlayer->GetObject().SetActive(false);
+    if (IsOver(lifeCycle)) m_emotesLocalPlayer->GetObject().SetActive(false);
 }
 
 void GameOverPopup::HideOverlay()

@@ -66,6 +66,7 @@ private:
     void TakeOverSpeech() const;
     Outcome GetOutcome() const;
     void ShowOutcome(const Outcome& outcome);
+    void ShowTalkButton();
     void ShowRewards();
     void ShowReward(Reward& reward, float delay);
     void EndAppearance() { --m_animationsPlaying; }
