@@ -357,6 +357,7 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
 {
     ActiveLetterTile& tile = match.Deal('E');
     match.world.Run(1);
+    const Vector2 inHand = PlaceOf(tile);
     match.board.PlaceGhostTiles({{"E", 4, 4}, {"E", 5, 4}});
     const auto& ghosts = match.board.GetGhostTiles();
     match.world.Run(2.4);
@@ -375,6 +376,13 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 0, 0));
     EXPECT_TRUE(ghosts[1]->IsHighlightEnabled());
     EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
+
+    // Taken back, it is shown the way again.
+    Press(tile);
+    MoveTo(inHand);
+    Release();
+    ASSERT_TRUE(tile.IsInHand());
+    EXPECT_TRUE(match.world.RunUntil([&] { return hint.GetAlpha() > 0.5f; }, 3));
 }
 
 TEST_F(LetterTile, SendsItsPointsToThePlayer)

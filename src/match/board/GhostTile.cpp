@@ -70,6 +70,8 @@ bool GhostTile::IsTileDragged() const
 Sequence GhostTile::AnimateFromTile()
 {
     for (;;) {
+        // Its letter may have been laid elsewhere, or under the finger, when it lit up.
+        if (m_highlightEnabled && !m_activeLetterTile) m_activeLetterTile = GetMatchingTileInHand();
         const bool isDragged = IsTileDragged();
         if (isDragged)
             LightHint(false);
