@@ -5,7 +5,9 @@
 #include "match/players/SubmitButton.h"
 #include "match/popups/Dimmer.h"
 #include "matchscreen/widgets/Emote.h"
+#include "platform/drawing/Renderer.h"
 #include "platform/log/Log.h"
+#include "platform/touch/Touch.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/boosters/Booster.h"
 #include "tests/support/MatchClient.h"
@@ -16,14 +18,14 @@
 
 namespace {
 
-// Somebody who has just installed the game, and does what the guide says.
-class TutorialMatch : public testing::TestWithParam<Language> {
+// Somebody who has just installed the game.
+class GuidedMatch {
 protected:
-    TutorialMatch()
+    explicit GuidedMatch(Language language)
     {
         client.Do([&] {
             UserMethods::PlayerState().TutorialPlayed = false;
-            LanguageSelection::SetAppLanguage(GetParam());
+            LanguageSelection::SetAppLanguage(language);
         });
         client.EnterMatch();
         client.onOwnTurn = [] {};
@@ -65,6 +67,17 @@ protected:
             }
         });
     }
+    std::string LastWord() const { return client.flow->GetGameBoard().GetAllMoveResults().back().GetWord(); }
+
+    Log::Capture log;
+    MatchClient client{"ann"};
+};
+
+// Does what the guide says.
+class TutorialMatch : public GuidedMatch, public testing::TestWithParam<Language> {
+protected:
+    TutorialMatch() : GuidedMatch(GetParam()) {}
+
     // At once, while the guide still points at it.
     void PlayFirstAid(BoosterCard& card)
     {
@@ -87,10 +100,64 @@ protected:
                 EXPECT_NE(bubble->GetKey(), "tutorial.match.first_aid") << "it has been played";
         });
     }
-    std::string LastWord() const { return client.flow->GetGameBoard().GetAllMoveResults().back().GetWord(); }
+};
 
-    Log::Capture log;
-    MatchClient client{"ann"};
+// Has a head of their own.
+class GuideOfMatch : public GuidedMatch, public testing::Test {
+protected:
+    GuideOfMatch() : GuidedMatch(Language::en) {}
+
+    void Run(double seconds)
+    {
+        RunUntil([] { return false; }, seconds);
+    }
+    void Drag(Vector3 from, Vector3 to)
+    {
+        client.Do([&] { Touch::Press(from.x, from.y); });
+        Run(0.1);
+        for (const float part : {0.3f, 0.6f, 1.0f}) {
+            client.Do([&] { Touch::Move(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part); });
+            Run(0.2);
+        }
+        client.Do([] { Touch::Release(); });
+        Run(0.1);
+    }
+    // Without "tutorial.match."; empty while he is silent.
+    std::string Said()
+    {
+        constexpr std::string_view Begin = "tutorial.match.";
+        std::string said;
+        client.Do([&] {
+            for (const Emote* bubble : Scenes::FindComponents<Emote>())
+                if (bubble->GetKey().starts_with(Begin) && !bubble->IsDismissed())
+                    said = bubble->GetKey().substr(Begin.size());
+        });
+        return said;
+    }
+    bool Says(const std::string& words, double limit)
+    {
+        return RunUntil([&] { return Said() == words; }, limit);
+    }
+    bool IsDark()
+    {
+        bool isDark = false;
+        client.Do([&] { isDark = Dimmer::Instance()->IsVisible(); });
+        return isDark;
+    }
+    void PlayAsGuided(int turn)
+    {
+        ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        FollowGhosts();
+        Submit();
+    }
+    void Pass()
+    {
+        client.Do([&] { client.flow->SubmitLocalPlayer(client.id, false); });
+    }
+    BoosterCard& LastCard() const
+    {
+        return *BoosterCardManager::Of(client.flow->GetLocalPlayer()).GetAllBoosterCards().back();
+    }
 };
 
 } // namespace
@@ -129,6 +196,81 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
     for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",
                              "Step_12", "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
         EXPECT_TRUE(log.Contains(step)) << step;
+}
+
+TEST_F(GuideOfMatch, BeginsAnewWhenTheWordIsTakenApart)
+{
+    for (const auto& [turn, asks, whenItLies] : {std::tuple(0, "first_word", "submit"), {2, "cross", ""}}) {
+        SCOPED_TRACE(turn);
+        ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        ASSERT_TRUE(Says(asks, 5));
+        FollowGhosts();
+        EXPECT_TRUE(Says(whenItLies, 2));
+        Run(2);
+        const auto laid = client.flow->GetGameBoard().FindPlayedTiles();
+        const Vector3 place = laid.back()->GetBoardSquare()->GetTransform().GetPosition();
+        Drag(place, {0, -480, 0});
+        ASSERT_TRUE(laid.back()->IsInHand());
+        EXPECT_TRUE(Says(asks, 3));
+        Run(1);
+        EXPECT_TRUE(IsDark());
+        EXPECT_EQ(laid.back()->GetObject().GetLayer(), "_MaskedUI") << "the letter is lit, too";
+        Drag(laid.back()->GetTransform().GetPosition(), place - Vector3(0, 20, 0));
+        EXPECT_TRUE(Says(whenItLies, 2));
+        Run(8);
+        EXPECT_EQ(Said(), whenItLies);
+        Submit();
+        Run(1);
+        EXPECT_EQ(Said(), "");
+        EXPECT_FALSE(IsDark());
+    }
+}
+
+TEST_F(GuideOfMatch, IsDoneWithACardWhenItsTurnIsOver)
+{
+    PlayAsGuided(0);
+    PlayAsGuided(2);
+    ASSERT_TRUE(RunUntil([&] { return IsTurn(4); }));
+    ASSERT_TRUE(Says("first_aid", 10));
+    client.Do([] {
+        for (Emote* bubble : Scenes::FindComponents<Emote>())
+            bubble->SetDismissed();
+    });
+    Run(1);
+    client.Do([&] { client.PlayWord(); });
+    EXPECT_FALSE(RunUntil([&] { return IsTurn(6) || Said() == "first_aid"; }) && !IsTurn(6));
+
+    // The next two are played right after he has shown how.
+    for (const int turn : {6, 8}) {
+        ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        const BoosterCardManager& hand = BoosterCardManager::Of(client.flow->GetLocalPlayer());
+        ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
+        Run(1.5);
+        ASSERT_TRUE(RunUntil([&] { return IsDark(); }, 5));
+        Run(3.5);
+        Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0});
+        EXPECT_TRUE(LastCard().IsActivated());
+        Run(0.5);
+        client.Do([] {
+            const SceneObject& finger = *Scenes::Find("match/table/tutorial/finger");
+            EXPECT_EQ(finger.GetComponent<Renderer>()->GetAlpha(), 0) << "the player knows how by now";
+        });
+        EXPECT_FALSE(IsDark());
+        Run(4);
+        EXPECT_FALSE(IsDark());
+        Pass();
+    }
+}
+
+TEST_F(GuideOfMatch, SaysNothingAboutATimeThatIsOver)
+{
+    PlayAsGuided(0);
+    PlayAsGuided(2);
+    ASSERT_TRUE(RunUntil([&] { return IsTurn(4); }));
+    ASSERT_TRUE(Says("first_aid", 10));
+    client.Do([&] { LastCard().BoosterActivated(LastCard()); });
+    ASSERT_TRUE(RunUntil([&] { return !IsTurn(4); }, 200));
+    EXPECT_FALSE(Says("no_hurry", 8));
 }
 
 INSTANTIATE_TEST_SUITE_P(AllLanguages, TutorialMatch,

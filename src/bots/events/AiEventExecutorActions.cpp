@@ -180,10 +180,12 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
 
 Sequence AiEventExecutor::ShowEmote(const AIAction& action)
 {
-    // Not while the player chooses what a card works on.
+    // Not while the player chooses what a card works on; and once that turn is over, there is nothing more to say.
     const GameFlow& match = *GameFlow::Instance();
-    while (match.IsLocalPlayersTurn() && match.GetBoosterExecutor()->IsBoosterExecuting())
-        co_await NextFrame();
+    if (match.IsLocalPlayersTurn() && match.GetBoosterExecutor()->IsBoosterExecuting()) {
+        co_await Until([&] { return !match.GetBoosterExecutor()->IsBoosterExecuting(); });
+        if (match.GetLocalPlayer().IsTurnFinished()) co_return;
+    }
     const auto isClosed = std::make_shared<bool>(false);
     const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmote));
     m_aiPlayer->Emote(action.m_stringValue, duration, [isClosed] { *isClosed = true; });

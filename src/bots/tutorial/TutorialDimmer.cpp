@@ -11,7 +11,7 @@
 #include "match/players/SubmitButton.h"
 #include "match/popups/Dimmer.h"
 #include "match/tiles/ActiveLetterTile.h"
-#include "match/tiles/PlayerHand.h"
+#include "match/tiles/TileBag.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/motion/Tweens.h"
@@ -42,10 +42,9 @@ void TutorialDimmer::DimGhostLetters(float duration)
     for (const Ref<GhostTile>& ghost : match.GetGameBoard().GetGhostTiles())
         Light(ghost->GetObject());
     AddOpponentProfile();
-    for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
-        Light(tile->GetObject());
-    for (const Ref<ActiveLetterTile>& tile : match.GetGameBoard().FindPlayedTiles())
-        Light(tile->GetObject());
+    match.GetTileBag().ForEachActiveTile([this](ActiveLetterTile& tile) { // also one that is under the finger
+        if (tile.GetOwner().IsLocalPlayer() && !tile.IsLockedOnBoard()) Light(tile.GetObject());
+    });
     Darken(duration);
 }
 
@@ -73,18 +72,31 @@ void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float durati
 Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
 {
     const GameFlow& match = *GameFlow::Instance();
-    Transform& finger = m_finger->GetTransform();
-    while (card && !card->IsActivated() && match.IsLocalPlayersTurn()) {
+    const auto isOver = [&] { return !card || card->IsActivated() || match.GetLocalPlayer().IsTurnFinished(); };
+    const auto isBusy = [&] {
+        return IsBoosterExecuting() || Touch::IsHeld() || !match.GetGameBoard().FindPlayedTiles().empty();
+    };
+    while (!isOver()) {
         co_await Seconds(PauseBetweenDrags);
-        const bool isBusy = IsBoosterExecuting() || Touch::IsHeld() || !match.GetGameBoard().FindPlayedTiles().empty();
-        if (!card || card->IsActivated() || isBusy) continue;
-        const float depth = finger.GetPosition().z;
-        finger.SetPosition(Vector3(Vector2(card->GetTransform().GetPosition()) + OnCard, depth));
-        co_await AlphaTo(*m_finger, 1, 0.2f);
-        co_await MoveTo(finger, Vector3(Vector2(match.GetGameBoard().GetTransform().GetPosition()), depth), DragTime,
-                        Ease::InOutCubic);
-        co_await AlphaTo(*m_finger, 0, 0.2f);
+        if (isOver() || isBusy()) continue;
+        RunningSequence drag = StartSequence(Drag(Vector2(card->GetTransform().GetPosition()) + OnCard));
+        co_await Until([&] { return !drag.IsRunning() || isOver() || isBusy(); });
+        drag.Stop();
+        KillTweens(*m_finger);
+        AlphaTo(*m_finger, 0, 0.1f);
     }
+}
+
+Sequence TutorialDimmer::Drag(Vector2 from)
+{
+    Transform& finger = m_finger->GetTransform();
+    const float depth = finger.GetPosition().z;
+    KillTweens(finger);
+    finger.SetPosition(Vector3(from, depth));
+    co_await AlphaTo(*m_finger, 1, 0.2f);
+    const Vector2 board(GameFlow::Instance()->GetGameBoard().GetTransform().GetPosition());
+    co_await MoveTo(finger, Vector3(board, depth), DragTime, Ease::InOutCubic);
+    co_await AlphaTo(*m_finger, 0, 0.2f);
 }
 
 void TutorialDimmer::DimTimer(float durationUntilUndim)
@@ -141,9 +153,14 @@ void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
 
 Sequence TutorialDimmer::UnDim(float duration)
 {
+    const BoosterQueue& cards = *GameFlow::Instance()->GetBoosterExecutor();
     co_await Seconds(duration);
-    if (!IsBoosterExecuting()) Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
-    Release();
+    if (!cards.HasActed()) {
+        Release(); // only what the player may choose is lit
+        co_await Until([&] { return cards.HasActed(); });
+    }
+    Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
+    objectsCurrentlyDimmed.clear();
 }
 
 void TutorialDimmer::Release()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
 
 #include <string_view>
 #include <vector>
@@ -34,6 +35,7 @@ private:
     using Objects = std::vector<Ref<SceneObject>>;
 
     Sequence ShowDrag(Ref<BoosterCard> card);
+    Sequence Drag(Vector2 from);
     void Light(SceneObject& object);
     void Darken(float duration);
     void Release();
