@@ -104,8 +104,7 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
 TEST(GameOver, ComesWithTheBlur)
 {
     constexpr float HighestScreen = 834; // above it the word's tiles wait
-    for (const auto& [own, theirs, name] :
-         {std::tuple(Status::Won, Status::Lost, "result_comes"), {Status::Resigned, Status::Won, "resigned_comes"}}) {
+    for (const auto& [own, theirs] : {std::pair(Status::Won, Status::Lost), {Status::Resigned, Status::Won}}) {
         EndOfMatch match;
         match.End(own, theirs, 45);
         const SceneObject& popup = *match.table.Find("popups/game_over");
@@ -121,17 +120,16 @@ TEST(GameOver, ComesWithTheBlur)
         EXPECT_TRUE(match.Shows("blur"));
         match.world.Run(1);
         EXPECT_TRUE(match.Shows("emotes"));
-
-        EndOfMatch drawn;
-        Screen::DrawOffscreen();
-        drawn.End(own, theirs, 45);
-        PictureStrip strip;
-        for (int moment = 0; moment < 12; ++moment) {
-            drawn.world.Step(0.15);
-            strip.Add();
-        }
-        strip.Save(name);
     }
+    EndOfMatch match;
+    Screen::DrawOffscreen();
+    match.End(Status::Won, Status::Lost, 45);
+    PictureStrip strip;
+    for (int moment = 0; moment < 6; ++moment) {
+        match.world.Step(0.3);
+        strip.Add();
+    }
+    strip.Save("result_comes");
 }
 
 TEST(GameOver, TellsWhoHasLeftOrGivenUp)

@@ -158,9 +158,9 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
     second.Submit(*next, 20);
     EXPECT_EQ(first.TakeState<EndStateProto>("EndState")->Player1EndState->Status, PlayerEndGameStatusProto::Lost);
     second.Take();
-    servers.Update(Start + 10'000);
-    EXPECT_TRUE(second.Take().empty()) << "the clients still show the last turn";
-    servers.Update(Start + 13'000);
+    servers.Update(Start + 60'000);
+    EXPECT_TRUE(second.Take().empty()) << "the players still talk about the result";
+    servers.Update(Start + 63'000);
     EXPECT_EQ(second.TakeTypes(), std::vector{MessageType::RoomClosed});
 
     second.Reconnect();
