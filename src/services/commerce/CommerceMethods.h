@@ -144,8 +144,8 @@ public:
     static void LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume);
     static void LocalPredictionOfCurrency(const std::vector<CommercePrice>& prices, int64_t amount);
     // What the product or, of a bundle, each of its entries brings.
-    static void LocalPredictionOfCurrency(const CommerceProduct& product);
-    static void PredictCurrencyChange(const CommerceProduct& product);
+    static void LocalPredictionOfCurrency(const CommerceProduct& product, int64_t amount = 1);
+    static void PredictCurrencyChange(const CommerceProduct& product, int64_t amount = 1);
     static void LocalPredictionOfInventory(const CommerceProduct& productToAdd);
     static void SyncWalletAndInventory(const OstrelConnector::WalletAndInventoryUpdateResponse& wallet);
 

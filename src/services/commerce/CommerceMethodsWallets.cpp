@@ -115,18 +115,18 @@ void CommerceMethods::LocalPredictionOfCurrency(const std::vector<CommercePrice>
         if (OwnWallet* own = s_wallets->Find(price.GetCurrencyId())) own->Predict(price.amount * amount);
 }
 
-void CommerceMethods::PredictCurrencyChange(const CommerceProduct& product)
+void CommerceMethods::PredictCurrencyChange(const CommerceProduct& product, int64_t amount)
 {
     if (!product.walletAmount) return;
     const std::string currency = product.walletAmount->GetCurrencyId();
     // Dust waits for the backend.
-    if (currency != DustCurrencyID) LocalPredictionOfCurrency({*product.walletAmount}, 1);
+    if (currency != DustCurrencyID) LocalPredictionOfCurrency({*product.walletAmount}, amount);
 }
 
-void CommerceMethods::LocalPredictionOfCurrency(const CommerceProduct& product)
+void CommerceMethods::LocalPredictionOfCurrency(const CommerceProduct& product, int64_t amount)
 {
-    if (product.type != BUNDLE) return PredictCurrencyChange(product);
+    if (product.type != BUNDLE) return PredictCurrencyChange(product, amount);
     if (!product.bundleConfig) return;
     for (const auto& entry : product.bundleConfig->bundleEntries)
-        if (const Product content = GetProductWithName(entry.productName)) PredictCurrencyChange(*content);
+        if (const Product content = GetProductWithName(entry.productName)) PredictCurrencyChange(*content, amount);
 }

@@ -1,38 +1,81 @@
 #include "services/commerce/Purchases.h"
 
 #include "connector/Utils.h"
+#include "platform/objects/WorldValue.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/EnergyMethods.h"
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
 #include <memory>
+#include <set>
+#include <string>
 
 using OstrelConnector::Error;
 
 namespace {
 
-void ReadWallet(int32_t currency)
-{
-    switch (static_cast<CommerceCurrencyTypes>(currency)) {
-    case CommerceCurrencyTypes::Coin:
-        return CommerceMethods::UpdateAvailableCoins();
-    case CommerceCurrencyTypes::Gem:
-        return CommerceMethods::UpdateAvailableGems();
-    case CommerceCurrencyTypes::Dust:
-        return CommerceMethods::UpdateAvailableDust();
+const WorldValue<std::multiset<std::string, std::less<>>> s_awaited; // names, one for each purchase
+
+// What the wallets show until the backend has answered.
+struct Order {
+    CommerceProduct product;
+    CommercePrice price;
+    int32_t count = 1;
+    bool isReward = false;
+
+    void Begin() const
+    {
+        s_awaited->insert(product.name);
+        Predict(1);
     }
+    Purchases::Answer End(const std::shared_ptr<Error>& error) const
+    {
+        s_awaited->erase(s_awaited->find(product.name));
+        if (!error) return Purchases::Answer::Bought;
+        Predict(-1);
+        const bool canAfford = Purchases::CanAfford(price, count);
+        CommerceMethods::UpdateAvailableCoins(); // they may have been shown too full
+        CommerceMethods::UpdateAvailableGems();
+        CommerceMethods::UpdateAvailableDust();
+        const auto says = [&](std::string_view reason) { return OstrelConnector::Utils::IsServerError(error, reason); };
+        if (says("not_due")) return Purchases::Answer::NotDue;
+        if (says("already_owned")) return Purchases::Answer::AlreadyOwned;
+        return says("not_enough_currency") || !canAfford ? Purchases::Answer::TooLittleMoney
+                                                         : Purchases::Answer::Refused;
+    }
+
+private:
+    void Predict(int64_t times) const
+    {
+        CommerceMethods::LocalPredictionOfCurrency({price}, -times * count);
+        if (isReward) CommerceMethods::LocalPredictionOfCurrency(product, times);
+    }
+};
+
+void BuyAndOpen(const Order& order, decltype(CommerceMethods::PurchaseAndConsumeBundleProduct)& buy,
+                Purchases::BundleReceiver receiver)
+{
+    order.Begin();
+    const auto answer = [order, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        const Purchases::Answer judged = order.End(error);
+        if (receiver) receiver(judged, reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
+    };
+    buy(order.product, order.price.GetCurrencyId(), answer, false);
 }
 
-Purchases::Answer Judge(const std::shared_ptr<Error>& error, const CommercePrice& price, int32_t count)
+void BuyPlainly(const Order& order, Purchases::Receiver receiver)
 {
-    if (!error) return Purchases::Answer::Bought;
-    CommerceMethods::LocalPredictionOfCurrency({price}, count);
-    if (OstrelConnector::Utils::IsServerError(error, "not_due")) return Purchases::Answer::NotDue;
-    const bool isShort = OstrelConnector::Utils::IsServerError(error, "not_enough_currency");
-    const bool canAfford = Purchases::CanAfford(price, count);
-    ReadWallet(price.currency); // it may have been shown too full
-    return isShort || !canAfford ? Purchases::Answer::TooLittleMoney : Purchases::Answer::Refused;
+    order.Begin();
+    const auto answer = [order, receiver = std::move(receiver)](const auto&, const auto& error) {
+        const Purchases::Answer judged = order.End(error);
+        if (receiver) receiver(judged);
+    };
+    const std::string currency = order.price.GetCurrencyId();
+    if (order.count == 1)
+        CommerceMethods::PurchaseProduct2(order.product, currency, answer, false);
+    else
+        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer, false);
 }
 
 const CommercePrice* FirstPrice(const Purchases::Product& product)
@@ -68,29 +111,32 @@ bool Purchases::CanAfford(const CommercePrice& price, int64_t count)
     return CommerceMethods::CanAffordProduct(product, price.GetCurrencyId(), count);
 }
 
+bool Purchases::IsAwaited(std::string_view product) { return s_awaited->contains(product); }
+
 void Purchases::Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver)
 {
-    CommerceMethods::LocalPredictionOfCurrency({price}, -count);
-    const auto answer = [price, count, receiver = std::move(receiver)](const auto&, const auto& error) {
-        const Answer judged = Judge(error, price, count);
-        if (receiver) receiver(judged);
-    };
-    if (count == 1)
-        CommerceMethods::PurchaseProduct2(product, price.GetCurrencyId(), answer, false);
-    else
-        CommerceMethods::PurchaseProductMultiple(product, price.GetCurrencyId(), count, answer, false);
+    BuyPlainly({product, price, count}, std::move(receiver));
 }
 
-void Purchases::BuyBundle(const CommerceProduct& product, const CommercePrice& price,
-                          std::function<void(Answer, const std::vector<ItemWithProduct>& awarded)> receiver)
+void Purchases::BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver)
 {
-    CommerceMethods::LocalPredictionOfCurrency({price}, -1);
-    CommerceMethods::PurchaseAndConsumeBundleProduct(
-        product, price.GetCurrencyId(),
-        [price, receiver = std::move(receiver)](const auto& reply, const auto& error) {
-            receiver(Judge(error, price, 1), reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
-        },
-        false);
+    BuyAndOpen({product, price}, CommerceMethods::PurchaseAndConsumeBundleProduct, std::move(receiver));
+}
+
+void Purchases::BuyDrawnCards(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver)
+{
+    BuyAndOpen({product, price}, CommerceMethods::PurchaseAndConsumeBoosterBundleProduct, std::move(receiver));
+}
+
+void Purchases::Claim(const CommerceProduct& reward, BundleReceiver receiver)
+{
+    if (!receiver) receiver = [](Answer, const auto&) {};
+    if (reward.prices.empty()) return receiver(Answer::Refused, {});
+    const Order order{.product = reward, .price = reward.prices.front(), .isReward = true};
+    if (reward.type == CommerceMethods::BUNDLE)
+        BuyAndOpen(order, CommerceMethods::PurchaseAndConsumeBoosterBundleProduct, std::move(receiver));
+    else
+        BuyPlainly(order, [receiver = std::move(receiver)](Answer answer) { receiver(answer, {}); });
 }
 
 // ---- energy ----

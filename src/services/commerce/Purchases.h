@@ -5,21 +5,37 @@
 
 #include <cstdint>
 #include <functional>
+#include <string_view>
+#include <vector>
 
 // How screens buy: the price is gone at once, and comes back if the backend refuses.
 class Purchases {
 public:
     using Product = CommerceMethods::Product;
 
-    enum class Answer { Bought, TooLittleMoney, Refused, NotDue }; // the last: the player has had it
+    enum class Answer {
+        Bought,
+        TooLittleMoney,
+        Refused,
+        NotDue, // the player has had it, or it isn't time yet
+        AlreadyOwned,
+    };
     // Called once, however late; may be empty.
     using Receiver = std::function<void(Answer)>;
+    // With what was in it: nothing unless it was bought.
+    using BundleReceiver = std::function<void(Answer, const std::vector<ItemWithProduct>& awarded)>;
 
     static bool CanAfford(const CommercePrice& price, int64_t count);
+    // Whether it is being paid: nobody should be asked for its price again before the answer has come.
+    static bool IsAwaited(std::string_view product);
     static void Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver);
-    // Bought and opened. What it gave is none unless it was bought.
-    static void BuyBundle(const CommerceProduct& product, const CommercePrice& price,
-                          std::function<void(Answer, const std::vector<ItemWithProduct>& awarded)> receiver);
+    // Bought and opened.
+    static void BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
+    // The same for cards that are drawn: none that came lately is among them.
+    static void BuyDrawnCards(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
+    // A reward, which costs nothing: its coins and gems are in the bar at once, and go again if it is refused. One
+    // without a price is refused.
+    static void Claim(const CommerceProduct& reward, BundleReceiver receiver);
 
     // ---- energy: it comes at once too, and goes again if it isn't paid ----
 
