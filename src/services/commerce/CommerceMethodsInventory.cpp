@@ -1,4 +1,5 @@
 #include "connector/Times.h"
+#include "services/Methods.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
@@ -8,6 +9,10 @@
 #include "services/settings/GameConfigMethods.h"
 
 #include <algorithm>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
 
 using namespace OstrelConnector;
 
@@ -28,6 +33,22 @@ std::vector<Item> OwnedItemsOfKind(const std::string& prefix)
                              [&](const Item& item) { return item.count > 0 && item.name.starts_with(prefix); });
     return items;
 }
+
+// How many of each item the player has used, though the backend may still hold them.
+struct UsedItems {
+    std::string key = "usedItems" + std::to_string(UserMethods::Player()->userId);
+    std::shared_ptr<std::map<std::string, int32_t>> counts =
+        Methods::Persistence()->Get(key, std::make_shared<std::map<std::string, int32_t>>());
+
+    void Set(const std::string& item, int32_t count) const
+    {
+        if (count > 0)
+            (*counts)[item] = count;
+        else
+            counts->erase(item);
+        Methods::Persistence()->Put(key, counts);
+    }
+};
 
 } // namespace
 
@@ -119,12 +140,24 @@ void CommerceMethods::PurchaseUnlimitedEnergy(const CommerceProduct& product)
     EnergyMethods::OnEnergyChanged()();
 }
 
+// The game may end before the backend has heard that an item was used. At the next start it is still there, but isn't
+// given again.
 void CommerceMethods::CheckAddEnergy()
 {
+    const std::vector<Item>* inventory = Inventory();
+    if (!inventory) return;
+    const UsedItems used;
+    for (const auto& [name, count] : std::map(*used.counts))
+        if (std::ranges::find(*inventory, name, &Item::name) == inventory->end()) used.Set(name, 0); // it has heard
     for (const Item& item : OwnedItemsOfKind(CommerceConfig().AddEnergyProductName)) {
         const Product product = GetProductWithName(item.name);
         if (!product || product->prices.empty()) continue;
-        EnergyMethods::RefillEnergyAmount(item.count, true);
-        ConsumeProduct(*product, item.count, product->prices.front().currency, nullptr);
+        const int32_t usedBefore = (*used.counts)[item.name];
+        used.Set(item.name, item.count);
+        if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, true);
+        ConsumeProduct(*product, item.count, product->prices.front().currency,
+                       [used, name = item.name](const auto& reply, const auto&) {
+                           if (reply) used.Set(name, 0);
+                       });
     }
 }
