@@ -39,11 +39,12 @@ void Books::Book(int64_t player, int32_t currency, int64_t amount, const std::st
                    {player, int64_t{currency}, amount, reason, now});
 }
 
-int64_t Books::SumSince(int64_t player, int32_t currency, const std::string& reason, int64_t since)
+int64_t Books::SumBetween(int64_t player, int32_t currency, const std::string& reason, int64_t start, int64_t end)
 {
     return m_database
-        .Run("SELECT SUM(amount) FROM bookings WHERE player = ? AND currency = ? AND reason = ? AND time >= ?",
-             {player, int64_t{currency}, reason, since})[0]
+        .Run("SELECT SUM(amount) FROM bookings WHERE player = ? AND currency = ? AND reason = ? "
+             "AND time BETWEEN ? AND ?",
+             {player, int64_t{currency}, reason, start, end})[0]
         .Integer(0);
 }
 
@@ -83,15 +84,18 @@ int64_t Books::CountClaims(int64_t player, const std::string& rule)
     return m_database.Run("SELECT COUNT(*) FROM claims WHERE player = ? AND rule = ?", {player, rule})[0].Integer(0);
 }
 
-int64_t Books::GetLatestClaim(int64_t player, const std::string& rule)
+int64_t Books::GetLatestClaim(int64_t player, const std::string& rule, int64_t now)
 {
-    return m_database.Run("SELECT MAX(time) FROM claims WHERE player = ? AND rule = ?", {player, rule})[0].Integer(0);
+    return m_database
+        .Run("SELECT MAX(time) FROM claims WHERE player = ? AND rule = ? AND time <= ?", {player, rule, now})[0]
+        .Integer(0);
 }
 
 void Books::ForgetLatestClaim(int64_t player, const std::string& rule)
 {
-    m_database.Run("DELETE FROM claims WHERE player = ? AND rule = ? AND time = ?",
-                   {player, rule, GetLatestClaim(player, rule)});
+    m_database.Run("DELETE FROM claims WHERE rowid = (SELECT rowid FROM claims WHERE player = ? AND rule = ? "
+                   "ORDER BY time DESC LIMIT 1)",
+                   {player, rule});
 }
 
 std::string Books::FindAnswer(int64_t player, const std::string& requestId)

@@ -68,7 +68,7 @@ bool IsForTask(const FreeCall& call, const std::string& product)
         hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min<size_t>(isLong ? 1 : 0, hours.size() - 1)];
     const std::string rule = TaskRule + product;
     // The client's clock follows the backend's, but a little may be lost on the way.
-    const int64_t next = call.books.GetLatestClaim(call.player, rule) + pause * Times::MillisecondsPerHour -
+    const int64_t next = call.books.GetLatestClaim(call.player, rule, call.now) + pause * Times::MillisecondsPerHour -
                          Times::MillisecondsPerMinute;
     return call.now >= next && call.books.Claim(call.player, rule, std::to_string(call.now), call.now);
 }

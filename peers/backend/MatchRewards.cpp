@@ -32,7 +32,7 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
 {
     Books& books = backend.GetPlayers().GetBooks();
     const int64_t now = backend.Now(), midnight = now - now % Times::MillisecondsPerDay;
-    const int64_t left = MostCoinsOfDay - books.SumSince(player, Coins, Reason, midnight);
+    const int64_t left = MostCoinsOfDay - books.SumBetween(player, Coins, Reason, midnight, now);
     const int64_t coins =
         std::clamp<int64_t>(backend.GetConfiguration()->game.coinsGainedIfWon, 0, std::max<int64_t>(left, 0));
     books.Book(player, Coins, coins, Reason, now);
@@ -47,7 +47,7 @@ void CountTournamentWin(Backend& backend, int64_t player)
     constexpr int64_t ShortestMatch = 20 * Times::MillisecondsPerSecond;
     Books& books = backend.GetPlayers().GetBooks();
     const int64_t now = backend.Now();
-    if (now - books.GetLatestClaim(player, TournamentWinRule) >= ShortestMatch)
+    if (now - books.GetLatestClaim(player, TournamentWinRule, now) >= ShortestMatch)
         books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 

@@ -39,7 +39,9 @@ bool Packs::TakeCard(int64_t player)
 
 void Packs::Abandon(int64_t player, int64_t now)
 {
-    m_books.GetDatabase().Run("UPDATE packs SET abandoned = ? WHERE player = ? AND abandoned = 0", {now, player});
+    // Also those that were left while the clock was ahead.
+    m_books.GetDatabase().Run("UPDATE packs SET abandoned = ? WHERE player = ? AND (abandoned = 0 OR abandoned > ?)",
+                              {now, player, now});
 }
 
 void Packs::PayBackAbandoned(int64_t player, int64_t now)

@@ -39,14 +39,14 @@ CommerceMethods::Products DailyCards::GetProducts()
 {
     if (!ShopConfigMethods::GetShopConfig().dailyDustBoostersOn) return {};
     TWUserState& state = UserMethods::PlayerState();
-    Cards cards;
-    if (TimeLeft() > 0) {
-        cards = state.ConvertedDailyCardsInShop();
-    } else {
-        const int64_t tomorrow = LocalNow() / Times::MillisecondsPerDay + 1;
-        state.DailyCardsTimestampEnd = Times::TicksFromUnix(tomorrow * Times::MillisecondsPerDay);
-        cards = Draw();
+    const int64_t tomorrow =
+        Times::TicksFromUnix((LocalNow() / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay);
+    const bool isNewDay = TimeLeft() == 0;
+    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // the latter after a clock that was ahead
+        state.DailyCardsTimestampEnd = tomorrow;
+        UserMethods::UpdatePlayerState();
     }
+    Cards cards = isNewDay ? Draw() : state.ConvertedDailyCardsInShop();
     if (cards.empty()) cards = Draw();
 
     CommerceMethods::Products products;

@@ -1,10 +1,12 @@
 #include "platform/files/Preferences.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/challenges/DailyChallengeController.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/ShopConfigMethods.h"
 #include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "tests/support/PlayerOfTest.h"
+#include "tests/support/PurchaseRoad.h"
 
 #include <gtest/gtest.h>
 
@@ -106,6 +108,87 @@ TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
     EXPECT_EQ(state.UnlimitedEnergyType, 2);
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 30);
+}
+
+// Played a year ahead, and then the clock was put right.
+TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
+{
+    const int64_t now = player.now;
+    const auto claim = [&] {
+        const int64_t before = player.BackendHas(Gems);
+        player.Claim("daily_quest_short");
+        player.Settle();
+        return player.BackendHas(Gems) - before;
+    };
+    const auto win = [&] {
+        const int64_t before = player.BackendHas(Coins);
+        player.PlayMatch(true);
+        return player.BackendHas(Coins) - before;
+    };
+    player.now += 365 * Times::MillisecondsPerDay;
+    player.StartGame();
+    while (win() > 0) {
+    } // all that a day brings
+    EXPECT_EQ(claim(), 8);
+    TWUserState& ahead = UserMethods::PlayerState();
+    for (const int32_t place : {0, 1}) {
+        ahead.GetDailyChallenge(place);
+        DailyChallengeController::Instance()->ResetChallenge(place);
+    }
+    ahead.currentEnergy = 5;
+    ahead.lastEnergyGivenTimestamp = Ticks();
+    UserMethods::UpdatePlayerState();
+    player.Settle();
+
+    player.now = now;
+    player.StartGame();
+    EXPECT_EQ(win(), 20);
+    EXPECT_EQ(claim(), 8);
+    EXPECT_EQ(claim(), 0) << "once";
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "with what the task has brought";
+    player.PassHours(0.5);
+    EnergyMethods::TryRegenerateEnergy();
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 20);
+    player.PassHours(8);
+    EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(0).IsCountDownFinished());
+    EXPECT_FALSE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
+    player.PassHours(12);
+    EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
+}
+
+TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
+{
+    const auto energyAfter = [&](const std::function<void()>& end) {
+        UserMethods::PlayerState().currentEnergy = 2;
+        UserMethods::PlayerState().lastEnergyGivenTimestamp = Ticks();
+        UserMethods::UpdatePlayerState();
+        player.Claim("daily_quest_short");
+        player.Settle();
+        end();
+        player.StartGame();
+        return UserMethods::PlayerState().currentEnergy;
+    };
+    const auto breakLine = [] {
+        const auto road = std::make_shared<PurchaseRoad>();
+        road->isBroken = true;
+        Methods::QueueExecutor()->Executor = road;
+    };
+    EXPECT_EQ(energyAfter([&] {
+                  breakLine();
+                  CommerceMethods::CheckAddEnergy();
+                  EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 7);
+                  player.Pass(1);
+              }),
+              7);
+    EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 0);
+    player.PassHours(8);
+    EXPECT_EQ(energyAfter([&] { player.Pass(1); }), 7) << "before it was in the bar";
+    player.PassHours(8);
+    EXPECT_EQ(energyAfter([&] {
+                  CommerceMethods::CheckAddEnergy();
+                  player.Settle();
+              }),
+              7);
 }
 
 TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)

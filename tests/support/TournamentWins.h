@@ -14,7 +14,7 @@ inline void HaveWon(Backend& backend, int32_t matches)
     const int64_t player = UserMethods::Player()->userId;
     UserMethods::PlayerState().TournamentWins = matches;
     for (int64_t win = books.CountClaims(player, TournamentWinRule); win < matches; ++win) {
-        const int64_t time = books.GetLatestClaim(player, TournamentWinRule) + 1;
+        const int64_t time = win + 1;
         books.Claim(player, TournamentWinRule, std::to_string(time), time);
     }
 }

@@ -86,6 +86,7 @@ void DailyChallengeController::OnStart()
 {
     Singleton::OnStart();
     CommerceMethods::OnProductPurchased().Add(this, &DailyChallengeController::OnProductPurchased);
+    CommerceMethods::OnCommerceDetailsRecieved().Add(this, &DailyChallengeController::ShortenPauses);
     if (NotificationScheduler* scheduler = NotificationScheduler::Instance())
         scheduler->notificationEvent.Add(this, &DailyChallengeController::ScheduleChallengeNotification);
 }
@@ -227,20 +228,42 @@ void DailyChallengeController::OnProductPurchased(const CommerceProduct& product
 
 void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
 {
-    const GameConfig& config = GameConfigMethods::GetGameConfig();
     TWUserState& state = UserMethods::PlayerState();
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     // The long one would break the row of those that follow the tutorial.
     if (challengeIndex == 0) SetPreviousDailyChallenge(progress.ActiveChallenge);
+    progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0);
+    state.DailyChallengesUpdated();
+}
 
+// In ticks, of one that begins now.
+int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
+{
+    const GameConfig& config = GameConfigMethods::GetGameConfig();
     const int64_t now = CommonHelper::GetCurrentServerTime();
     int32_t hours = config.hoursUntilNextDailyChallenge;
     if (const auto& list = config.hoursUntilNextDailyChallengeList; list && !list->empty())
         hours = (*list)[std::min(static_cast<size_t>(challengeIndex), list->size() - 1)];
-    const int64_t end = config.overrideDaily ? (now / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay
-                                             : now + hours * Times::MillisecondsPerHour;
-    progress = DailyChallengeProgress("", Times::TicksFromUnix(end), 0, 0);
-    state.DailyChallengesUpdated();
+    return Times::TicksFromUnix(config.overrideDaily ? (now / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay
+                                                     : now + hours * Times::MillisecondsPerHour);
+}
+
+// A clock that was ahead has left ends that may be months away. After a login, once the backend's time is known.
+void DailyChallengeController::ShortenPauses()
+{
+    if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0) return;
+    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    bool hasChanged = false;
+    for (int32_t i = 0; places && i < std::ssize(*places); ++i) {
+        int64_t& end = (*places)[i].DailyChallengeTimestampEnd;
+        const int64_t latest = EndOfPause(i);
+        hasChanged |= end > latest;
+        end = std::min(end, latest);
+    }
+    if (!hasChanged) return;
+    UserMethods::PlayerState().DailyChallengesUpdated();
+    UserMethods::UpdatePlayerState();
+    OnDailyChallengeUpdated();
 }
 
 void DailyChallengeController::SetPreviousDailyChallenge(const std::string& name)

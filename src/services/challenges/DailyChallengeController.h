@@ -55,6 +55,8 @@ protected:
 
 private:
     void OnProductPurchased(const OstrelConnector::CommerceProduct& product);
+    static int64_t EndOfPause(int32_t challengeIndex);
+    void ShortenPauses();
     void SetPreviousDailyChallenge(const std::string& name);
     void ScheduleChallengeNotification();
     Challenge GetValidChallenge() const;

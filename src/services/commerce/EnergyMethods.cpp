@@ -72,6 +72,10 @@ void EnergyMethods::TryRegenerateEnergy()
     if (before >= most) return;
     const int64_t period = PeriodInTicks();
     const int64_t now = CommonHelper::GetCurrentServerTicks(), elapsed = now - state.lastEnergyGivenTimestamp;
+    if (elapsed < 0) { // the clock was ahead
+        state.lastEnergyGivenTimestamp = now;
+        return Save();
+    }
     if (elapsed <= period) return;
     // A player who has never had any is centuries behind: no more gains count than fill the bar.
     const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
