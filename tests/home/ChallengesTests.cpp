@@ -40,6 +40,15 @@ TEST_F(Challenges, ShowHowFarTheyAreAndWhatTheyBring)
     EXPECT_FALSE(IsShown("challenges_view/daily/challenge/done"));
 }
 
+TEST_F(Challenges, OneThatAnUpdateHasDroppedLeavesNothingToTheNext)
+{
+    Have("gone", "0:75:3", "0:0:0");
+    Open();
+    EXPECT_FALSE(IsShown("challenges_view/daily/challenge/done"));
+    EXPECT_TRUE(Place(0).ChallengeConfig);
+    EXPECT_EQ(Place(0).CompletedAmountOnChallenge + Place(0).GamesPlayed, 0);
+}
+
 TEST_F(Challenges, ADoneOneIsClaimedOnceAndTheNextOneTakesItsTime)
 {
     Have("lay_tiles", "0:75:3", "0:0:0");

@@ -118,6 +118,7 @@ void DailyChallengeController::Begin(int32_t challengeIndex)
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     progress.ChallengeConfig = GetNewChallenge(challengeIndex);
     progress.ActiveChallenge = progress.ChallengeConfig ? progress.ChallengeConfig->name : "";
+    progress.CompletedAmountOnChallenge = progress.GamesPlayed = 0; // an update may have dropped the one before
     state.DailyChallengesUpdated();
 }
 
