@@ -7,6 +7,7 @@
 #include "platform/objects/Time.h"
 #include "services/KestrinHost.h"
 #include "tests/shop/ShopperOfTest.h"
+#include "tests/support/PhoneOfTest.h"
 #include "tests/support/PictureStrip.h"
 
 namespace {
@@ -71,6 +72,33 @@ TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
     EXPECT_EQ(menu.Has(1), coins + 100);
     Return();
     EXPECT_NE(menu.View(), "level_up_popup");
+}
+
+// The second introduction match has been counted on the device, and the game ended before anybody else heard of it.
+TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
+{
+    PhoneOfTest phone;
+    phone.HaveAName();
+    TWUserState& state = UserMethods::PlayerState();
+    state.TutorialPlayed = true;
+    state.IntroGamesCount = 1;
+    UserMethods::UpdatePlayerState();
+    phone.world->Run(1);
+    const auto road = std::make_shared<PurchaseRoad>();
+    road->isBroken = true;
+    Methods::QueueExecutor()->Executor = road;
+    state.IntroGamesCount = 0;
+    UserMethods::UpdatePlayerState();
+    Preferences::Current().Set("levelUp", 1);
+    Preferences::Current().Set("levelReached", 2);
+    Preferences::Current().Save();
+    phone.world->Run(1);
+
+    phone.Start();
+    phone.world->Run(2);
+    ASSERT_EQ(MenuOfTest::View(), "level_up_popup");
+    EXPECT_EQ(MenuOfTest::Text("level_up_popup/star/level"), "2");
+    Screen::Save("level_up_after_start");
 }
 
 TEST_F(AfterMatch, OneThingFollowsTheOther)

@@ -27,10 +27,32 @@ using SceneObjectExtensions::CustomActivate;
 namespace {
 
 constexpr const char* OwedKey = "levelUp";
+constexpr const char* LevelKey = "levelReached"; // earlier versions didn't note it
+
+bool IsLevelKnown()
+{
+    const auto player = UserMethods::Player();
+    return player && player->GetLevel() >= Preferences::Current().Get(LevelKey, 0);
+}
 
 } // namespace
 
-bool LevelUpPopup::IsOwed() { return Preferences::Current().Get(OwedKey, 0) == 1; }
+bool LevelUpPopup::IsOwed() { return Preferences::Current().Get(OwedKey, 0) == 1 && IsLevelKnown(); }
+
+// The backend learns of the introduction matches from the player's document, which a game that ended early sends after
+// the next login.
+void LevelUpPopup::ReadLevel(std::function<void()> whenRead)
+{
+    if (IsLevelKnown()) return;
+    UserMethods::GetUser(UserMethods::Player()->userId,
+                         [whenRead = std::move(whenRead)](const auto& read, const auto&) {
+                             const auto player = UserMethods::Player();
+                             if (!read || !player || read->userId != player->userId) return;
+                             player->publicClientReadState = read->publicClientReadState;
+                             UserMethods::PersistPlayer(player);
+                             whenRead();
+                         });
+}
 
 void LevelUpPopup::PushLevelUp() { NavigationManager::Instance()->Push(*m_viewController); }
 
@@ -128,5 +150,6 @@ void LevelUpPopup::SettleIfDone()
 {
     if (!m_seen || m_unanswered > 0 || m_hasFailed) return;
     Preferences::Current().Set(OwedKey, 0);
+    Preferences::Current().Delete(LevelKey);
     Preferences::Current().Save();
 }

@@ -3,6 +3,7 @@
 #include "platform/objects/Component.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,8 @@ class ViewController;
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();
+    // Asks for it if the player has reached one that the login didn't know yet.
+    static void ReadLevel(std::function<void()> whenRead);
     void PushLevelUp();
 
 protected:

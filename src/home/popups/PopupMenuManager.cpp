@@ -9,6 +9,7 @@
 #include "menus/MenuScroller.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/CommonHelper.h"
@@ -37,7 +38,7 @@ bool HasGivenName(const TarnwickUser& player)
 
 void PopupMenuManager::OnStart()
 {
-    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ShowNext(); });
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { Begin(); });
     UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowNext(); });
     KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowNext);
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
@@ -49,7 +50,13 @@ void PopupMenuManager::OnStart()
     });
     m_chatView->OnChatClose.Add(
         this, [this](int32_t messages) { AskToRemind(m_permissionDialog->IsChatDialogValid(messages)); });
+    if (UserMethods::LoggedIn()) Begin();
+}
+
+void PopupMenuManager::Begin()
+{
     ShowNext();
+    LevelUpPopup::ReadLevel(WhileAlive(this, [this] { ShowNext(); }));
 }
 
 void PopupMenuManager::ShowNext()

@@ -36,6 +36,7 @@ protected:
     void OnStart() override;
 
 private:
+    void Begin();
     void ShowNext();
     void AskToRemind(bool isValid);
     Sequence ShowAllThatIsDue();

@@ -61,12 +61,14 @@ void RewardXP::ShowGain(const EndStateForPlayer& state)
     m_procentOnBar = widthFor(after);
     m_previousProcent = widthFor(before);
     m_leveledUp = player->WillLevelUp(after);
-    if (m_leveledUp) Preferences::Current().Set("levelUp", 1);
     m_totalXPText->SetText(std::to_string(std::min(after - level.minXp, level.deltaXP)) + "/" +
                            std::to_string(level.deltaXP));
     m_ganiedXp->SetText(ToUpperCase(Text("ui.xp_reward_amount", "+" + std::to_string(after - before))));
     player->publicClientReadState = state.m_newPublicClientStringState;
     UserMethods::PersistPlayer(player);
+    if (!m_leveledUp) return;
+    Preferences::Current().Set("levelUp", 1);
+    Preferences::Current().Set("levelReached", player->GetLevel());
 }
 
 void RewardXP::SetBar(float width)

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/objects/Time.h"
+#include "platform/text/Dates.h"
+#include "tests/support/MenuOfTest.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+// The game on one device, which can be ended at any moment and started again on the same files. The backend goes on.
+class PhoneOfTest {
+public:
+    explicit PhoneOfTest(std::string_view date = "2026-01-15T12:00:00") { Start(date); }
+
+    // The clock stays as it is without a date.
+    void Start(std::string_view date = "")
+    {
+        const int64_t now = date.empty() ? Time::UtcNow() : *ReadDate(date);
+        world.reset();
+        world = std::make_unique<World>(WorldOptions{.dataFolder = m_files.DataFolder()});
+        Time::SetUtcNow(now);
+        if (backend) LocalPeers::Join(backend);
+        RecordingDevice::Current().id = "phone";
+        Scenes::Load("Splash");
+        world->Run(3);
+        if (!backend) Touch::Tap(0, -240); // the terms
+        world->Run(5);
+        backend = LocalPeers::Current().GetBackend();
+        ASSERT_TRUE(UserMethods::LoggedIn());
+    }
+    // Else the menus ask for it first.
+    static void HaveAName()
+    {
+        const auto player = UserMethods::Player();
+        player->userNameForTag = player->username = "Robin";
+        UserMethods::UpdateUsername(player, nullptr);
+    }
+    void OpenMenus(double seconds = 3)
+    {
+        Scenes::Load("Main");
+        world->Run(seconds);
+    }
+    void Tap(std::string_view path, double seconds) { TapOn(MenuOfTest::Find(path), seconds); }
+    void TapOn(const SceneObject& object, double seconds)
+    {
+        const Vector3 middle = object.GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Tap(middle.x, middle.y);
+        world->Run(seconds);
+    }
+
+    // ---- what the backend says ----
+
+    Books& GetBooks() const { return backend->GetPlayers().GetBooks(); }
+    static int64_t Id() { return UserMethods::Player()->userId; }
+    int64_t Has(int32_t currency) const { return GetBooks().GetBalance(Id(), currency); }
+    int64_t CountCards() const
+    {
+        int64_t cards = 0;
+        for (const auto& item : GetBooks().GetInventory(Id()))
+            cards += item.name.starts_with("b_") ? item.count : 0;
+        return cards;
+    }
+
+    std::unique_ptr<World> world;
+    std::shared_ptr<Backend> backend;
+
+private:
+    World m_files;
+};
