@@ -4,9 +4,11 @@
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/DailyRewardItem.h"
 #include "menus/DailyRewardView.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
+#include "platform/text/Text.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/challenges/DailyChallenge.h"
 #include "services/challenges/DailyChallengeProgress.h"
@@ -16,6 +18,7 @@
 #include "services/player/UserMethods.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -43,6 +46,7 @@ void DailyRewardController::OnWake()
 
 void DailyRewardController::Show(const SceneObject& rewardBox)
 {
+    m_title->SetText(ToUpperCase(Text("ui.daily_reward.title")));
     m_viewController->m_shadeDismissal = false; // until the box is open
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
@@ -62,6 +66,7 @@ void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progres
 
 void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed)
 {
+    m_title->SetText(ToUpperCase(Text("ui.friend_reward.title")));
     const auto others = CommerceMethods::GetAllDailyQuestProducts();
     Claim(product || others.empty() ? product : others.front(), [whenClaimed = std::move(whenClaimed)](const Awarded&) {
         if (whenClaimed) whenClaimed();

@@ -9,6 +9,7 @@
 class DailyRewardView;
 class FullScreenBlur2;
 class SceneObject;
+class TextMesh;
 class ViewController;
 struct DailyChallengeProgress;
 namespace OstrelConnector {
@@ -44,6 +45,7 @@ private:
 
     Ref<ViewController> m_viewController;
     Ref<DailyRewardView> m_rewardView;
+    Ref<TextMesh> m_title;
     Ref<FullScreenBlur2> m_blur;
-    PUBLISH(DailyRewardController, Singleton<DailyRewardController>, m_viewController, m_rewardView, m_blur)
+    PUBLISH(DailyRewardController, Singleton<DailyRewardController>, m_viewController, m_rewardView, m_title, m_blur)
 };

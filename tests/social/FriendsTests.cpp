@@ -259,6 +259,34 @@ TEST(Friends, InvitedOnesBringTheirReward)
     EXPECT_FALSE(popup.IsInviteFriendsValid());
 }
 
+TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    Books& books = village.backend.GetPlayers().GetBooks();
+    for (const char* invited : {"7", "8", "9", "10", "11", "12"})
+        books.Claim(village.player, InvitedFriendsRule, invited, 1);
+    const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed = 5;
+    KinlinkMethods::InitOnLogin();
+    menu.world.Run(1);
+    auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
+    std::string& address = Methods::QueueExecutor()->ApiUrl;
+    const std::string right = address;
+    for (const bool isRefused : {true, false}) {
+        address = isRefused ? right + "nowhere/" : right;
+        NavigationManager::Instance()->Push(*popup.GetComponent<ViewController>());
+        menu.world.Run(1);
+        menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 4);
+        EXPECT_EQ(claimed, isRefused ? 5 : 6);
+        Screen::Save(isRefused ? "friends_sixth_refused" : "friends_sixth");
+        if (!isRefused) EXPECT_EQ(menu.Text("daily_reward_popup/around/title"), "YOUR REWARD");
+        Touch::Tap(0, -500);
+        menu.world.Run(4);
+    }
+    EXPECT_EQ(books.GetBalance(village.player, 1), 300);
+    EXPECT_EQ(books.GetBalance(village.player, 10), 15);
+}
+
 TEST(Inbox, ShowsWhatIsNew)
 {
     MenuOfTest menu;

@@ -80,12 +80,17 @@ void InviteFriendView::OnClaim()
     StartSequence(ClaimSequence());
 }
 
-// Counted one by one: if the game ends in between, the rest can still be claimed.
+// Counted one by one: if the game ends in between, the rest can still be claimed, and so can what the backend refuses.
 void InviteFriendView::ClaimNext(bool animate)
 {
-    ++UserMethods::PlayerState().totalFriendRewardsClaimed;
-    m_rewardCells[m_nextClaim++]->ClaimReward(animate);
-    UserMethods::UpdatePlayerState();
+    const auto count = [number = UserMethods::PlayerState().totalFriendRewardsClaimed + 1](bool isClaimed) {
+        int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
+        const int32_t before = claimed;
+        claimed = isClaimed ? std::max(claimed, number) : std::min(claimed, number - 1);
+        if (claimed != before) UserMethods::UpdatePlayerState();
+    };
+    count(true);
+    m_rewardCells[m_nextClaim++]->ClaimReward(animate, count);
 }
 
 Sequence InviteFriendView::ClaimSequence()

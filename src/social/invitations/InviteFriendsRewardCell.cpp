@@ -6,7 +6,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/Purchases.h"
 
 #include <algorithm>
 
@@ -80,32 +80,22 @@ void InviteFriendsRewardCell::AnimateCheckmark(Color top, Color bottom)
     ColorTo(*m_bottomBackground, bottom, 0.5f);
 }
 
-void InviteFriendsRewardCell::ClaimReward(bool animate)
+void InviteFriendsRewardCell::ClaimReward(bool animate, std::function<void(bool)> tell)
 {
-    if (!m_product || m_product->prices.empty()) return;
-    if (m_rewardType == InviteFriendsRewardType::Bundle) {
-        if (!animate)
-            return CommerceMethods::PurchaseAndConsumeBundleProduct(
-                *m_product, m_product->prices.front().GetCurrencyId(), nullptr, false);
+    if (!m_product) return;
+    if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
+        tell(false); // the popup may fail
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
-        DailyRewardController::Instance()->ClaimInviteFriends(m_product);
-    } else {
-        const bool isGems = m_rewardType == InviteFriendsRewardType::Gems;
-        PurchaseGemCoinProduct();
-        if (isGems)
-            CommerceMethods::LocalPredictGemChange(GetRewardAmount());
-        else
-            CommerceMethods::LocalPredictCoinChange(GetRewardAmount());
-        if (animate)
-            TopBar::Instance()->AnimateCurrencyToTopBar(m_rewardIcon->GetTransform().GetPosition(),
-                                                        isGems ? CommerceCurrencyTypes::Gem
-                                                               : CommerceCurrencyTypes::Coin,
-                                                        std::min(GetRewardAmount(), MostFlyingIcons));
+        DailyRewardController::Instance()->ClaimInviteFriends(m_product, [tell = std::move(tell)] { tell(true); });
+        return m_rewardIcon->GetObject().SetActive(false);
     }
+    Purchases::Claim(*m_product, [tell = std::move(tell)](Purchases::Answer answer, const auto&) {
+        tell(answer != Purchases::Answer::Refused && answer != Purchases::Answer::TooLittleMoney);
+    });
+    if (animate)
+        TopBar::Instance()->AnimateCurrencyToTopBar(
+            m_rewardIcon->GetTransform().GetPosition(),
+            m_rewardType == InviteFriendsRewardType::Gems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,
+            std::min(GetRewardAmount(), MostFlyingIcons));
     m_rewardIcon->GetObject().SetActive(false);
-}
-
-void InviteFriendsRewardCell::PurchaseGemCoinProduct() const
-{
-    CommerceMethods::PurchaseProduct2(*m_product, m_product->prices.front().GetCurrencyId(), nullptr, false);
 }

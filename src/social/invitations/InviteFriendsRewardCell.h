@@ -4,6 +4,7 @@
 #include "platform/objects/Math.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -29,12 +30,11 @@ public:
     int32_t GetRewardAmount() const;
 
     void AnimateCheckmark(Color top, Color bottom);
-    // The reward flies to where it belongs; without `animate` it's just there.
-    void ClaimReward(bool animate);
+    // The reward flies to where it belongs; without `animate` it's just there. `tell` hears whether the player has it,
+    // more than once if that changes.
+    void ClaimReward(bool animate, std::function<void(bool)> tell);
 
 private:
-    void PurchaseGemCoinProduct() const;
-
     Ref<Sprite> m_rewardIcon;
     Ref<TextMesh> m_rewardText;
     Ref<Sprite> m_friendIcon;
