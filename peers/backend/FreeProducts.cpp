@@ -102,11 +102,6 @@ bool IsForFriend(const FreeCall& call, const std::string& product)
 
 // ---- tournaments ----
 
-bool HasBegun(const Tournament& tournament, int64_t now)
-{
-    return tournament.startDate.empty() || ReadDate(tournament.startDate).value_or(0) <= now;
-}
-
 bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
 
 // The rooms have seen so many wins, or all but one: a connection that breaks can leave a result with the player alone.
@@ -115,25 +110,26 @@ bool HasWon(const FreeCall& call, int64_t matches)
     return call.books.CountClaims(call.player, TournamentWinRule) >= matches - 1;
 }
 
-bool TakeEntry(const FreeCall& call, const TournamentTier& tier)
+bool TakeEntry(const FreeCall& call, const TournamentTier& tier, int32_t year)
 {
     const std::string rule = "run " + tier.id;
     const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
     for (int64_t entry = 1; entry <= paid; ++entry)
         if (call.books.Claim(call.player, rule, std::to_string(entry), call.now)) return true;
-    return IsFirstEntryFree(tier) &&
-           call.books.Claim(call.player, rule, "free " + std::to_string(YearOf(call.now)), call.now);
+    return IsFirstEntryFree(tier) && call.books.Claim(call.player, rule, "free " + std::to_string(year), call.now);
 }
 
-// Each entry pays one prize of the ladder, and each win counts for one.
+// Each entry pays one prize of the ladder, and each win counts for one. Whoever has entered is paid, however late.
 bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
 {
     for (const Tournament& tournament : call.configuration.tournaments.tournaments)
         for (const TournamentTier& tier : tournament.tournamentTiers) {
-            if (!tier.rewardProducts || !HasBegun(tournament, call.now)) continue;
+            if (!tier.rewardProducts) continue;
             const auto prize = std::ranges::find(*tier.rewardProducts, product);
             const int64_t wins = prize - tier.rewardProducts->begin();
-            if (prize == tier.rewardProducts->end() || !HasWon(call, wins) || !TakeEntry(call, tier)) continue;
+            if (prize == tier.rewardProducts->end() || !HasWon(call, wins) ||
+                !TakeEntry(call, tier, tournament.GetSeason(call.now).year))
+                continue;
             for (int64_t win = 0; win < wins; ++win)
                 call.books.ForgetLatestClaim(call.player, TournamentWinRule);
             return true;
@@ -144,16 +140,15 @@ bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
 // Each record of wins pays once a year, to those who have taken part.
 bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
 {
-    const std::string year = std::to_string(YearOf(call.now));
-    const auto take = [&](const ProductsByWins& products, const std::string& where) {
-        for (size_t wins = 0; products && wins < products->size(); ++wins)
-            if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)) &&
-                call.books.Claim(call.player, "record " + year, where + " " + std::to_string(wins), call.now))
-                return true;
-        return false;
-    };
     for (const Tournament& tournament : call.configuration.tournaments.tournaments) {
-        if (!HasBegun(tournament, call.now)) continue;
+        const std::string rule = "record " + std::to_string(tournament.GetSeason(call.now).year);
+        const auto take = [&](const ProductsByWins& products, const std::string& where) {
+            for (size_t wins = 0; products && wins < products->size(); ++wins)
+                if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)) &&
+                    call.books.Claim(call.player, rule, where + " " + std::to_string(wins), call.now))
+                    return true;
+            return false;
+        };
         bool takesPart = false;
         for (const TournamentTier& tier : tournament.tournamentTiers) {
             if (!IsFirstEntryFree(tier) &&

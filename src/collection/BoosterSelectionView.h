@@ -33,6 +33,7 @@ public:
     Event<BoosterSelectType> OnClose;
 
     void Show(BoosterSelectType selectType);
+    void Leave() { Close(); }
     void Refresh();
     void RefreshRechargeLabels(std::string_view boosterId);
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }

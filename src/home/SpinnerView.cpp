@@ -89,8 +89,10 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
         if (!TournamentHelper::IsTournamentProductsFetched(*tournament) || tournament->depricated ||
             !TournamentHelper::ShowTournament(*tournament))
             continue;
-        if (std::ranges::any_of(tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive))
+        if (std::ranges::any_of(tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive)) {
             current = tournament;
+            continue;
+        }
         if (!tournament->HasTournamentStarted()) {
             if (!tournament->HasTournamentEnded()) upcoming = tournament;
             continue;

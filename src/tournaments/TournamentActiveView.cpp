@@ -45,7 +45,7 @@ void TournamentActiveView::OnStart()
         if (m_playButton->IsInteractable()) OnTournamentPlay();
     });
     m_claimButtonUIItem->OnClick.Add(this, [this] {
-        if (m_claimButton->IsInteractable()) OnTournamentClaim(*m_chestImage);
+        if (m_claimButton->IsInteractable()) OnCollectClicked();
     });
     m_backButton->OnClick.Add(this, [this] { OnBackClicked(); });
     m_infoButton->OnClick.Add(this, [this] {
@@ -78,12 +78,18 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
     else
         SetupCountdowm();
     SetUpColorCodedAssets();
-    m_currentWinText->SetText(std::to_string(run.TournamentWins - (willAnimate && won)));
+    ShowWins(run.TournamentWins - (willAnimate && won));
     SetupButtons();
     if (!willAnimate) OfferClaim();
 }
 
 void TournamentActiveView::CommerceDetailsReadEvent() { SetupView(false, false); }
+
+void TournamentActiveView::ShowWins(int32_t wins)
+{
+    m_currentWinText->SetText(std::to_string(wins));
+    m_winsWord->SetText(TournamentHelper::GetWordForWins(wins));
+}
 
 // The page may have gone in the middle of one.
 void TournamentActiveView::EndAnimations()
@@ -100,6 +106,7 @@ void TournamentActiveView::EndAnimations()
     m_shield->GetTransform().SetLocalScale(1);
     m_claimBlocker->SetActive(false);
     DimForClaim(false);
+    RaiseClaimButton(false);
 }
 
 // ---- the wick ----
@@ -205,8 +212,8 @@ void TournamentActiveView::SetupCountdowm()
 
     m_updateTimer -= Time::Delta();
     if (m_updateTimer > 0) return;
-    m_countDown->SetActive(!m_activeTournament->endDate.empty());
-    if (m_activeTournament->endDate.empty()) {
+    m_countDown->SetActive(!m_activeTournament->endDate.IsEmpty());
+    if (m_activeTournament->endDate.IsEmpty()) {
         m_updateTimer = Seldom;
         return;
     }

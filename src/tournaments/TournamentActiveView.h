@@ -49,6 +49,7 @@ private:
     // ---- TournamentActiveView.cpp: the run ----
 
     void CommerceDetailsReadEvent();
+    void ShowWins(int32_t wins);
     void EndAnimations();
     void CreateProgressIndicators(int32_t wins);
     void ShowFlames(int32_t wins);
@@ -71,6 +72,7 @@ private:
     void SetUpClaimOneTime();
     void OfferClaim();
     void DimForClaim(bool above);
+    void RaiseClaimButton(bool above);
     void OnCollectClicked();
     void OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards);
 
@@ -93,6 +95,7 @@ private:
     Ref<TextMesh> m_endsInText;
     Ref<ClipPlayer> m_shield;
     Ref<TextMesh> m_currentWinText;
+    Ref<TextMesh> m_winsWord; // below it
 
     Ref<SlicedSprite> m_progressBar;
     Ref<SlicedSprite> m_progressBarBackground; // as wide as all wins
@@ -162,7 +165,7 @@ private:
     float m_updateTimer = 0;
     RunningSequence m_animation;
     PUBLISH(TournamentActiveView, Component, m_headerTitle, m_countDown, m_endsInText, m_shield, m_currentWinText,
-            m_progressBar, m_progressBarBackground, m_progressLine, m_winMark, m_oneTimeIndicator,
+            m_winsWord, m_progressBar, m_progressBarBackground, m_progressLine, m_winMark, m_oneTimeIndicator,
             m_progressFixedLayout, m_winMarks, m_oneTimeTransform, m_currentProgressLabel, m_currentRewardTip,
             m_oneTimeRewardTooltip, m_lossSlot, m_lossesFixedLayout, m_prizeListEntry, m_prizeStack, m_nextRewardTile,
             m_prizeFixedLayout, m_nextPrizeFixedLayout, m_oneTimeRewardStacks, m_oneTimeRewardHeader, m_titlesLayout,

@@ -107,6 +107,7 @@ void TournamentActiveView::SetUpClaimOneTime()
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
     m_oneTimeIndicators.at(wins)->SetUpAsClaim();
     m_claimBlocker->SetActive(true);
+    RaiseClaimButton(false);
     m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {PlaceOfWin(wins), 0, 0}, true, true);
 }
 
@@ -121,17 +122,26 @@ void TournamentActiveView::OfferClaim()
     if (hasOneTimes) return SetUpClaimOneTime();
     if (!IsOver()) return;
     m_claimBlocker->SetActive(true);
-    if (hasPrize)
-        DimForClaim(true);
-    else
-        TWUtils::SetSortingLayerMenuOverlay(m_claimButton->GetObject());
+    RaiseClaimButton(true);
+    if (hasPrize) DimForClaim(true);
 }
 
 void TournamentActiveView::DimForClaim(bool above)
 {
     for (const Ref<SceneObject>& object : m_objectsToDimForClaim)
         TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
-    if (!above) TWUtils::SetSortingLayerDefault(m_claimButton->GetObject());
+}
+
+// Else it lies beneath the blocker, where a touch takes what the bubble offers: that goes first.
+void TournamentActiveView::RaiseClaimButton(bool above)
+{
+    constexpr float AboveBlocker = -6;
+
+    Transform& button = m_claimButton->GetTransform();
+    const Vector3 place = button.GetLocalPosition();
+    button.SetLocalPosition({place.x, place.y, above ? AboveBlocker : 0});
+    TWUtils::SetSortingLayer(m_claimButton->GetObject(),
+                             above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
 void TournamentActiveView::OnCollectClicked()

@@ -65,7 +65,11 @@ Sequence TournamentActiveView::StartWinAnimation()
     m_claimButton->SetInteractable(true);
     m_playButton->SetInteractable(true);
     OfferClaim();
-    if (m_claimBlocker->IsActiveSelf()) co_await Until([this] { return !m_claimBlocker->IsActiveSelf(); });
+    if (m_claimBlocker->IsActiveSelf()) {
+        m_nextWin->SetActive(false); // its prizes have flown away
+        m_currentRewardTip->GetObject().SetActive(false);
+        co_await Until([this] { return !m_claimBlocker->IsActiveSelf(); });
+    }
     if (!TournamentHelper::IsTournamentActive()) co_return; // claimed meanwhile
     AnimateNextRewardTip();
     CreatePrizeStacks(false, true);
@@ -78,10 +82,10 @@ void TournamentActiveView::AnimateShield()
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     Transform& number = m_currentWinText->GetTransform();
     m_shield->Play();
-    m_currentWinText->SetText(std::to_string(wins - 1));
+    ShowWins(wins - 1);
     AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(UntilItIsStruck);
     ScaleTo(number, 0.5f, 0.5f).SetDelay(UntilItIsStruck).OnComplete(this, [this, wins, &number] {
-        m_currentWinText->SetText(std::to_string(wins));
+        ShowWins(wins);
         number.SetLocalScale(3);
         ScaleTo(number, NumberScale, 0.5f, Ease::OutBounce);
         AlphaTo(*m_currentWinText, 1, 0.4f);

@@ -49,13 +49,14 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     if (animate) CustomActivate(GetObject(), true, {}, [this] { m_isAnimating = false; });
 }
 
-// Within the screen, with the pointer at the chest all the same.
+// Within the page, whose middle isn't the parent's, and with the pointer at the chest all the same.
 void TournamentOneTimeTooltip::Place(float x)
 {
     const float half = std::nearbyint(Camera::Main()->GetExtents().Width()) / 2;
-    const float room = half - m_background->GetDimensions().x / 2;
+    const float room = std::max(0.0f, half - m_background->GetDimensions().x / 2);
+    const float middle = -GetObject().GetParent()->GetTransform().GetLocalPosition().x;
     const Vector3 place = GetTransform().GetLocalPosition(), tip = m_tip->GetLocalPosition();
-    const float shown = std::clamp(x, -room, std::max(-room, room));
+    const float shown = std::clamp(x, middle - room, middle + room);
     GetTransform().SetLocalPosition({shown, place.y, place.z});
     m_tip->SetLocalPosition({x - shown, tip.y, tip.z});
 }

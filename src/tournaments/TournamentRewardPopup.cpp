@@ -31,10 +31,10 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
     m_sortedRewards.reset();
     m_hasFailed = false;
     const auto tier = TournamentHelper::GetActiveTournamentTier();
-    const auto receiver = WhileAlive(this, [this, claim = ++m_claim](const auto& reply, const auto&) {
+    const auto receiver = WhileAlive(this, [this, claim = ++m_claim](const auto& reply) {
         if (claim != m_claim) return;
         m_hasFailed = !reply;
-        if (!reply) return;
+        if (!reply) return m_sortedRewards.reset();
         m_sortedRewards = reply->awardedProducts;
         std::erase_if(*m_sortedRewards, [](const auto& item) { return !item.product; });
         std::ranges::sort(*m_sortedRewards, {},

@@ -14,6 +14,8 @@
 #include "tournaments/TournamentTilebackCell.h"
 #include "ui/texts/Text.h"
 
+#include <algorithm>
+
 REGISTER_COMPONENT(TournamentSummaryCell)
 
 void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tournament)
@@ -21,7 +23,8 @@ void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tourname
     m_tournament = std::move(tournament);
     m_titleText->SetText(ToUpperCase(Text(m_tournament->headerKey)));
     m_height = m_upcomingHeight;
-    m_isUpcoming = !m_tournament->HasTournamentStarted();
+    m_hasActiveTier = std::ranges::any_of(m_tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive);
+    m_isUpcoming = !m_hasActiveTier && !m_tournament->HasTournamentStarted();
     if (!m_isUpcoming) {
         m_height = m_headerHeight;
         AddTileBacks(m_height);
@@ -52,7 +55,6 @@ void TournamentSummaryCell::AddTiers(float& height)
     }
     for (const TournamentTier& tier : m_tournament->tournamentTiers) {
         const bool isActive = TournamentHelper::IsTournamentTierActive(tier);
-        m_hasActiveTier |= isActive;
         if (isActive || !m_onlyShowActiveTier) AddTier(isActive ? *m_activeTierCell : *m_tierCell, tier, height);
     }
 }
@@ -92,7 +94,7 @@ void TournamentSummaryCell::UpdateCountdown()
     constexpr float Seldom = 10;
 
     const Tournament& tournament = *m_tournament;
-    const bool isTimed = !tournament.startDate.empty() && !tournament.endDate.empty();
+    const bool isTimed = !tournament.startDate.IsEmpty() && !tournament.endDate.IsEmpty();
     if (m_countDown) m_countDown->SetActive(isTimed);
     if (!isTimed) {
         if (m_countDownText) m_countDownText->SetText("");
@@ -100,11 +102,12 @@ void TournamentSummaryCell::UpdateCountdown()
         return;
     }
     const int64_t now = CommonHelper::GetCurrentServerTime();
-    const bool closesEarlier = !m_hasActiveTier && !tournament.lastDateToEnter.empty();
+    const bool closesEarlier = !m_hasActiveTier && !tournament.lastDateToEnter.IsEmpty();
     const int64_t target = closesEarlier ? tournament.GetLastDateToEnter() : tournament.GetEndDate();
-    if (target < now) return OnTournamentEnded(tournament);
-
     const bool hasStarted = tournament.HasTournamentStarted();
+    const bool wasLastYears = m_hasActiveTier && !hasStarted;
+    if (target < now || wasLastYears) return OnTournamentEnded(tournament);
+
     const Countdown countdown = Countdown::Of((hasStarted ? target : tournament.GetStartDate()) - now);
     m_updateTimer = countdown.refreshIn;
     const char* key = !hasStarted     ? "ui.tournaments.starts_in.format"

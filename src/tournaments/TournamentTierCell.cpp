@@ -102,6 +102,7 @@ void TournamentTierCell::ShowRun()
 
     const TWUserState& run = UserMethods::PlayerState();
     m_currentWin->SetText(std::to_string(run.TournamentWins));
+    if (m_winsWord) m_winsWord->SetText(TournamentHelper::GetWordForWins(run.TournamentWins));
     for (int32_t loss = 0; loss < m_tournament->maxLosses; ++loss)
         SceneObject::Instantiate(*m_lossMark, &m_lossLayout->GetObject())
             .GetChild(0)

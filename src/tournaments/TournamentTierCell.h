@@ -55,6 +55,7 @@ private:
     bool m_dontChangeColors = false;
     Ref<SceneObject> m_lossMark; // a template; this and what follows only in the player's own
     Ref<TextMesh> m_currentWin;
+    Ref<TextMesh> m_winsWord; // may be missing
     Ref<FixedLayout> m_lossLayout;
     std::vector<ScaleHelper> m_specialScales;
     float m_height = 170;
@@ -64,5 +65,5 @@ private:
     PUBLISH(TournamentTierCell, Component, m_lantern, m_name, m_entryFeeText, m_currencySprite, m_entryFeeTextDisabled,
             m_currencySpriteDisabled, m_buttonState, m_infoButton, m_enterButton, m_prizeEntry, m_prizeEntryParent,
             m_fixedLayout, m_centeredTitle, m_disabledCenterTitle, m_priceLabel, m_disabledPrice, m_spritesToColorCode,
-            m_dontChangeColors, m_lossMark, m_currentWin, m_lossLayout, m_specialScales, m_height)
+            m_dontChangeColors, m_lossMark, m_currentWin, m_winsWord, m_lossLayout, m_specialScales, m_height)
 };

@@ -31,6 +31,11 @@ constexpr int TournamentsPage = 4;
 // A run in a tier that the configuration doesn't know any more can't go on: another one may begin.
 bool HasRun() { return TournamentHelper::GetActiveTournamentTier() != nullptr; }
 
+bool IsOwn(const Tournament& tournament)
+{
+    return std::ranges::any_of(tournament.tournamentTiers, TournamentHelper::IsTournamentTierActive);
+}
+
 bool HasSomethingToClaim()
 {
     const auto tournament = TournamentHelper::GetActiveTournament();
@@ -191,12 +196,12 @@ void TournamentView::CreateOverviewList()
     m_listed = GetListed(tournaments);
     float y = m_headerHeight;
     for (const auto& tournament : tournaments) {
-        const bool hasStarted = tournament->HasTournamentStarted();
-        auto& card = *SceneObject::Instantiate(hasStarted ? *m_runningCard : *m_upcomingCard, m_summaryTransform.Get())
+        const bool isOpen = tournament->HasTournamentStarted() || IsOwn(*tournament);
+        auto& card = *SceneObject::Instantiate(isOpen ? *m_runningCard : *m_upcomingCard, m_summaryTransform.Get())
                           .GetComponent<TournamentSummaryCell>();
         card.SetupCell(tournament);
         card.OnTournamentEnded.Add(this, &TournamentView::TournamentEnded);
-        if (hasStarted) card.OnTournamentTierEnter.Add(this, &TournamentView::OnEnterTournamentClicked);
+        if (isOpen) card.OnTournamentTierEnter.Add(this, &TournamentView::OnEnterTournamentClicked);
         card.GetTransform().SetLocalPosition({0, -y, 0});
         y += card.GetHeight() + m_paddingBetweenCells;
         summaryList.emplace_back(card);
@@ -214,8 +219,7 @@ void TournamentView::DestroyOverViewList()
 
 void TournamentView::TournamentEnded(const Tournament& tournament)
 {
-    if (std::ranges::any_of(tournament.tournamentTiers, TournamentHelper::IsTournamentTierActive))
-        return SetUpTournamentViews(false);
+    if (IsOwn(tournament)) return SetUpTournamentViews(false);
     DestroyOverViewList();
     CreateOverviewList();
 }

@@ -47,13 +47,15 @@ private:
     // ---- TournamentViewRun.cpp: what the player does ----
 
     void OnEnterTournamentClicked(const TournamentTier& tier);
-    bool PayFee(const TournamentTier& tier);
+    void PayAndEnter(const TournamentTier& tier, const OstrelConnector::CommerceProduct& fee);
+    void LeaveUnpaidRun(int32_t currency);
     void EnterTournament(const TournamentTier& tier);
     void OnTournamentPlay();
     void BoosterSelectionViewClosed(BoosterSelectType type);
     void OnTournamentClaim(SceneObject& chest);
     void OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards);
     void OnClaimFinished();
+    void ShowWhatIsNext();
     // What earlier versions of the game have left.
     static void MigrateOldData();
     // A match that has begun and never ended.

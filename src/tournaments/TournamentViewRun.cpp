@@ -7,7 +7,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "services/analytics/AnalyticsManager.h"
-#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/Purchases.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tournaments/TournamentActiveView.h"
@@ -46,26 +46,39 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
     } else if (TournamentHelper::GetActiveTournamentTier()) {
         Alert::Instance()->ShowSimpleError(Text("ui.tournaments.tournament_already_active.title"),
                                            Text("ui.tournaments.tournament_already_active.body"), true);
-    } else if (PayFee(tier)) {
+    } else if (TournamentHelper::IsEntryFree(tier)) {
         EnterTournament(tier);
+    } else if (const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
+               fee && !fee->prices.empty()) {
+        PayAndEnter(tier, *fee);
     }
 }
 
-// False when the player can't. The run begins before the backend has answered.
-bool TournamentView::PayFee(const TournamentTier& tier)
+// The run begins before the backend has answered. Only a purse that turns out to hold too little ends it again.
+void TournamentView::PayAndEnter(const TournamentTier& tier, const CommerceProduct& fee)
 {
-    if (TournamentHelper::IsEntryFree(tier)) return true;
-    const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
-    if (!fee || fee->prices.empty()) return false;
-    const CommercePrice& price = fee->prices.front();
-    if (!CommerceMethods::CanAffordProduct(*fee, price.GetCurrencyId(), 1)) {
-        OutOfCurrencyPopup& popup = *OutOfCurrencyPopup::Instance();
-        popup.SetupView(price.currency, true, [&popup] { popup.GoToStore(); });
-        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
-        return false;
-    }
-    CommerceMethods::PurchaseProduct2(*fee, price.GetCurrencyId(), nullptr, false);
-    return true;
+    using Answer = Purchases::Answer;
+
+    const CommercePrice price = fee.prices.front();
+    if (!Purchases::CanAfford(price, 1))
+        return OutOfCurrencyPopup::Instance()->Explain(Answer::TooLittleMoney, price.currency);
+    EnterTournament(tier);
+    Purchases::Buy(fee, price, 1,
+                   [=, view = Ref(this), run = UserMethods::PlayerState().TournamentUUID](Answer answer) {
+                       if (answer == Answer::TooLittleMoney && TournamentMethods::GiveUpUnpaidRun(run) && view)
+                           view->LeaveUnpaidRun(price.currency);
+                   });
+}
+
+void TournamentView::LeaveUnpaidRun(int32_t currency)
+{
+    const NavigationManager& navigation = *NavigationManager::Instance();
+    if (navigation.StackSize() > 1 && !navigation.CurrentView()->isPopup) return; // the search for an opponent
+    if (m_boosterSelectionView->GetObject().IsActive())
+        m_boosterSelectionView->Leave();
+    else
+        ShowWhatIsNext();
+    OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, currency);
 }
 
 void TournamentView::EnterTournament(const TournamentTier& tier)
@@ -98,6 +111,7 @@ void TournamentView::OnTournamentPlay()
 void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
 {
     if (type != BoosterSelectType::Tournament || !m_activeTournamentView) return;
+    if (!TournamentHelper::IsTournamentActive()) return ShowWhatIsNext();
     CustomActivate(m_activeTournamentView->GetObject(), true);
     m_activeTournamentView->SetupView(false, false);
 }
@@ -132,10 +146,15 @@ void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewa
 void TournamentView::OnClaimFinished()
 {
     m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
-    DestroyOverViewList();
-    CreateOverviewList();
-    ShowRun(false, false);
+    ShowWhatIsNext();
+}
+
+// The other tournaments or, if the backend has refused the prize, the run that still waits for it.
+void TournamentView::ShowWhatIsNext()
+{
     m_activeTournamentView->ClearView();
+    DestroyOverViewList();
+    SetUpTournamentViews(false);
 }
 
 void TournamentView::MigrateOldData()

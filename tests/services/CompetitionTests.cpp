@@ -1,4 +1,5 @@
 #include "platform/files/Preferences.h"
+#include "platform/text/Dates.h"
 #include "realtime/schema/end_state_generated.h"
 #include "services/RtpHost.h"
 #include "services/challenges/DailyChallenge.h"
@@ -106,7 +107,19 @@ TEST(Tournaments, DatesOpenAndCloseThem)
     EXPECT_TRUE(Between("some day", "", "2026-01-05T00:00:00").HasTournamentStarted());
     EXPECT_FALSE(Between("2026-02-01T00:00:00", "", "2026-03-01").HasTournamentStarted());
     EXPECT_TRUE(Between("", "", "2025-03-01").HasTournamentEnded());
-    EXPECT_EQ(TournamentTier{.id = "wood"}.GetPersistenceId(), "wood_2026");
+
+    // A run of December counts for its own year, whichever year's dates are known by then.
+    const int64_t december = *ReadDate("2025-12-20"), january = *ReadDate("2026-01-02");
+    for (const char* year : {"2025", "2026"}) {
+        const auto date = [&](const char* rest) { return year + std::string(rest); };
+        const Tournament feast = Between(date("-12-01"), date("-12-26"), date("-12-29"));
+        EXPECT_EQ(feast.GetSeason(january).year, 2025);
+        EXPECT_FALSE(feast.GetSeason(january).isUnderWay);
+    }
+    EXPECT_EQ(running.GetSeason(december + 1).year, 2025);
+    EXPECT_EQ(running.GetSeason(january).year, 2026) << "it goes on";
+    EXPECT_EQ(always.GetSeason(january).year, 2026);
+    EXPECT_EQ(TournamentHelper::GetRecordId({.id = "wood"}), "wood_2026");
 }
 
 TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
@@ -131,7 +144,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     ASSERT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     TournamentRewards leaf = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
     size_t awarded = 0;
-    const auto count = [&](const auto& reply, const auto&) { awarded = reply->awardedProducts.size(); };
+    const auto count = [&](const auto& reply) { awarded = reply->awardedProducts.size(); };
     TournamentMethods::ClaimOneTimeRewardTournament(leaf, wood, count);
     EXPECT_EQ(awarded, 1u);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));

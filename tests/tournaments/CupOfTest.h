@@ -30,14 +30,15 @@ struct CupOfTest : ChoiceOfTest {
             if (list.GetChild(i).Find("title")->GetComponent<TextMesh>()->GetText() == title) return list.GetChild(i);
         throw std::runtime_error("there is no " + std::string(title));
     }
-    void Enter(std::string_view cup, size_t tier)
+    static std::vector<SceneObject*> EnterButtons(std::string_view cup)
     {
         std::vector<SceneObject*> buttons;
         SceneObject& tiers = *Cup(cup).Find("tiers");
         for (size_t i = 0; i < tiers.GetChildCount(); ++i)
             if (SceneObject* button = tiers.GetChild(i).Find("enter")) buttons.push_back(button);
-        TapOn(*buttons.at(tier), 1.5);
+        return buttons;
     }
+    void Enter(std::string_view cup, size_t tier) { TapOn(*EnterButtons(cup).at(tier), 1.5); }
 
     static void Win(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
     // As the result screen leaves it.

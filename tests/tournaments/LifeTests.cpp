@@ -1,94 +1,7 @@
-#include "platform/device/RecordingDevice.h"
 #include "platform/text/Dates.h"
 #include "services/player/TWUserState.h"
+#include "tests/support/PhoneOfTest.h"
 #include "tests/tournaments/CupOfTest.h"
-
-#include <memory>
-
-namespace {
-
-// Else the menus ask for it first.
-void HaveAName()
-{
-    const auto player = UserMethods::Player();
-    player->userNameForTag = player->username = "Robin";
-    UserMethods::UpdateUsername(player, nullptr);
-}
-
-// The game on one device: it can be ended at any moment, and started again on the same files.
-class Phone {
-public:
-    Phone() { Start(); }
-
-    void Start()
-    {
-        world.reset();
-        world = std::make_unique<World>(WorldOptions{.dataFolder = m_files.DataFolder()});
-        if (m_backend) LocalPeers::Join(m_backend);
-        RecordingDevice::Current().id = "phone";
-        Scenes::Load("Splash");
-        world->Run(3);
-        if (!m_backend) Touch::Tap(0, -240); // the terms
-        world->Run(5);
-        m_backend = LocalPeers::Current().GetBackend();
-        ASSERT_TRUE(UserMethods::LoggedIn());
-    }
-    void BeInRun(int32_t wins, int32_t losses)
-    {
-        TWUserState& state = UserMethods::PlayerState();
-        state.TutorialPlayed = true;
-        state.ActiveTournamentTier = "wood";
-        HaveWon(*m_backend, wins);
-        state.TournamentLosses = losses;
-        UserMethods::UpdatePlayerState();
-        HaveAName();
-        Scenes::Load("Main");
-        world->Run(3);
-    }
-    int64_t Has(int32_t currency) const
-    {
-        return m_backend->GetPlayers().GetBooks().GetBalance(UserMethods::Player()->userId, currency);
-    }
-
-    std::unique_ptr<World> world;
-
-private:
-    World m_files;
-    std::shared_ptr<Backend> m_backend;
-};
-
-} // namespace
-
-TEST(TournamentLife, AMatchThatWasCutOffIsLost)
-{
-    Phone phone;
-    phone.BeInRun(2, 0);
-    TournamentMethods::m_previousTournamentGameWasWon = true;
-    Preferences::Current().Set("tournamentGame", "true");
-    Preferences::Current().Save();
-    phone.world->Run(1);
-    phone.Start();
-    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 2);
-    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1);
-    phone.Start();
-    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1) << "once";
-}
-
-TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
-{
-    Phone phone;
-    phone.BeInRun(4, 3);
-    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "the menus begin where something waits";
-    const int64_t coins = phone.Has(1);
-    const Vector3 claim = MenuOfTest::Find(CupOfTest::InRun("claim")).GetTransform().GetPosition();
-    Touch::Tap(claim.x, claim.y);
-    phone.world->Run(1);
-    EXPECT_EQ(MenuOfTest::View(), "tournament_reward_popup");
-    phone.Start();
-    EXPECT_EQ(MenuOfTest::View(), "home");
-    EXPECT_EQ(phone.Has(1), coins + 120);
-    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
-}
 
 TEST_F(CupOfTest, MayBeginWhileThePlayerLooksAtTheList)
 {
@@ -110,7 +23,7 @@ TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
     Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
     Win(2);
     UserMethods::UpdatePlayerState();
-    HaveAName();
+    PhoneOfTest::HaveAName();
     Scenes::Load("Main");
     world.Run(3);
     OpenPage(4);

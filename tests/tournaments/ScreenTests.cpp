@@ -21,10 +21,10 @@ struct CupScreens : CupOfTest {
         Screen::Save("cups" + name);
 
         TWUserState& state = UserMethods::PlayerState();
-        state.ActiveTournamentTier = "iron";
+        state.ActiveTournamentTier = "wood";
         state.TournamentWins = 8;
         state.TournamentLosses = 1;
-        state.SetTournamentHighestWins({{8, "iron_2026"}});
+        state.SetTournamentHighestWins({{8, "wood_2026"}});
         Scenes::Load("Main");
         world.Run(9.5);
         Screen::Save("home_in_run" + name);

@@ -35,8 +35,9 @@ std::optional<UnlimitedEnergyConfig> CommerceHelper::GetEnergyConfig(const Optio
 bool CommerceHelper::IsUserOwningProduct(std::string_view productName)
 {
     const auto player = UserMethods::Player();
-    return player && player->inventory &&
-           std::ranges::find(*player->inventory, productName, &OstrelConnector::Item::name) != player->inventory->end();
+    return player && player->inventory && std::ranges::any_of(*player->inventory, [&](const auto& item) {
+               return item.name == productName && item.count > 0;
+           });
 }
 
 bool CommerceHelper::IsAdsFreePurchased()

@@ -2,59 +2,56 @@
 
 #include "connector/Times.h"
 #include "platform/log/Debug.h"
-#include "platform/objects/WorldValue.h"
 #include "platform/text/Dates.h"
 #include "services/player/CommonHelper.h"
-
-#include <map>
 
 namespace {
 
 constexpr int64_t Year1 = Times::UnixFromTicks(0);
 
-// Screens ask in every frame: each text is read once.
-const WorldValue<std::map<std::string, int64_t>> s_dates;
-
 int64_t ReadTournamentDate(const std::string& text)
 {
     if (text.empty()) return Year1;
-    const auto [known, isNew] = s_dates->emplace(text, Year1);
-    if (!isNew) return known->second;
-    if (const auto date = ReadDate(text)) {
-        known->second = *date;
+    const auto date = ReadDate(text);
+    if (date)
         Debug::Log("Converted '" + text + "' to " + std::to_string(*date) + ".");
-    } else {
+    else
         Debug::Log("Unable to convert '" + text + "' to a date.");
-    }
-    return known->second;
+    return date.value_or(Year1);
 }
 
 } // namespace
 
-std::string TournamentTier::GetPersistenceId() const
+TournamentDate::TournamentDate(std::string written) : text(std::move(written)), time(ReadTournamentDate(text)) {}
+
+void ReadValue(const JsonValue& json, TournamentDate& date)
 {
-    return id + "_" + std::to_string(YearOf(CommonHelper::GetCurrentServerTime()));
+    std::string text;
+    ReadValue(json, text);
+    date = TournamentDate(std::move(text));
 }
 
-int64_t Tournament::GetStartDate() const { return ReadTournamentDate(startDate); }
-int64_t Tournament::GetEndDate() const { return ReadTournamentDate(endDate); }
-int64_t Tournament::GetLastDateToEnter() const { return ReadTournamentDate(lastDateToEnter); }
+void WriteValue(JsonWriter& json, const TournamentDate& date) { WriteValue(json, date.text); }
 
-bool Tournament::HasTournamentStarted() const
+TournamentSeason Tournament::GetSeason(int64_t now) const
 {
-    if (endDate.empty() || startDate.empty()) return true;
-    const int64_t now = CommonHelper::GetCurrentServerTime();
-    return now > GetStartDate() && now < GetEndDate();
+    const int64_t start = GetStartDate(), end = GetEndDate();
+    TournamentSeason season;
+    season.isUnderWay = startDate.IsEmpty() || endDate.IsEmpty() || (now > start && now < end);
+    season.isOpenForEntry =
+        startDate.IsEmpty() || lastDateToEnter.IsEmpty() || (now > start && now < GetLastDateToEnter());
+    season.hasEnded = !endDate.IsEmpty() && now > end;
+    // A run may be claimed when the dates are the next year's already, or still the last one's.
+    const bool isUpcoming = !season.isUnderWay && now <= start;
+    season.year = isUpcoming ? YearOf(start) - 1 : YearOf(season.hasEnded ? end : now);
+    return season;
 }
+
+bool Tournament::HasTournamentStarted() const { return GetSeason(CommonHelper::GetCurrentServerTime()).isUnderWay; }
 
 bool Tournament::IsTournamentOpenForEntry() const
 {
-    if (lastDateToEnter.empty() || startDate.empty()) return true;
-    const int64_t now = CommonHelper::GetCurrentServerTime();
-    return now > GetStartDate() && now < GetLastDateToEnter();
+    return GetSeason(CommonHelper::GetCurrentServerTime()).isOpenForEntry;
 }
 
-bool Tournament::HasTournamentEnded() const
-{
-    return !endDate.empty() && CommonHelper::GetCurrentServerTime() > GetEndDate();
-}
+bool Tournament::HasTournamentEnded() const { return GetSeason(CommonHelper::GetCurrentServerTime()).hasEnded; }

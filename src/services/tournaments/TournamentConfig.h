@@ -23,15 +23,34 @@ struct TournamentTier {
     FIELDS(TournamentTier, id, entryFeeProduct, firstEntryFree, oneTimeProducts, rewardProducts)
 
     // Records of wins are kept for each tier and year.
-    std::string GetPersistenceId() const;
+    std::string GetPersistenceId(int32_t year) const { return id + "_" + std::to_string(year); }
+};
+
+// In UTC, read once: screens ask in every frame.
+struct TournamentDate {
+    std::string text;
+    int64_t time; // milliseconds since 1970; the year 1 for an empty or unreadable one
+
+    TournamentDate(std::string written = "");
+    bool IsEmpty() const { return text.empty(); }
+};
+void ReadValue(const JsonValue& json, TournamentDate& date);
+void WriteValue(JsonWriter& json, const TournamentDate& date);
+
+// Where a tournament stands at a moment.
+struct TournamentSeason {
+    bool isUnderWay = true;
+    bool isOpenForEntry = true;
+    bool hasEnded = false;
+    int32_t year = 0; // whose records a run counts for
 };
 
 struct Tournament {
     std::string headerKey; // its title's text
-    // In UTC. An empty date never comes, or never passes.
-    std::string startDate;
-    std::string endDate;
-    std::string lastDateToEnter;
+    // An empty date never comes, or never passes.
+    TournamentDate startDate;
+    TournamentDate endDate;
+    TournamentDate lastDateToEnter;
     int32_t daysBeforeToShow = 5;
     bool tutorial = false; // for new players
     BackgroundColor backgroundColor = BackgroundColor::Blue;
@@ -43,11 +62,13 @@ struct Tournament {
     FIELDS(Tournament, headerKey, startDate, endDate, lastDateToEnter, daysBeforeToShow, tutorial, backgroundColor,
            overallOneTimeRewards, maxLosses, maxWins, depricated, tournamentTiers)
 
-    // Milliseconds since 1970. An empty or unreadable date is the year 1.
-    int64_t GetStartDate() const;
-    int64_t GetEndDate() const;
-    int64_t GetLastDateToEnter() const;
+    int64_t GetStartDate() const { return startDate.time; }
+    int64_t GetEndDate() const { return endDate.time; }
+    int64_t GetLastDateToEnter() const { return lastDateToEnter.time; }
 
+    // The game and the backend both go by this.
+    TournamentSeason GetSeason(int64_t now) const;
+    // Now.
     bool HasTournamentStarted() const; // and not ended
     bool IsTournamentOpenForEntry() const;
     bool HasTournamentEnded() const;

@@ -2,11 +2,13 @@
 
 #include "connector/Times.h"
 #include "platform/log/Debug.h"
+#include "platform/text/Dates.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -36,8 +38,10 @@ void AddToRewards(const TournamentHelper::Product& product, const CommerceProduc
 {
     if (!product) return Debug::LogWarning("Could not find tournament reward product");
     const auto unit = static_cast<int32_t>(product->HasAmount() ? product->Amount() : 1);
-    Merge(rewards, {TournamentHelper::GetRewardTypeFromProduct(*product), count * unit, product->name,
-                    parentProduct.name, claimed});
+    const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*product);
+    // Nobody has a tile back twice, wherever it came from.
+    claimed |= type == RewardType::TileBack && CommerceHelper::IsUserOwningProduct(product->name);
+    Merge(rewards, {type, count * unit, product->name, parentProduct.name, claimed});
 }
 
 void AddRewardProduct(const TournamentHelper::Product& product, TournamentRewards& rewards, bool claimed)
@@ -49,20 +53,25 @@ void AddRewardProduct(const TournamentHelper::Product& product, TournamentReward
         AddToRewards(CommerceMethods::GetProductWithName(entry.productName), *product, entry.amount, rewards, claimed);
 }
 
+// Null when the configuration doesn't know the tier any more.
+std::shared_ptr<const Tournament> FindTournament(const std::string& tier)
+{
+    const auto config = tier.empty() ? nullptr : TournamentMethods::GetTournamentConfig();
+    if (!config) return nullptr;
+    for (const Tournament& tournament : config->tournaments)
+        if (std::ranges::find(tournament.tournamentTiers, tier, &TournamentTier::id) !=
+            tournament.tournamentTiers.end())
+            return {config, &tournament};
+    return nullptr;
+}
+
 } // namespace
 
 bool TournamentHelper::IsTournamentActive() { return !UserMethods::PlayerState().ActiveTournamentTier.empty(); }
 
 std::shared_ptr<const Tournament> TournamentHelper::GetActiveTournament()
 {
-    const std::string& active = UserMethods::PlayerState().ActiveTournamentTier;
-    const auto config = active.empty() ? nullptr : TournamentMethods::GetTournamentConfig();
-    if (!config) return nullptr;
-    for (const Tournament& tournament : config->tournaments)
-        if (std::ranges::find(tournament.tournamentTiers, active, &TournamentTier::id) !=
-            tournament.tournamentTiers.end())
-            return {config, &tournament};
-    return nullptr;
+    return FindTournament(UserMethods::PlayerState().ActiveTournamentTier);
 }
 
 std::shared_ptr<const TournamentTier> TournamentHelper::GetActiveTournamentTier()
@@ -83,7 +92,8 @@ bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
 {
     const TWUserState& state = UserMethods::PlayerState();
     return !tournament || state.TournamentLosses >= tournament->maxLosses ||
-           state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded();
+           state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded() ||
+           !tournament->HasTournamentStarted(); // it was last year's
 }
 
 bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
@@ -91,10 +101,17 @@ bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
     return tier.entryFeeProduct.empty() || (tier.firstEntryFree && !GetTournamentHighestWins(tier));
 }
 
+std::string TournamentHelper::GetRecordId(const TournamentTier& tier)
+{
+    const int64_t now = CommonHelper::GetCurrentServerTime();
+    const auto tournament = FindTournament(tier.id);
+    return tier.GetPersistenceId(tournament ? tournament->GetSeason(now).year : YearOf(now));
+}
+
 std::optional<TournamentHighestWins> TournamentHelper::GetTournamentHighestWins(const TournamentTier& tier)
 {
     const auto records = UserMethods::PlayerState().ConvertedTournamentHighestWins();
-    const auto found = std::ranges::find(records, tier.GetPersistenceId(), &TournamentHighestWins::tournamentId);
+    const auto found = std::ranges::find(records, GetRecordId(tier), &TournamentHighestWins::tournamentId);
     return found == records.end() ? std::nullopt : std::optional(*found);
 }
 
@@ -198,7 +215,7 @@ bool TournamentHelper::IsTournamentProductsFetched(const Tournament& tournament)
 
 bool TournamentHelper::ShowTournament(const Tournament& tournament)
 {
-    if (tournament.startDate.empty() || tournament.endDate.empty()) return true;
+    if (tournament.startDate.IsEmpty() || tournament.endDate.IsEmpty()) return true;
     if (std::ranges::any_of(tournament.tournamentTiers, IsTournamentTierActive)) return true;
     const int64_t now = CommonHelper::GetCurrentServerTime();
     if (tournament.GetEndDate() < now) return false;
@@ -238,6 +255,11 @@ int32_t TournamentHelper::GetAmountFromProduct(const CommerceProduct& product, i
         return hasEntries ? multiplier * product.bundleConfig->bundleEntries.front().amount : 0;
     }
     return product.HasAmount() ? multiplier * static_cast<int32_t>(product.Amount()) : 1;
+}
+
+std::string TournamentHelper::GetWordForWins(int32_t wins)
+{
+    return Text(wins == 1 ? "tournament.active_view.win" : "tournament.active_view.wins");
 }
 
 std::string TournamentHelper::GetSpriteNameFromRewardType(RewardType type)

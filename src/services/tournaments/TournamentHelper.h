@@ -28,7 +28,8 @@ public:
 
     // Also where only the year's first run costs nothing.
     static bool IsEntryFree(const TournamentTier& tier);
-    // Of this year.
+    // By what name the document keeps the player's best run of the year.
+    static std::string GetRecordId(const TournamentTier& tier);
     static std::optional<TournamentHighestWins> GetTournamentHighestWins(const TournamentTier& tier);
     static int32_t GetHighestWinForTier(const TournamentTier& tier);
     static int32_t GetHighestWinForTournament(const Tournament& tournament);
@@ -61,6 +62,7 @@ public:
     static RewardType GetRewardTypeFromProduct(const OstrelConnector::CommerceProduct& product);
     // Not for `TournamentReward::m_totalAmount`, which has the product's own amount in it.
     static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);
+    static std::string GetWordForWins(int32_t wins); // "win" or "wins"
     static std::string GetSpriteNameFromRewardType(RewardType type);
     static std::string GetStackSpriteNameFromRewardType(RewardType type);
     static Color GetColorFromRewardType(RewardType type);

@@ -1,6 +1,5 @@
 #include "services/tournaments/TournamentMethods.h"
 
-#include "connector/Utils.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Scenes.h"
 #include "platform/text/Guid.h"
@@ -9,14 +8,12 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/commerce/Purchases.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/ConfigDocument.h"
 #include "services/tournaments/TournamentHelper.h"
 
 #include <algorithm>
-
-using OstrelConnector::Error;
-using OstrelConnector::Utils;
 
 namespace {
 
@@ -34,45 +31,23 @@ bool HasDrawnCards(const CommerceProduct& product)
            });
 }
 
-using Refused = std::function<void(const std::shared_ptr<Error>&)>;
-
-void Buy(const CommerceProduct& product, TournamentMethods::BundleReceiver bundleReceiver, Refused refused = nullptr)
+// Buys what `rewards` have been promised for. `receiver` hears the answer only if it says what was drawn, or that
+// nothing comes; `offerAgain` is for the latter.
+void Claim(const CommerceProduct& product, const TournamentRewards& rewards, bool waits,
+           const TournamentMethods::BundleReceiver& receiver, std::function<void()> offerAgain)
 {
-    if (product.prices.empty()) return Debug::LogError("the prize " + product.name + " has no price");
-    const std::string currency = product.prices.front().GetCurrencyId();
-    const auto hear = [refused = std::move(refused)](const std::shared_ptr<Error>& error) {
-        if (!error) return;
-        CommerceMethods::UpdateAvailableCoins(); // they are shown too full
-        CommerceMethods::UpdateAvailableGems();
-        if (refused) refused(error);
-    };
-    if (product.type == CommerceMethods::BUNDLE)
-        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(
-            product, currency,
-            [hear, bundleReceiver = std::move(bundleReceiver)](const auto& reply, const auto& error) {
-                hear(error);
-                if (bundleReceiver) bundleReceiver(reply, error);
-            },
-            false);
-    else
-        CommerceMethods::PurchaseProduct2(
-            product, currency,
-            [hear](const auto&, const auto& error) {
-                Debug::Log("Purchase 2 response");
-                hear(error);
-            },
-            false);
-}
-
-TournamentMethods::BundleReceiver TellAnswer(const TournamentRewards& rewards,
-                                             const std::vector<TournamentMethods::Product>& bought,
-                                             const TournamentMethods::BundleReceiver& receiver)
-{
-    return [=](const auto& reply, const std::shared_ptr<Error>& error) {
-        Debug::Log("Purchase bundle response");
-        if (receiver)
-            receiver(reply ? TournamentMethods::PredictResponseProducts(rewards, bought, reply) : nullptr, error);
-    };
+    Purchases::Claim(product, [=, offerAgain = std::move(offerAgain)](Purchases::Answer answer,
+                                                                      const std::vector<ItemWithProduct>& awarded) {
+        const bool hadIt = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
+        if (answer != Purchases::Answer::Bought) {
+            if (!hadIt) offerAgain();
+            if (receiver && (waits || !hadIt)) receiver(nullptr);
+        } else if (receiver && waits) {
+            auto reply = std::make_shared<CommerceConsumeBundleResponse>();
+            reply->awardedProducts = awarded;
+            receiver(TournamentMethods::PredictResponseProducts(rewards, {}, reply));
+        }
+    });
 }
 
 } // namespace
@@ -127,6 +102,15 @@ void TournamentMethods::EnterTournament(const TournamentTier& tier)
     AnalyticsManager::TrackEnterTournament();
 }
 
+bool TournamentMethods::GiveUpUnpaidRun(const OptionalText& run)
+{
+    const TWUserState& state = UserMethods::PlayerState();
+    if (state.ActiveTournamentTier.empty() || state.TournamentUUID != run) return false;
+    ResetTournament();
+    UserMethods::UpdatePlayerState();
+    return true;
+}
+
 bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle)
 {
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
@@ -135,14 +119,20 @@ bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiv
     const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
     const bool waits = ShouldWaitForResponse(rewards, true);
     const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
-    if (product) {
-        CommerceMethods::LocalPredictionOfCurrency(*product);
-        Buy(*product, waits ? TellAnswer(rewards, bought, receiverBundle) : nullptr);
-    }
+    const auto goBack = [run = UserMethods::PlayerState()] {
+        TWUserState& now = UserMethods::PlayerState();
+        if (!now.ActiveTournamentTier.empty()) return; // the next one has begun
+        now.ActiveTournamentTier = run.ActiveTournamentTier;
+        now.TournamentUUID = run.TournamentUUID;
+        now.TournamentWins = run.TournamentWins;
+        now.TournamentLosses = run.TournamentLosses;
+        UserMethods::UpdatePlayerState();
+    };
+    if (product) Claim(*product, rewards, waits, receiverBundle, goBack);
     UpdateHighestWinTournament(tier, false);
     ResetTournament();
     UserMethods::UpdatePlayerState();
-    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(rewards, bought, nullptr), nullptr);
+    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(rewards, bought, nullptr));
     return product != nullptr;
 }
 
@@ -157,22 +147,21 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
-    const TWUserState& state = UserMethods::PlayerState();
-    // What couldn't be given can be claimed again, unless the player has had it.
-    const auto offerAgain = [records = state.TournamentHighestWins, run = state.TournamentUUID,
-                             wins = state.TournamentWins](const std::shared_ptr<Error>& error) {
+    const auto offerAgain = [before = UserMethods::PlayerState()] {
         TWUserState& now = UserMethods::PlayerState();
-        if (now.TournamentUUID != run || now.TournamentWins != wins || Utils::IsServerError(error, "not_due")) return;
-        now.TournamentHighestWins = records;
+        if (now.TournamentUUID != before.TournamentUUID || now.TournamentWins != before.TournamentWins) return;
+        now.TournamentHighestWins = before.TournamentHighestWins;
         UserMethods::UpdatePlayerState();
     };
     for (const Product& product : bought) {
-        CommerceMethods::LocalPredictionOfCurrency(*product);
         CommerceMethods::LocalPredictionOfInventory(*product);
-        Buy(*product, waits ? TellAnswer(productsToClaim, bought, receiverBundle) : nullptr, offerAgain);
+        Claim(*product, productsToClaim, waits, receiverBundle, [product, offerAgain] {
+            CommerceMethods::LocalPredictionSellItem(*product, 1);
+            offerAgain();
+        });
     }
     UpdateHighestWinTournament(tier, true);
-    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr), nullptr);
+    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
     return true;
 }
 
@@ -215,7 +204,7 @@ void TournamentMethods::UpdateHighestWinTournament(const TournamentTier& tier, b
 {
     TWUserState& state = UserMethods::PlayerState();
     std::vector<TournamentHighestWins> records = state.ConvertedTournamentHighestWins();
-    const std::string id = tier.GetPersistenceId();
+    const std::string id = TournamentHelper::GetRecordId(tier);
     const auto record = std::ranges::find(records, id, &TournamentHighestWins::tournamentId);
     if (record == records.end())
         records.push_back({state.TournamentWins, id}); // none at all counts too

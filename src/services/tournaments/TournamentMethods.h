@@ -1,7 +1,6 @@
 #pragma once
 
 #include "connector/Commerce.h"
-#include "connector/Response.h"
 #include "platform/objects/Event.h"
 #include "platform/objects/WorldValue.h"
 #include "services/boosters/BoosterEnums.h"
@@ -20,7 +19,8 @@ struct Booster;
 class TournamentMethods {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
-    using BundleReceiver = OstrelConnector::RequestReceiver<OstrelConnector::CommerceConsumeBundleResponse>;
+    // Null if nothing comes, which may also turn out after all.
+    using BundleReceiver = std::function<void(const std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>&)>;
     using Tournaments = std::vector<std::shared_ptr<const Tournament>>;
 
     // Of this run of the game.
@@ -41,8 +41,9 @@ public:
 
     static void TryingToJoinTier(const TournamentTier& tier);
     static Event<const TournamentTier&>& OnTryingToJoinTournament();
-    // The fee has been paid.
     static void EnterTournament(const TournamentTier& tier);
+    // The player couldn't pay its fee. False when another run has begun since, or none is left.
+    static bool GiveUpUnpaidRun(const OptionalText& run);
     static void ResetTournament(); // in memory only
 
     // Ends the run with the ladder's prize. What is certain arrives before this returns, drawn cards with the backend's

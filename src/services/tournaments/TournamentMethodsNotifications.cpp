@@ -42,7 +42,7 @@ void RemindOfEnd(const Tournament& tournament)
 void TournamentMethods::SheduleTournamentNotifications()
 {
     for (const auto& tournament : GetAllTournaments()) {
-        if (tournament->endDate.empty()) continue;
+        if (tournament->endDate.IsEmpty()) continue;
         if (tournament->GetStartDate() > CommonHelper::GetCurrentServerTime())
             Remind(tournament->GetStartDate() + MillisecondsPerMinute,
                    Text("notification.new_tournament.format", Text(tournament->headerKey)));
