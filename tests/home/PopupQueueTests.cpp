@@ -98,6 +98,7 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     phone.world->Run(2);
     ASSERT_EQ(MenuOfTest::View(), "level_up_popup");
     EXPECT_EQ(MenuOfTest::Text("level_up_popup/star/level"), "2");
+    EXPECT_EQ(MenuOfTest::Text("menu/top/bars/level/badge/number"), "2");
     Screen::Save("level_up_after_start");
 }
 

@@ -50,6 +50,10 @@ void LevelUpPopup::ReadLevel(std::function<void()> whenRead)
                              if (!read || !player || read->userId != player->userId) return;
                              player->publicClientReadState = read->publicClientReadState;
                              UserMethods::PersistPlayer(player);
+                             if (TopBar* bar = TopBar::Instance()) {
+                                 bar->UpdateTopBar();
+                                 bar->UpdateLevelBar();
+                             }
                              whenRead();
                          });
 }
