@@ -1,6 +1,7 @@
 #include "home/TutorialController.h"
 
 #include "platform/log/Debug.h"
+#include "platform/objects/Transform.h"
 #include "services/KestrinUtils.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/CommonHelper.h"
@@ -34,4 +35,14 @@ void TutorialController::Welcome()
         cards.push_back(booster->boosterInternalName);
     UserMethods::SetBoosters(cards);
     m_tiler->ShowTiler("tutorial.main_menu", m_tilerPosition);
+    m_isWelcoming = true;
+}
+
+// The welcome is part of the home page, and leaves with it.
+void TutorialController::OnLateUpdate()
+{
+    if (!m_isWelcoming) return;
+    Transform& guide = m_tiler->GetTransform();
+    const Vector3 place = guide.GetPosition();
+    guide.SetPosition({m_homePage->GetPosition().x, place.y, place.z});
 }

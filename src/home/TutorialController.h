@@ -9,12 +9,15 @@ class TutorialTiler;
 class TutorialController : public Component {
 protected:
     void OnStart() override;
+    void OnLateUpdate() override;
 
 private:
     void OnGameConfigReceive();
     void Welcome();
 
     Ref<TutorialTiler> m_tiler;
+    Ref<Transform> m_homePage;
     Vector3 m_tilerPosition{-90, 348, 0};
-    PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
+    bool m_isWelcoming = false;
+    PUBLISH(TutorialController, Component, m_tiler, m_homePage, m_tilerPosition)
 };

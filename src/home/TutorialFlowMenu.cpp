@@ -15,6 +15,7 @@
 #include "shop/ShopView.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/shades/DimmerMenu.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/Text.h"
 
@@ -44,14 +45,16 @@ bool TutorialFlowMenu::IsTutorialQuestValid() const
 
 void TutorialFlowMenu::OnChangeUsernameHidden()
 {
-    constexpr int SecondsToRead = 2;
+    static constexpr int SecondsToRead = 2;
 
     Preferences::Current().Set(HighlightedKey, 1);
     Preferences::Current().Save();
-    TutorialTiler::Objects lit{m_challengesButton->GetObject()};
-    Guide().ShowTilerWithDimmer(lit,
-                                Text("tutorial.highlight_daily_quest", UserMethods::Player()->GetUsernameTruncated()),
-                                true, m_tilerMiddlePosition, SecondsToRead);
+    StartSequence([this]() -> Sequence {
+        co_await StartSequence(GoTo(MainPage));
+        co_await StartSequence(PointAt(
+            *m_challengesButton, Text("tutorial.highlight_daily_quest", UserMethods::Player()->GetUsernameTruncated()),
+            m_tilerMiddlePosition, false, SecondsToRead));
+    });
 }
 
 bool TutorialFlowMenu::IsClaimTutorialValid() const
@@ -66,6 +69,7 @@ void TutorialFlowMenu::TriggerTellUserToOpenQuest() { StartSequence(LeadToReward
 Sequence TutorialFlowMenu::LeadToReward()
 {
     Guide().SetRunningTutorial(true);
+    co_await StartSequence(GoTo(MainPage));
     co_await StartSequence(PointAt(
         *m_challengesButton, Text("tutorial.claim_daily_challenge", UserMethods::Player()->GetUsernameTruncated()),
         m_tilerMiddlePosition, true));
@@ -88,7 +92,7 @@ void TutorialFlowMenu::TriggerShopTutorial()
     StartSequence(LeadThroughShop());
 }
 
-// Until then a game that was closed on the way begins it anew.
+// Until then a game that was closed on the way begins it anew. Whoever has ordered the pack needs no second one.
 void TutorialFlowMenu::RememberShopWasSeen()
 {
     UserMethods::PlayerState().StoreLocked = false;
@@ -102,8 +106,7 @@ Sequence TutorialFlowMenu::LeadThroughShop()
     co_await Seconds(0.5);
     co_await StartSequence(
         PointAt(*m_shopTabUIItem, Text("tutorial.shop.player_unlocked_shop"), m_tilerBottomPosition, true));
-    ChangePage(ShopPage);
-    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+    co_await StartSequence(GoTo(ShopPage));
 
     m_purchasedBooster = nullptr;
     for (int time = 0; time < 2 && !m_purchasedBooster; ++time)
@@ -119,11 +122,8 @@ Sequence TutorialFlowMenu::LeadToPack()
 {
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.SetTutorialMode(true);
-    packs.OnCardCardOpenFinished.Remove(this);
-    packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) {
-        m_purchasedBooster = booster;
-        RememberShopWasSeen();
-    });
+    packs.OnPackOrdered.Add(this, &TutorialFlowMenu::RememberShopWasSeen);
+    packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) { m_purchasedBooster = booster; });
     m_shopView->ScrollToPremiumCardSection();
     co_await Seconds(0.3);
     co_await StartSequence(PointAt(*m_shopView->GetRandomBoosterPack().GetComponent<ClickableItem>(),
@@ -131,6 +131,7 @@ Sequence TutorialFlowMenu::LeadToPack()
                                    false));
     co_await StartSequence(WaitUntilClosed(packs.GetViewController()));
     packs.SetTutorialMode(false);
+    packs.OnPackOrdered.Remove(this);
     packs.OnCardCardOpenFinished.Remove(this);
 }
 
@@ -138,8 +139,7 @@ Sequence TutorialFlowMenu::LeadToNewCard()
 {
     co_await StartSequence(PointAt(*m_boosterTabUIItem, Text("tutorial.shop.player_should_click_on_booster_view"),
                                    m_tilerBottomPosition, true));
-    ChangePage(CardsPage);
-    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+    co_await StartSequence(GoTo(CardsPage));
     co_await Seconds(0.1);
     BoosterMenuCard* card = m_boosterView->GetCardInListWithName(m_purchasedBooster->boosterInternalName);
     if (!card) co_return;
@@ -154,8 +154,7 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     co_await Seconds(0.2);
     const std::string text = Text("tutorial.shop.player_should_play_again");
     co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, true));
-    ChangePage(MainPage);
-    co_await Until([] { return !MenuScroller::Instance()->IsScolling(); });
+    co_await StartSequence(GoTo(MainPage));
     co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, false));
     UserMethods::PlayerState().ClearSelectedBoosters();
     LetGo();
@@ -178,22 +177,36 @@ void TutorialFlowMenu::LetGo()
 
 // ---- steps ----
 
-Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger)
+// Nothing else can be touched, and neither the item's list nor the pager takes it away from under the finger. Each of
+// these switches is left as it was found.
+Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
+                                   std::optional<int> closableAfterSeconds)
 {
     const Ref<ClickableItem> target = item;
     const Ref<ScrollRectWithBounce> list = item.GetComponentInParent<ScrollRectWithBounce>();
+    MenuScroller& pages = *MenuScroller::Instance();
+    const bool wasBlocked = Guide().IsBlocking();
+    const bool couldScroll = list && list->IsEnabled();
+    const bool couldTurn = pages.IsInteractionEnabled();
+    Guide().ShowBlocker();
+    if (list) list->SetEnabled(false);
+    pages.SetInteractionEnabled(false);
+
     bool isClicked = false;
     Ref<SceneObject> finger;
     if (withFinger) finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
     TutorialTiler::Objects lit{item.GetObject()};
-    Guide().ShowTilerWithDimmer(lit, text, false, guidePosition, 0);
-    if (list) list->SetEnabled(false); // a finger could take the item out of sight, and nothing else can be touched
+    Guide().ShowTilerWithDimmer(lit, text, closableAfterSeconds.has_value(), guidePosition,
+                                closableAfterSeconds.value_or(0));
     item.OnClick.Add(this, [&isClicked] { isClicked = true; });
-    co_await Until([&] { return isClicked || !target; });
+    co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });
     if (target) target->OnClick.Remove(this);
-    if (list) list->SetEnabled(true);
     if (finger) finger->Destroy();
-    Guide().HideTilerWithDimmer(true);
+    if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(true);
+
+    if (!wasBlocked) Guide().HideBlocker();
+    if (list) list->SetEnabled(couldScroll);
+    pages.SetInteractionEnabled(couldTurn);
 }
 
 Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
@@ -206,10 +219,13 @@ Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }
 
-void TutorialFlowMenu::ChangePage(int page)
+// Also while no finger can turn the pages.
+Sequence TutorialFlowMenu::GoTo(int page)
 {
     MenuScroller& pages = *MenuScroller::Instance();
+    const bool couldTurn = pages.IsInteractionEnabled();
     pages.SetInteractionEnabled(true);
     TabBar::Instance()->ChangeTabScrolling(page, true);
-    pages.SetInteractionEnabled(false);
+    pages.SetInteractionEnabled(couldTurn);
+    co_await Until([&pages] { return !pages.IsScolling(); });
 }

@@ -4,6 +4,7 @@
 #include "platform/objects/Math.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -34,11 +35,12 @@ private:
     static void RememberShopWasSeen();
     void LetGo();
 
-    // Lights it up, and waits until it has been clicked.
-    Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger);
+    // Lights it up, and waits until it has been clicked. With `closableAfterSeconds` a tap beside it will do, then.
+    Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
+                     std::optional<int> closableAfterSeconds = {});
     // Until the view has come and gone.
     static Sequence WaitUntilClosed(ViewController& view);
-    static void ChangePage(int page);
+    static Sequence GoTo(int page);
 
     Ref<ClickableItem> m_challengesButton;
     Ref<ClickableItem> m_shopTabUIItem, m_boosterTabUIItem, m_mainTabUIItem;

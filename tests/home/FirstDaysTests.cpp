@@ -1,10 +1,13 @@
 #include "collection/BoosterView.h"
 #include "menus/BoosterMenuCard.h"
+#include "menus/MenuScroller.h"
 #include "platform/drawing/Camera.h"
 #include "platform/text/Text.h"
+#include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "shop/ShopView.h"
 #include "tests/collection/PackOfTest.h"
+#include "tests/support/Chance.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageProvider.h"
@@ -53,11 +56,11 @@ struct Beginner : MenuOfTest {
         Photograph();
         return !TutorialTiler::Instance()->IsSpeaking();
     }
-    void Swipe(Vector3 from)
+    void Swipe(Vector3 from, Vector2 way = {0, 240})
     {
         Touch::Press(from.x, from.y);
         for (int frame = 1; frame <= 8; ++frame) {
-            Touch::Move(from.x, from.y + static_cast<float>(frame) * 30);
+            Touch::Move(from.x + way.x * static_cast<float>(frame) / 8, from.y + way.y * static_cast<float>(frame) / 8);
             world.Step();
         }
         Touch::Release();
@@ -71,6 +74,20 @@ struct Beginner : MenuOfTest {
     const Language language;
     PictureStrip strip;
 };
+
+// The middle of each button that a finger reaches.
+std::vector<Vector2> PlacesToTouch()
+{
+    std::vector<Vector2> places;
+    for (const ClickableItem* item : Scenes::FindComponents<ClickableItem>()) {
+        const auto* area = item->GetComponent<BoxCollider>();
+        const Camera* camera = Camera::ForLayer(item->GetObject().GetLayer());
+        if (!area || !camera) continue;
+        const Vector2 place = camera->WorldToScreen(area->GetBounds().GetCenter());
+        if (Touch::FindItem(place) == item) places.push_back(place - Screen::GetSize() / 2.0f);
+    }
+    return places;
+}
 
 } // namespace
 
@@ -92,6 +109,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge")) << "asked for no name again";
     Touch::Tap(300, -100);
     menu.world.Run(1);
+    menu.Swipe(menu.Find("menu/pages/home/upper/challenges").GetTransform().GetPosition(), {-400, 0});
     menu.Tap("menu/pages/home/upper/challenges", 1.5);
     menu.Photograph();
     menu.Tap("challenges_view/first/row/challenge/done/claim", 4);
@@ -142,6 +160,90 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
 INSTANTIATE_TEST_SUITE_P(, FirstDays,
                          testing::Values(std::pair(Language::en, Vector2(750, 1334)),
                                          std::pair(Language::de, Vector2(600, 1334))));
+
+TEST(FirstDaysOf, TheWelcomeLeavesTheOtherPagesFree)
+{
+    MenuOfTest menu;
+    const auto isInSight = [](std::string_view part) {
+        return std::abs(MenuOfTest::Find("tutorial_guide/" + std::string(part)).GetTransform().GetPosition().x) < 700;
+    };
+    EXPECT_TRUE(isInSight("tiler") && isInSight("languages"));
+    menu.Tap("menu/tabs/friends", 0.15);
+    Screen::Save("welcome_leaves");
+    menu.world.Run(2);
+    EXPECT_FALSE(isInSight("tiler") || isInSight("languages"));
+    Screen::Save("welcome_gone");
+    menu.Tap("menu/tabs/home", 2);
+    EXPECT_TRUE(isInSight("tiler") && isInSight("languages"));
+}
+
+TEST(FirstDaysOf, TheGuideGoesWhenTheChallengesOpen)
+{
+    Beginner menu;
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 5);
+    EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
+    menu.Tap("menu/pages/home/upper/challenges", 2);
+    EXPECT_EQ(menu.View(), "challenges_view");
+    EXPECT_TRUE(menu.IsSilent());
+    Screen::Save("challenges_after_guide");
+}
+
+TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
+{
+    Beginner menu;
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 5);
+    Touch::Tap(300, -100);
+    LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 120, "test", 0);
+    CommerceMethods::UpdateAvailableGems();
+    menu.world.Run(2);
+    menu.Tap("menu/tabs/shop", 3);
+    menu.TapAt(
+        menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition(), 3);
+    menu.Tap("pack_open/offer/buy", 0.1);
+    EXPECT_FALSE(UserMethods::PlayerState().StoreLocked);
+    Scenes::Load("Main");
+    menu.world.Run(8);
+    EXPECT_TRUE(menu.IsSilent());
+    EXPECT_EQ(menu.View(), "pack_open") << "it is still to be opened";
+}
+
+// Touches whatever there is, also in passing. Another walk for each seed, so --gtest_shuffle --gtest_repeat=200 takes
+// many.
+TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
+{
+    constexpr int Touches = 250, ManyInVain = 120;
+
+    Chance chance(static_cast<uint32_t>(testing::UnitTest::GetInstance()->random_seed()));
+    Beginner menu;
+    const auto shown = [&] {
+        return Scenes::GetCurrent() + " " + std::string(menu.View()) + " " +
+               std::to_string(MenuScroller::Instance()->GetCurrentPage()) +
+               (TutorialTiler::Instance()->IsSpeaking() ? menu.Text("tutorial_guide/tiler/all/speech/text") : "");
+    };
+    std::string last;
+    for (int touch = 0, inVain = 0, matches = 1; touch < Touches; ++touch) {
+        Vector2 place(chance.Between(-375, 375), chance.Between(-667, 667));
+        const std::vector<Vector2> items = PlacesToTouch();
+        if (!items.empty() && chance.Happens(0.7)) place = items[chance.Below(items.size())];
+        Touch::Press(place.x, place.y);
+        for (int frame = chance.Happens(0.3) ? 6 : 0; frame > 0; --frame) {
+            place += Vector2(chance.Between(-90, 90), chance.Between(-30, 30));
+            Touch::Move(place.x, place.y);
+            menu.world.Step(1.0 / 30);
+        }
+        Touch::Release();
+        if (Keyboard::IsOpen()) Keyboard::Type("Robin");
+        if (chance.Happens(0.05)) Touch::PressBack();
+        for (double rest = chance.Between(0, 1); rest > 0; rest -= 1.0 / 30)
+            menu.world.Step(1.0 / 30);
+        if (Scenes::GetCurrent() != "Main" || menu.View() == "pregame_view") menu.PlayMatches(++matches);
+        inVain = shown() == last ? inVain + 1 : 0;
+        last = shown();
+        ASSERT_LT(inVain, ManyInVain) << last;
+    }
+}
 
 TEST(FirstDaysOf, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
 {

@@ -211,6 +211,7 @@ void BoosterPackOpen::PurchasePack()
             m_buyButton->SetInteractable(true);
             Explain(answer, *m_product);
         });
+    OnPackOrdered();
 }
 
 void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought,

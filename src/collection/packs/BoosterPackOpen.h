@@ -43,6 +43,7 @@ public:
 
     // The pack's opening is over; each handler hears it once.
     Event<> OnPackAnimationDone;
+    Event<> OnPackOrdered; // whatever the answer will be
     // The player reads what the picked card does, and may keep it.
     Event<const Definition&> OnCardCardOpenFinished;
     Event<const CommerceProduct&> OnKeepCardClicked;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/objects/SceneObject.h"
 #include "platform/objects/Singleton.h"
 
 #include <functional>
@@ -21,6 +22,7 @@ public:
              CompletionCallback onCloseCallback);
     // Without `runColorizeEffect` the tint stays, for a caller that hands it on.
     void UnDim(bool runColorizeEffect);
+    bool IsShown() const { return m_dimmerUI->IsActive(); }
 
 private:
     Sequence LetShadeClose(int afterSeconds);

@@ -43,6 +43,7 @@ public:
     // Keeps all touches from the menus.
     void ShowBlocker() { m_blocker->SetActive(true); }
     void HideBlocker() { m_blocker->SetActive(false); }
+    bool IsBlocking() const { return m_blocker->IsActiveSelf(); }
     void SetText(std::string_view text);
 
 protected:
