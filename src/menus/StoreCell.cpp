@@ -13,6 +13,7 @@
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/EnergyConfigMethods.h"
+#include "ui/scrolling/EndClicks.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -43,6 +44,7 @@ void StoreCell::OnStart()
 
 void StoreCell::SetupCell(ProductRef product, StoreCellType type)
 {
+    if (m_product && m_product->name != product->name) EndClicks(GetObject());
     m_product = std::move(product);
     m_booster = nullptr;
     m_type = type;

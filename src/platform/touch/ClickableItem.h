@@ -14,7 +14,7 @@
 class ClickableItem : public Component {
 public:
     Event<> OnDown;
-    // The finger slid off, so this is no click any more; `OnRelease` still follows.
+    // The finger slid off, or the item was switched off, so this is no click any more; `OnRelease` still follows.
     Event<> OnUp;
     // Lifted without having slid off.
     Event<> OnClick;
@@ -39,6 +39,10 @@ public:
     // Also touched when an item below it in the tree is: the ground of a list moves with a finger on its cells.
     bool HearsChildren() const { return m_hearsChildren; }
     void SetHearsChildren(bool hears) { m_hearsChildren = hears; }
+
+protected:
+    // Cells of a list are hidden before they show something else.
+    void OnDisable() override { SlideOff(); }
 
 private:
     friend class TouchInput;

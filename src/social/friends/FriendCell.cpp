@@ -35,9 +35,12 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_notificationBadge->SetActive(false);
     m_strippedChat.reset();
 
-    m_playButtonContent->SetActive(m_type == FriendsCellType::OnlineFriend);
-    m_nudgeButtonContent->SetActive(false);
-    m_disabledNudgeButtonContent->SetActive(false);
+    // None that stays is switched off for a moment: a finger may be on it.
+    const bool isAway = m_type == FriendsCellType::Friend;
+    const bool canBeNudged = isAway && CanBeNudged();
+    if (!IsFriend()) m_playButtonContent->SetActive(false);
+    m_nudgeButtonContent->SetActive(canBeNudged);
+    m_disabledNudgeButtonContent->SetActive(isAway && !canBeNudged);
     m_inviteButtons->SetActive(m_type == FriendsCellType::PendingInvite);
     m_addButtonContent->SetActive(m_type == FriendsCellType::AddFriend);
     m_removeFriend->SetActive(m_type == FriendsCellType::SentInvites);
@@ -48,11 +51,6 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
                                                             : nullptr);
     if (IsFriend()) {
         UpdateStatus(m_user->online, m_user->applicationActivityId);
-        if (m_type == FriendsCellType::Friend) {
-            const std::string key = "nudge_timestamp_" + std::to_string(m_user->userId);
-            const auto nudge = ReadJson<int64_t>(Preferences::Current().Get(key, "0"));
-            ShowNudge(FriendsHelper::HasSeenNudge(nudge.value_or(0), m_user->timeSinceLastSeen));
-        }
         m_strippedChat = ChatHelper::GetStrippedChatThreadWithMember(m_user->userId);
         CheckChatThreadNotification();
     }
@@ -71,10 +69,17 @@ void FriendCell::ShowActionText(const char* key)
     if (key) m_actionText->SetText(Text(key));
 }
 
-void FriendCell::ShowNudge(bool possible)
+bool FriendCell::CanBeNudged() const
 {
-    m_nudgeButtonContent->SetActive(possible);
-    m_disabledNudgeButtonContent->SetActive(!possible);
+    const std::string key = "nudge_timestamp_" + std::to_string(m_user->userId);
+    const auto nudge = ReadJson<int64_t>(Preferences::Current().Get(key, "0"));
+    return FriendsHelper::HasSeenNudge(nudge.value_or(0), m_user->timeSinceLastSeen);
+}
+
+void FriendCell::DisableNudgeButton()
+{
+    m_nudgeButtonContent->SetActive(false);
+    m_disabledNudgeButtonContent->SetActive(true);
 }
 
 void FriendCell::UpdateStatus(bool online, OnlineApplicationActivity activity)

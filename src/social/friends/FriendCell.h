@@ -17,7 +17,7 @@ public:
 
     void UpdateStatus(bool online, OnlineApplicationActivity activity);
     void CheckChatThreadNotification();
-    void DisableNudgeButton() { ShowNudge(false); }
+    void DisableNudgeButton();
     const std::optional<OstrelConnector::ChatThreadStripped>& GetChatThread() const { return m_strippedChat; }
 
     std::function<void(const User& user)> OnChatButtonClicked;
@@ -28,7 +28,7 @@ protected:
 
 private:
     bool IsFriend() const { return m_type == FriendsCellType::OnlineFriend || m_type == FriendsCellType::Friend; }
-    void ShowNudge(bool possible);
+    bool CanBeNudged() const;
     void ShowActionText(const char* key);
 
     Ref<ClickableItem> m_declineButton;

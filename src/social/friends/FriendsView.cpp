@@ -100,7 +100,7 @@ void FriendsView::CheckChats()
 void FriendsView::OnFinishedEditingText(TextInputTW& field)
 {
     std::string name = field.GetText();
-    if (m_isSearchingForFriend || name.empty()) return;
+    if (!m_searchedName.empty() || name.empty()) return;
     if (name.find('#') == name.npos) return ShowErrorsearchMessage("ui.friends_view.missed_adding_tag");
     constexpr std::string_view NoNumber = "#0000";
     for (size_t at = name.find(NoNumber); at != name.npos; at = name.find(NoNumber))
@@ -110,10 +110,10 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
     if (!Device::Current().IsNetworkReachable()) return ShowErrorsearchMessage("ui.login_view.unknown_error");
 
     CustomActivate(*m_searchSpinner, true);
-    m_isSearchingForFriend = true;
-    FriendsMethods::FindFriend(name, WhileAlive(this, [this](const User& user, const auto& error) {
-                                   if (!std::exchange(m_isSearchingForFriend, false))
-                                       return; // the page was left meanwhile
+    m_searchedName = name;
+    FriendsMethods::FindFriend(name, WhileAlive(this, [this, name](const User& user, const auto& error) {
+                                   if (m_searchedName != name) return; // the page was left meanwhile
+                                   m_searchedName.clear();
                                    CustomActivate(*m_searchSpinner, false);
                                    const bool isUnanswered = error && !dynamic_cast<const ServerError*>(error.get());
                                    if (isUnanswered) return ShowErrorsearchMessage("ui.login_view.unknown_error");
@@ -148,5 +148,5 @@ void FriendsView::ResetInputField()
     m_textInput->SetEmptyDisplayText(Text("ui.friends_view.search_for_friend"));
     HideSearchError();
     m_searchSpinner->SetActive(false);
-    m_isSearchingForFriend = false;
+    m_searchedName.clear();
 }

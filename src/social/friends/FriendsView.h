@@ -56,6 +56,8 @@ private:
     void AddInvitations(Rows& rows, Users& users, CellType type) const;
     static void AddHeader(Rows& rows, const char* key, TWFriendCell::StylingType styling);
     bool MapStatusOnFriendList(const Users& friends, const Statuses& statuses);
+    void GiveCells(const Rows& rows);
+    bool Shows(const FriendsBaseCell& cell, const TWFriendCell& row);
     FriendsBaseCell& GetCell(CellType type);
     Pool* PoolOf(CellType type);
     FriendCell* FindFriendCell(int64_t userId) const;
@@ -78,6 +80,7 @@ private:
     void PlayGame(const User& user);
     void OnChatButtonClicked(const User& user);
     void OnNudgeButtonClicked(const User& user);
+    bool HasJustMoved() const;
     bool IsBusy() const;
 
     Ref<SceneObject> m_scrollContent;
@@ -105,11 +108,12 @@ private:
     Pool m_poolFriendCells;
     Pool m_poolHeaderCell;
     Pool m_activeCells;                // in the order of the page
+    double m_movedAt = 0;              // when one of them got another place
     Lists m_mapedFriendListWithStatus; // as shown
     Users m_recentOppList;
     int32_t m_recentOppCount = 0;
     User m_searchedForFriend;
-    bool m_isSearchingForFriend = false;
+    std::string m_searchedName;   // empty unless an answer is awaited
     bool updateProfilePic = true; // once is enough
     PUBLISH(FriendsView, Component, m_scrollContent, m_scrollView, m_recentOppTemplate, m_headerTemplate,
             m_friendCellTemplate, m_inviteFriendsTemplate, m_textInput, m_errorSearchText, m_searchSpinner, m_empty,

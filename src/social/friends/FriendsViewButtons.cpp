@@ -1,6 +1,7 @@
 #include "menus/MenuScroller.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
 #include "services/friends/ChatHelper.h"
@@ -31,6 +32,7 @@ void AskAbout(const TarnwickUser& user, const char* title, const char* descripti
 
 void FriendsView::OnClickCell(const User& user, CellType type, bool flag)
 {
+    if (HasJustMoved()) return;
     switch (type) {
     case CellType::RecentOpponent:
         FriendsMethods::RemoveUserFromRecentOpponent(*user);
@@ -94,10 +96,17 @@ void FriendsView::PlayGame(const User& user)
     navigation.Push(*m_friendChallengeView);
 }
 
+// The second tap of an impatient finger meets whoever has moved up, and nobody can have seen that yet.
+bool FriendsView::HasJustMoved() const
+{
+    constexpr double TimeToSee = 0.4;
+    return Time::Now() < m_movedAt + TimeToSee;
+}
+
 bool FriendsView::IsBusy() const
 {
     const NavigationManager& navigation = *NavigationManager::Instance();
-    return MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling() ||
+    return HasJustMoved() || MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling() ||
            navigation.IsRunningViewAction() || navigation.CurrentView() != m_friendsView.Get();
 }
 

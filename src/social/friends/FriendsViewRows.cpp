@@ -1,5 +1,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/Time.h"
 #include "platform/text/Text.h"
 #include "services/KestrinHost.h"
 #include "services/friends/FriendsHelper.h"
@@ -14,6 +15,7 @@
 #include "ui/texts/Text.h"
 
 #include <algorithm>
+#include <deque>
 #include <unordered_map>
 
 using StylingType = TWFriendCell::StylingType;
@@ -55,16 +57,9 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 {
     if (!lists) return;
     const Rows rows = GetModifiedFriendsList(lists, recent);
-    for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
-        cell->GetObject().SetActive(false);
-        if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
-    }
-    m_activeCells.clear();
-    for (const TWFriendCell& row : rows) {
-        FriendsBaseCell& cell = GetCell(row.m_cellType);
-        cell.SetupCell(row, updateProfilePic);
-        m_activeCells.emplace_back(cell);
-    }
+    GiveCells(rows);
+    for (size_t i = 0; i < rows.size(); ++i)
+        m_activeCells[i]->SetupCell(rows[i], updateProfilePic);
     PositionChatCells();
     m_scrollView->SetEnabled(!rows.empty());
     m_empty->SetActive(std::ranges::all_of(rows, [](const TWFriendCell& row) { return !row.m_user; }));
@@ -162,6 +157,32 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
 
 // ---- cells ----
 
+// A row that stays keeps its cell: a finger may be on one of its buttons. The others are hidden before they change
+// hands, which ends what is pressed on them.
+void FriendsView::GiveCells(const Rows& rows)
+{
+    std::deque<Ref<FriendsBaseCell>> shown(m_activeCells.begin(), m_activeCells.end());
+    m_activeCells.clear();
+    for (const TWFriendCell& row : rows) {
+        const auto own = std::ranges::find_if(shown, [&](const auto& cell) { return Shows(*cell, row); });
+        m_activeCells.push_back(own == shown.end() ? nullptr : *own);
+        if (own != shown.end()) shown.erase(own);
+    }
+    for (const Ref<FriendsBaseCell>& cell : shown) {
+        cell->GetObject().SetActive(false);
+        if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
+    }
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (!m_activeCells[i]) m_activeCells[i] = GetCell(rows[i].m_cellType);
+}
+
+bool FriendsView::Shows(const FriendsBaseCell& cell, const TWFriendCell& row)
+{
+    if (PoolOf(cell.GetCellType()) != PoolOf(row.m_cellType)) return false;
+    const User& user = cell.GetUser();
+    return user && row.m_user ? FriendsMethods::IsSame(*user, *row.m_user) : user == row.m_user;
+}
+
 FriendsView::Pool* FriendsView::PoolOf(CellType type)
 {
     return type == CellType::RecentOpponent  ? &m_poolRecentOppCells
@@ -177,7 +198,6 @@ FriendsBaseCell& FriendsView::GetCell(CellType type)
             SceneObject& object = SceneObject::Instantiate(*m_inviteFriendsTemplate, m_scrollContent.Get());
             m_inviteFriendsCell = object.GetComponent<InviteFriendView>();
         }
-        m_inviteFriendsCell->SetupForInvite();
         return *m_inviteFriendsCell;
     }
     Pool& pool = *PoolOf(type);
@@ -215,8 +235,10 @@ void FriendsView::PositionChatCells()
     FriendsBaseCell* header = nullptr;
     float headerY = 0;
     int32_t opponent = 0;
-    const auto place = [](FriendsBaseCell& cell, float x, float at) {
-        cell.GetTransform().SetLocalPosition({x, -at, 0});
+    const auto place = [this](FriendsBaseCell& cell, float x, float at) {
+        const Vector3 position(x, -at, 0);
+        if (cell.GetTransform().GetLocalPosition() != position) m_movedAt = Time::Now();
+        cell.GetTransform().SetLocalPosition(position);
     };
     for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
         const float height = cell->GetHeight();

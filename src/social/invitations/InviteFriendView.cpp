@@ -41,6 +41,12 @@ void InviteFriendView::ShowMode(bool isClaim)
     SetupCells();
 }
 
+void InviteFriendView::SetupCell(const TWFriendCell& row, bool)
+{
+    FriendsBaseCell::SetupCell(row, false);
+    SetupForInvite();
+}
+
 void InviteFriendView::SetupForInvite() { ShowMode(false); }
 
 void InviteFriendView::SetupForClaim(ViewController& viewController)

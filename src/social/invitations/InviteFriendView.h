@@ -14,6 +14,7 @@ class ViewController;
 // what they have earned. The last reward comes again for every further friend.
 class InviteFriendView : public FriendsBaseCell {
 public:
+    void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
     void SetupForInvite();
     void SetupForClaim(ViewController& viewController);
 

@@ -2,5 +2,6 @@
 
 class SceneObject;
 
-// A content has begun to move with the finger: what is pressed on it goes up again and hears no click.
+// A content has begun to move with the finger, or a cell shows something else: what is pressed on it goes up again and
+// hears no click.
 void EndClicks(const SceneObject& content);

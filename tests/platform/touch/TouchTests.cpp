@@ -91,6 +91,19 @@ TEST_F(TouchTest, SlidingOffEndsTheClickButNotTheDrag)
     EXPECT_FALSE(tile.IsHeld());
 }
 
+TEST_F(TouchTest, WhatWasHiddenUnderTheFingerIsNoLongerWhatWasPressed)
+{
+    ClickableItem& cell = AddItem("cell", {0, 0, 0}, {100, 100, 0});
+    Touch::Press(0, 0, Finger);
+    StepAndTake();
+    cell.GetObject().SetActive(false);
+    cell.GetObject().SetActive(true); // for another row of its list
+    Touch::Release(Finger);
+    EXPECT_EQ(StepAndTake(), (Calls{"cell up", "cell release"}));
+    Touch::Tap(0, 0, Finger);
+    EXPECT_EQ(StepAndTake(2), (Calls{"cell down", "cell click", "cell release"}));
+}
+
 TEST_F(TouchTest, TheSamePlaceOnEveryScreen)
 {
     AddItem("corner", {-300, -600, 0}, {40, 40, 0});
