@@ -81,6 +81,11 @@ void BoosterSelectionView::PlayClassic()
 
 void BoosterSelectionView::PushPreGameView()
 {
+    // A friend's challenge may have come while the energy was on its way.
+    if (NavigationManager::Instance()->StackSize() > 1) {
+        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+        return OnPreGameCancelled();
+    }
     m_preGameView->GetComponent<PreGameView>()->m_cancelledCallback = [view = Ref(this)] {
         if (view) view->OnPreGameCancelled();
     };

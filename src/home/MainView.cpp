@@ -144,12 +144,15 @@ void MainView::StartMatch()
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
     else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom)
         return ChooseCards();
+    NavigationManager& navigation = *NavigationManager::Instance();
+    // A friend's challenge may have come while the doors were closing.
+    if (navigation.StackSize() > 1) return m_playButton->ResetButton();
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     search.SetGameMode(OstrelRTP::GameType::Classic);
     search.m_cancelledCallback = [doors = m_playButton] {
         if (doors) doors->ResetButton();
     };
-    NavigationManager::Instance()->Push(*m_preGameView);
+    navigation.Push(*m_preGameView);
 }
 
 void MainView::ChooseCards()
