@@ -10,7 +10,8 @@
 
 namespace {
 
-const WorldValue<std::optional<std::map<int64_t, ChatHelper::ChatThreadStripped>>> m_mapedStrippedChatThreads;
+using ThreadsByMember = std::map<int64_t, ChatHelper::ChatThreadStripped>;
+const WorldValue<std::optional<ThreadsByMember>> m_mapedStrippedChatThreads;
 
 int64_t PlayerId()
 {
@@ -26,14 +27,26 @@ int64_t OtherMember(const std::vector<int64_t>& members)
     return other == members.end() ? 0 : *other;
 }
 
+ThreadsByMember& Threads()
+{
+    if (!*m_mapedStrippedChatThreads) ChatHelper::MapChatThreads();
+    return **m_mapedStrippedChatThreads;
+}
+
 } // namespace
 
 std::optional<ChatHelper::ChatThreadStripped> ChatHelper::GetStrippedChatThreadWithMember(int64_t userId)
 {
-    if (!*m_mapedStrippedChatThreads) MapChatThreads();
-    const auto& threads = **m_mapedStrippedChatThreads;
+    const auto& threads = Threads();
     const auto found = threads.find(userId);
     return found == threads.end() ? std::nullopt : std::optional(found->second);
+}
+
+int64_t ChatHelper::GetMemberOfThread(int64_t threadId)
+{
+    for (const auto& [member, thread] : Threads())
+        if (thread.ChatThreadId == threadId) return member;
+    return 0;
 }
 
 void ChatHelper::MapChatThreads()
@@ -47,19 +60,15 @@ void ChatHelper::MapChatThreads()
 
 void ChatHelper::UpdateChatThreadInMap(const ChatThreadStripped& thread)
 {
-    if (!*m_mapedStrippedChatThreads) MapChatThreads();
-    (**m_mapedStrippedChatThreads)[OtherMember(thread.ThreadMemberUserIdsList)] = thread;
+    Threads()[OtherMember(thread.ThreadMemberUserIdsList)] = thread;
 }
 
 void ChatHelper::UpdateChatThreadInMap(const CacheableChatThread& thread)
 {
     if (thread.MessagesList.empty()) return;
-    if (!*m_mapedStrippedChatThreads) MapChatThreads();
     const int64_t lastUpdated = thread.MessagesList.back().Timestamp;
-    const auto [found, isNew] =
-        (**m_mapedStrippedChatThreads)
-            .try_emplace(OtherMember(thread.MembersList),
-                         ChatThreadStripped{thread.ChatThreadId, thread.MembersList, lastUpdated});
+    const auto [found, isNew] = Threads().try_emplace(
+        OtherMember(thread.MembersList), ChatThreadStripped{thread.ChatThreadId, thread.MembersList, lastUpdated});
     if (!isNew) found->second.LastUpdated = lastUpdated;
 }
 

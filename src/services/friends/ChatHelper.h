@@ -13,6 +13,9 @@ public:
 
     static std::optional<ChatThreadStripped> GetStrippedChatThreadWithMember(int64_t userId);
 
+    // The other way round; 0 when there is no such thread.
+    static int64_t GetMemberOfThread(int64_t threadId);
+
     // Anew from the kept overview.
     static void MapChatThreads();
     static void UpdateChatThreadInMap(const ChatThreadStripped& thread);

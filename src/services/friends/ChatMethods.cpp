@@ -20,6 +20,13 @@ struct Events {
 };
 const WorldValue<Events> s_events;
 
+// A line that the backend hasn't answered yet: no copy of the thread has it.
+struct LineOnItsWay {
+    int64_t friendUserId;
+    ChatThreadMessage message;
+};
+const WorldValue<std::vector<std::shared_ptr<const LineOnItsWay>>> s_linesOnTheirWay;
+
 void Tell(const ChatMethods::Thread& thread, const ChatMethods::ThreadReceiver& receiver)
 {
     ChatHelper::UpdateChatThreadInMap(*thread);
@@ -37,6 +44,26 @@ void AddToOverview(const CacheableChatThread& thread)
     overview->ChatThreads.push_back(summary);
     ChatHelper::UpdateChatThreadInMap(summary);
     Methods::Cache()->DoCache(overview);
+}
+
+// The answer, a refusal too, ends its time below the thread.
+template <class TRequest>
+void SendLine(TRequest request, int64_t friendUserId, int64_t sender, ChatMethods::ThreadReceiver receiver)
+{
+    const auto line = std::make_shared<const LineOnItsWay>(
+        friendUserId, ChatThreadMessage{request.Message, sender, CommonHelper::GetCurrentServerTime(), true});
+    s_linesOnTheirWay->push_back(line);
+    const auto answered = [line, receiver = std::move(receiver)](const ChatMethods::Thread& reply, const auto& error) {
+        std::erase(*s_linesOnTheirWay, line);
+        const ChatMethods::Thread kept = reply ? Methods::Cache()->DoCache(reply) : nullptr;
+        if (kept) {
+            AddToOverview(*kept);
+            Tell(kept, receiver);
+        } else if (receiver) {
+            receiver(nullptr, error);
+        }
+    };
+    Methods::QueueExecutor()->QueueRequest(std::move(request), answered);
 }
 
 // Into the chat with the friend, which begins with it if there is none yet.
@@ -66,6 +93,16 @@ ChatMethods::Overview ChatMethods::GetCachedOverviewChatThreads()
 ChatMethods::Thread ChatMethods::GetCachedChatThread(int64_t threadId)
 {
     return Methods::Cache()->GetCacheEntry<CacheableChatThread>(CacheableChatThread::GetCachedIdentifier(threadId));
+}
+
+ChatMethods::Thread ChatMethods::GetThreadToShow(int64_t friendUserId)
+{
+    const auto summary = ChatHelper::GetStrippedChatThreadWithMember(friendUserId);
+    const Thread kept = summary ? GetCachedChatThread(summary->ChatThreadId) : nullptr;
+    const auto shown = kept ? std::make_shared<CacheableChatThread>(*kept) : std::make_shared<CacheableChatThread>();
+    for (const auto& line : *s_linesOnTheirWay)
+        if (line->friendUserId == friendUserId) shown->MessagesList.push_back(line->message);
+    return shown;
 }
 
 ChatMethods::Overview ChatMethods::RequestAllMyChatThreads(OverviewReceiver receiver)
@@ -137,47 +174,28 @@ ChatMethods::Thread ChatMethods::RequestStartNewChatThread(const std::string& me
                                                            std::vector<int64_t> recipients, bool tryFindExisting,
                                                            ThreadReceiver receiver)
 {
-    const int64_t player = UserMethods::Player()->userId;
-    const auto provisional = std::make_shared<CacheableChatThread>();
-    provisional->MembersList = recipients;
-    provisional->MembersList.push_back(player);
-    provisional->MessagesList.push_back(
-        {message, isSystem ? ChatThreadMessage::System : player, CommonHelper::GetCurrentServerTime(), true});
+    const int64_t player = UserMethods::Player()->userId, friendUserId = recipients.front();
     if (isSystem) recipients.push_back(player);
-
     ChatRequests::RequestStartNewChatThread request;
     request.Message = message;
     request.RecipientList = std::move(recipients);
     request.TryFindExistingChatThread = tryFindExisting;
     request.SendAsSystemMessage = isSystem;
-    Methods::QueueExecutor()->QueueRequest(std::move(request),
-                                           [receiver = std::move(receiver)](const Thread& reply, const auto& error) {
-                                               if (reply) AddToOverview(*Methods::Cache()->DoCache(reply));
-                                               if (receiver) receiver(reply, error);
-                                           });
-    return provisional;
+    SendLine(std::move(request), friendUserId, isSystem ? ChatThreadMessage::System : player, std::move(receiver));
+    return GetThreadToShow(friendUserId);
 }
 
 ChatMethods::Thread ChatMethods::RequestSendMessageToThread(int64_t threadId, const std::string& message,
                                                             int64_t senderId, ThreadReceiver receiver)
 {
-    const Thread cached = GetCachedChatThread(threadId);
+    const int64_t friendUserId = ChatHelper::GetMemberOfThread(threadId);
     ChatRequests::RequestSendMessageToThread request;
     request.ChatThreadId = threadId;
     request.Message = message;
     request.SendAsSystemMessage = senderId == ChatThreadMessage::System;
-    request.CopyCacheKeys(cached.get());
-    Methods::QueueExecutor()->QueueRequest(std::move(request),
-                                           [receiver = std::move(receiver)](const Thread& reply, const auto&) {
-                                               if (!reply) return;
-                                               const Thread kept = Methods::Cache()->DoCache(reply);
-                                               if (kept && receiver) receiver(kept, nullptr);
-                                           });
-    if (cached) {
-        cached->MessagesList.push_back({message, senderId, CommonHelper::GetCurrentServerTime(), true});
-        cached->cacheKey.reset(); // it is no longer the copy that the backend knows
-    }
-    return cached;
+    request.CopyCacheKeys(GetCachedChatThread(threadId).get());
+    SendLine(std::move(request), friendUserId, senderId, std::move(receiver));
+    return GetThreadToShow(friendUserId);
 }
 
 void ChatMethods::RequestMarkChatAsRead(int64_t threadId)

@@ -23,7 +23,7 @@ struct FriendGameStats {
     std::string ToMessage() const;
 };
 
-// The chats with friends. What the player writes shows at once, in the kept thread, until the backend answers.
+// The chats with friends. What the player writes shows at once, below the kept thread, until the backend answers.
 class ChatMethods {
 public:
     using Overview = std::shared_ptr<OstrelConnector::CacheableChatThreadOverviewList>;
@@ -44,6 +44,9 @@ public:
     static Overview GetCachedOverviewChatThreads();
     static Thread GetCachedChatThread(int64_t threadId);
 
+    // A copy, with the lines that are still on their way.
+    static Thread GetThreadToShow(int64_t friendUserId);
+
     // Each returns what is kept; the receiver hears of a newer copy.
     static Overview RequestAllMyChatThreads(OverviewReceiver receiver = nullptr);
     static Thread RequestGetChatThread(int64_t threadId, ThreadReceiver receiver = nullptr);
@@ -55,7 +58,7 @@ public:
     static std::unique_ptr<ThreadObserver>
     CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiver receiver, float intervalInSeconds);
 
-    // Returns what to show until the reply.
+    // Each returns what to show until the reply. The receiver hears of a refusal, too.
     static Thread RequestStartNewChatThread(const std::string& message, bool isSystem, std::vector<int64_t> recipients,
                                             bool tryFindExisting, ThreadReceiver receiver = nullptr);
     static Thread RequestSendMessageToThread(int64_t threadId, const std::string& message, int64_t senderId,

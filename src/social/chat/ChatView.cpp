@@ -70,7 +70,6 @@ void ChatView::OnDisable()
         pool.clear();
     }
     m_chatMessages.clear();
-    m_cachedChatThread = nullptr;
 }
 
 void ChatView::OnUpdate()
@@ -149,7 +148,7 @@ void ChatView::SetUpChatViewWithoutChat(const User& user)
     ShowFriend(user);
     m_chatThreadId = CacheableChatThread::NoThread;
     m_chatObservableHandler = nullptr;
-    m_cachedChatThread = nullptr;
+    UpdateChatCells(false);
     ChatMethods::OnSingleChatThreadUpdated().Add(this, &ChatView::OnSingleChatThreadUpdated);
 }
 
@@ -158,10 +157,9 @@ void ChatView::OpenThread(int64_t threadId)
 {
     m_chatThreadId = threadId;
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
-        threadId, [this](const Thread& thread, const auto&) { RecievedChatThread(thread, false); },
+        threadId, [this](const Thread&, const auto&) { UpdateChatCells(false); },
         static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
-    m_cachedChatThread = m_chatObservableHandler->GetCachedEntry();
-    UpdateChatCells(m_cachedChatThread, false);
+    UpdateChatCells(false);
     m_chatObservableHandler->Notify();
     if (!m_friend->online || m_friend->applicationActivityId != OnlineApplicationActivity::Online)
         m_chatObservableHandler->Pause();
@@ -175,19 +173,19 @@ void ChatView::OnSingleChatThreadUpdated(const Thread&)
         OpenThread(thread->ChatThreadId);
 }
 
-void ChatView::RecievedChatThread(const Thread& thread, bool localPrediction)
+// The answer to what the player has written; none if it was refused.
+void ChatView::RecievedChatThread(const Thread& thread)
 {
-    if (!thread || (m_chatThreadId != CacheableChatThread::NoThread && thread->ChatThreadId != m_chatThreadId)) return;
-    const bool hasBegun = m_chatThreadId == CacheableChatThread::NoThread && thread->ChatThreadId != m_chatThreadId;
-    m_cachedChatThread = thread;
-    UpdateChatCells(thread, localPrediction);
-    if (hasBegun) OpenThread(thread->ChatThreadId);
+    if (thread && m_chatThreadId == CacheableChatThread::NoThread)
+        OpenThread(thread->ChatThreadId);
+    else
+        UpdateChatCells(false);
 }
 
 void ChatView::UpdateTimestampLastSeen()
 {
-    if (m_chatThreadId > 0 && m_cachedChatThread && !m_cachedChatThread->MessagesList.empty() &&
-        !m_cachedChatThread->MessagesList.back().SeenByRequestingUser)
+    const Thread thread = ChatMethods::GetCachedChatThread(m_chatThreadId);
+    if (thread && !thread->MessagesList.empty() && !thread->MessagesList.back().SeenByRequestingUser)
         ChatMethods::RequestMarkChatAsRead(m_chatThreadId);
 }
 
@@ -195,29 +193,18 @@ void ChatView::OnSendClicked()
 {
     const std::string text = m_uiTextInput->GetText();
     if (text.empty()) return;
-    const auto receive = WhileAlive(this, [this, user = m_friend](const Thread& thread, const auto&) {
-        if (IsActiveAndEnabled() && m_friend == user) RecievedChatThread(thread, false);
+    const auto receive = WhileAlive(this, [this, friendId = m_friend->userId](const Thread& thread, const auto&) {
+        if (IsActiveAndEnabled() && m_friend->userId == friendId) RecievedChatThread(thread);
     });
     if (m_chatThreadId == CacheableChatThread::NoThread)
-        BeginThread(text, receive);
+        ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive);
     else
-        RecievedChatThread(
-            ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, receive),
-            true);
+        ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, receive);
+    UpdateChatCells(m_chatThreadId != CacheableChatThread::NoThread);
     Audio::Post("SEND_MESSAGE_IN_CHAT");
     ++m_sentChatMessageCount;
     OnChatMessageSent();
     m_chatViewAnimations->ResetInputField();
-}
-
-// What was written before the first answer came stays in sight.
-void ChatView::BeginThread(const std::string& text, const ChatMethods::ThreadReceiver& receive)
-{
-    const Thread begun = ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive);
-    if (m_cachedChatThread)
-        begun->MessagesList.insert(begun->MessagesList.begin(), m_cachedChatThread->MessagesList.begin(),
-                                   m_cachedChatThread->MessagesList.end());
-    RecievedChatThread(begun, false);
 }
 
 void ChatView::OnClose()

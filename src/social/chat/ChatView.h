@@ -62,14 +62,13 @@ private:
     // ---- the thread ----
     void OpenThread(int64_t threadId);
     void OnSingleChatThreadUpdated(const Thread& thread);
-    void RecievedChatThread(const Thread& thread, bool localPrediction);
+    void RecievedChatThread(const Thread& thread);
     void UpdateTimestampLastSeen();
     void OnSendClicked();
-    void BeginThread(const std::string& text, const ChatMethods::ThreadReceiver& receive);
     void OnClose();
 
     // ---- the messages ----
-    void UpdateChatCells(const Thread& thread, bool localPrediction);
+    void UpdateChatCells(bool localPrediction);
     static Messages GetModifiedChatMessages(const OstrelConnector::CacheableChatThread& thread);
     void SearchForNewMessages(Messages& messages);
 
@@ -106,7 +105,6 @@ private:
 
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
-    Thread m_cachedChatThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;

@@ -31,6 +31,13 @@ bool IsMoreThanHoursLater(int64_t hours, const ChatThreadMessage& message, const
     return next && message.Timestamp + hours * Times::MillisecondsPerHour < next->Timestamp;
 }
 
+// The device and the backend may differ about when a message was written.
+bool LookSame(const TWChatMessage& a, const TWChatMessage& b)
+{
+    return a.m_cellType == b.m_cellType && a.m_chatMessage.Message == b.m_chatMessage.Message &&
+           a.m_showTipOnBackground == b.m_showTipOnBackground;
+}
+
 TWChatMessage CreateTimeStampCell(int64_t timestamp)
 {
     return {.m_chatMessage = {.SenderUserId = ChatThreadMessage::System, .Timestamp = timestamp},
@@ -39,10 +46,11 @@ TWChatMessage CreateTimeStampCell(int64_t timestamp)
 
 } // namespace
 
-void ChatView::UpdateChatCells(const Thread& thread, bool localPrediction)
+// Nothing moves under a player who reads unless there is something new.
+void ChatView::UpdateChatCells(bool localPrediction)
 {
-    if (!thread) return;
-    Messages messages = GetModifiedChatMessages(*thread);
+    Messages messages = GetModifiedChatMessages(*ChatMethods::GetThreadToShow(m_friend->userId));
+    if (!messages.empty() && std::ranges::equal(messages, m_chatMessages, LookSame)) return;
     SearchForNewMessages(messages);
     if (localPrediction && !messages.empty()) messages.back().m_isNewMessage = true;
     m_chatMessages = std::move(messages);
