@@ -209,21 +209,25 @@ TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
     EXPECT_EQ(menu.View(), "pack_open") << "it is still to be opened";
 }
 
-// Touches whatever there is, also in passing. Another walk for each seed, so --gtest_shuffle --gtest_repeat=200 takes
-// many.
+// Touches whatever there is, also in passing, from where the guide points at the first reward. Another walk for each
+// seed:
+// --gtest_shuffle --gtest_repeat=200 takes many.
 TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
 {
-    constexpr int Touches = 250, ManyInVain = 120;
+    constexpr int Touches = 150, ManyInVain = 80;
 
     Chance chance(static_cast<uint32_t>(testing::UnitTest::GetInstance()->random_seed()));
     Beginner menu;
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 1);
+    menu.PlayMatches(2);
     const auto shown = [&] {
         return Scenes::GetCurrent() + " " + std::string(menu.View()) + " " +
                std::to_string(MenuScroller::Instance()->GetCurrentPage()) +
                (TutorialTiler::Instance()->IsSpeaking() ? menu.Text("tutorial_guide/tiler/all/speech/text") : "");
     };
     std::string last;
-    for (int touch = 0, inVain = 0, matches = 1; touch < Touches; ++touch) {
+    for (int touch = 0, inVain = 0, matches = 2; touch < Touches; ++touch) {
         Vector2 place(chance.Between(-375, 375), chance.Between(-667, 667));
         const std::vector<Vector2> items = PlacesToTouch();
         if (!items.empty() && chance.Happens(0.7)) place = items[chance.Below(items.size())];

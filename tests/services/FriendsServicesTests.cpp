@@ -53,7 +53,7 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendPutsThemRight)
     player.Settle();
     for (const auto& user : {other, unknown, Bot("Alva"), Bot("Alva")})
         FriendsMethods::InviteFriendToFriendship(user);
-    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva Alva");
+    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva");
     FriendsMethods::RequestListFriends();
     player.Settle();
     EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")

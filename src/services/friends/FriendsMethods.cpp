@@ -28,10 +28,33 @@ void Keep(const FriendsMethods::FriendList& list)
     Methods::Cache()->DoCache(list);
 }
 
+// What the player has done and the backend hasn't answered yet. A list that was on its way doesn't know of it.
+using Change = std::function<void(CacheableTWFriendshipList& list)>;
+const WorldValue<std::vector<std::shared_ptr<const Change>>> s_changesOnTheirWay;
+
 template <class TRequest>
-void Send(int64_t userId, FriendsMethods::Receiver receiver)
+FriendsMethods::FriendList CarryOut(Change change, int64_t userId, FriendsMethods::Receiver receiver)
 {
-    Methods::QueueExecutor()->QueueRequest(TRequest(userId), std::move(receiver));
+    FriendsMethods::FriendList list = FriendsMethods::GetCachedFriendList();
+    if (!list) list = std::make_shared<CacheableTWFriendshipList>();
+    change(*list);
+    Keep(list);
+    const auto made = std::make_shared<const Change>(std::move(change));
+    s_changesOnTheirWay->push_back(made);
+    const auto answered = [made, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        std::erase(*s_changesOnTheirWay, made);
+        if (receiver) receiver(reply, error);
+    };
+    Methods::QueueExecutor()->QueueRequest(TRequest(userId), answered);
+    return list;
+}
+
+void CatchUp(const FriendsMethods::FriendList& list)
+{
+    if (s_changesOnTheirWay->empty()) return;
+    for (const auto& change : *s_changesOnTheirWay)
+        (*change)(*list);
+    Keep(list);
 }
 
 } // namespace
@@ -88,7 +111,7 @@ FriendsMethods::FriendList FriendsMethods::RequestListFriends(FriendListReceiver
     Methods::QueueExecutor()->QueueRequest(
         std::move(request), [receiver = std::move(receiver)](const FriendList& reply, const auto& error) {
             if (reply && reply->IsCacheOk()) return;
-            if (reply) Methods::Cache()->DoCache(reply);
+            if (reply) CatchUp(Methods::Cache()->DoCache(reply));
             if (receiver) receiver(reply ? GetCachedFriendList() : nullptr, error);
             if (reply) OnFriendsListUpdate()();
         });
@@ -101,7 +124,8 @@ FriendsMethods::ObservableHandlerListFriends(FriendListReceiver receiver, std::o
     return std::make_unique<Observer>(
         *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), FriendListObservablePath(),
         [](const auto&) { return RequestTarnwickListFriends(); },
-        [receiver = std::move(receiver)](const auto&, const FriendList&) {
+        [receiver = std::move(receiver)](const auto&, const FriendList& list) {
+            CatchUp(list);
             if (receiver) receiver(GetCachedFriendList(), nullptr);
             OnFriendsListUpdate()();
         },
@@ -111,46 +135,40 @@ FriendsMethods::ObservableHandlerListFriends(FriendListReceiver receiver, std::o
 FriendsMethods::FriendList FriendsMethods::InviteFriendToFriendship(const std::shared_ptr<TarnwickUser>& user,
                                                                     Receiver receiver)
 {
-    FriendList list = GetCachedFriendList();
-    if (!list) list = std::make_shared<CacheableTWFriendshipList>();
-    list->pendingFriendshipRequestsSent.push_back(user);
-    Keep(list);
-    if (user->userId != AIBehaviour::UserId) {
-        Send<FriendRequests::RequestInviteToFriendship>(user->userId, std::move(receiver));
-    } else {
+    if (user->userId == AIBehaviour::UserId) {
         const auto bots = GetCachedBotInvitations();
         bots->user.push_back(user);
         Methods::Persistence()->Put(BotInvitationsKey, bots);
+        return GetCachedFriendList();
     }
-    return list;
+    const auto invite = [user](CacheableTWFriendshipList& list) {
+        if (!Contains(list.pendingFriendshipRequestsSent, *user)) list.pendingFriendshipRequestsSent.push_back(user);
+    };
+    return CarryOut<FriendRequests::RequestInviteToFriendship>(invite, user->userId, std::move(receiver));
 }
 
 FriendsMethods::FriendList FriendsMethods::AcceptFriendshipInvite(int64_t userId, Receiver receiver)
 {
-    const FriendList list = GetCachedFriendList();
-    if (list) {
-        Users& received = list->pendingFriendshipRequestsReceived;
+    const auto accept = [userId](CacheableTWFriendshipList& list) {
+        Users& received = list.pendingFriendshipRequestsReceived;
         const auto inviter = std::ranges::find(received, userId, [](const auto& user) { return user->userId; });
-        if (inviter != received.end()) {
-            list->users.push_back(*inviter);
-            received.erase(inviter);
-            Keep(list);
-        }
-    }
-    Send<FriendRequests::RequestAcceptFriendshipInvite>(userId, std::move(receiver));
+        if (inviter == received.end()) return;
+        list.users.push_back(*inviter);
+        received.erase(inviter);
+    };
+    const FriendList list =
+        CarryOut<FriendRequests::RequestAcceptFriendshipInvite>(accept, userId, std::move(receiver));
     OnAcceptFriendInvite()();
     return list;
 }
 
 FriendsMethods::FriendList FriendsMethods::DeclineFriendshipInvite(int64_t userId, Receiver receiver)
 {
-    const FriendList list = GetCachedFriendList();
-    if (list) {
-        std::erase_if(list->pendingFriendshipRequestsReceived,
-                      [&](const auto& user) { return user->userId == userId; });
-        Keep(list);
-    }
-    Send<FriendRequests::RequestDeclineFriendshipInvite>(userId, std::move(receiver));
+    const auto decline = [userId](CacheableTWFriendshipList& list) {
+        std::erase_if(list.pendingFriendshipRequestsReceived, [&](const auto& user) { return user->userId == userId; });
+    };
+    const FriendList list =
+        CarryOut<FriendRequests::RequestDeclineFriendshipInvite>(decline, userId, std::move(receiver));
     OnDeclineFriendInvite()();
     return list;
 }
@@ -158,24 +176,25 @@ FriendsMethods::FriendList FriendsMethods::DeclineFriendshipInvite(int64_t userI
 FriendsMethods::FriendList FriendsMethods::RequestTerminateFriendship(const TarnwickUser& ended, Receiver receiver)
 {
     const TarnwickUser user = ended; // may be one of the list's own
+    const auto end = [user](CacheableTWFriendshipList& list) {
+        Remove(list.users, user);
+        Remove(list.pendingFriendshipRequestsSent, user);
+    };
     if (user.userId == AIBehaviour::UserId) {
         const auto bots = GetCachedBotInvitations();
         Remove(bots->user, user);
         Methods::Persistence()->Put(BotInvitationsKey, bots);
-    }
-    const FriendList list = GetCachedFriendList();
-    if (list) {
-        Remove(list->users, user);
-        Remove(list->pendingFriendshipRequestsSent, user);
+        const FriendList list = GetCachedFriendList();
+        if (!list) return nullptr;
+        end(*list);
         Keep(list);
+        return list;
     }
-    if (user.userId != AIBehaviour::UserId)
-        Send<FriendRequests::RequestTerminateFriendship>(
-            user.userId, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                OnFriendsListUpdate()();
-                if (receiver) receiver(reply, error);
-            });
-    return list;
+    return CarryOut<FriendRequests::RequestTerminateFriendship>(
+        end, user.userId, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
+            OnFriendsListUpdate()();
+            if (receiver) receiver(reply, error);
+        });
 }
 
 void FriendsMethods::FindFriend(const std::string& username, RequestReceiver<TarnwickUser> receiver)
