@@ -125,10 +125,10 @@ void BoosterExecutor::EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper
 
 void BoosterExecutor::ExecuteBoosterQueue()
 {
-    if (m_boosterExecuting || m_boosterQueue.empty()) return;
-    m_boosterExecuting = true;
+    if (m_boosterBeingExecuted || m_boosterQueue.empty()) return;
     m_boosterBeingExecuted = std::move(m_boosterQueue.front());
     m_boosterQueue.pop_front();
+    m_boosterBeingExecuted->stage = BoosterRunStage::Acting;
     BeginsExecutingBooster(*m_boosterBeingExecuted);
     CreateExecutionSteps(*m_boosterBeingExecuted);
     StartSequence(ExecuteBoosterSteps(m_boosterBeingExecuted));
@@ -159,12 +159,15 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
     TargetList recordedTargets;
     bool hasActed = false;
-    m_isActing = true;
-    for (size_t i = 0; i < wrapper->steps.size() && !wrapper->isGivenUp; ++i) { // an action may add steps
+    ++m_runsInSight;
+    const auto giveUpInVain = [&](bool hasChosen) {
+        if (!hasActed && IsInVain(*wrapper, hasChosen)) wrapper->stage = BoosterRunStage::GivenUp;
+        return wrapper->IsGivenUp();
+    };
+    for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsGivenUp(); ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
         if (wrapper->isCancelled) step->CancelExecuteStep();
-        wrapper->isGivenUp = !hasActed && IsInVain(*wrapper, true);
-        if (wrapper->isGivenUp) break;
+        if (giveUpInVain(true)) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
             // Effects go on after the run, and keep their step.
@@ -175,25 +178,27 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
             recordedTargets = state->targetList;
             // Whoever asks the match for a word has chosen, even when there is none.
             const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
-            wrapper->isGivenUp = !hasActed && IsInVain(*wrapper, hasChosen);
-            if (wrapper->isGivenUp) break;
+            if (giveUpInVain(hasChosen)) break;
         }
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
-    m_isActing = false;
-    if (wrapper->isGivenUp) DiscardPicked(state->targetList);
+    if (wrapper->IsGivenUp())
+        DiscardPicked(state->targetList);
+    else
+        wrapper->stage = BoosterRunStage::Seen;
     StartSequence(ShowBoardAfter(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
-    if (!wrapper->isGivenUp) co_await Seconds(record->GetBooster()->animationDuration);
-    m_boosterExecuting = false;
+    if (!wrapper->IsGivenUp()) co_await Seconds(record->GetBooster()->animationDuration);
+    m_boosterBeingExecuted = nullptr;
     ExecuteBoosterQueue();
 }
 
-Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const
+Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state)
 {
     co_await Until([&] { return state.expired(); });
+    if (--m_runsInSight > 0) co_return; // what a later card has done waits for that one's effects
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().GetAllBoardSquares())
         square->ShowWhatIsThere();
 }
@@ -208,11 +213,17 @@ bool BoosterExecutor::IsInVain(const BoosterExecutionWrapper& wrapper, bool hasC
 // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
 Sequence BoosterExecutor::CancelAllExecutingBoosters()
 {
-    while (m_boosterExecuting) {
+    while (m_boosterBeingExecuted) {
         CancelCurrentBooster();
         co_await NextFrame();
     }
     co_await NextFrame();
+}
+
+bool BoosterExecutor::HasActed() const
+{
+    const bool isActing = m_boosterBeingExecuted && m_boosterBeingExecuted->stage == BoosterRunStage::Acting;
+    return !isActing && m_boosterQueue.empty();
 }
 
 Sequence BoosterExecutor::CancelAllChoices()

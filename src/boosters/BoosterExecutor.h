@@ -24,10 +24,10 @@ public:
     bool ExecuteBooster(const std::shared_ptr<ExecutableBooster>& executableBooster, BoosterEventType eventType,
                         bool executedByLocalPlayer, bool executedByBot);
     void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    bool IsBoosterExecuting() const override { return m_boosterExecuting; }
+    bool IsBoosterExecuting() const override { return m_boosterBeingExecuted != nullptr; }
     Sequence CancelAllExecutingBoosters() override;
     Sequence CancelAllChoices() override;
-    bool HasActed() const override { return !m_isActing && m_boosterQueue.empty(); }
+    bool HasActed() const override;
     // Whether every stage would find its targets. Changes nothing.
     bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
 
@@ -40,13 +40,12 @@ private:
     // Whether a card that the player has just played comes to nothing: nothing was chosen, or the turn is over.
     static bool IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
-    // Effects bring in what the actions have changed on the board. After the last of them nothing stays unseen.
-    Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state) const;
+    // Effects bring in what the actions have changed on the board. After the last of all cards nothing stays unseen.
+    Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state);
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
-    bool m_boosterExecuting = false;
-    bool m_isActing = false; // its steps run; afterwards there is only something to see
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
-    std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted;
+    std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted; // until its animation is over
+    int m_runsInSight = 0;                                           // their effects may go on after that
     PUBLISH(BoosterExecutor, BoosterQueue)
 };

@@ -25,16 +25,15 @@ protected:
         original = BoosterLoader::Instance()->GetBoosterWithName(GetParam());
     }
 
-    // As the other player, on the same three squares each time.
-    void Play(const Booster& booster)
+    // As the other player, on three squares of that row.
+    void Play(const Booster& booster, int row = 5)
     {
         const auto record = std::make_shared<ExecutableBooster>();
         record->SetBooster(std::make_shared<Booster>(booster));
         record->m_seed = 7;
         for (const int x : {2, 4, 6})
-            record->m_targets.emplace_back(Ref(match.board.GetSquare(x, 5)));
-        ASSERT_TRUE(BoosterExecutor::Of(match.flow)
-                        .ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+            record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
+        ASSERT_TRUE(BoosterExecutor::Of(match.flow).ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
     }
     // Squares that look like something else than they are.
     std::string Unseen() const
@@ -82,6 +81,28 @@ TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
     Play(plain);
     match.world.Run(4);
     EXPECT_EQ(Unseen(), "");
+}
+
+// Whatever earlier cards still show.
+TEST_P(BoardEffects, LetNothingBeSeenBeforeItsCard)
+{
+    constexpr float CardsFlight = 2.2f;
+    const BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
+    for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) {
+        SCOPED_TRACE(pause);
+        Play(*original, row++);
+        ASSERT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
+        match.world.Run(pause);
+        Play(*original, row++);
+        match.world.Step(0.1);
+        for (float time = 0; time < CardsFlight; time += 0.1f) {
+            match.world.Step(0.1);
+            ASSERT_NE(Unseen(), "") << time;
+        }
+        for (int i = 0; i < 80; ++i)
+            match.world.Step(0.1);
+        EXPECT_EQ(Unseen(), "");
+    }
 }
 
 // A tile that the turn will take glows until then, and is itself again if it is still there.

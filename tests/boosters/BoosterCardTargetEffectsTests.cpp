@@ -4,6 +4,7 @@
 #include "boosters/effects/EffectFactory.h"
 #include "services/boosters/Booster.h"
 #include "tests/support/MatchOfTest.h"
+#include "tests/support/ShownAtRest.h"
 
 #include <gtest/gtest.h>
 
@@ -42,6 +43,26 @@ TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
     EXPECT_FALSE(effect);
 }
 
+// A played card burns, and rises back for three seconds.
+TEST_F(BoosterCardTargetEffectsTest, ACardUnderWayStillFindsItsPlace)
+{
+    match.world.Run(6);
+    BoosterCard &played = Draw(), &other = Draw();
+    for (BoosterCard* card : {&played, &other})
+        card->GetObject().SetActive(true);
+    for (const float moment : {0.3f, 1.2f, 2.0f, 2.8f}) {
+        SCOPED_TRACE(moment);
+        played.PlayActivationEffect(0);
+        match.world.Run(moment);
+        Play("BoosterHooverAndSlamEffect", {&played});
+        match.world.Run(0.5);
+        cards.ArrangeCardsAnimated();
+        match.world.Run(4);
+        EXPECT_EQ(ShownAtRest::Describe(played, cards, 0), "");
+        EXPECT_EQ(ShownAtRest::Describe(other, cards, 1), "");
+    }
+}
+
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
 {
     match.world.Run(6);
@@ -60,6 +81,7 @@ TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
     EXPECT_FALSE(locked.GetObject().Find("turn/booster_lock"));
 
     const float place = X(locked);
+    EXPECT_NEAR(place, cards.PositionOfCard(0).x * 0.58f, 0.1f) << "the fan has closed";
     Play("BoosterHooverAndSlamEffect", {&locked});
     match.world.Run(1);
     EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150);

@@ -233,6 +233,18 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
     EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
 }
 
+TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
+{
+    const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
+    for (int burned = 0; burned < 2; ++burned)
+        cards.DestroyBoosterInHand(Card(0));
+    cards.VerifyCards(records);
+    ASSERT_EQ(cards.GetAllBoosterCards().size(), 3u);
+    EXPECT_EQ(cards.GetHandOfExecutableBoosters().size(), 3u);
+    for (const Ref<BoosterCard>& card : cards.GetAllBoosterCards())
+        EXPECT_TRUE(card && card->GetObject().IsActive());
+}
+
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
 {
     BoosterCard& mirror =
@@ -245,6 +257,12 @@ TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
     match.world.Run(4);
     EXPECT_TRUE(copy->IsEnabled());
     EXPECT_EQ(copy->GetSprite(), "art_freeze");
+    const BoosterCard& later =
+        cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"), nullptr, nullptr);
+    match.world.Step();
+    EXPECT_EQ(later.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>()->GetSprite(), "art_freeze");
+    cards.ArrangeCardsWithDelay(0);
+    match.world.Run(1);
     Tap(170, -600);
     match.world.Run(0.5);
     Screen::Save("booster_card_mirror");

@@ -192,7 +192,7 @@ TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
     ActiveLetterTile& tile = match.Deal('A');
     std::vector<bool> givenUp;
     executor.FinishedExecutingBoosterSteps.Add(
-        &executor, [&](const BoosterExecutionWrapper& wrapper) { givenUp.push_back(wrapper.isGivenUp); });
+        &executor, [&](const BoosterExecutionWrapper& wrapper) { givenUp.push_back(wrapper.IsGivenUp()); });
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected"},
                                  "actions": {"actionType": "DrawTile", "amount": 1}})");
     executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);

@@ -4,8 +4,11 @@
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
 #include "tests/support/MatchOfTest.h"
+#include "tests/support/ShownAtRest.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 namespace {
 
@@ -154,6 +157,60 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
         EXPECT_NEAR(node.GetPosition().y, place.y, 0.01f);
         EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
         EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
+    }
+}
+
+// Another card, or a finger, comes in the middle of it.
+TEST_F(TileEffectsTest, DisturbedTilesComeToRestAllTheSame)
+{
+    constexpr std::array Names = {"TileGrowEffect",          "TileAscendEffect", "TileSlamEffect",
+                                  "TileHooverAndSlamEffect", "VolatileEffect",   "ScoreTussleEffect"};
+    std::vector<ActiveLetterTile*> tiles;
+    const auto play = [&](size_t effect, size_t tile) {
+        tiles[tile]->GetTile()->m_score += 10;
+        Play(Names[effect], {tiles[tile]});
+    };
+    const auto run = [&](float seconds) {
+        for (float time = 0; time < seconds; time += 0.1f)
+            match.world.Step(0.1);
+    };
+    const auto settle = [&] {
+        run(4);
+        match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
+        run(3);
+        for (size_t i = 0; i < tiles.size(); ++i)
+            EXPECT_EQ(ShownAtRest::Describe(*tiles[i]), "") << "after " << Names[i / Names.size() % Names.size()];
+    };
+
+    for (size_t first = 0; first < Names.size(); ++first)
+        for (size_t second = 0; second < Names.size(); ++second)
+            tiles.push_back(&match.LayForGood(static_cast<int>(first), static_cast<int>(second), u'A'));
+    for (size_t i = 0; i < tiles.size(); ++i)
+        play(i / Names.size(), i);
+    for (size_t part = 0; part < 3; ++part) { // some sooner, some later
+        run(0.7f);
+        for (size_t i = part; i < tiles.size(); i += 3)
+            play(i % Names.size(), i);
+    }
+    settle();
+
+    tiles.clear();
+    for (size_t i = 0; i < Names.size(); ++i)
+        tiles.push_back(&match.Deal(u'A'));
+    const std::initializer_list<std::function<void()>> disturbances = {
+        [&] {
+            for (size_t i = 0; i < tiles.size(); ++i)
+                tiles[i]->MoveOpponentTileToSquare(&match.board.GetSquare(8, static_cast<int>(i)));
+        },
+        [&] { match.board.ReturnTilesToHand(); },
+        [&] { match.hand.Shuffle(true); },
+    };
+    for (const auto& disturb : disturbances) {
+        for (size_t i = 0; i < tiles.size(); ++i)
+            play(i, i);
+        run(1);
+        disturb();
+        settle();
     }
 }
 

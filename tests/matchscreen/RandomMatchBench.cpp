@@ -49,6 +49,26 @@ void BothDevicesAgree(benchmark::State& state)
     for (size_t kind = 0; kind < differing.size(); ++kind)
         state.counters[ShownTurn::Names[kind]] = differing[kind];
 }
+
+// How many tiles and cards don't come to rest after the cards that were at work on them. An iteration is a match.
+void EverythingComesToRest(benchmark::State& state)
+{
+    uint32_t seed = Setting("FIRST_MATCH", 1);
+    Debug::SetProduction(Setting("TRACE", 0) == 0);
+    size_t restless = 0;
+    for (auto _ : state) {
+        const Log::Capture log;
+        for (const std::string& fault : RandomMatches(seed).FindUnrest()) {
+            std::cerr << "match " << seed << ": " << fault << "\n";
+            ++restless;
+        }
+        PrintTrace(log);
+        ++seed;
+    }
+    state.counters["restless"] = static_cast<double>(restless);
+}
+BENCHMARK(EverythingComesToRest)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
+
 // How long the longest frame takes when the opponent or the room says what no match can be. An iteration is a match.
 void AbsurdStates(benchmark::State& state)
 {

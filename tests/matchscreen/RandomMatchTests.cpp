@@ -16,6 +16,16 @@ TEST(RandomMatches, LookTheSameOnBothDevices)
     EXPECT_GT(turns, 0);
 }
 
+// People pick up, lay, take back and shuffle what cards are at work on, and play the next card meanwhile. A short run
+// of the benchmark EverythingComesToRest.
+TEST(RandomMatches, ShowWhatRecordsSayOnceCardsAreOver)
+{
+    for (const uint32_t seed : {1, 2}) {
+        const Log::Capture log;
+        EXPECT_EQ(RandomMatches(seed).FindUnrest(), std::set<std::string>{}) << "in match " << seed;
+    }
+}
+
 // A changed opponent, or a broken room.
 TEST(RandomMatches, OutliveWhatNoMatchCanBe)
 {

@@ -61,6 +61,17 @@ public:
         return faults;
     }
 
+    // What doesn't come to rest after the cards of a match.
+    std::set<std::string> FindUnrest()
+    {
+        for (RandomPlayer* player : {&ann, &bob})
+            player->watch = std::make_unique<ShownAtRest>();
+        Play(0);
+        std::set<std::string> faults = std::move(ann.watch->faults);
+        faults.merge(bob.watch->faults);
+        return faults;
+    }
+
     int turns = 0; // that both have shown
     std::array<int, ShownTurn::KindCount> differing{};
 

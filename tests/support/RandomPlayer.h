@@ -15,6 +15,7 @@
 #include "platform/touch/Touch.h"
 #include "tests/support/Chance.h"
 #include "tests/support/MatchClient.h"
+#include "tests/support/ShownAtRest.h"
 #include "tests/support/ShownTurn.h"
 
 #include <array>
@@ -78,12 +79,14 @@ public:
         const std::clock_t begin = std::clock();
         Do([&] { world.Step(frame); });
         longestFrame = std::max(longestFrame, static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
+        if (watch && flow && !isOver && flow->GetCurrentTurn()) Do([&] { watch->Look(*flow, m_now); });
     }
     bool IsAway() const { return m_now < m_sleepsUntil || IsOffline(); }
 
     static constexpr int LastTurn = 10;
-    double longestFrame = 0;        // seconds of processor time
-    std::map<int, ShownTurn> shown; // when the next one began, and after the last
+    double longestFrame = 0;            // seconds of processor time
+    std::map<int, ShownTurn> shown;     // when the next one began, and after the last
+    std::unique_ptr<ShownAtRest> watch; // if somebody wants to know
 
 private:
     struct Finger {

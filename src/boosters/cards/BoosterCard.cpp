@@ -25,6 +25,8 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_meshRender->SetEnabled(!m_booster->image.empty());
     if (!m_booster->image.empty()) m_meshRender->SetSprite(m_booster->image);
     m_cardEffects->SetupBooster(*this);
+    m_cardEffects->BoosterMaterializedComplete.Add(this, &BoosterCard::ComeHome);
+    m_cardEffects->BoosterActivationComplete.Add(this, &BoosterCard::ComeHome);
 
     m_draggable->SetDragEnabled(true);
     m_uiItem->OnClick.Add(this, &BoosterCard::CardClicked);
@@ -84,12 +86,19 @@ void BoosterCard::ActivateBoosterModifier()
 
 void BoosterCard::ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration)
 {
-    KillTweens(GetTransform());
-    m_isCardAnimating = false;
+    m_cardRestPosition = position;
     m_cardRestRotation = rotation;
+    if (m_isUnderWay || IsTakenUp()) return;
+    StopMoving();
     MoveLocalTo(GetTransform(), position, duration, Ease::InOutCubic).SetDelay(delay);
     RotateLocalTo(GetTransform(), rotation, duration, Ease::InOutCubic).SetDelay(delay);
     ScaleTo(GetTransform(), 1, duration, Ease::InOutCubic).SetDelay(delay);
+}
+
+void BoosterCard::StopMoving()
+{
+    KillTweens(GetTransform());
+    m_isCardAnimating = false;
 }
 
 float BoosterCard::ScaleInHand(float scale) const
@@ -121,6 +130,7 @@ void BoosterCard::SetSortingOrder(int order)
 
 void BoosterCard::PlayActivationEffect(float delay)
 {
+    m_isUnderWay = true;
     StartSequence(m_cardEffects->AnimateCardDissolve(delay, false, true));
 }
 
@@ -140,6 +150,7 @@ void BoosterCard::PlayMaterializeOpponentEffect(float delay, float x)
 
 void BoosterCard::Appear(float x)
 {
+    m_isUnderWay = true;
     GetTransform().SetPosition({x, 0, -300});
     GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
 }

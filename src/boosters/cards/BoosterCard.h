@@ -51,9 +51,14 @@ public:
 
     // ---- its place in the hand, against the hand ----
 
+    // A card rests in its place of the fan, in size 1. Whatever takes it from there brings it back to these.
     void SetCardRestPosition(Vector3 position) { m_cardRestPosition = position; }
-    // Glides there, in its own size.
+    Vector3 GetCardRestPosition() const { return m_cardRestPosition; }
+    Vector3 GetCardRestRotation() const { return m_cardRestRotation; }
+    // Glides there, or comes back there later if it is under way.
     void ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration);
+    // For whoever moves it from now on.
+    void StopMoving();
     void FlipFace(bool faceDown, float duration);
     bool IsFaceDown() const { return m_isFaceDown; }
     // For a card that leaves its hand: as large as those of the local player's hand times `scale`, whichever it is
@@ -82,7 +87,9 @@ public:
 
     // ---- in the player's hand ----
 
-    bool IsBeingDragged() const { return m_isDragging; }
+    bool IsBeingDragged() const;
+    // By the finger, or raised above its tooltip. It goes back to its place by itself.
+    bool IsTakenUp() const { return m_tooltipVisibleOnCard || IsBeingDragged(); }
 
 private:
     void CardClicked();
@@ -99,6 +106,7 @@ private:
     void AnimateCardNudge();
     void AnimateCardDown();
     void Appear(float x);
+    void ComeHome(BoosterCard&) { m_isUnderWay = false; }
 
     Ref<Sprite> m_meshRender; // the picture
     Ref<ClickableItem> m_uiItem;
@@ -124,6 +132,7 @@ private:
     Vector3 m_cardRestRotation{0, 0, 0};
     bool m_tooltipVisibleOnCard = false;
     bool m_isCardAnimating = false; // on its way up or down
+    bool m_isUnderWay = false;      // it appears, or flies and burns, and has no place in the fan until then
 
     bool m_isDragging = false; // the finger has moved it
     bool m_dropedOverBoard = false;

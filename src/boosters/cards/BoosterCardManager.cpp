@@ -146,8 +146,10 @@ void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper
     --m_runsToCome;
     BoosterCard* card = FindCard(record->m_id);
     if (card && card->GetExecutableBooster() == record) return; // on its way already
-    wrapper.isGivenUp = !card || card->IsActivated() || !IsOf(*card, *record);
-    if (wrapper.isGivenUp) return;
+    if (!card || card->IsActivated() || !IsOf(*card, *record)) {
+        wrapper.stage = BoosterRunStage::GivenUp;
+        return;
+    }
     card->SetExecutableBooster(record);
     card->SetBoosterAsActivated();
     if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
@@ -158,7 +160,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
 {
     if (!wrapper.executedByLocalPlayer) return;
     ExecutableBooster& played = *wrapper.executableBooster;
-    if (wrapper.isGivenUp) {
+    if (wrapper.IsGivenUp()) {
         std::erase(m_currentTurnActivatedBoosters, wrapper.executableBooster);
         if (BoosterCard* card = FindCard(played.m_id)) card->SetBoosterNotActivated();
         return;
@@ -318,7 +320,10 @@ BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
     BoosterCard* card = FindCard(record.m_id);
     if (card && (record.m_isDiscarded || FindInHand(record.m_id))) return *card;
     Debug::LogWarning("Card was not in hand but should be");
-    if (card) card->GetObject().Destroy();
+    if (card) {
+        std::erase(m_discardedBoosterCards, card);
+        card->GetObject().Destroy();
+    }
     BoosterCard& added = AddCard(std::make_shared<ExecutableBooster>(record), GetPlayer());
     if (record.m_activated) added.SetBoosterAsActivated();
     if (record.m_isDiscarded) added.GetObject().SetActive(false);

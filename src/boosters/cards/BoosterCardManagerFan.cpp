@@ -24,10 +24,8 @@ Vector3 BoosterCardManager::OrientationOfCard(int index) const
 
 void BoosterCardManager::ArrangeCardsAnimated()
 {
-    for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i) {
-        m_boosterCards[i]->SetCardRestPosition(PositionOfCard(i));
+    for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i)
         m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), 0, 0.5f);
-    }
 }
 
 Sequence BoosterCardManager::ArrangeCardsInitial(float delay)
@@ -53,8 +51,7 @@ void BoosterCardManager::CardActivationComplete(BoosterCard& card)
     if (found == m_boosterCards.end()) return;
     const auto index = static_cast<int>(found - m_boosterCards.begin());
     const Vector3 place = PositionOfCard(index);
-    card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
-    card.SetCardRestPosition(place);
+    if (!card.IsTakenUp()) card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
     card.ArrangeCard(place, OrientationOfCard(index), 1, 2);
     card.GetCardEffect().RestoreAfterActivation();
 }
@@ -68,7 +65,7 @@ Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, flo
     if (m_boosterCardPlayLocation) {
         Transform& flying = card->GetTransform();
         const Vector3 place = m_boosterCardPlayLocation->GetPosition();
-        KillTweens(flying);
+        card->StopMoving();
         MoveTo(flying, Axis::Z, place.z, 0.4f, Ease::Linear);
         MoveTo(flying, Axis::X, place.x, 2, Ease::OutExpo);
         MoveTo(flying, Axis::Y, place.y, 1, Ease::OutExpo);

@@ -86,7 +86,7 @@ void BoosterCard::AnimateCardNudge()
 
 void BoosterCard::AnimateCardDown()
 {
-    if (m_isDragging) return;
+    if (IsBeingDragged()) return;
     KillTweens(GetTransform());
     m_isCardAnimating = true;
     Audio::Post("BOOSTER_RETURN_TO_HAND", &GetObject());
@@ -97,6 +97,8 @@ void BoosterCard::AnimateCardDown()
 }
 
 // ---- in the player's hand ----
+
+bool BoosterCard::IsBeingDragged() const { return m_isDragging && m_draggable->IsBeingDragged(); }
 
 void BoosterCard::OnDragCardStart()
 {

@@ -1,6 +1,9 @@
 #include "boosters/cards/MirrorCardEffect.h"
 
 #include "boosters/BoosterExecutor.h"
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
+#include "boosters/steps/BoosterActionSteps.h"
 #include "match/flow/GameFlow.h"
 #include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Sprite.h"
@@ -22,8 +25,11 @@ constexpr float Sway = 40;
 
 void MirrorCardEffect::OnStart()
 {
-    BoosterExecutor::Of(*GameFlow::Instance())
-        .FinishedExecutingBoosterSteps.Add(this, &MirrorCardEffect::BoosterWasPlayed);
+    const GameFlow& match = *GameFlow::Instance();
+    BoosterExecutor::Of(match).FinishedExecutingBoosterSteps.Add(this, &MirrorCardEffect::BoosterWasPlayed);
+    const auto played = BoosterCardManager::Of(match.GetOpponentPlayer()).GetBoostersPlayedSoFar();
+    if (const BoosterCard* last = BoosterActionStepActivateBoosterCopy::FindOriginal({played.begin(), played.end()}))
+        Show(last->GetBooster()->image);
 }
 
 void MirrorCardEffect::OnUpdate()
@@ -41,6 +47,15 @@ void MirrorCardEffect::BoosterWasPlayed(BoosterExecutionWrapper& wrapper)
     CallLater(ArrivalTime, [this, image = booster.image] { Flash(image); });
 }
 
+void MirrorCardEffect::Show(const std::string& image)
+{
+    m_picture->SetSprite("art_mirror_empty");
+    for (Sprite* part : {m_copy.Get(), m_reflection.Get()}) {
+        part->SetSprite(image);
+        part->SetEnabled(true);
+    }
+}
+
 void MirrorCardEffect::Flash(const std::string& image)
 {
     const auto shine = [this](float strength) {
@@ -53,13 +68,7 @@ void MirrorCardEffect::Flash(const std::string& image)
     };
     TweenSequence(*this)
         .Append(TweenValue(*this, 0.0f, 1.0f, FlashTime, shine))
-        .AppendCallback([this, image] {
-            m_picture->SetSprite("art_mirror_empty");
-            for (Sprite* part : {m_copy.Get(), m_reflection.Get()}) {
-                part->SetSprite(image);
-                part->SetEnabled(true);
-            }
-        })
+        .AppendCallback([this, image] { Show(image); })
         .Append(TweenValue(*this, 1.0f, 0.0f, FadeTime, shine, Ease::OutExpo));
     TweenSequence(*this)
         .Append(TweenValue(*this, 0.0f, 1.0f, FlashTime, ripple))

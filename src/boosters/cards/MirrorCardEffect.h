@@ -16,6 +16,7 @@ protected:
 
 private:
     void BoosterWasPlayed(BoosterExecutionWrapper& wrapper);
+    void Show(const std::string& image);
     void Flash(const std::string& image);
 
     Ref<Sprite> m_picture;

@@ -39,6 +39,18 @@ const T* FindEntry(const BaseEffect& effect, std::string_view key)
     return list && index < list->size() ? &(*list)[index] : nullptr;
 }
 
+bool IsOn(const BoardSquare& square, const TemplateSquare& bonus)
+{
+    switch (bonus.m_squareType) {
+    case SquareType::MultiplyLetter:
+        return square.GetLetterMultiplier() == bonus.m_multiplier;
+    case SquareType::MultiplyWord:
+        return square.GetWordMultiplier() == bonus.m_multiplier;
+    default:
+        return square.IsStartTile();
+    }
+}
+
 std::string_view PictureOf(const TemplateSquare& bonus)
 {
     const BoardLanguageSettings& language = GameFlow::Instance()->GetLanguageSettings();
@@ -117,7 +129,9 @@ Sequence BonusSpawnEffect::Glow()
         co_await NextFrame();
     }
     m_sprite->SetEnabled(false);
-    if (!reverseAnimation && m_targetSquare) m_targetSquare->SetupBonusSquareSprites();
+    // A later card may have moved it on, and shows that itself.
+    const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
+    if (!reverseAnimation && m_targetSquare && IsOn(*m_targetSquare, *bonus)) m_targetSquare->SetupBonusSquareSprites();
     DestroyWithDelay(0.01f);
 }
 

@@ -1,6 +1,7 @@
 #include "boosters/effects/BoosterCardTargetEffects.h"
 
 #include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 
@@ -13,6 +14,7 @@ namespace {
 
 constexpr float CardDistance = 300;
 constexpr float LongEnough = 3; // for every animation that an effect has started
+constexpr float BurnTime = 0.5f;
 
 BoosterCard* CardOf(const Ref<SceneObject>& target) { return target ? target->GetComponent<BoosterCard>() : nullptr; }
 
@@ -36,7 +38,10 @@ void BoosterDrawEffect::OnStart()
 
 void BoosterDiscardEffect::OnStart()
 {
-    if (auto* card = GetFirstTarget<BoosterCard>()) card->DiscardBooster();
+    if (auto* card = GetFirstTarget<BoosterCard>()) {
+        card->DiscardBooster();
+        card->GetObject().GetParent()->GetComponent<BoosterCardManager>()->ArrangeCardsWithDelay(BurnTime);
+    }
     DestroyWithDelay(LongEnough);
 }
 
@@ -49,28 +54,32 @@ void ActivateBoosterModifierEffect::OnStart()
 void BoosterHooverAndSlamEffect::OnStart()
 {
     for (const Ref<SceneObject>& target : targets) {
-        if (const BoosterCard* card = CardOf(target)) Animate(target->GetTransform(), card->IsLocalPlayer());
+        if (BoosterCard* card = CardOf(target); card && !card->IsTakenUp()) Animate(*card);
         if (instanceType != EffectInstanceCount::One) break;
     }
     DestroyWithDelay(m_liftDuration + m_hooverDuration + m_slamDuration);
 }
 
-void BoosterHooverAndSlamEffect::Animate(Component& card, bool isLocal) const
+// It may still be on its way back from having been played.
+void BoosterHooverAndSlamEffect::Animate(BoosterCard& card) const
 {
+    card.StopMoving();
+    const bool isLocal = card.IsLocalPlayer();
     Transform& transform = card.GetTransform();
-    const Vector3 place = transform.GetPosition(), scale = transform.GetLocalScale();
+    const Vector3 place = card.GetObject().GetParent()->GetTransform().TransformPoint(card.GetCardRestPosition());
     const Vector3 outwards = place + Vector3(0.05f * place.x, 0, 0);
     const Vector3 above = outwards + (isLocal ? m_localHooverOffset : m_opponentHooverOffset);
     const Vector3 between = outwards + (isLocal ? m_localHooverMidOffset : m_opponentHooverMidOffset);
     TweenSequence(card)
         .Append(MoveTo(transform, above, m_liftDuration, Ease::OutCubic))
-        .Join(ScaleTo(transform, scale * m_hooverScale, m_liftDuration, Ease::OutCubic))
+        .Join(ScaleTo(transform, m_hooverScale, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
         .Append(MoveAlong(transform, {between, place}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
-        .Join(ScaleTo(transform, scale, m_slamDuration, Ease::OutBounce));
-    if (!m_applyHooverRotation || isLocal) return;
+        .Join(ScaleTo(transform, 1, m_slamDuration, Ease::OutBounce));
+    const bool isTilted = m_applyHooverRotation && !isLocal;
     TweenSequence(card)
-        .Append(RotateLocalTo(transform, m_hooverRotation, m_liftDuration, Ease::OutCubic))
+        .Append(RotateLocalTo(transform, isTilted ? m_hooverRotation : card.GetCardRestRotation(), m_liftDuration,
+                              Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
-        .Append(RotateLocalTo(transform, Vector3(0, 0, 0), m_slamDuration / 2, Ease::InOutSine));
+        .Append(RotateLocalTo(transform, card.GetCardRestRotation(), m_slamDuration / 2, Ease::InOutSine));
 }

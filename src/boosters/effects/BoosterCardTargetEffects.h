@@ -2,6 +2,8 @@
 
 #include "boosters/effects/BaseEffect.h"
 
+class BoosterCard;
+
 // What boosters do to booster cards, as it is seen.
 
 // Cards that were drawn appear side by side in the middle of the screen.
@@ -43,7 +45,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Animate(Component& card, bool isLocal) const;
+    void Animate(BoosterCard& card) const;
 
     float m_liftDuration = 0.5f;
     float m_hooverDuration = 1;

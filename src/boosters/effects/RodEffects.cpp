@@ -21,6 +21,7 @@ constexpr float FallTime = 0.3f, UnfurlDelay = 0.2f, UnfurlTime = 0.4f;
 constexpr float FlagTime = 2.2f, BurnTime = 2;
 constexpr float FlagPlace = 0.4f; // on the pole
 constexpr int Folds = 10;
+constexpr float FlagDrop = 2; // below its place, or it would stand above the end of the pole
 
 constexpr Vector3 LobStart{400, -890, -30};
 constexpr float LobTime = 1;
@@ -115,7 +116,7 @@ void FlagDropEffect::Wave()
         const Color color = Lerp(m_flagColor, m_flagShade, along * (0.5f + 0.5f * std::cos(phase)));
         const float middle = i == Folds ? -1 : 0; // the tail is cut in
         for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {middle, 2.5f}, {0.0f, 0.0f}}) {
-            cloth.positions.emplace_back(4 * along + x, y + lift, 0);
+            cloth.positions.emplace_back(4 * along + x, y + lift - FlagDrop, 0);
             cloth.uvs.emplace_back(along, y / 5);
             cloth.colors.push_back(color);
         }

@@ -48,7 +48,7 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
 {
     TextMesh& text = tile->GetScoreTextMesh();
     Transform& label = text.GetTransform();
-    const Vector3 home = label.GetLocalPosition(), size = label.GetLocalScale();
+    const auto [home, size, color] = tile->GetPointsAtRest();
     const float delay = Random::Range(0.0f, LongestDelay);
     co_await Seconds(delay);
     if (!tile) co_return;
@@ -64,7 +64,6 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
 
     if (tile->IsFaceDown()) text.SetText("?"); // the other player's secret
     text.GetMaterial().SetCull(CullMode::None);
-    const Color color = text.GetColor();
     ColorTo(text, ColorInAir, 0.3f);
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
     tile->FadeShadow(1, ShadowInAir);

@@ -92,6 +92,8 @@ void TargetHealingBeamEffect::OnStart()
     if (GetFirstTarget()) {
         CreateMesh();
         Begin();
+    } else if (executionState) {
+        DestroyWithDelay(0);
     }
 }
 

@@ -16,13 +16,20 @@ REGISTER_COMPONENT(TileHooverAndSlamEffect)
 namespace {
 
 constexpr float LongestPause = 0.2f;
-
-// Tiles move a little apart as they come nearer.
-Vector3 Outwards(Vector3 place) { return {0.05f * place.x, 0, 0}; }
+const Vector3 Upright(0, 0, 0);
 
 void ShowScore(const ActiveLetterTile& tile, int32_t score)
 {
     if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
+}
+
+// Where the node is when the tile hangs that far from its place on the screen. Tiles move a little apart as they come
+// nearer.
+Vector3 Above(const ActiveLetterTile& tile, Vector3 offset)
+{
+    const Transform& home = tile.GetTransform();
+    const Vector3 place = home.GetPosition();
+    return home.InverseTransformPoint(place + Vector3(0.05f * place.x, 0, 0) + offset);
 }
 
 } // namespace
@@ -32,8 +39,10 @@ void TileLiftEffect::OnStart()
     const bool isForAll = instanceType == EffectInstanceCount::One;
     for (const Ref<SceneObject>& target : targets) {
         const float pause = isForAll ? Random::Range(0.0f, LongestPause) : 0;
-        if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr)
+        if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
+            tile->SetDown();
             Animate(*tile, pause, isForAll ? LongestPause - pause : 0);
+        }
         if (!isForAll) break;
     }
     DestroyWithDelay(0); // the tiles go on by themselves
@@ -42,8 +51,6 @@ void TileLiftEffect::OnStart()
 void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
 {
     Transform& node = tile.GetAnimationNode();
-    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
-    const Quaternion rotation = node.GetLocalRotation();
     const Vector3 rise = tile.GetOwner().IsLocalPlayer() ? Vector3(0, 30 * Random::Range(0.8f, 1.0f), -50)
                                                          : Vector3(0, 70 * Random::Range(0.9f, 1.0f), 10);
     ShowScore(tile, tile.GetScore() / 3);
@@ -51,13 +58,13 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .AppendInterval(pauseBefore)
         .Append(ShakePosition(node, 0.5f, 5).SetEase(Ease::InCubic))
         .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 3); })
-        .Append(ScaleTo(node, scale * Vector3(1.1f, 1.5f, 1), 0.4f, Ease::OutElastic))
+        .Append(ScaleTo(node, Vector3(1.1f, 1.5f, 1), 0.4f, Ease::OutElastic))
         .AppendInterval(0.2f)
         .AppendCallback([&tile] { tile.Refresh(); })
-        .Append(ScaleTo(node, scale * Vector3(2, 2, 1), 0.3f, Ease::OutElastic))
+        .Append(ScaleTo(node, Vector3(2, 2, 1), 0.3f, Ease::OutElastic))
         .AppendCallback([&tile] { tile.EnableEpicDustEffect(); })
         .AppendInterval(pauseAbove)
-        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce))
+        .Append(ScaleTo(node, 1, 0.5f, Ease::OutBounce))
         .Append(ShakePosition(node, 0.5f, 2).SetEase(Ease::InCubic));
     TweenSequence(node)
         .AppendInterval(pauseBefore + 0.5f)
@@ -65,21 +72,19 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .AppendInterval(0.2f)
         .Append(RotateLocalTo(node, Vector3(-10, 0, 0), 0.3f, Ease::OutElastic))
         .AppendInterval(pauseAbove)
-        .Append(RotateLocalTo(node, rotation, 0.4f, Ease::OutCubic));
+        .Append(RotateLocalTo(node, Upright, 0.4f, Ease::OutCubic));
     TweenSequence(node)
         .AppendInterval(pauseBefore + 1)
-        .Append(MoveLocalTo(node, place + Outwards(place) + rise, 0.4f, Ease::OutCubic))
+        .Append(MoveLocalTo(node, rise, 0.4f, Ease::OutCubic))
         .AppendInterval(pauseAbove)
-        .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+        .Append(MoveLocalTo(node, {0, 0, 0}, 0.5f, Ease::OutBounce));
 }
 
 void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
 {
     Transform& node = tile.GetAnimationNode();
-    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
-    const Quaternion rotation = node.GetLocalRotation();
     const Vector3 rise(0, 40 * Random::Range(0.8f, 1.0f), tile.GetOwner().IsLocalPlayer() ? -50 : 10);
-    const Vector3 big = scale * Vector3(1.4f, 1.4f, 1);
+    const Vector3 big(1.4f, 1.4f, 1);
     if (m_particleEffect)
         SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
     ShowScore(tile, tile.GetScore() / 3);
@@ -98,49 +103,48 @@ void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float 
         .Append(RotateLocalTo(node, Vector3(-10, -5, 0), 1, Ease::InOutSine))
         .Append(RotateLocalTo(node, Vector3(-10, 0, 0), 0.4f, Ease::InOutSine))
         .AppendInterval(pauseAbove + 0.1f)
-        .Append(RotateLocalTo(node, rotation, 0.5f, Ease::OutCubic));
+        .Append(RotateLocalTo(node, Upright, 0.5f, Ease::OutCubic));
     TweenSequence(node)
         .AppendInterval(pauseBefore + 0.2f)
-        .Append(MoveLocalTo(node, place + Outwards(place) + rise, 2, Ease::InOutSine))
+        .Append(MoveLocalTo(node, rise, 2, Ease::InOutSine))
         .AppendInterval(pauseAbove + 0.5f)
-        .Append(MoveLocalTo(node, place, 0.5f, Ease::OutBounce));
+        .Append(MoveLocalTo(node, {0, 0, 0}, 0.5f, Ease::OutBounce));
     TweenSequence(node)
         .AppendInterval(pauseBefore + 0.2f)
         .Append(ScaleTo(node, big, 2, Ease::InOutSine))
         .Append(ScaleTo(node, big * 0.95f, 0.4f, Ease::InOutSine))
         .AppendInterval(pauseAbove + 0.1f)
-        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce));
+        .Append(ScaleTo(node, 1, 0.5f, Ease::OutBounce));
 }
 
 void TileSlamEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
 {
-    Transform& transform = tile.GetTransform();
-    const Vector3 place = transform.GetPosition(), scale = transform.GetLocalScale();
-    const Vector3 above = place + Outwards(place) + Vector3(0, 110 * Random::Range(0.8f, 1.0f), -100);
-    TweenSequence(transform)
+    Transform& node = tile.GetAnimationNode();
+    const Vector3 above = Above(tile, {0, 110 * Random::Range(0.8f, 1.0f), -100});
+    TweenSequence(node)
         .AppendInterval(pauseBefore)
-        .Append(MoveTo(transform, above, 0.8f, Ease::OutCubic))
-        .Join(ScaleTo(transform, scale * 1.2f, 0.8f, Ease::OutCubic))
+        .Append(MoveLocalTo(node, above, 0.8f, Ease::OutCubic))
+        .Join(ScaleTo(node, 1.2f, 0.8f, Ease::OutCubic))
         .AppendInterval(pauseAbove)
-        .Append(MoveTo(transform, place, 0.5f, Ease::OutBounce))
-        .Join(ScaleTo(transform, scale, 0.5f, Ease::OutBounce));
+        .Append(MoveLocalTo(node, {0, 0, 0}, 0.5f, Ease::OutBounce))
+        .Join(ScaleTo(node, 1, 0.5f, Ease::OutBounce))
+        .AppendCallback([&tile] { tile.Refresh(); });
 }
 
 void TileHooverAndSlamEffect::Animate(ActiveLetterTile& tile, float, float)
 {
-    Transform& transform = tile.GetTransform();
-    const Vector3 place = transform.GetPosition(), scale = transform.GetLocalScale();
-    const Vector3 outwards = place + Outwards(place);
-    TweenSequence(transform)
-        .Append(MoveTo(transform, outwards + m_hooverOffset, m_liftDuration, Ease::OutCubic))
-        .Join(ScaleTo(transform, scale * m_hooverScale, m_liftDuration, Ease::OutCubic))
+    Transform& node = tile.GetAnimationNode();
+    TweenSequence(node)
+        .Append(MoveLocalTo(node, Above(tile, m_hooverOffset), m_liftDuration, Ease::OutCubic))
+        .Join(ScaleTo(node, m_hooverScale, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
-        .Append(MoveAlong(transform, {outwards + m_hooverMidOffset, place}, m_slamDuration, Ease::OutBounce,
-                          PathKind::Straight))
-        .Join(ScaleTo(transform, scale, m_slamDuration, Ease::OutBounce));
+        .Append(MoveLocalAlong(node, {Above(tile, m_hooverMidOffset), {0, 0, 0}}, m_slamDuration, Ease::OutBounce,
+                               PathKind::Straight))
+        .Join(ScaleTo(node, 1, m_slamDuration, Ease::OutBounce))
+        .AppendCallback([&tile] { tile.Refresh(); });
     if (!m_applyHooverRotation || tile.GetOwner().IsLocalPlayer()) return;
-    TweenSequence(transform)
-        .Append(RotateLocalTo(transform, m_hooverRotation, m_liftDuration, Ease::OutCubic))
+    TweenSequence(node)
+        .Append(RotateLocalTo(node, m_hooverRotation, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
-        .Append(RotateLocalTo(transform, Vector3(0, 0, 0), m_slamDuration / 2, Ease::InOutSine));
+        .Append(RotateLocalTo(node, Upright, m_slamDuration / 2, Ease::InOutSine));
 }

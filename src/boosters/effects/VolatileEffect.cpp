@@ -50,10 +50,8 @@ void VolatileEffect::OnStart()
 void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
 {
     Transform& node = tile.GetAnimationNode();
-    const Vector3 scale = tile.GetTransform().GetLocalScale();
-    const Vector3 big = scale * Vector3(1.4f, 1.4f, 1);
-    const Quaternion rotation = node.GetLocalRotation();
-
+    const Vector3 big(1.4f, 1.4f, 1);
+    tile.SetDown();
     m_steamParticles[5]->Play();
     GetObject().SetParent(&node.GetObject(), false);
     ParticleSystem& burst = SceneObject::Instantiate(*m_particleEffect, &tile.GetObject());
@@ -71,13 +69,13 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
         .AppendInterval(0.3f)
         .Append(RotateLocalTo(node, Vector3(-20, 0, -5), 0.2f, Ease::InCubic))
         .AppendInterval(0.2f)
-        .Append(RotateLocalTo(node, rotation, 0.5f, Ease::OutCubic));
+        .Append(RotateLocalTo(node, Vector3(0, 0, 0), 0.5f, Ease::OutCubic));
     TweenSequence(node)
         .Append(PunchScale(node, Vector3(-0.2f), 0.2f))
         .Append(ScaleTo(node, big, 2, Ease::InOutSine))
         .Append(ScaleTo(node, big * 0.95f, 0.4f, Ease::InOutSine))
         .AppendInterval(0.1f)
-        .Append(ScaleTo(node, scale, 0.5f, Ease::OutBounce));
+        .Append(ScaleTo(node, 1, 0.5f, Ease::OutBounce));
 }
 
 Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
@@ -97,9 +95,8 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
 
 Sequence VolatileEffect::Linger(Ref<ActiveLetterTile> tile)
 {
+    executionState = nullptr; // the card is over; the tile only waits for the end of the turn
     m_tintedTile = tile;
-    m_backColor = tile->GetTilebackMesh().GetColor();
-    m_groundColor = tile->GetTilebackgroundMesh().GetColor();
     float part = 0;
     for (float time = 0; !m_endEffect; co_await NextFrame()) {
         time += Time::Delta();
@@ -116,6 +113,7 @@ Sequence VolatileEffect::Linger(Ref<ActiveLetterTile> tile)
 void VolatileEffect::Tint(float part) const
 {
     if (!m_tintedTile) return;
-    m_tintedTile->GetTilebackMesh().SetColor(Lerp(m_backColor, m_lingeringColor, part));
-    m_tintedTile->GetTilebackgroundMesh().SetColor(Lerp(m_groundColor, m_lingeringColor, part));
+    const Color color = Lerp(Color(), m_lingeringColor, part); // a tile at rest has its pictures' own
+    m_tintedTile->GetTilebackMesh().SetColor(color);
+    m_tintedTile->GetTilebackgroundMesh().SetColor(color);
 }

@@ -28,6 +28,5 @@ private:
     Color m_lingeringColor;
     bool m_endEffect = false;
     Ref<ActiveLetterTile> m_tintedTile;
-    Color m_backColor, m_groundColor; // its own
     PUBLISH(VolatileEffect, BaseEffect, m_particleEffect, m_steamParticles, m_lingeringColor)
 };

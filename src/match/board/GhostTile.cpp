@@ -60,6 +60,8 @@ void GhostTile::LiftTile(bool up)
     KillTweens(node);
     ScaleTo(node, up ? LiftedScale : Vector3(1), LiftTime);
     MoveLocalTo(node, up ? Lifted : Vector3(0), LiftTime);
+    RotateLocalTo(node, Vector3(0, 0, 0), LiftTime);
+    m_activeLetterTile->Refresh(); // a card may have been at work on it
 }
 
 bool GhostTile::IsTileDragged() const

@@ -41,6 +41,8 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
 {
     m_owner = player;
     m_originalScore = tile->m_score;
+    const Transform& points = m_scoreTextMesh->GetTransform();
+    m_pointsAtRest = {points.GetLocalPosition(), points.GetLocalScale(), m_scoreTextMesh->GetColor()};
     SetTile(std::move(tile), true);
 
     const bool isLocal = player.IsLocalPlayer();

@@ -138,8 +138,19 @@ public:
     // ---- for effects ----
 
     ActiveLetterTileModifier* GetTileModifier() const { return m_tileModifier.Get(); }
-    // Scaled and offset by the hand, hints and effects.
+    // What effects and hints move, while the tile itself belongs to whoever holds it. It rests at place 0, upright and
+    // in size 1: they end there, never where they found it, since another one may have been at work.
     Transform& GetAnimationNode() const { return *m_animationNode; }
+    // Ends what moves the node, and brings it to rest. Every effect begins so.
+    void SetDown();
+    // For whoever takes the tile away from an effect: it shows its record at once, as the effect would have done.
+    void ComeToRest();
+    // The points have a place, a size and a colour of their own on the face.
+    struct PointsAtRest {
+        Vector3 place, size;
+        Color color;
+    };
+    const PointsAtRest& GetPointsAtRest() const { return m_pointsAtRest; }
     TextMesh& GetScoreTextMesh() const { return *m_scoreTextMesh; }
     Renderer& GetTilebackMesh() const;
     Renderer& GetTilebackgroundMesh() const;
@@ -217,6 +228,7 @@ private:
     std::shared_ptr<Tile> m_baseTile;
     int32_t m_originalScore = 0;
     int32_t m_shownScore = 0;
+    PointsAtRest m_pointsAtRest;
     Ref<GamePlayer> m_owner;
     TileState m_state = TileState::Initial;
     Ref<PlayerHand> m_inHand;

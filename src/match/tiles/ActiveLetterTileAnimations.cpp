@@ -19,6 +19,7 @@ constexpr float GlowFadeTime = 0.4f;
 constexpr float GlowPopTime = 0.75f;
 constexpr float GlowPopsFrom = 0.9f; // of its size
 constexpr float BlendTime = 0.05f;   // from whatever it was doing
+constexpr float SetDownTime = 0.12f, ShrinkTime = 0.4f;
 
 } // namespace
 
@@ -26,6 +27,22 @@ float ActiveLetterTile::Play(const std::shared_ptr<const Clip>& clip)
 {
     m_animation->Play(clip, BlendTime);
     return clip ? clip->length : 0;
+}
+
+// ---- at rest ----
+
+void ActiveLetterTile::SetDown()
+{
+    KillTweens(*m_animationNode);
+    MoveLocalTo(*m_animationNode, {0, 0, 0}, SetDownTime);
+    RotateLocalTo(*m_animationNode, Vector3(0, 0, 0), SetDownTime);
+    ScaleTo(*m_animationNode, 1, ShrinkTime);
+}
+
+void ActiveLetterTile::ComeToRest()
+{
+    SetDown();
+    Refresh();
 }
 
 // ---- up and down ----

@@ -54,8 +54,7 @@ void ActiveLetterTile::OnDragLetterStart()
     if (const SceneObject* place = GetObject().GetParent())
         m_tileDragPosition = Vector3(Vector2(place->GetTransform().GetPosition()), m_dragOffset.z);
     m_waitingToLand.Stop();
-    KillTweens(*m_animationNode);
-    MoveLocalTo(*m_animationNode, {0, 0, 0}, PickUpTime); // a hint may have lifted it
+    ComeToRest();
     if (IsPlayedForNextMove()) {
         GameFlow::Instance()->GetGameBoard().DisconnectTile(*this);
         GetObject().SetParent(nullptr);

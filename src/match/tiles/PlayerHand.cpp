@@ -4,7 +4,6 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/PlayerHandGrid.h"
 #include "match/tiles/TileBag.h"
-#include "platform/motion/Tweens.h"
 #include "platform/objects/Random.h"
 #include "platform/sound/Audio.h"
 
@@ -43,7 +42,7 @@ void PlayerHand::RemoveFromHand(ActiveLetterTile& tile)
     m_activeTiles[index].m_letterTile = nullptr;
     tile.GetObject().SetParent(nullptr);
     UpdateLayout();
-    ScaleTo(tile.GetAnimationNode(), 1, 0.4f);
+    tile.ComeToRest();
     OnRemovedFromHand(tile);
 }
 

@@ -51,6 +51,7 @@ void SceneTree::Step(StepPhase phase)
         break;
     }
     case StepPhase::LateUpdate: {
+        StartNewComponents(); // what this frame's events and sequences have made is drawn in it
         const size_t count = m_lateUpdating.components.size();
         for (size_t i = 0; i < count; ++i)
             if (Component* component = m_lateUpdating.components[i]; component && component->m_started)

@@ -18,6 +18,7 @@ public:
     // Whether the finger has gone further than in a tap.
     bool HasMoved() const { return m_hasMoved; }
     bool IsDragEnabled() const { return m_isDragEnabled; }
+    bool IsBeingDragged() const { return m_isBeingDragged; }
 
 protected:
     void OnWake() override;

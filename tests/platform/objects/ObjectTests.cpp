@@ -105,6 +105,19 @@ TEST(Life, HooksComeInOrder)
         << "disabled ones hear of the focus too";
 }
 
+// Else it would be drawn once before it knows its place.
+TEST(Life, WhatAFrameMakesStartsInIt)
+{
+    World world;
+    int made = 0;
+    AddWitness(SceneObject::Create("a"), "a").m_at["update"] = [&](Witness&) {
+        if (made++ == 0) AddWitness(SceneObject::Create("b"), "b");
+    };
+    world.Step();
+    EXPECT_EQ(TakeCalls(), (Calls{"? wake", "? enable", "a start", "a update", "? wake", "? enable", "b start",
+                                  "a late", "b late"}));
+}
+
 TEST(Life, EachWakesInItsTurn)
 {
     World world;
