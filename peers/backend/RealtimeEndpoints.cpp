@@ -12,9 +12,11 @@ namespace {
 
 MatchPlayer Player(const BackendCall& call, const std::vector<KeyValue>& matchingParameters)
 {
+    constexpr size_t LongestValue = 1000; // the other player gets some of them
+
     MatchPlayer player{call.userId, {}};
     for (const KeyValue& parameter : matchingParameters)
-        player.matchingParameters[parameter.key] = parameter.value.value_or("");
+        player.matchingParameters[parameter.key] = parameter.value.value_or("").substr(0, LongestValue);
     return player;
 }
 

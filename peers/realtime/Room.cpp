@@ -16,6 +16,11 @@ namespace {
 constexpr const char* GameStateKey = "GameState";
 constexpr const char* EndStateKey = "EndState";
 
+constexpr size_t MostBoosters = 3;
+// What one member sends, the other has to take. A match's state takes some ten kilobytes.
+constexpr size_t LargestMessage = 128 << 10;
+constexpr size_t MostStates = 8;
+
 template <class Object>
 std::vector<uint8_t> Pack(const Object& object)
 {
@@ -29,12 +34,12 @@ std::string Parameter(const MatchPlayer& player, const std::string& name)
     return found == player.matchingParameters.end() ? std::string() : found->second;
 }
 
-// The booster names that a player has chosen, joined by commas.
+// The booster names that a player has chosen, joined by commas. There are hands for so many only.
 std::vector<std::unique_ptr<BoosterProtoT>> Boosters(const MatchPlayer& player)
 {
     std::vector<std::unique_ptr<BoosterProtoT>> boosters;
     const std::string names = Parameter(player, "boosters");
-    for (size_t start = 0; start < names.size();) {
+    for (size_t start = 0; start < names.size() && boosters.size() < MostBoosters;) {
         const size_t end = std::min(names.find(',', start), names.size());
         auto booster = std::make_unique<BoosterProtoT>();
         booster->Id = static_cast<int32_t>(boosters.size());
@@ -126,6 +131,7 @@ void Room::OnMessage(Member& member, const Message& message)
 {
     ++member.receivedMessages;
     try {
+        if (message.content.size() > LargestMessage) throw std::runtime_error("it is too long");
         if (message.type == MessageType::StateUpdate)
             ReadUpdate(member, message);
         else if (message.type == MessageType::StateRequest)
@@ -146,14 +152,16 @@ void Room::ReadUpdate(const Member& sender, const Message& message)
 {
     const auto& update = ReadTable<OstrelRTP::StateProto>(message.content);
     if (!update.ChildStates()) return;
+    if (update.ChildStates()->size() > MostStates) throw std::runtime_error("it has too many states");
     for (const OstrelRTP::ChildStateProto* child : *update.ChildStates()) {
-        if (IsOver()) return; // the one before may have ended it
-        const std::string key = flatbuffers::GetString(child->Key());
+        if (IsOver()) return;                                          // the one before may have ended it
+        const std::string key = flatbuffers::GetCstring(child->Key()); // others read it up to its first zero byte
         std::vector<uint8_t> data;
         if (child->Data()) data.assign(child->Data()->begin(), child->Data()->end());
         if (key == GameStateKey)
             ReadGameState(sender, data);
-        else if (key != EndStateKey) // the room's own
+        else if (key != EndStateKey &&
+                 (m_states.contains(key) || m_states.size() < MostStates)) // the result is the room's
             Publish(key, std::move(data));
     }
 }

@@ -68,7 +68,9 @@ public:
         flatbuffers::FlatBufferBuilder inner;
         const auto data = FinishTable(inner, GameStateProto::Pack(inner, &game));
         flatbuffers::FlatBufferBuilder builder;
-        const std::vector children(times, OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), 0, &data));
+        const auto name = builder.CreateString(key); // with whatever bytes it has
+        const auto bytes = builder.CreateVector(data);
+        const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, 0, bytes));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
     void Submit(GameStateProtoT game, int score)
@@ -202,6 +204,35 @@ TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
     EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "the result is the room's";
     first.Reconnect();
     EXPECT_TRUE(first.TakeState<GameStateProto>("own"));
+}
+
+TEST_F(RoomTest, NobodyFillsItForTheOther)
+{
+    const std::string commas(20'000, ',');
+    const auto crowded = servers.rooms.Open({MatchPlayer{7, {{"boosters", commas}}}, MatchPlayer{8, {}}}, Start);
+    EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGame()->Player1Boosters.size(), 3u);
+
+    const auto game = second.TakeGame();
+    for (const char* room : {"EndState", "GameState"}) // others read a name up to its first zero byte
+        first.Update({}, std::string(room) + '\0');
+    first.Update({}, "twice", 10'000);
+    for (int i = 0; i < 1000; ++i)
+        first.Update({}, "mine " + std::to_string(i));
+    GameStateProtoT endless = *game;
+    endless.Language = std::string(500'000, 'x');
+    first.Update(endless, "mine 0");
+    first.Send(MessageType::BroadcastOthers, std::vector<uint8_t>(500'000));
+    EXPECT_LT(second.Take().size(), 20u);
+
+    second.Reconnect();
+    const std::vector<Message> messages = second.Take();
+    const auto* states =
+        ReadTable<OstrelRTP::RoomInitializeProto>(messages.at(0).content).CurrentState()->ChildStates();
+    EXPECT_LT(messages[0].content.size(), 10'000u);
+    EXPECT_GT(states->size(), 3u) << "a later version may send new ones";
+    EXPECT_EQ(std::ranges::count(*states, "EndState", [](const auto* state) { return state->Key()->str(); }), 0);
+    first.Submit(*game, 10);
+    EXPECT_EQ(second.TakeGame()->Player1Score, 10) << "the match goes on";
 }
 
 TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
