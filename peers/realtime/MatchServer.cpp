@@ -18,6 +18,7 @@ public:
     MatchPlayer player;
     std::string meetingPlace; // whoever waits at the same one becomes the opponent; empty to meet nobody
     std::optional<IssuedChallenge> openChallenge; // until the two meet, or will not
+    int64_t friendUserId = 0;                     // whom they have challenged, or have accepted
     bool isAccepted = false;
     std::optional<int64_t> takesBotAfter; // milliseconds of waiting
 
@@ -29,6 +30,11 @@ public:
     int64_t lastSeen = 0;
 
     void OnMessage(const Message& message) override {} // clients have nothing to say here
+    void Decline()
+    {
+        openChallenge.reset();
+        answer = Message{MessageType::ChallengeDeclined, {}};
+    }
 
     bool IsWaiting() const { return IsConnected() && !answer && !isReplaced && !meetingPlace.empty(); }
     // A client that comes back although its room is over wants another match.
@@ -69,6 +75,7 @@ ConnectionParameters MatchServer::Challenge(MatchPlayer challenger, IssuedChalle
 {
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(challenger);
+    seeker->friendUserId = challenge.challengedUserId;
     seeker->meetingPlace = "challenge/" + std::to_string(++m_challenges);
     seeker->openChallenge = std::move(challenge);
     return Add(std::move(seeker));
@@ -78,7 +85,7 @@ ConnectionParameters MatchServer::Refuse(int64_t challengerUserId)
 {
     auto seeker = std::make_shared<Seeker>();
     seeker->player.userId = challengerUserId;
-    seeker->answer = Message{MessageType::ChallengeDeclined, {}};
+    seeker->Decline();
     return Add(std::move(seeker));
 }
 
@@ -92,6 +99,7 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
                 return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(player);
+    seeker->friendUserId = challengerUserId;
     seeker->meetingPlace = challenger->meetingPlace;
     return Add(std::move(seeker));
 }
@@ -100,20 +108,20 @@ std::optional<ConnectionParameters> MatchServer::Decline(int64_t userId, int64_t
 {
     const auto challenger = FindChallenge(challengerUserId, userId);
     if (!challenger) return {};
-    challenger->openChallenge.reset();
-    challenger->answer = Message{MessageType::ChallengeDeclined, {}};
+    challenger->Decline();
     auto seeker = std::make_shared<Seeker>();
     seeker->player.userId = userId;
     return Add(std::move(seeker));
 }
 
-bool MatchServer::Withdraw(int64_t userId, int64_t challengedUserId)
+void MatchServer::Withdraw(int64_t userId, int64_t friendUserId)
 {
-    const auto challenger = FindChallenge(userId, challengedUserId);
-    if (!challenger) return false;
-    challenger->openChallenge.reset();
-    challenger->isReplaced = true;
-    return true;
+    for (const auto& seeker : m_seekers) {
+        if (seeker->player.userId != userId || seeker->friendUserId != friendUserId) continue;
+        seeker->openChallenge.reset();
+        seeker->isReplaced = true;
+        if (const auto room = seeker->room.lock()) room->Renounce(userId); // the friend was quicker
+    }
 }
 
 std::vector<IssuedChallenge> MatchServer::ListChallenges(int64_t challengedUserId) const
@@ -192,6 +200,13 @@ void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
     };
     tell(seeker, seat);
     if (opponent) tell(*opponent, 1 - seat);
+
+    // Whoever has challenged one of them would wait for the whole match.
+    for (const MatchPlayer& player : players)
+        for (const auto& challenger : m_seekers)
+            if (!challenger->answer && challenger->openChallenge &&
+                challenger->openChallenge->challengedUserId == player.userId)
+                challenger->Decline();
 }
 
 // Whoever was to meet a player who is gone for good need not wait any longer.
@@ -208,5 +223,5 @@ void MatchServer::ForgetAbsent(int64_t now)
     });
     for (const auto& seeker : m_seekers)
         if (seeker->IsWaiting() && std::ranges::find(abandoned, seeker->meetingPlace) != abandoned.end())
-            seeker->answer = Message{MessageType::ChallengeDeclined, {}};
+            seeker->Decline();
 }

@@ -41,7 +41,8 @@ public:
     OstrelRTP::ConnectionParameters Refuse(int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
-    bool Withdraw(int64_t userId, int64_t challengedUserId);
+    // Also when the friend has been seated meanwhile: they don't wait for who won't come.
+    void Withdraw(int64_t userId, int64_t friendUserId);
     std::vector<IssuedChallenge> ListChallenges(int64_t challengedUserId) const;
 
     void Update(int64_t now);

@@ -213,6 +213,13 @@ std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
     return plays && !IsOver() ? std::optional(m_gameState.CurrentTurnIndex) : std::nullopt;
 }
 
+void Room::Renounce(int64_t userId)
+{
+    for (const auto& member : m_members)
+        if (!IsOver() && !member->wasConnected && m_players[member->player].userId == userId)
+            TakeOut(member->player, PlayerGameStatusProto::Resigned);
+}
+
 bool Room::Update(int64_t now)
 {
     m_now = now;

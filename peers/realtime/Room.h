@@ -54,6 +54,9 @@ public:
     // What a client needs to join as this player.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
+    // The player won't come. Nothing happens if they have been here.
+    void Renounce(int64_t userId);
+
     // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.
     bool Update(int64_t now);
 

@@ -1,6 +1,9 @@
 #include "match/flow/GameFlow.h"
 #include "menus/TabBar.h"
+#include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
+#include "platform/objects/Time.h"
+#include "services/Methods.h"
 #include "services/friends/FriendsMethods.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/support/LayWord.h"
@@ -52,6 +55,13 @@ public:
         return See(device, [] { return std::string(MenuOfTest::View()); });
     }
 
+    bool AreAt(const char* scene)
+    {
+        return std::ranges::all_of(std::array{&anna, &bo}, [&](MenuOfTest* device) {
+            return See(*device, [&] { return Scenes::GetCurrent() == scene; });
+        });
+    }
+
     // Both screens, one above the other, as the next column of the strip.
     void Photograph()
     {
@@ -88,6 +98,31 @@ private:
     std::vector<std::shared_ptr<Texture>> m_pictures;
 };
 
+// The backend hears at once, and its answer takes some seconds.
+class SlowLine : public OstrelConnector::HttpExecutor {
+public:
+    explicit SlowLine(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+
+    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
+                                                           Headers headers) override
+    {
+        return std::make_shared<LateAnswer>(m_backend.Request(url, std::move(body), std::move(headers)));
+    }
+
+private:
+    struct LateAnswer : OstrelConnector::HttpResponse {
+        explicit LateAnswer(std::shared_ptr<HttpResponse> answer) : answer(std::move(answer)) {}
+        bool Done() const override { return Time::Now() >= comes; }
+        bool Error() const override { return answer->Error(); }
+        std::string ErrorMessage() const override { return answer->ErrorMessage(); }
+        int Status() const override { return answer->Status(); }
+        const std::string& Body() const override { return answer->Body(); }
+        const std::shared_ptr<HttpResponse> answer;
+        const double comes = Time::Now() + 3;
+    };
+    BackendExecutor m_backend;
+};
+
 } // namespace
 
 TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
@@ -122,12 +157,7 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     both.Run(1);
     both.Photograph();
     both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
-    const auto areAt = [&](const char* scene) {
-        return std::ranges::all_of(std::array{&anna, &bo}, [&](MenuOfTest* device) {
-            return both.See(*device, [&] { return Scenes::GetCurrent() == scene; });
-        });
-    };
-    ASSERT_TRUE(both.RunUntil([&] { return areAt("Board"); }));
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Board"); }));
 
     for (MenuOfTest* device : {&anna, &bo})
         both.See(*device, [] {
@@ -147,7 +177,7 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     both.Photograph();
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [] { Touch::Tap(0, 300); });
-    ASSERT_TRUE(both.RunUntil([&] { return areAt("Main"); }));
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main"); }));
     both.Run(6);
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [] { Touch::PressBack(); }); // a new level has come
@@ -157,4 +187,40 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     both.On(bo, [&] { TapRow(bo, "Anna", "chat"); });
     both.Photograph();
     both.SaveStrip("friend_match");
+}
+
+TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
+{
+    Neighbours both;
+    MenuOfTest &anna = both.anna, &bo = both.bo;
+    const std::shared_ptr<Backend> backend = BackendOf(anna);
+    for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
+        backend->GetFriendships().Invite(player, other);
+    for (MenuOfTest* device : {&anna, &bo})
+        both.On(*device, [&] { OpenFriends(*device); }, 16);
+    both.See(anna, [&] { Methods::QueueExecutor()->Executor = std::make_shared<SlowLine>(backend); });
+    const auto challenge = [&] { both.On(anna, [&] { TapRow(anna, "Bo", "play"); }); };
+    const auto cancel = [&] { both.On(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
+    const auto accept = [&] {
+        ASSERT_TRUE(both.RunUntil([&] { return both.ViewOf(bo) == "friend_challenge_popup"; }));
+        both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
+    };
+
+    challenge();
+    accept();
+    cancel(); // who has been found is still to be read
+    both.Photograph();
+    both.Run(10);
+    both.Photograph();
+    both.Run(10);
+    both.Photograph();
+    EXPECT_EQ(both.ViewOf(bo), "");
+
+    challenge();
+    cancel();
+    challenge();
+    both.Run(10);
+    accept();
+    EXPECT_TRUE(both.RunUntil([&] { return both.AreAt("Board"); }));
+    both.SaveStrip("friend_match_cancelled");
 }

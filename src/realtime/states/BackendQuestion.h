@@ -1,7 +1,7 @@
 #pragma once
 
-#include "connector/QueueExecutor.h"
 #include "connector/Users.h"
+#include "realtime/states/QuestionsInTurn.h"
 #include "realtime/states/StateContext.h"
 #include "realtime/states/SxErrorState.h"
 
@@ -17,18 +17,17 @@ template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {
     using Answer = typename Request::ResponseType;
-    context.queueExecutor.QueueRequestFirst(
-        std::move(request),
-        [weakContext = context.weak_from_this(), asking = context.GetCurrentState(), onAnswer = std::move(onAnswer),
-         onError = std::move(onError)](const std::shared_ptr<Answer>& answer,
-                                       const std::shared_ptr<OstrelConnector::Error>& error) {
-            const auto current = weakContext.lock();
-            if (!current || current->GetCurrentState()->GetClassName() != asking->GetClassName()) return;
-            if (answer)
-                onAnswer(*current, answer);
-            else if (error && current->GetCurrentState() == asking)
-                onError(*current, *error);
-        });
+    const auto hear = [weakContext = context.weak_from_this(), asking = context.GetCurrentState(),
+                       onAnswer = std::move(onAnswer), onError = std::move(onError)](
+                          const std::shared_ptr<Answer>& answer, const std::shared_ptr<OstrelConnector::Error>& error) {
+        const auto current = weakContext.lock();
+        if (!current || current->GetCurrentState()->GetClassName() != asking->GetClassName()) return;
+        if (answer)
+            onAnswer(*current, answer);
+        else if (error && current->GetCurrentState() == asking)
+            onError(*current, *error);
+    };
+    QuestionsInTurn::Current().Ask(context.queueExecutor, std::move(request), hear);
 }
 
 // For the requests that lead to a match server. An error of the backend's own ends the life cycle with its text; one of

@@ -1,5 +1,6 @@
 #include "services/friends/RtpFriendsMethods.h"
 
+#include "realtime/states/QuestionsInTurn.h"
 #include "services/Methods.h"
 
 namespace {
@@ -15,5 +16,5 @@ void RtpFriendsMethods::RequestWithdrawChallenge(int64_t friendUserId, const std
     request.friendUserId = friendUserId;
     request.gameType = m_TWGameKey;
     request.language = language;
-    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
+    OstrelRTP::QuestionsInTurn::Current().Ask(*Methods::QueueExecutor(), std::move(request), std::move(receiver));
 }

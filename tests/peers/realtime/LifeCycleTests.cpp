@@ -1,4 +1,5 @@
 #include "platform/log/Log.h"
+#include "realtime/states/QuestionsInTurn.h"
 #include "realtime/states/RtpRequests.h"
 #include "tests/support/LostAnswer.h"
 #include "tests/support/Player.h"
@@ -187,6 +188,22 @@ TEST_F(LifeCycleTest, FriendsAreChallenged)
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "who plays can't be challenged";
+}
+
+TEST_F(LifeCycleTest, AWithdrawalTakesBackOnlyWhatWasBeforeIt)
+{
+    backend->GetFriendships().Invite(ann.id, bob.id);
+    backend->GetFriendships().Invite(bob.id, ann.id);
+    Ask(bob, RequestListChallenges()); // is there
+    ann.Start().ChallengeFriend(bob.id);
+    RequestWithdrawChallenge withdrawal;
+    withdrawal.friendUserId = bob.id;
+    QuestionsInTurn::Current().Ask(*ann.queue, withdrawal, nullptr);
+    ann.Start().ChallengeFriend(bob.id);
+    Run(1);
+    EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u);
+    bob.Start().AcceptChallenge(ann.id);
+    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
 }
 
 // The match server answers, the room doesn't, or neither does.

@@ -260,31 +260,54 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
-TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
-{
-    std::mutex lock;
-    RealtimeServers servers(lock);
-    int64_t now = 1000;
-    const auto find = [&](int64_t userId, const std::string& language) {
+namespace {
+
+class MatchServerTest : public testing::Test {
+protected:
+    Client Find(int64_t userId, const std::string& language)
+    {
         return Client(servers.tickets, servers.matches.FindMatch({userId, {{"language", language}}}, "game"));
-    };
-    const auto opponentOf = [](Client& client) {
+    }
+    Client Challenge(int64_t userId, int64_t friendId)
+    {
+        return Client(servers.tickets, servers.matches.Challenge({userId, {}}, {userId, friendId, "game", "en"}));
+    }
+    Client Accept(int64_t userId, int64_t friendId)
+    {
+        return Client(servers.tickets, servers.matches.Accept({userId, {}}, friendId).value());
+    }
+    static std::string OpponentOf(Client& client)
+    {
         const std::vector<Message> messages = client.Take();
-        if (messages.empty()) return std::string();
+        if (messages.empty()) return {};
         if (messages[0].type != MessageType::MatchFound) return EnumeratorName(messages[0].type);
         return messages[0].ParseJsonContent<OstrelRTP::RoomServerInfoModel>().opponentId;
-    };
+    }
+    Client Enter(Client& client)
+    {
+        const auto room = client.Take().at(0).ParseJsonContent<OstrelRTP::RoomServerInfoModel>();
+        return Client(servers.tickets, room.connectionParameters);
+    }
 
-    Client swede = find(1, "sv"), german = find(2, "de"), other = find(3, "sv");
+    std::mutex lock;
+    RealtimeServers servers{lock};
+    int64_t now = 1000;
+};
+
+} // namespace
+
+TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
+{
+    Client swede = Find(1, "sv"), german = Find(2, "de"), other = Find(3, "sv");
     servers.Update(now);
-    EXPECT_EQ(opponentOf(swede), "3");
-    EXPECT_EQ(opponentOf(other), "1");
-    EXPECT_EQ(opponentOf(german), "");
+    EXPECT_EQ(OpponentOf(swede), "3");
+    EXPECT_EQ(OpponentOf(other), "1");
+    EXPECT_EQ(OpponentOf(german), "");
     swede.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(opponentOf(swede), "3") << "told again to whom may not have heard it";
+    EXPECT_EQ(OpponentOf(swede), "3") << "told again to whom may not have heard it";
     servers.Update(now += 10'000);
-    EXPECT_EQ(opponentOf(german), "-1");
+    EXPECT_EQ(OpponentOf(german), "-1");
 
     for (const bool accepts : {true, false}) {
         const IssuedChallenge challenge{4, 5, "game", "en"};
@@ -294,8 +317,8 @@ TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
         const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
         Client challenged(servers.tickets, reply.value());
         servers.Update(now += 60'000);
-        EXPECT_EQ(opponentOf(challenger), accepts ? "5" : "ChallengeDeclined");
-        EXPECT_EQ(opponentOf(challenged), accepts ? "4" : "");
+        EXPECT_EQ(OpponentOf(challenger), accepts ? "5" : "ChallengeDeclined");
+        EXPECT_EQ(OpponentOf(challenged), accepts ? "4" : "");
         EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     }
 
@@ -305,29 +328,68 @@ TEST(MatchServer, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     Client asking(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
     ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "one more that was under way";
     servers.Update(now);
-    EXPECT_EQ(opponentOf(patient), "5");
-    EXPECT_EQ(opponentOf(asking), "4");
+    EXPECT_EQ(OpponentOf(patient), "5");
+    EXPECT_EQ(OpponentOf(asking), "4");
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "they play";
 
     servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
-    EXPECT_TRUE(servers.matches.Withdraw(4, 5));
+    servers.matches.Withdraw(4, 5);
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4));
 
     servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
     Client gone(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
     servers.Update(now);
     servers.Update(now);
-    EXPECT_EQ(opponentOf(gone), "") << "to challenge somebody again is no end of it";
+    EXPECT_EQ(OpponentOf(gone), "") << "to challenge somebody again is no end of it";
     Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
     gone.Disconnect();
     servers.Update(now += 1000);
     servers.Update(now += 11'000);
     servers.Update(now);
-    EXPECT_EQ(opponentOf(waiting), "ChallengeDeclined") << "nobody will come";
+    EXPECT_EQ(OpponentOf(waiting), "ChallengeDeclined") << "nobody will come";
 
     Client quitting(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
     servers.Update(now);
     quitting.Disconnect();
     servers.Update(now += 11'000);
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "the challenger is gone";
+}
+
+TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
+{
+    Client challenger = Challenge(1, 2), stranger = Find(3, "en"), asked = Find(2, "en");
+    servers.Update(now);
+    EXPECT_EQ(OpponentOf(asked), "3");
+    EXPECT_EQ(OpponentOf(challenger), "ChallengeDeclined");
+    EXPECT_TRUE(servers.matches.ListChallenges(2).empty());
+}
+
+// Who cancels may be too late: the friend has accepted, or both have been told their room.
+TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
+{
+    Client early = Challenge(1, 2), accepting = Accept(2, 1);
+    servers.matches.Withdraw(1, 2);
+    servers.Update(now);
+    servers.Update(now);
+    EXPECT_EQ(OpponentOf(accepting), "ChallengeDeclined");
+
+    Client patient = Challenge(1, 2), other = Accept(2, 1); // both have asked, and the second one cancels
+    servers.matches.Withdraw(2, 1);
+    servers.Update(now);
+    servers.Update(now);
+    EXPECT_EQ(OpponentOf(patient), "ChallengeDeclined");
+
+    for (const bool hasEntered : {false, true}) {
+        Client late = Challenge(1, 2), alone = Accept(2, 1);
+        servers.Update(now);
+        Client seated = Enter(alone), challenger = hasEntered ? Enter(late) : Client();
+        servers.matches.Withdraw(1, 2);
+        const auto result = seated.TakeState<EndStateProto>("EndState");
+        EXPECT_EQ(result == nullptr, hasEntered);
+        if (result) {
+            const bool isFirst = result->Player1EndState->Status == PlayerEndGameStatusProto::Won;
+            EXPECT_EQ((isFirst ? result->Player2EndState : result->Player1EndState)->Status,
+                      PlayerEndGameStatusProto::Resigned);
+        }
+    }
 }
