@@ -51,6 +51,13 @@ void CountTournamentWin(Backend& backend, int64_t player)
         books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 
+// New players are quickly made, so whoever has brought one is rewarded for one that plays.
+void CountFriend(Backend& backend, int64_t player)
+{
+    if (const int64_t inviter = backend.GetReferrals().TakeInviter(player))
+        backend.GetPlayers().GetBooks().Claim(inviter, InvitedFriendsRule, std::to_string(player), backend.Now());
+}
+
 } // namespace
 
 void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& privateDocument)
@@ -81,10 +88,12 @@ MatchReward GiveMatchRewards(Backend& backend)
         auto document = TWPublicUserState::GetPublicUserStateFromString(
             players.ReadDocument(player.userId, Players::PublicReadDocument));
         endState.PrevPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
-        document.userExperience += Experience(backend.GetConfiguration()->game, endState.Status);
+        const int32_t experience = Experience(backend.GetConfiguration()->game, endState.Status);
+        document.userExperience += experience;
         endState.NewPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
         players.WriteDocument(player.userId, Players::PublicReadDocument, endState.NewPublicClientReadState);
 
+        if (experience > 0) CountFriend(backend, player.userId);
         const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;

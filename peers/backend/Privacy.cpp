@@ -137,6 +137,7 @@ void Privacy::Forget(int64_t player)
         m_database.Run("DELETE FROM chats WHERE id IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
+        m_database.Run("DELETE FROM invited WHERE inviter = ?", {player});
         // Whoever has invited them keeps the reward, but not the name.
         m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
                        {InvitedFriendsRule, std::to_string(player)});

@@ -10,6 +10,7 @@
 Referrals::Referrals(Database& database) : m_database(database)
 {
     m_database.Run("CREATE TABLE IF NOT EXISTS referrals (player INTEGER PRIMARY KEY, code TEXT NOT NULL UNIQUE)");
+    m_database.Run("CREATE TABLE IF NOT EXISTS invited (player INTEGER PRIMARY KEY, inviter INTEGER NOT NULL)");
 }
 
 std::string Referrals::GetCode(int64_t player)
@@ -29,11 +30,19 @@ bool Referrals::Follow(const std::string& code, const std::string& address, int6
     return true;
 }
 
-int64_t Referrals::TakeInviter(const std::string& address, int64_t now)
+void Referrals::OnNewPlayer(int64_t player, const std::string& address, int64_t now)
 {
     const auto found = m_followed.find(address);
-    if (found == m_followed.end()) return 0;
+    if (found == m_followed.end()) return;
     const Followed followed = found->second;
     m_followed.erase(found);
-    return now - followed.when > Times::MillisecondsPerDay ? 0 : followed.inviter;
+    if (now - followed.when <= Times::MillisecondsPerDay)
+        m_database.Run("INSERT INTO invited (player, inviter) SELECT ?, id FROM players WHERE id = ?",
+                       {player, followed.inviter}); // who may be forgotten by now
+}
+
+int64_t Referrals::TakeInviter(int64_t player)
+{
+    const auto rows = m_database.Run("DELETE FROM invited WHERE player = ? RETURNING inviter", {player});
+    return rows.empty() ? 0 : rows[0].Integer(0);
 }

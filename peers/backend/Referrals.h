@@ -6,7 +6,8 @@
 
 class Database;
 
-// Who brings whom to the game. A link that is followed tells from where; the next new player from there has come by it.
+// Who brings whom to the game. A link that is followed tells from where; the next new player from there has come by it,
+// and counts as brought once they have played.
 class Referrals {
 public:
     explicit Referrals(Database& database);
@@ -15,8 +16,9 @@ public:
     std::string GetCode(int64_t player);
     // False for an unknown code.
     bool Follow(const std::string& code, const std::string& address, int64_t now);
-    // The player by whose link they have come; 0 for nobody.
-    int64_t TakeInviter(const std::string& address, int64_t now);
+    void OnNewPlayer(int64_t player, const std::string& address, int64_t now);
+    // The player by whose link they have come, once; 0 for nobody.
+    int64_t TakeInviter(int64_t player);
 
 private:
     struct Followed {

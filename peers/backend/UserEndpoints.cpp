@@ -3,7 +3,7 @@
 #include "connector/PrivacyRequests.h"
 #include "connector/UserRequests.h"
 #include "peers/backend/Backend.h"
-#include "peers/backend/FreeProducts.h"
+#include "peers/backend/Configuration.h"
 #include "peers/backend/MatchRewards.h"
 #include "peers/backend/Packs.h"
 #include "platform/text/Text.h"
@@ -39,9 +39,7 @@ std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegist
         call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
         id = call.players.Create(device);
         call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
-        const int64_t inviter = backend.GetReferrals().TakeInviter(std::string(call.address), call.now);
-        if (call.players.Read(inviter)) // they may be forgotten by now
-            call.players.GetBooks().Claim(inviter, InvitedFriendsRule, std::to_string(id), call.now);
+        backend.GetReferrals().OnNewPlayer(id, std::string(call.address), call.now);
     }
     return call.players.LogIn(id);
 }

@@ -1,6 +1,7 @@
 #include "connector/ChatRequests.h"
 #include "connector/FriendRequests.h"
 #include "connector/ReferralRequests.h"
+#include "peers/backend/MatchRewards.h"
 #include "realtime/states/RtpRequests.h"
 #include "services/friends/FriendsRequests.h"
 #include "tests/support/Player.h"
@@ -192,15 +193,29 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
 }
 
-TEST_F(FriendsTest, WhoComesByALinkIsCountedOnce)
+TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
 {
     EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "nobody else can come to a backend without an address";
     Referrals& referrals = backend->GetReferrals();
     const std::string code = referrals.GetCode(ann.id);
     EXPECT_EQ(referrals.GetCode(ann.id), code);
     EXPECT_FALSE(referrals.Follow("guessed", "10.0.0.7", now));
-    ASSERT_TRUE(referrals.Follow(code, "10.0.0.7", now));
-    EXPECT_EQ(referrals.TakeInviter("10.0.0.8", now), 0);
-    EXPECT_EQ(referrals.TakeInviter("10.0.0.7", now), ann.id);
-    EXPECT_EQ(referrals.TakeInviter("10.0.0.7", now), 0);
+    ASSERT_TRUE(referrals.Follow(code, "", now)); // where all of this process come from
+    const auto joinOn = [&](const char* device) {
+        RequestAutoRegister registration;
+        registration.user = std::make_shared<SessionUser>();
+        registration.user->deviceId = device;
+        return Ask(eve, registration)->userId;
+    };
+    const int64_t friendOfAnn = joinOn("new phone"), stranger = joinOn("newer phone");
+    const auto countAfter = [&](int64_t player, PlayerEndGameStatusProto end) {
+        EndStateForPlayerProtoT result;
+        result.Status = end;
+        GiveMatchRewards (*backend)({player, {}}, result);
+        return Ask(ann, InstallCountRequest())->installCount;
+    };
+    EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0) << "quickly done, again and again";
+    EXPECT_EQ(countAfter(stranger, PlayerEndGameStatusProto::Won), 0);
+    EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Lost), 1);
+    EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Won), 1);
 }

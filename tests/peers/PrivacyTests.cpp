@@ -69,7 +69,11 @@ protected:
             books.KeepAnswer(player, "request", "answer", now);
         }
         books.Claim(bobsId, InvitedFriendsRule, std::to_string(AnnsId), now);
-        backend->GetReferrals().GetCode(AnnsId);
+        Referrals& referrals = backend->GetReferrals();
+        for (const auto& [inviter, invited] : {std::pair{AnnsId, bobsId}, {bobsId, AnnsId}}) {
+            referrals.Follow(referrals.GetCode(inviter), "here", now);
+            referrals.OnNewPlayer(invited, "here", now);
+        }
         Packs(books).Open(AnnsId, "premium", 1, 60);
         backend->GetPictures().Invite(AnnsId);
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
