@@ -2,6 +2,7 @@
 
 #include "connector/Settings.h"
 #include "peers/backend/Catalogue.h"
+#include "peers/backend/HelpDesk.h"
 #include "services/boosters/BoosterEnums.h"
 #include "services/commerce/CommerceConfig.h"
 #include "services/commerce/ProductConfigMethods.h"
@@ -33,6 +34,7 @@ struct Configuration {
     TournamentConfig tournaments;
     OneTimeGiftConfig gifts;
     std::vector<Card> cards; // all of the game, by name
+    int32_t terms = HelpDesk::GetTermsNumber();
 
     // Made of all this.
     std::unique_ptr<const Catalogue> catalogue;

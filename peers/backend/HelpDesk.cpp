@@ -33,9 +33,10 @@ struct Part {
     FIELDS(Part, title, text)
 };
 struct Terms {
+    int32_t number = 0; // raised with each change that players must accept; English has it, for all languages
     std::string title;
     std::vector<Part> parts;
-    FIELDS(Terms, title, parts)
+    FIELDS(Terms, number, title, parts)
 };
 struct Shelf {
     Letter letter;
@@ -141,5 +142,7 @@ HttpReply Get(std::string_view path, int64_t forgetsAfter)
 }
 
 Letter GetLetter(Language language) { return Open(language)->letter; }
+
+int32_t GetTermsNumber() { return Open(Language::en)->terms.number; }
 
 } // namespace HelpDesk

@@ -24,4 +24,7 @@ struct Letter {
 };
 Letter GetLetter(Language language);
 
+// Whoever has accepted terms with a lower number is asked again.
+int32_t GetTermsNumber();
+
 } // namespace HelpDesk

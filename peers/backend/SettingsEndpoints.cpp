@@ -26,8 +26,11 @@ void AddSettingsEndpoints(Backend& backend)
         settings.properties = backend.GetConfiguration()->documents;
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
-        if (call.players.ReadDocument(call.userId, AcceptedTermsDocument))
-            settings.properties->push_back({"HasAcceptedTerms", "true"});
+        // Without an answer, the device's own stays.
+        if (const auto accepted = call.players.ReadDocument(call.userId, AcceptedTermsDocument)) {
+            const bool isCurrent = ReadJson<int32_t>(*accepted).value_or(1) >= backend.GetConfiguration()->terms;
+            settings.properties->push_back({"HasAcceptedTerms", isCurrent ? "true" : "false"});
+        }
         return settings;
     });
 }

@@ -152,8 +152,9 @@ void AddUserEndpoints(Backend& backend)
     // Nothing is pushed from here.
     backend.Answer<RequestRegisterPushId>(
         [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadOwn(call.userId); });
-    backend.Answer<AcceptTermsRequest>([](const AcceptTermsRequest&, BackendCall& call) {
-        call.players.WriteDocument(call.userId, AcceptedTermsDocument, "true");
+    backend.Answer<AcceptTermsRequest>([&backend](const AcceptTermsRequest&, BackendCall& call) {
+        call.players.WriteDocument(call.userId, AcceptedTermsDocument,
+                                   std::to_string(backend.GetConfiguration()->terms));
         return PrivacyResponse();
     });
 

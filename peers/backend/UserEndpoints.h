@@ -5,5 +5,5 @@ class Backend;
 // Accounts, logins and the players' documents.
 void AddUserEndpoints(Backend& backend);
 
-// There, once the player has accepted the terms of service.
+// The number of the terms of service that the player has accepted; "true", from when they had none, is the first.
 inline constexpr const char* AcceptedTermsDocument = "accepted_terms";

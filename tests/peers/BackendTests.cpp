@@ -1,6 +1,9 @@
 #include "connector/EngineRequestHttpExecutor.h"
 #include "connector/ImageUploadUtils.h"
+#include "connector/PrivacyRequests.h"
+#include "connector/Settings.h"
 #include "peers/backend/BackendServer.h"
+#include "peers/backend/UserEndpoints.h"
 #include "platform/drawing/Texture.h"
 #include "platform/net/Socket.h"
 #include "tests/connector/ConnectorClient.h"
@@ -84,6 +87,23 @@ TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
     ASSERT_EQ(list->user.size(), 2u);
     EXPECT_EQ(list->user[0]->username, "auto2");
     EXPECT_EQ(ReadJson<UserList>(Ask(RequestFacebookUsersById()))->user.size(), 0u);
+}
+
+TEST_F(BackendTest, AsksOnlyForTermsThatHaveChanged)
+{
+    LogIn();
+    const auto answer = [&] {
+        const Settings settings = *ReadJson<Settings>(Ask(RequestSettings()));
+        const Settings::SettingProperty* accepted = settings.GetProperty("HasAcceptedTerms");
+        return accepted ? accepted->value : "the device knows";
+    };
+    EXPECT_EQ(answer(), "the device knows");
+    for (const auto& [accepted, expected] : {std::pair{"true", "true"}, {"0", "false"}}) {
+        backend->GetPlayers().WriteDocument(queue->UserId, AcceptedTermsDocument, accepted);
+        EXPECT_EQ(answer(), expected);
+    }
+    Ask(AcceptTermsRequest());
+    EXPECT_EQ(answer(), "true");
 }
 
 TEST_F(BackendTest, KeepsPicturesThatHaveCome)
