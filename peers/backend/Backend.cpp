@@ -107,6 +107,17 @@ HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
     return m_pictures.Get(path, knownTag);
 }
 
+int Backend::PostPicture(const std::string& upload, const std::string& picture)
+{
+    const auto locked = [this](const auto& look) {
+        const std::lock_guard guard(m_lock);
+        return look();
+    };
+    if (!locked([&] { return m_pictures.IsInvited(upload); })) return 403;
+    if (!Pictures::IsUsable(picture)) return 400; // the matches go on meanwhile
+    return locked([&] { return m_pictures.Take(upload, picture); }) ? 204 : 403;
+}
+
 std::string Backend::Run(std::string_view uri, std::string_view body, std::string_view address)
 {
     const std::optional<JsonValue> json = JsonValue::Parse(body);

@@ -81,6 +81,8 @@ public:
 
     // What needs no login: pictures, the help desk, the terms. `knownTag`: of the copy that the caller has.
     HttpReply Get(std::string_view path, std::string_view knownTag);
+    // A picture with the permission to upload it. The status of the answer.
+    int PostPicture(const std::string& upload, const std::string& picture);
 
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }

@@ -43,10 +43,9 @@ void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
     };
     const auto known = std::ranges::find(request.headers, "If-None-Match", &HttpRequest::Headers::value_type::first);
     HttpReply reply;
-    if (request.method == "POST") {
-        const std::lock_guard guard(m_backend->Lock());
-        reply.status = m_backend->GetPictures().Post(part("upload"), part("file"));
-    } else
+    if (request.method == "POST")
+        reply.status = m_backend->PostPicture(part("upload"), part("file"));
+    else
         reply = m_backend->Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
     Dispatcher::Current()->InvokeAsync([reply = std::move(reply), done = std::move(done)] { done(reply); });
 }

@@ -85,9 +85,8 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         response.body = reply.body;
     });
     server.Post("/pictures/upload", [backend](const httplib::Request& request, httplib::Response& response) {
-        const std::lock_guard guard(backend->Lock());
-        response.status = backend->GetPictures().Post(request.get_file_value("upload").content,
-                                                      request.get_file_value("file").content);
+        response.status =
+            backend->PostPicture(request.get_file_value("upload").content, request.get_file_value("file").content);
     });
     m_port = port != 0 ? port : server.bind_to_any_port(address);
     if (m_port <= 0 || (port != 0 && !server.bind_to_port(address, port)))

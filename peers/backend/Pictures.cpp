@@ -5,6 +5,7 @@
 #include "peers/backend/Backend.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
+#include "platform/drawing/PictureSize.h"
 #include "platform/drawing/Texture.h"
 #include "platform/files/Resources.h"
 
@@ -16,6 +17,7 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr size_t LargestPicture = 512 << 10;
+constexpr int64_t LongestSide = 256; // as the game posts them
 
 // Names of files that ship with the game: nothing else may be asked for.
 bool IsVillageFace(std::string_view name)
@@ -46,13 +48,25 @@ std::string Pictures::Invite(int64_t userId)
     return upload;
 }
 
-int Pictures::Post(const std::string& upload, const std::string& picture)
+bool Pictures::IsInvited(const std::string& upload)
 {
-    if (picture.size() > LargestPicture) return 413;
-    if (!Texture::Decode(std::as_bytes(std::span(picture)))) return 400;
-    const auto rows = m_database.Run(
-        "UPDATE uploads SET picture = ? WHERE upload = ? AND picture IS NULL RETURNING player", {picture, upload});
-    return rows.empty() ? 403 : 204;
+    return !m_database.Run("SELECT 1 FROM uploads WHERE upload = ? AND picture IS NULL", {upload}).empty();
+}
+
+bool Pictures::IsUsable(const std::string& picture)
+{
+    if (picture.size() > LargestPicture) return false;
+    const auto bytes = std::as_bytes(std::span(picture));
+    const auto size = ReadPictureSize(bytes);
+    return size && std::max(size->width, size->height) <= LongestSide && Texture::Decode(bytes);
+}
+
+bool Pictures::Take(const std::string& upload, const std::string& picture)
+{
+    return !m_database
+                .Run("UPDATE uploads SET picture = ? WHERE upload = ? AND picture IS NULL RETURNING player",
+                     {picture, upload})
+                .empty();
 }
 
 std::string Pictures::Accept(int64_t userId)

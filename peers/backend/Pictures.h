@@ -27,8 +27,12 @@ public:
     std::string Keep(int64_t userId, const std::string& upload); // as `Accept`
     std::vector<std::string> ListKept(int64_t userId);
 
-    // The form's fields are "upload", with the permission, and "file". The status of the answer.
-    int Post(const std::string& upload, const std::string& picture);
+    // What was posted: the form's fields are "upload", with the permission, and "file". Reading a picture takes time,
+    // so `IsUsable` needs no lock.
+    bool IsInvited(const std::string& upload);
+    static bool IsUsable(const std::string& picture);
+    bool Take(const std::string& upload, const std::string& picture);
+
     // `knownTag`: of the copy that the caller has.
     HttpReply Get(std::string_view path, std::string_view knownTag);
 

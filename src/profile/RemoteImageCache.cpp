@@ -3,6 +3,7 @@
 #include "connector/ImageUploadUtils.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
+#include "platform/drawing/PictureSize.h"
 #include "platform/drawing/Texture.h"
 #include "platform/files/DataFolder.h"
 #include "platform/log/Debug.h"
@@ -25,7 +26,11 @@ DataFolder Files() { return DataFolder(World::Current().DataFolder() / "ImgCache
 
 std::shared_ptr<const Texture> Decode(std::string_view bytes)
 {
-    return Texture::Decode(std::as_bytes(std::span(bytes)));
+    constexpr int64_t LongestSide = 1024; // others have posted it, and it is shown small
+
+    const auto picture = std::as_bytes(std::span(bytes));
+    const auto size = ReadPictureSize(picture);
+    return size && std::max(size->width, size->height) <= LongestSide ? Texture::Decode(picture) : nullptr;
 }
 
 } // namespace

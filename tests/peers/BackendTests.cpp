@@ -109,15 +109,29 @@ TEST_F(BackendTest, AsksOnlyForTermsThatHaveChanged)
 TEST_F(BackendTest, KeepsPicturesThatHaveCome)
 {
     LogIn();
-    const std::vector<std::byte> file = Texture(8, 6, {200, 100, 50, 255}).EncodeJpeg();
-    const std::string jpeg(reinterpret_cast<const char*>(file.data()), file.size());
+    const auto draw = [](int width, int height) {
+        const std::vector<std::byte> file = Texture(width, height, {200, 100, 50, 255}).EncodeJpeg();
+        return std::string(reinterpret_cast<const char*>(file.data()), file.size());
+    };
+    const std::string jpeg = draw(8, 6);
     ImageUploadRequests::CompleteUpload complete;
     complete.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
     EXPECT_EQ(Ask(complete), "internal error");
 
-    HttpRequest form = ImageUploadUtils::CreateImageUploadWWW(complete.imageUpload, jpeg);
-    form.url = "http://localhost" + form.url;
-    BackendExecutor(backend).Send(std::move(form), [](const HttpReply& reply) { EXPECT_EQ(reply.status, 204); });
+    const auto post = [&](const ImageUpload& upload, const std::string& picture) {
+        HttpRequest form = ImageUploadUtils::CreateImageUploadWWW(upload, picture);
+        form.url = "http://localhost" + form.url;
+        int status = 0;
+        BackendExecutor(backend).Send(std::move(form), [&](const HttpReply& reply) { status = reply.status; });
+        Pump();
+        return status;
+    };
+    ImageUpload guessed = complete.imageUpload;
+    guessed.postParameters.at(0).value = "guessed";
+    EXPECT_EQ(post(guessed, "no picture"), 403) << "nobody looks at it";
+    EXPECT_EQ(post(complete.imageUpload, "no picture"), 400);
+    EXPECT_EQ(post(complete.imageUpload, draw(8, 257)), 400) << "whoever meets the player has to hold it";
+    EXPECT_EQ(post(complete.imageUpload, jpeg), 204);
     const auto location = ReadJson<ImageLocation>(Ask(complete));
     EXPECT_EQ(Ask(complete), "internal error") << "once";
     EXPECT_EQ(backend->Get(location->url, "").body, jpeg);

@@ -1,6 +1,7 @@
 #include "platform/drawing/Texture.h"
 
 #include "platform/drawing/Gpu.h"
+#include "platform/drawing/PictureSize.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
@@ -17,45 +18,10 @@ namespace {
 constexpr Uint32 PixelFormat = SDL_PIXELFORMAT_RGBA32;
 constexpr int64_t MostPixels = 64'000'000; // more than a phone's camera takes
 
-// As two bytes of a picture's file say; 0 behind its end.
-int64_t ReadShort(std::span<const std::byte> bytes, size_t place)
-{
-    if (place + 2 > bytes.size()) return 0;
-    return std::to_integer<int64_t>(bytes[place]) << 8 | std::to_integer<int64_t>(bytes[place + 1]);
-}
-
-// From the head of a PNG or JPEG file; 0 for anything else.
-int64_t CountPixels(std::span<const std::byte> bytes)
-{
-    constexpr int64_t PngStart = 0x8950, JpegStart = 0xFFD8;
-
-    const auto readLong = [&](size_t place) { return ReadShort(bytes, place) << 16 | ReadShort(bytes, place + 2); };
-    if (ReadShort(bytes, 0) == PngStart) {
-        const int64_t width = readLong(16), height = readLong(20);
-        return std::max(width, height) > MostPixels ? MostPixels + 1 : width * height;
-    }
-    if (ReadShort(bytes, 0) != JpegStart) return 0;
-    // A row of segments, each with its mark and length, until the one that begins the picture.
-    for (size_t place = 2; place + 2 <= bytes.size();) {
-        const int64_t mark = ReadShort(bytes, place);
-        if (mark == 0xFFFF) { // a mark may have fill bytes before it
-            ++place;
-            continue;
-        }
-        const bool isTable = mark == 0xFFC4 || mark == 0xFFC8 || mark == 0xFFCC;
-        if (mark >= 0xFFC0 && mark <= 0xFFCF && !isTable)
-            return ReadShort(bytes, place + 5) * ReadShort(bytes, place + 7);
-        if (mark < 0xFFC0) return 0;
-        place += 2 + static_cast<size_t>(ReadShort(bytes, place + 2));
-    }
-    return 0;
-}
-
-// A small file can claim to hold a picture that no memory has room for, so its head is read before the decoder sees it.
 bool IsUsablePicture(std::span<const std::byte> bytes)
 {
-    const int64_t pixels = CountPixels(bytes);
-    return pixels > 0 && pixels <= MostPixels;
+    const auto size = ReadPictureSize(bytes);
+    return size && size->width > 0 && size->height > 0 && size->height <= MostPixels / size->width;
 }
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
