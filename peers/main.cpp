@@ -4,6 +4,7 @@
 #include "peers/backend/BackendServer.h"
 #include "peers/realtime/RealtimeListener.h"
 #include "peers/realtime/RealtimeServers.h"
+#include "platform/json/Record.h"
 #include "platform/objects/World.h"
 
 #include <csignal>
@@ -34,6 +35,15 @@ struct Options {
     Privacy::Rules privacy;
 };
 
+int64_t ReadNumber(const std::string& name, const std::string& value, int64_t least, int64_t most)
+{
+    const auto number = ReadJson<int64_t>(value);
+    if (!number || *number < least || *number > most)
+        throw std::runtime_error(name + " needs a number from " + std::to_string(least) + " to " +
+                                 std::to_string(most) + ", and " + value + " is none");
+    return *number;
+}
+
 Options ReadOptions(std::span<char*> arguments)
 {
     Options options;
@@ -46,13 +56,13 @@ Options ReadOptions(std::span<char*> arguments)
         if (name == "--help")
             options.wantsHelp = true;
         else if (name == "--port")
-            options.port = std::stoi(value());
+            options.port = static_cast<int>(ReadNumber(name, value(), 1, 65'535));
         else if (name == "--data") {
             const std::filesystem::path folder = value();
             options.database = folder / "backend.sqlite";
             options.privacy.outbox = folder / "outbox";
         } else if (name == "--forget-after")
-            options.privacy.forgetsAfter = std::stoi(value()) * Times::MillisecondsPerDay;
+            options.privacy.forgetsAfter = ReadNumber(name, value(), 0, 36'500) * Times::MillisecondsPerDay;
         else
             throw std::runtime_error("there is no option " + name + "; --help lists them");
     }

@@ -1,16 +1,17 @@
 #include "peers/backend/BackendServer.h"
 
-#include <httplib.h>
+#include "peers/backend/HttpConnection.h"
 
+#include <cerrno>
 #include <condition_variable>
 #include <mutex>
-#include <stdexcept>
+#include <system_error>
 #include <thread>
 
 namespace {
 
+constexpr size_t HeadLimit = 64 << 10;
 constexpr size_t PostLimit = 1 << 20;
-constexpr int ReadTimeOut = 5; // seconds
 
 // A thread for each connection: whoever is slow holds up nobody else.
 class OwnThreads : public httplib::TaskQueue {
@@ -34,7 +35,7 @@ public:
     }
 
 private:
-    static constexpr int MostConnections = 1000;
+    static constexpr int MostConnections = 400;
 
     std::mutex m_lock;
     std::condition_variable m_changed;
@@ -43,24 +44,58 @@ private:
 
 } // namespace
 
-struct BackendServer::Listener {
-    httplib::Server server;
-    int socket = -1;
-    std::thread thread;
+class BackendServer::Listener : public httplib::Server {
+public:
+    ~Listener() override
+    {
+        stop();
+        m_slowClients.End();
+        if (m_thread.joinable()) m_thread.join();
+    }
+
+    int Listen(const std::string& address, int port)
+    {
+        int socket = -1;
+        set_socket_options(
+            [&](int made) { // with the library's own, a second server takes half of the first one's clients
+                const int reuse = 1;
+                setsockopt(socket = made, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof(reuse));
+            });
+        const int bound = port == 0 ? bind_to_any_port(address) : bind_to_port(address, port) ? port : -1;
+        if (bound < 0)
+            throw std::system_error(errno, std::generic_category(),
+                                    "can't listen at " + address + ":" + std::to_string(port));
+        ::listen(socket, SOMAXCONN); // many clients may come at once; the library lets five wait
+        m_thread = std::thread([this] { listen_after_bind(); });
+        while (!is_running())
+            std::this_thread::yield();
+        return bound;
+    }
+
+private:
+    bool process_and_close_socket(int socket) override
+    {
+        HttpConnection client(socket, m_slowClients);
+        const auto expectBody = [&](httplib::Request&) { client.Expect(PostLimit); };
+        bool isLast = false;
+        for (size_t left = keep_alive_max_count_; left > 0 && !isLast; --left) {
+            client.Begin(HeadLimit);
+            if (!process_request(client, left == 1, isLast, expectBody)) break;
+        }
+        close(socket);
+        return true;
+    }
+
+    SlowClients m_slowClients;
+    std::thread m_thread;
 };
 
 BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string& address, int port)
     : m_listener(std::make_unique<Listener>())
 {
-    httplib::Server& server = m_listener->server;
+    httplib::Server& server = *m_listener;
     server.set_payload_max_length(PostLimit);
-    server.set_read_timeout(ReadTimeOut);
-    server.set_keep_alive_timeout(1); // the end of the server waits for it
     server.new_task_queue = [] { return new OwnThreads; };
-    server.set_socket_options([this](int socket) {
-        httplib::default_socket_options(socket);
-        m_listener->socket = socket;
-    });
     server.Post("/api/(.*)", [backend](const httplib::Request& request, httplib::Response& response) {
         const Backend::Reply reply = backend->Handle(
             request.matches[1].str(), request.get_header_value("payload-session"), request.body, request.remote_addr);
@@ -88,17 +123,7 @@ BackendServer::BackendServer(std::shared_ptr<Backend> backend, const std::string
         response.status =
             backend->PostPicture(request.get_file_value("upload").content, request.get_file_value("file").content);
     });
-    m_port = port != 0 ? port : server.bind_to_any_port(address);
-    if (m_port <= 0 || (port != 0 && !server.bind_to_port(address, port)))
-        throw std::runtime_error("can't listen at " + address + ":" + std::to_string(port));
-    listen(m_listener->socket, SOMAXCONN); // many clients may come at once; the library lets five wait
-    m_listener->thread = std::thread([&server] { server.listen_after_bind(); });
-    while (!server.is_running())
-        std::this_thread::yield();
+    m_port = m_listener->Listen(address, port);
 }
 
-BackendServer::~BackendServer()
-{
-    m_listener->server.stop();
-    m_listener->thread.join();
-}
+BackendServer::~BackendServer() = default;

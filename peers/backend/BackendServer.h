@@ -15,7 +15,7 @@ public:
     int GetPort() const { return m_port; }
 
 private:
-    struct Listener;
+    class Listener;
 
     int m_port = 0;
     std::unique_ptr<Listener> m_listener;

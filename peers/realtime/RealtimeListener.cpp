@@ -18,6 +18,7 @@ namespace {
 
 constexpr size_t LargestBody = 1 << 20; // a match's state takes some ten kilobytes
 constexpr std::chrono::milliseconds UpdateInterval{50};
+constexpr size_t MostStrangers = 200;
 
 } // namespace
 
@@ -33,6 +34,7 @@ public:
     int GetLatency() const override { return m_latency; }
 
     bool IsClosed() const { return m_isClosed; }
+    bool HasTicket() const { return m_decryptCipher.has_value(); }
     int64_t GetLastReceived() const { return m_lastReceived; }
 
     // Throws when the client breaks the protocol.
@@ -153,6 +155,12 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     auto client = std::make_shared<Client>(*this, connection);
     client->self = client;
     m_clients.emplace(connection, std::move(client));
+    // However many come and say nothing, there is room for players.
+    m_strangers.insert(connection);
+    if (m_strangers.size() <= MostStrangers) return;
+    const SocketServer::Id first = *m_strangers.begin();
+    m_server.Close(first);
+    Drop(first);
 }
 
 void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes)
@@ -161,6 +169,7 @@ void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const u
     const auto client = m_clients.at(connection);
     try {
         client->Receive(bytes);
+        if (client->HasTicket()) m_strangers.erase(connection);
     } catch (const std::exception& error) {
         Debug::LogWarning(std::string("a client is dropped: ") + error.what());
         client->Close();
@@ -186,6 +195,7 @@ void RealtimeListener::DropSilent(int64_t now)
 
 void RealtimeListener::Drop(SocketServer::Id connection)
 {
+    m_strangers.erase(connection);
     const auto found = m_clients.find(connection);
     if (found == m_clients.end()) return;
     const auto client = found->second;

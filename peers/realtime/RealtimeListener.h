@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <thread>
 #include <vector>
@@ -41,6 +42,7 @@ private:
     const ListenerOptions m_options;
     SocketServer m_server;
     std::map<SocketServer::Id, std::shared_ptr<Client>> m_clients;
+    std::set<SocketServer::Id> m_strangers; // those without a ticket yet
     std::atomic<bool> m_stopped = false;
     std::thread m_thread;
 };

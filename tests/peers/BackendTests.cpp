@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-#include <array>
+#include <system_error>
 #include <thread>
 
 class BackendTest : public testing::Test, protected ConnectorClient {
@@ -185,19 +185,48 @@ TEST_F(BackendTest, EqualNamesAreToldApartByTheirNumber)
     EXPECT_EQ(LogInAs(0, "zOÉ#0002", user.password, "tablet"), "in as 2");
 }
 
-TEST_F(BackendTest, SlowClientsHoldUpOnlyThemselves)
+TEST_F(BackendTest, BadClientsHoldUpOnlyThemselves)
 {
     BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
                          "127.0.0.1", 0);
-    std::vector<Socket> slow(100);
+    const auto say = [&](Socket& socket, std::string_view text) {
+        socket.Send(std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+    };
+    std::vector<Socket> slow(450);
     for (size_t i = 0; i < slow.size(); ++i) {
         slow[i].Connect(slow[i].LookUp("127.0.0.1"), server.GetPort());
-        constexpr std::array<uint8_t, 4> Begun{'P', 'O', 'S', 'T'};
-        if (i % 2 == 0) slow[i].Send(Begun);
+        if (i % 2 == 0) say(slow[i], "POST");
     }
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
     EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found");
+
+    const std::string line(1000, 'x');
+    for (const auto& [begin, more] :
+         {std::pair<std::string, std::string>{"GET /" + line, line},
+          {"GET / HTTP/1.1\r\n", "x: " + line + "\r\n"},
+          {"POST /api/x HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "3e8\r\n" + line + "\r\n"}}) {
+        Socket endless;
+        endless.Connect(endless.LookUp("127.0.0.1"), server.GetPort());
+        const auto goOn = [&] {
+            say(endless, begin);
+            for (int kilobytes = 0; kilobytes < 20'000; ++kilobytes)
+                say(endless, more);
+        };
+        EXPECT_THROW(goOn(), std::exception) << begin.substr(0, 20);
+    }
+}
+
+TEST_F(BackendTest, SharesItsPortWithNobody)
+{
+    const auto other = std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()});
+    const auto server = std::make_unique<BackendServer>(other, "127.0.0.1", 0);
+    try {
+        const BackendServer second(other, "127.0.0.1", server->GetPort());
+        FAIL() << "and would take half of the players";
+    } catch (const std::system_error& error) {
+        EXPECT_EQ(error.code(), std::errc::address_in_use);
+    }
 }
 
 TEST_F(BackendTest, AnswersManyThreadsAtOnce)
