@@ -217,7 +217,7 @@ void Room::Renounce(int64_t userId)
 {
     for (const auto& member : m_members)
         if (!IsOver() && !member->wasConnected && m_players[member->player].userId == userId)
-            TakeOut(member->player, PlayerGameStatusProto::Resigned);
+            EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
 }
 
 bool Room::Update(int64_t now)
@@ -243,10 +243,15 @@ void Room::EndTurnOnTime()
 
 void Room::TakeOut(int player, PlayerGameStatusProto status)
 {
+    EndWith(player, status);
+    Close();
+}
+
+void Room::EndWith(int player, PlayerGameStatusProto status)
+{
     (player == 0 ? m_gameState.Player1Status : m_gameState.Player2Status) = status;
     Publish(GameStateKey, Pack(m_gameState));
     End();
-    Close();
 }
 
 void Room::EndAfterLastTurn()

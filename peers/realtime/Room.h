@@ -76,6 +76,7 @@ private:
     void StartTurn(GameStateProtoT& state) const;
     void EndTurnOnTime();
     void TakeOut(int player, PlayerGameStatusProto status);
+    void EndWith(int player, PlayerGameStatusProto status);
     void EndAfterLastTurn();
     void End();
     std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;

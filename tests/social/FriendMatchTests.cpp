@@ -3,13 +3,14 @@
 #include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Time.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/Methods.h"
+#include "services/RtpHost.h"
 #include "services/friends/FriendsMethods.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/support/LayWord.h"
 
 #include <algorithm>
-#include <array>
 #include <filesystem>
 
 namespace {
@@ -55,11 +56,10 @@ public:
         return See(device, [] { return std::string(MenuOfTest::View()); });
     }
 
-    bool AreAt(const char* scene)
+    bool AreAt(std::string_view annasScene, std::string_view bosScene)
     {
-        return std::ranges::all_of(std::array{&anna, &bo}, [&](MenuOfTest* device) {
-            return See(*device, [&] { return Scenes::GetCurrent() == scene; });
-        });
+        const auto scene = [] { return Scenes::GetCurrent(); };
+        return See(anna, scene) == annasScene && See(bo, scene) == bosScene;
     }
 
     // Both screens, one above the other, as the next column of the strip.
@@ -157,7 +157,7 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     both.Run(1);
     both.Photograph();
     both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Board"); }));
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Board", "Board"); }));
 
     for (MenuOfTest* device : {&anna, &bo})
         both.See(*device, [] {
@@ -177,7 +177,7 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
     both.Photograph();
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [] { Touch::Tap(0, 300); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main"); }));
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Main"); }));
     both.Run(6);
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [] { Touch::PressBack(); }); // a new level has come
@@ -198,7 +198,8 @@ TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
         backend->GetFriendships().Invite(player, other);
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [&] { OpenFriends(*device); }, 16);
-    both.See(anna, [&] { Methods::QueueExecutor()->Executor = std::make_shared<SlowLine>(backend); });
+    for (MenuOfTest* device : {&anna, &bo})
+        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<SlowLine>(backend); });
     const auto challenge = [&] { both.On(anna, [&] { TapRow(anna, "Bo", "play"); }); };
     const auto cancel = [&] { both.On(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
     const auto accept = [&] {
@@ -208,19 +209,29 @@ TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
 
     challenge();
     accept();
+    ASSERT_TRUE(both.RunUntil([&] {
+        return both.See(bo, [] {
+            const auto& match = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler();
+            return match && match->GetProcessState() == OstrelRTP::ProcessState::Matched;
+        });
+    }));
     cancel(); // who has been found is still to be read
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Board"); }, 20))
+        << "nobody says that something is wrong";
+    both.Run(12);
     both.Photograph();
-    both.Run(10);
-    both.Photograph();
-    both.Run(10);
-    both.Photograph();
-    EXPECT_EQ(both.ViewOf(bo), "");
+    both.On(bo, [] { Touch::Tap(0, 300); });
+    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Main"); })) << "Anna has given up, and Bo needn't wait";
+    both.Run(6);
+    both.On(bo, [] { Touch::PressBack(); }); // a new level has come
+    both.Run(16);
 
     challenge();
     cancel();
     challenge();
     both.Run(10);
     accept();
-    EXPECT_TRUE(both.RunUntil([&] { return both.AreAt("Board"); }));
+    both.Photograph();
+    EXPECT_TRUE(both.RunUntil([&] { return both.AreAt("Board", "Board"); }));
     both.SaveStrip("friend_match_cancelled");
 }
