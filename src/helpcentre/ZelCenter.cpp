@@ -43,6 +43,13 @@ bool ZelCenter::IsOpen()
     return host && host->_container && host->_container->IsActive();
 }
 
+void ZelCenter::Close()
+{
+    if (!IsOpen()) return;
+    for (AbstractViewWrapper* panel : Instance()->ViewWrappers())
+        if (panel->GetObject().IsActiveSelf()) panel->Close();
+}
+
 HelpCenterWrapper* ZelCenter::HelpCenter()
 {
     const ZelCenter* host = Instance();

@@ -30,6 +30,7 @@ public:
     static void Init(OstrelConnector::QueueExecutor& queue);
     // Whether its panels cover the game.
     static bool IsOpen();
+    static void Close();
     // Null while there is no help centre.
     static HelpCenterWrapper* HelpCenter();
     static TermsWrapper* TermsOfService();

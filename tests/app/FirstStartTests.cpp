@@ -1,4 +1,5 @@
 #include "app/startup/ConnectionErrorSplash.h"
+#include "helpcentre/HelpCenterWrapper.h"
 #include "helpcentre/ZelCenter.h"
 #include "home/PlayButtonDoors.h"
 #include "match/flow/GameFlow.h"
@@ -211,8 +212,10 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
     EXPECT_EQ(logins, 0);
     for (const std::function<void()>& away :
          {std::function<void()>([&] { leave(31 * Minute); }), {[&] { sleep(31 * Minute); }}}) {
+        ZelCenterTool::ZelCenter::HelpCenter()->Open();
         away();
         EXPECT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 1));
+        EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen());
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
         world.Run(3);
         EXPECT_TRUE(UserMethods::LoggedIn());

@@ -80,6 +80,16 @@ protected:
 
 } // namespace
 
+TEST_F(HelpCentreTest, HasTheBackKeyForItselfOverANewScene)
+{
+    ZelCenter::HelpCenter()->Open();
+    menu.OpenQuietMenus();
+    Touch::PressBack();
+    menu.world.Run(0.1);
+    EXPECT_FALSE(ZelCenter::IsOpen());
+    EXPECT_FALSE(menu.world.WantsToQuit());
+}
+
 TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
 {
     ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";

@@ -1,5 +1,6 @@
 #include "app/startup/ApplicationBackgroundChecker.h"
 
+#include "helpcentre/ZelCenter.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
 #include "services/KestrinHost.h"
@@ -37,6 +38,7 @@ void ApplicationBackgroundChecker::RestartAfter(int64_t absence)
     OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); // nobody need wait for this player
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
+    ZelCenterTool::ZelCenter::Close(); // it outlives the scenes
     Scenes::Load(m_splashScene);
     KestrinHost::Instance()->ReInit();
 }

@@ -8,6 +8,7 @@
 #include "platform/touch/Touch.h"
 
 #include <algorithm>
+#include <utility>
 
 REGISTER_COMPONENT(NavigationManager)
 
@@ -16,10 +17,14 @@ namespace {
 bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
 
 const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey;
+const WorldValue<bool> s_wasPanelOpen(false); // in the frame before
 
+// Asked once a frame: a panel that the key has just closed was open in the last one.
 bool IsBackKeyTaken()
 {
-    return std::ranges::any_of(*s_panelsWithBackKey, [](const auto& panel) { return panel && panel->IsActive(); });
+    const bool isPanelOpen =
+        std::ranges::any_of(*s_panelsWithBackKey, [](const auto& panel) { return panel && panel->IsActive(); });
+    return std::exchange(*s_wasPanelOpen, isPanelOpen) || isPanelOpen;
 }
 
 } // namespace
@@ -314,7 +319,8 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (Touch::WasBackPressed() && !IsBackKeyTaken() && !viewControllerStack.empty()) HandleBackKey();
+    const bool isBackKeyTaken = IsBackKeyTaken();
+    if (Touch::WasBackPressed() && !isBackKeyTaken && !viewControllerStack.empty()) HandleBackKey();
 }
 
 void NavigationManager::LeaveBackKeyTo(SceneObject& panel) { s_panelsWithBackKey->emplace_back(panel); }
