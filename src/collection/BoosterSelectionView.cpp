@@ -7,6 +7,7 @@
 #include "menus/BoosterMenuHand.h"
 #include "menus/EnergyBar.h"
 #include "menus/MenuScroller.h"
+#include "menus/ShopDoor.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Debug.h"
@@ -52,6 +53,7 @@ void BoosterSelectionView::OnStart()
         RefreshPlayButton();
     });
     popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
+    ShopDoor::OnOpen().Add(this, [this](ShopSection) { LeaveToShop(); });
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
     });

@@ -79,8 +79,8 @@ private:
     void OnPreGameCancelled();
     void OnWillHideModal(ViewController& popup);
     void OnBack();
-    void Close(std::function<void()> callback = {});
-    void CloseAndGoToStore();
+    void LeaveToShop();
+    void Close();
     void CheckHandAndUpdate() const;
 
     Ref<SceneObject> m_cardTemplate;

@@ -4,8 +4,6 @@
 #include "menus/BoosterMenuHand.h"
 #include "menus/EnergyBar.h"
 #include "menus/MenuScroller.h"
-#include "menus/OutOfEnergyPopup.h"
-#include "menus/TabBar.h"
 #include "platform/device/Device.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -128,9 +126,6 @@ Sequence BoosterSelectionView::DrawEnergyAndPlay()
 void BoosterSelectionView::OfferEnergy()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    m_outOfEnergy->GetComponent<OutOfEnergyPopup>()->m_goToStoreCallback = [view = Ref(this)] {
-        if (view) view->CloseAndGoToStore();
-    };
     navigation.Push(*m_outOfEnergy);
     navigation.OnModalWillHide.Add(this, &BoosterSelectionView::OnWillHideModal);
 }
@@ -140,24 +135,6 @@ void BoosterSelectionView::OnWillHideModal(ViewController& popup)
     if (&popup != m_outOfEnergy.Get()) return;
     m_playClicked = false;
     NavigationManager::Instance()->OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
-}
-
-// The shop's page can only come once no popup is left.
-void BoosterSelectionView::CloseAndGoToStore()
-{
-    NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
-    m_playClicked = false;
-    navigation.WhenIdle([this, view = Ref(this), &navigation] {
-        if (!view) return;
-        if (navigation.IsActiveView(m_outOfEnergy.Get())) navigation.Pop();
-        navigation.WhenIdle([this, view] {
-            if (!view) return;
-            MenuScroller::Instance()->SetInteractionEnabled(true);
-            constexpr int ShopPage = 0;
-            Close([] { TabBar::Instance()->ChangeTabScrolling(ShopPage, true); });
-        });
-    });
 }
 
 // ---- back ----
@@ -172,11 +149,18 @@ void BoosterSelectionView::OnBack()
     AnalyticsManager::TrackBackFromBoosterSelectView(m_selectionType);
 }
 
-void BoosterSelectionView::Close(std::function<void()> callback)
+void BoosterSelectionView::LeaveToShop()
+{
+    if (!GetObject().IsActive()) return;
+    CheckHandAndUpdate();
+    Close();
+}
+
+void BoosterSelectionView::Close()
 {
     m_drawing.Stop();
     m_playClicked = true; // nothing more can be chosen
-    SceneObjectExtensions::CustomActivate(GetObject(), false, 0, std::move(callback));
+    SceneObjectExtensions::CustomActivate(GetObject(), false, 0.0f);
     OnClose(m_selectionType);
     AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
         if (background) background->GetObject().SetActive(false);

@@ -114,10 +114,7 @@ void CardInfoPopup::ClosePopup()
 void CardInfoPopup::GoToShopClicked()
 {
     OnGoToShop();
-    NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.IsRunningViewAction() || !navigation.IsActiveView(m_viewController.Get())) return;
-    navigation.Pop();
-    navigation.WhenIdle([] { ShopDoor::Open(ShopSection::Cards); });
+    ShopDoor::Open(ShopSection::Cards);
 }
 
 // ---- copies beyond the first ----
@@ -222,11 +219,8 @@ void CardInfoPopup::BuyTournamentRecharge()
     if (!TournamentMethods::CanAffordRechargePurchase(*m_booster)) {
         const auto product = TournamentMethods::GetProductForBooster(m_booster->rariry);
         if (!product || product->prices.empty()) return;
-        OutOfCurrencyPopup::Instance()->SetupView(product->prices.front().currency, true, [popup = Ref(this)] {
-            if (popup) popup->GoToShopClicked();
-        });
-        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
-        return;
+        return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney,
+                                                       product->prices.front().currency);
     }
     m_tournamentRechargeButtonDisplay->SetInteractable(false);
     TournamentMethods::BuyRechargeProduct(*m_booster, [popup = Ref(this), booster = m_booster](bool bought) {

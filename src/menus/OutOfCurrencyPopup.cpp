@@ -42,7 +42,7 @@ void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view description, 
 void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
 {
     if (answer == Purchases::Answer::TooLittleMoney) {
-        SetupView(currency, false);
+        SetupView(currency);
         NavigationManager::Instance()->Push(*m_viewController);
     } else if (answer != Purchases::Answer::Bought) {
         Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.shop_failed.description"),
@@ -50,22 +50,15 @@ void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
     }
 }
 
-// Where the way goes on, the views below this one are closed first: while a popup is on top, no page changes.
 void OutOfCurrencyPopup::OnClick()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
     if (navigation.IsRunningViewAction()) return;
-    if (m_navigateManually) {
-        navigation.Pop(*m_viewController);
-        navigation.WhenIdle([callback = m_callback] {
-            if (callback) callback();
-        });
-    } else {
-        navigation.PopToViewController(*navigation.GetRootViewController());
-        navigation.WhenIdle([popup = Ref(this)] {
-            if (popup) popup->GoToStore();
-        });
-    }
+    if (!m_navigateManually) return GoToStore();
+    navigation.Pop(*m_viewController);
+    navigation.WhenIdle([callback = m_callback] {
+        if (callback) callback();
+    });
 }
 
 void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(ShopDoor::SectionOf(m_missingCurency)); }

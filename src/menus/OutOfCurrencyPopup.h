@@ -19,9 +19,9 @@ public:
 
     // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: the button only closes it, and calls back once the
     // navigation is idle.
-    void SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
+    void SetupView(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
     // The same with a text about dust, which no shop sells: the button only says OK.
-    void SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback = {});
+    void SetupViewBlueGems(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
     void GoToStore();
 
     // Why nothing was bought: too little money leads to the shop, anything else is told by an alert.

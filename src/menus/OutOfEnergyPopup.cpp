@@ -2,11 +2,9 @@
 
 #include "menus/EnergyBar.h"
 #include "menus/OutOfCurrencyPopup.h"
-#include "menus/ShopDoor.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/objects/WhileAlive.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/ads/AdManager.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
@@ -248,15 +246,6 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
 void OutOfEnergyPopup::OfferShop(int32_t currency)
 {
     m_buttonClicked = false;
-    OutOfCurrencyPopup::Instance()->SetupView(currency, true,
-                                              WhileAlive(this, [this, currency] { GoToStore(currency); }));
-    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+    OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, currency);
     AnalyticsManager::TrackOutOfEnergyClosed(OutOfEnergyClosedReason::OutOfCoins);
-}
-
-void OutOfEnergyPopup::GoToStore(int32_t currency)
-{
-    NavigationManager::Instance()->Pop(*m_outOfEnergy);
-    ShopDoor::OnOpen()(ShopDoor::SectionOf(currency));
-    if (m_goToStoreCallback) m_goToStoreCallback();
 }

@@ -6,7 +6,6 @@
 #include "services/commerce/Purchases.h"
 
 #include <cstdint>
-#include <functional>
 
 class EnergyBar;
 class TextMesh;
@@ -16,9 +15,6 @@ class ViewController;
 // full bar. Who has too few coins for what is missing may pay the rest with gems.
 class OutOfEnergyPopup : public Singleton<OutOfEnergyPopup> {
 public:
-    // Set by whoever pushes it: called after it has closed, when the player goes to the shop.
-    std::function<void()> m_goToStoreCallback;
-
     ViewController& GetViewController() const { return *m_outOfEnergy; }
 
 protected:
@@ -60,7 +56,6 @@ private:
     void Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason);
     Sequence AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles);
     void OfferShop(int32_t currency);
-    void GoToStore(int32_t currency);
 
     Ref<OutOfEnergyCell> m_refillMissingCell;
     Ref<OutOfEnergyCell> m_refillRewardedAd; // in the place of the first one

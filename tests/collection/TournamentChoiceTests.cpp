@@ -38,6 +38,9 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
     Back();
     Back();
     EXPECT_EQ(View(), "tournaments");
-    Back();
+    TapOn(CardInList("meteor"), 2);
+    Tap("card_info_popup/panel/recharge", 2);
+    Tap("out_of_currency_popup/shop", 5);
+    EXPECT_EQ(View(), "shop");
     EXPECT_FALSE(IsChoosing());
 }
