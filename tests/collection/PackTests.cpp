@@ -132,18 +132,21 @@ TEST(Packs, LetTheirPlayerGo)
     menu.world.Run(1.5);
 
     // What can't be kept doesn't keep its player either.
+    const char* refusal = "not now";
     LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
-        [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError("not now"); });
+        [&](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError(refusal); });
     menu.Pick(*menu.Cards()[0]);
     menu.Tap("pack_open/bottom/bar/keep", 2);
     EXPECT_EQ(menu.View(), "alert");
     Touch::PressBack();
     menu.world.Run(1);
+    refusal = "not_due"; // it has paid the pack back
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
 
-    CommerceMethods::LocalPredictGemChange(60); // the backend knows of none
+    refusal = "not now";
+    CommerceMethods::LocalPredictGemChange(60);
     menu.Open();
     menu.Buy();
     menu.world.Run(2);
@@ -224,6 +227,19 @@ TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
     EXPECT_EQ(finished, 0);
     tap(0.1);
     EXPECT_EQ(finished, 1);
+}
+
+// The frame in which a card should turn may be the one in which it lands.
+TEST(RevealedCards, TurnByThemselvesAlsoAfterASlowFrame)
+{
+    CollectorOfTest menu;
+    SceneObject& object = SceneObject::Instantiate("reveal_card");
+    auto& reveal = *object.GetComponent<RevealCardEffect>();
+    reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, true);
+    menu.world.Run(0.3);
+    menu.world.Step(0.7);
+    menu.world.Run(5);
+    EXPECT_TRUE(reveal.IsRevealEffectFinished());
 }
 
 // As when a friend's challenge leads elsewhere for a while.

@@ -3,35 +3,21 @@
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPack.h"
 #include "collection/packs/PackCards.h"
+#include "collection/packs/PackNote.h"
 #include "collection/packs/RevealCardEffect.h"
 #include "effects/screen/FullScreenBlur2.h"
-#include "menus/OutOfCurrencyPopup.h"
-#include "menus/ProductLook.h"
+#include "menus/MenuScroller.h"
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/WhileAlive.h"
-#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
-#include "services/commerce/CommerceCurrencyTypes.h"
 #include "services/player/UserMethods.h"
-#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
-#include "ui/texts/Text.h"
-#include "ui/widgets/ButtonStateDisplay.h"
 
 #include <utility>
 
 REGISTER_COMPONENT(BoosterPackOpen)
-
-using SceneObjectExtensions::CustomActivate;
-
-namespace {
-
-constexpr float UntilItMayBeLeft = 8; // seconds without an answer
-
-} // namespace
 
 void BoosterPackOpen::OnStart()
 {
@@ -55,10 +41,10 @@ void BoosterPackOpen::OnStart()
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
                                 bool activatePackOnClose)
 {
-    if (m_waitingForPurchase || m_isInterrupted) return; // first comes what is paid
+    if (m_stage != Stage::Offered) return; // first comes what is paid
     m_cellType = cellType;
     m_product = std::move(product);
-    m_revealStarted = m_isDismissable = m_mayLeave = false;
+    m_isDismissable = m_mayLeave = false;
     m_cards->Clear();
     m_flight.PutBack();
     m_objectToAnimate = objectToAnimate;
@@ -78,29 +64,15 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 
 void BoosterPackOpen::OnWillShow()
 {
-    if (m_isInterrupted) {
-        if (m_cards->GetCount() == 0) FlyPackIn();
-        return;
-    }
-    m_tooltipActive = m_userCanRevealCard = m_revealStarted = m_mayLeave = false;
+    if (m_cards->GetCount() > 0) return; // it goes on
     m_respinnNode->SetActive(false);
     m_infoBox->GetObject().SetActive(false);
     m_buyGems->SetActive(false);
     m_buyInfo->SetActive(false);
     m_waitingHint->SetActive(false);
-    const bool isFree = PriceOf(*m_product).amount <= 0;
+    if (m_stage == Stage::Shown || m_stage == Stage::Keeping) return; // the pack is long gone
     const Tween flight = FlyPackIn();
-    if (isFree) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
-}
-
-void BoosterPackOpen::ShowOffer()
-{
-    m_buyButton->SetInteractable(true);
-    SetupPriceTag(*m_product, *m_price, *m_currencyIcon);
-    m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
-    m_titleBuyInfo->SetText(ToUpperCase(Text("ui.shop.packs.random_booster_2.title")));
-    m_descriptionBuyInfo->SetText(Text("ui.shop.packs.random_booster_2.description"));
-    CustomActivate(*m_buyInfo, true);
+    if (m_stage == Stage::Offered && IsFree()) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
 }
 
 void BoosterPackOpen::OnShown()
@@ -112,26 +84,77 @@ void BoosterPackOpen::OnShown()
         m_mainCamera = Camera::Main()->GetObject();
         m_mainCamera->SetActive(false);
     }
-    const bool returns = std::exchange(m_isInterrupted, false);
-    if (m_comesBackFor)
-        std::exchange(m_comesBackFor, nullptr)();
-    else if (returns)
-        Resume();
-    else if (!m_revealStarted && PriceOf(*m_product).amount > 0)
-        ShowOffer();
+    GoOn();
 }
 
-// Whatever ran has ended with the view: it begins anew, or is over.
-void BoosterPackOpen::Resume()
+// The shade of another popup may lie beneath the cards.
+void BoosterPackOpen::Enter(Stage stage)
 {
-    if (m_waitingForPurchase || m_tooltipActive) return;
-    if (m_cards->GetCount() == 0) return AnimatePackOpen();
-    if (m_cards->GetPicked()) {
-        StartSequence(ShowPicked());
-    } else {
-        m_cards->Spread();
-        m_userCanRevealCard = true;
+    m_stage = stage;
+    m_mayLeave = false;
+    m_patience.Stop();
+    m_waitingHint->SetActive(false);
+    m_viewController->m_shadeDismissal = stage == Stage::Offered;
+}
+
+// Whatever ran has ended when the view was hidden.
+void BoosterPackOpen::GoOn()
+{
+    const bool isEmpty = m_cards->GetCount() == 0;
+    switch (m_stage) {
+    case Stage::Offered:
+        if (!IsFree()) ShowOffer();
+        return;
+    case Stage::Paying:
+        if (isEmpty && !IsFree()) ShowOffer();
+        return BePatient();
+    case Stage::Paid:
+        if (isEmpty) return AnimatePackOpen();
+        if (m_cards->GetPicked()) return (void)StartSequence(DealAgain());
+        Enter(Stage::Dealt);
+        [[fallthrough]];
+    case Stage::Dealt:
+        m_respinnNode->SetActive(false);
+        return m_cards->Spread();
+    case Stage::Picked:
+        return (void)StartSequence(ShowPicked());
+    case Stage::Shown:
+    case Stage::Keeping:
+        if (isEmpty)
+            m_cards->ShowAlone(m_revealedBooster);
+        else if (!m_respinnNode->IsActiveSelf())
+            StartSequence(ShowPicked());
+        if (m_stage == Stage::Keeping) BePatient();
+        return;
+    case Stage::Kept:
+        return Hide();
     }
+}
+
+// Covered by another view, it goes on when that has gone.
+void BoosterPackOpen::GoOnOrComeBack()
+{
+    if (!IsShown())
+        ComeBackOnceFree();
+    else if (GetObject().IsActive())
+        GoOn();
+}
+
+// Over another view it would take taps that aren't meant for it.
+void BoosterPackOpen::ComeBackOnceFree()
+{
+    constexpr float UntilTheMenuIsThere = 2;
+
+    NavigationManager& navigation = *NavigationManager::Instance();
+    const auto comeBack = [this, &navigation] {
+        if (m_stage != Stage::Paid || IsShown()) return;
+        if (!PackNote().GetPack()) return End(); // refused after all
+        const bool isBusy = navigation.StackSize() > 1 || navigation.IsRunningViewAction() ||
+                            !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsAwaited(m_product->name);
+        if (isBusy) return ComeBackOnceFree();
+        navigation.Push(*m_viewController);
+    };
+    navigation.CallLater(UntilTheMenuIsThere, WhileAlive(this, comeBack));
 }
 
 void BoosterPackOpen::OnBack()
@@ -144,7 +167,7 @@ void BoosterPackOpen::OnBack()
 
 void BoosterPackOpen::BackgroundClicked()
 {
-    if (!m_revealStarted || m_mayLeave) Hide();
+    if (m_stage == Stage::Offered || m_mayLeave) Hide();
 }
 
 void BoosterPackOpen::Hide()
@@ -161,89 +184,29 @@ bool BoosterPackOpen::IsShown() const
 void BoosterPackOpen::OnWillHide()
 {
     FlyPackBack();
-    m_isInterrupted = m_waitingForPurchase || (m_revealStarted && IsShown());
-    if (!m_isInterrupted) {
-        m_cards->Clear();
-        ForgetUnfinishedPack();
-    }
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
     if (std::exchange(m_refillGemsVisible, false)) EndGemRefill();
+    if (!IsShown()) Leave();
+}
+
+// What is paid waits, or comes back by itself.
+void BoosterPackOpen::Leave()
+{
+    const bool hasNoCards = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
+    if (hasNoCards) PackNote().Forget(); // the backend pays it back
+    if (hasNoCards || m_stage == Stage::Offered || m_stage == Stage::Kept) return End();
+    if (m_stage == Stage::Picked) m_respinnNode->SetActive(false);
+    if (m_stage == Stage::Picked || m_stage == Stage::Shown) Keep();
+}
+
+void BoosterPackOpen::End()
+{
+    m_cards->Clear();
+    Enter(Stage::Offered);
 }
 
 void BoosterPackOpen::ShowMainCamera()
 {
     if (m_mainCamera) std::exchange(m_mainCamera, nullptr)->SetActive(true);
-}
-
-// ---- buying ----
-
-CommercePrice BoosterPackOpen::PriceOf(const CommerceProduct& product)
-{
-    constexpr CommercePrice Nothing{.currency = static_cast<int32_t>(CommerceCurrencyTypes::Coin)};
-    return product.prices.empty() ? Nothing : product.prices.front();
-}
-
-void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& text, Sprite& icon)
-{
-    const CommercePrice price = PriceOf(product);
-    text.SetText(std::to_string(price.amount));
-    icon.SetSprite(ProductLook::CurrencyIcon(price.currency));
-}
-
-void BoosterPackOpen::OnBuyClicked()
-{
-    if (!m_buyButton->IsInteractable()) return;
-    if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
-    m_buyButton->SetInteractable(false);
-    PurchasePack();
-}
-
-void BoosterPackOpen::PurchasePack()
-{
-    m_revealStarted = true;
-    NoteUnfinishedPack(nullptr);
-    Buy(
-        m_product, [this] { ComeBackFor([this] { AnimatePackOpen(); }); },
-        [this](Purchases::Answer answer) {
-            m_revealStarted = m_isInterrupted = false;
-            ForgetUnfinishedPack();
-            m_buyButton->SetInteractable(true);
-            Explain(answer, *m_product);
-        });
-    OnPackOrdered();
-}
-
-void BoosterPackOpen::Buy(const Product& product, std::function<void()> bought,
-                          std::function<void(Purchases::Answer)> refused)
-{
-    m_waitingForPurchase = true;
-    m_mayLeave = false;
-    m_patience = CallLater(UntilItMayBeLeft, [this] {
-        m_mayLeave = true;
-        CustomActivate(*m_waitingHint, true);
-    });
-    const auto hear = [this, bought = std::move(bought), refused = std::move(refused)](Purchases::Answer answer) {
-        m_patience.Stop();
-        m_waitingHint->SetActive(false);
-        m_waitingForPurchase = m_mayLeave = false;
-        if (answer == Purchases::Answer::Bought)
-            bought();
-        else
-            refused(answer);
-    };
-    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, hear));
-}
-
-// The player may have left while there was no answer.
-void BoosterPackOpen::ComeBackFor(std::function<void()> next)
-{
-    if (IsShown()) return next();
-    m_comesBackFor = std::move(next);
-    NavigationManager::Instance()->WhenIdle([this] { NavigationManager::Instance()->Push(*m_viewController); });
-}
-
-void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& product)
-{
-    OutOfCurrencyPopup::Instance()->Explain(refusal, PriceOf(product).currency);
 }

@@ -33,9 +33,10 @@ struct Booster;
 //     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, nullptr, *m_pack);
 //     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
 //
-// Nobody is locked in. Before anything is paid, the view closes at a tap beside the pack. An answer that takes long
-// opens the way out, and the view comes back when there is something to open. What lies open can always be kept. A pack
-// that is paid is opened even if the game ends meanwhile.
+// Nobody is locked in, and nothing that is paid gets lost. Before that, the view closes at a tap beside the pack. An
+// answer that takes long opens the way out, and the view comes back when there is something to open. A card that lies
+// open when the player leaves is kept. Until a pack has given its card, the next tap on any other goes on with this
+// one; so does the next start of the game.
 class BoosterPackOpen : public Singleton<BoosterPackOpen> {
 public:
     using Product = CommerceMethods::Product;
@@ -43,7 +44,7 @@ public:
 
     // The pack's opening is over; each handler hears it once.
     Event<> OnPackAnimationDone;
-    Event<> OnPackOrdered; // whatever the answer will be
+    Event<> OnPackOrdered; // its purchase is on its way, and gets lost no more
     // The player reads what the picked card does, and may keep it.
     Event<const Definition&> OnCardCardOpenFinished;
     Event<const CommerceProduct&> OnKeepCardClicked;
@@ -62,10 +63,26 @@ protected:
     void OnDisable() override { ShowMainCamera(); }
 
 private:
+    enum class Stage {
+        Offered, // nothing is paid yet, or all is done
+        Paying,  // the answer is awaited: for the pack, or for other cards
+        Paid,    // the cards come, out of the pack or dealt again
+        Dealt,   // they lie face down, and one may be picked
+        Picked,  // it turns over
+        Shown,   // it may be kept, or changed for another
+        Keeping, // the answer is awaited
+        Kept,
+    };
+
     void OnWillShow();
     void OnShown();
     void OnWillHide();
-    void Resume();
+    void Enter(Stage stage);
+    void GoOn();
+    void GoOnOrComeBack();
+    void ComeBackOnceFree();
+    void Leave();
+    void End();
     void OnBack();
     void BackgroundClicked();
     void Hide();
@@ -81,22 +98,17 @@ private:
     void AnimatePackOpen();
     Sequence WaitForAnimationComplete();
 
-    // ---- packs that the end of the game, or a match, has interrupted ----
-
-    void NoteUnfinishedPack(const Booster* picked);
-    void ForgetUnfinishedPack();
-    void FinishEarlierPack();
-    void OpenEarlierPack(const Product& pack);
-
     // ---- buying ----
 
     void ShowOffer();
     static CommercePrice PriceOf(const CommerceProduct& product);
+    bool IsFree() const { return PriceOf(*m_product).amount <= 0; }
     static void SetupPriceTag(const CommerceProduct& product, TextMesh& price, Sprite& icon);
     void OnBuyClicked();
     void PurchasePack();
-    void Buy(const Product& product, std::function<void()> bought, std::function<void(Purchases::Answer)> refused);
-    void ComeBackFor(std::function<void()> next);
+    void OnPackAnswered(Purchases::Answer answer);
+    void BePatient();
+    void FinishEarlierPack();
     static void Explain(Purchases::Answer refusal, const CommerceProduct& product);
 
     // ---- the cards ----
@@ -110,9 +122,12 @@ private:
     void HideInfo();
     void OfferRepick();
     void OnKeepClicked();
+    void Keep();
+    void OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product);
     Sequence AnimateOut();
     static void SellIfDuplicate(const CommerceProduct& product, const Booster& booster);
     void OnRespinnClicked();
+    void OnOtherCardsAnswered(Purchases::Answer answer, const CommerceProduct& product);
     Sequence DealAgain();
     void SetChoiceInteractable(bool interactable);
 
@@ -167,17 +182,12 @@ private:
     Definition m_revealedBooster;
     size_t m_activeGemCells = 0;
     Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
-    std::function<void()> m_comesBackFor;
+    Stage m_stage = Stage::Offered;
     RunningSequence m_patience;
-    bool m_revealStarted = false; // paid, or being paid: no tap closes the view any more …
-    bool m_mayLeave = false;      // … but for this
-    bool m_waitingForPurchase = false;
-    bool m_isInterrupted = false; // hidden with a pack that is paid: it goes on when it is shown again
+    bool m_mayLeave = false; // although it isn't over
     bool m_tutorialMode = false;
     bool m_isDismissable = false;
     bool m_refillGemsVisible = false;
-    bool m_userCanRevealCard = false; // a card may be picked
-    bool m_tooltipActive = false;     // taps on the other cards tell what they are
     PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_cardPosition,
             m_cards, m_ownPack, m_waitingHint, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo,
             m_descriptionBuyInfo, m_price, m_disableButtonText, m_currencyIcon, m_infoBox, m_respinnNode,

@@ -2,6 +2,7 @@
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/PackCards.h"
+#include "collection/packs/PackNote.h"
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/RarityLook.h"
@@ -58,22 +59,23 @@ void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
                              ProductConfigMethods::GetSelectionRulesForPack(m_product->config.value_or("")));
     std::erase(boosters, nullptr);
     m_cards->Deal(boosters, pack);
-    m_userCanRevealCard = true;
+    Enter(Stage::Dealt);
     m_mayLeave = boosters.empty();
 }
 
 void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
 {
-    if (m_userCanRevealCard) {
-        m_userCanRevealCard = false;
+    if (m_stage == Stage::Dealt) {
+        Enter(Stage::Picked);
         if (m_tutorialMode)
             m_cards->PutUnder(card, PickForTutorial());
         else
             AnalyticsManager::TrackCardPick(card.m_gridIndex, PackCards::Slots - static_cast<int>(m_cards->GetCount()),
                                             m_product->name);
         m_cards->Pick(card);
-        NoteUnfinishedPack(card.GetBooster().get());
-    } else if (m_tooltipActive && &card != m_cards->GetPicked()) {
+        m_revealedBooster = card.GetBooster();
+        PackNote().Write(*m_product, m_revealedBooster.get());
+    } else if (m_stage == Stage::Shown && &card != m_cards->GetPicked()) {
         m_cards->Pulse(card);
         const Vector3 place = card.GetTransform().GetPosition();
         const Booster& booster = *card.GetBooster();
@@ -93,8 +95,7 @@ Sequence BoosterPackOpen::ShowPicked()
 
 void BoosterPackOpen::ShowInfo()
 {
-    m_tooltipActive = true;
-    m_revealedBooster = m_cards->GetPicked()->GetBooster();
+    if (m_stage == Stage::Picked) Enter(Stage::Shown);
     const Booster& booster = *m_revealedBooster;
     const bool isDuplicate = CountOwned(booster) > 0;
     m_infoBox->SetBooster(booster);
@@ -161,7 +162,7 @@ void BoosterPackOpen::OfferRepick()
     const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
     m_respinnButtonNode->SetActive(isOffered);
     if (isOffered) SetupPriceTag(*m_currentRepickProduct, *m_respinnPrice, *m_respinnCurrencyIcon);
-    SetChoiceInteractable(true);
+    SetChoiceInteractable(m_stage == Stage::Shown);
 }
 
 void BoosterPackOpen::SetChoiceInteractable(bool interactable)
@@ -174,28 +175,47 @@ void BoosterPackOpen::SetChoiceInteractable(bool interactable)
 
 void BoosterPackOpen::OnKeepClicked()
 {
-    if (!m_keepButton->IsInteractable()) return;
+    if (m_stage == Stage::Shown && m_keepButton->IsInteractable()) Keep();
+}
+
+// Also for a player who has left, and after the game has ended.
+void BoosterPackOpen::Keep()
+{
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
-    const auto refuse = [this, product](Purchases::Answer answer) {
-        SetChoiceInteractable(true);
-        m_mayLeave = true; // it may never be possible
-        Explain(answer, product ? *product : CommerceProduct());
-    };
-    if (!product) return refuse(Purchases::Answer::Refused);
+    const PackNote note;
+    if (!product) {
+        note.Forget();
+        return OnKeepAnswered(Purchases::Answer::NotDue, {});
+    }
+    Enter(Stage::Keeping);
+    BePatient();
     SetChoiceInteractable(false);
-    Buy(
-        product,
-        [this, product, booster = m_revealedBooster] {
-            m_revealStarted = m_isInterrupted = false;
-            ForgetUnfinishedPack();
-            SellIfDuplicate(*product, *booster);
-            if (IsShown())
-                StartSequence(AnimateOut());
-            else
-                m_cards->Clear();
-            OnKeepCardClicked(*product);
-        },
-        [this, refuse](Purchases::Answer answer) { ComeBackFor([refuse, answer] { refuse(answer); }); });
+    Purchases::Buy(*product, PriceOf(*product), 1,
+                   [view = Ref(this), note, product, booster = m_revealedBooster](Purchases::Answer answer) {
+                       const bool isBought = answer == Purchases::Answer::Bought;
+                       if (isBought || answer == Purchases::Answer::NotDue) note.Forget();
+                       if (isBought) SellIfDuplicate(*product, *booster);
+                       if (view) view->OnKeepAnswered(answer, *product);
+                   });
+}
+
+// Not due is what has been paid back meanwhile.
+void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product)
+{
+    const bool isBought = answer == Purchases::Answer::Bought;
+    const bool isOver = isBought || answer == Purchases::Answer::NotDue;
+    Enter(isOver ? Stage::Kept : Stage::Shown);
+    if (isBought) OnKeepCardClicked(product);
+    if (!IsShown()) {
+        if (isOver) End();
+    } else if (isBought) {
+        StartSequence(AnimateOut());
+    } else {
+        m_mayLeave = true; // it may not be possible for long
+        SetChoiceInteractable(true);
+        Explain(answer, product);
+        if (isOver) Hide();
+    }
 }
 
 // What was just kept is in the inventory by now.
@@ -217,29 +237,39 @@ Sequence BoosterPackOpen::AnimateOut()
 
 void BoosterPackOpen::OnRespinnClicked()
 {
-    if (!m_respinnButton->IsInteractable()) return;
+    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable()) return;
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
-    SetChoiceInteractable(false);
     Audio::Post("THE_BOOK_REROLL");
-    Buy(
-        product, [this] { ComeBackFor([this] { StartSequence(DealAgain()); }); },
-        [this, product](Purchases::Answer answer) {
-            ComeBackFor([this, product, answer] {
-                SetChoiceInteractable(true);
-                if (answer == Purchases::Answer::TooLittleMoney)
-                    OpenGemRefill();
-                else
-                    Explain(answer, *product);
-            });
+    const PackNote note;
+    note.Write(*m_product, nullptr); // the picked card isn't wanted, also if the game ends before the answer
+    Enter(Stage::Paying);
+    BePatient();
+    SetChoiceInteractable(false);
+    Purchases::Buy(
+        *product, PriceOf(*product), 1,
+        [view = Ref(this), note, product, pack = m_product, picked = m_revealedBooster](Purchases::Answer answer) {
+            if (answer != Purchases::Answer::Bought) note.Write(*pack, picked.get());
+            if (view) view->OnOtherCardsAnswered(answer, *product);
         });
+}
+
+void BoosterPackOpen::OnOtherCardsAnswered(Purchases::Answer answer, const CommerceProduct& product)
+{
+    const bool isBought = answer == Purchases::Answer::Bought;
+    Enter(isBought ? Stage::Paid : Stage::Shown);
+    if (isBought) return GoOnOrComeBack();
+    if (!IsShown()) return Keep();
+    SetChoiceInteractable(true);
+    if (answer == Purchases::Answer::TooLittleMoney)
+        OpenGemRefill();
+    else
+        Explain(answer, product);
 }
 
 Sequence BoosterPackOpen::DealAgain()
 {
-    m_tooltipActive = false;
-    NoteUnfinishedPack(nullptr);
     HideInfo();
     co_await m_cards->DealAgain();
-    m_userCanRevealCard = true;
+    Enter(Stage::Dealt);
 }

@@ -3,6 +3,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/player/CommonHelper.h"
@@ -89,9 +90,12 @@ Sequence BoosterPackOpen::ScaleGemRefill(float scale, Ease ease)
 void BoosterPackOpen::BuyGems(StoreCell& cell)
 {
     const Product product = cell.GetProduct();
-    if (m_waitingForPurchase || !product) return;
+    if (!product || Purchases::IsAwaited(product->name)) return;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
-    Buy(
-        product, [this] { ComeBackFor([this] { GemsClosed(); }); },
-        [this, product](Purchases::Answer answer) { ComeBackFor([product, answer] { Explain(answer, *product); }); });
+    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, [this, product](Purchases::Answer answer) {
+        if (answer == Purchases::Answer::Bought)
+            GemsClosed();
+        else
+            Explain(answer, *product);
+    }));
 }

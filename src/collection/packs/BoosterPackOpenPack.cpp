@@ -47,10 +47,10 @@ void BoosterPackOpen::FlyPackBack()
 
 void BoosterPackOpen::AnimatePackOpen()
 {
-    m_revealStarted = true;
+    BoosterPack* pack = GetPack();
+    if (pack && pack->IsOpening()) return;
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
     Audio::Post("THE_BOOK");
-    BoosterPack* pack = GetPack();
     if (!pack) return SpawnCardsFromPack(nullptr);
     pack->ResetAnimation();
     pack->PlayOpening();

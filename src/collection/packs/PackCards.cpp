@@ -55,14 +55,9 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     Clear();
     float delays[2] = {0, 0}; // one for each side of the pack
     for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
-        RevealCardEffect& card = AddCard();
-        card.m_gridIndex = slot;
-        card.ShowBoosterRevealPack({boosters[slot]});
-        card.AnimateBoosterReveal(boosters[slot], false);
-
         const float offset = -45 + 10 * static_cast<float>(slot);
         const float side = offset < 0 ? -1 : 1;
-        Transform& place = card.GetTransform();
+        Transform& place = AddCard(slot, boosters[slot]).GetTransform();
         place.SetLocalEulerAngles({35, 34, -7.5f});
         place.SetLocalScale(0.5f);
         place.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
@@ -74,13 +69,24 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     }
 }
 
-RevealCardEffect& PackCards::AddCard()
+void PackCards::ShowAlone(const Definition& booster)
+{
+    constexpr int Middle = 4;
+
+    Clear();
+    Pick(AddCard(Middle, booster));
+}
+
+RevealCardEffect& PackCards::AddCard(int slot, const Definition& booster)
 {
     RevealCardEffect& card = SceneObject::Instantiate(*m_revealTemplate, &GetObject());
     TWUtils::SetLayer(card.GetObject(), GetObject().GetLayer());
     card.OnCardClicked.Add(this, [this](RevealCardEffect& clicked) { OnCardClicked(clicked); });
     card.OnCardCardOpenFinished.Add(this, [this](const Definition&) { OnPickedOpen(); });
     m_cards.emplace_back(card);
+    card.m_gridIndex = slot;
+    card.ShowBoosterRevealPack({booster});
+    card.AnimateBoosterReveal(booster, false);
     return card;
 }
 

@@ -28,6 +28,8 @@ public:
 
     // Face down. Without a pack they come from the middle.
     void Deal(const Definitions& boosters, const BoosterPack* pack);
+    // Picked, of cards that are no longer there.
+    void ShowAlone(const Definition& booster);
     // The card was another one all along; whoever had that one has its.
     void PutUnder(RevealCardEffect& card, const Definition& booster);
     void Pick(RevealCardEffect& card);
@@ -43,7 +45,7 @@ public:
     void Clear();
 
 private:
-    RevealCardEffect& AddCard();
+    RevealCardEffect& AddCard(int slot, const Definition& booster);
     Vector3 PlaceOf(int slot) const;
     float FitToWidth() const;
     static Sequence Gather(RevealCardEffect& card, float delay, float z);

@@ -108,8 +108,6 @@ void RevealCardEffect::ShowBoosterRevealPack(const Boosters& boosters)
 
 void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool animate)
 {
-    constexpr float UntilItTurns = 0.9f;
-
     m_cardWasRevealed = m_animationComplete = m_isHiding = false;
     m_hooverActive = true;
     GetObject().SetActive(true);
@@ -135,10 +133,18 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
         PlayAnticipation(true);
         m_animationComplete = true;
     }
-    if (m_autoTurn)
-        CallLater(UntilItTurns, [this, shown = m_boosterCardToReveal] {
-            if (shown && shown == m_boosterCardToReveal && !m_cardWasRevealed) CardClicked(*shown);
-        });
+    if (m_autoTurn) StartSequence(TurnByItself(m_boosterCardToReveal));
+}
+
+// After a slow frame it may still be on its way.
+Sequence RevealCardEffect::TurnByItself(Ref<BoosterMenuCard> card)
+{
+    constexpr float UntilItTurns = 0.9f;
+
+    const auto isGone = [this, card] { return !card || card != m_boosterCardToReveal || m_cardWasRevealed; };
+    co_await Seconds(UntilItTurns);
+    co_await Until([&] { return isGone() || m_animationComplete; });
+    if (!isGone()) CardClicked(*card);
 }
 
 void RevealCardEffect::CreateCard()

@@ -65,6 +65,7 @@ private:
     void Begin(const Boosters& boosters);
     void PresentNext();
     void CreateCard();
+    Sequence TurnByItself(Ref<BoosterMenuCard> card);
     Sequence AnimateInCardWithDelay(float delay);
     void PlayHooverEffect();
     void CardClicked(BoosterMenuCard& card);

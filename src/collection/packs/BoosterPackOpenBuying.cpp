@@ -1,0 +1,97 @@
+#include "collection/packs/BoosterPackOpen.h"
+#include "collection/packs/PackNote.h"
+#include "menus/OutOfCurrencyPopup.h"
+#include "menus/ProductLook.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
+#include "services/commerce/CommerceCurrencyTypes.h"
+#include "ui/activators/SceneObjectExtensions.h"
+#include "ui/texts/Text.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+using SceneObjectExtensions::CustomActivate;
+
+void BoosterPackOpen::ShowOffer()
+{
+    m_buyButton->SetInteractable(m_stage == Stage::Offered);
+    SetupPriceTag(*m_product, *m_price, *m_currencyIcon);
+    m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
+    m_titleBuyInfo->SetText(ToUpperCase(Text("ui.shop.packs.random_booster_2.title")));
+    m_descriptionBuyInfo->SetText(Text("ui.shop.packs.random_booster_2.description"));
+    CustomActivate(*m_buyInfo, true);
+}
+
+CommercePrice BoosterPackOpen::PriceOf(const CommerceProduct& product)
+{
+    constexpr CommercePrice Nothing{.currency = static_cast<int32_t>(CommerceCurrencyTypes::Coin)};
+    return product.prices.empty() ? Nothing : product.prices.front();
+}
+
+void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& text, Sprite& icon)
+{
+    const CommercePrice price = PriceOf(product);
+    text.SetText(std::to_string(price.amount));
+    icon.SetSprite(ProductLook::CurrencyIcon(price.currency));
+}
+
+void BoosterPackOpen::OnBuyClicked()
+{
+    if (!m_buyButton->IsInteractable()) return;
+    if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
+    m_buyButton->SetInteractable(false);
+    PurchasePack();
+}
+
+void BoosterPackOpen::PurchasePack()
+{
+    const PackNote note;
+    note.Write(*m_product, nullptr);
+    Enter(Stage::Paying);
+    BePatient();
+    Purchases::Buy(*m_product, PriceOf(*m_product), 1, [view = Ref(this), note](Purchases::Answer answer) {
+        if (answer != Purchases::Answer::Bought) note.Forget();
+        if (view) view->OnPackAnswered(answer);
+    });
+    OnPackOrdered();
+}
+
+void BoosterPackOpen::OnPackAnswered(Purchases::Answer answer)
+{
+    const bool isBought = answer == Purchases::Answer::Bought;
+    Enter(isBought ? Stage::Paid : Stage::Offered);
+    if (isBought) return GoOnOrComeBack();
+    m_buyButton->SetInteractable(true);
+    Explain(answer, *m_product);
+}
+
+void BoosterPackOpen::BePatient()
+{
+    constexpr float UntilItMayBeLeft = 8; // seconds without an answer
+
+    m_patience = CallLater(UntilItMayBeLeft, [this] {
+        m_mayLeave = true;
+        CustomActivate(*m_waitingHint, true);
+    });
+}
+
+void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& product)
+{
+    OutOfCurrencyPopup::Instance()->Explain(refusal, PriceOf(product).currency);
+}
+
+// After the end of the game or of a match, and when an earlier try was refused.
+void BoosterPackOpen::FinishEarlierPack()
+{
+    if (IsShown()) return;
+    if (m_stage == Stage::Shown) return Keep();
+    const PackNote note;
+    const Product pack = note.GetPack();
+    if (!pack || m_stage != Stage::Offered) return;
+    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
+    m_revealedBooster = note.GetPicked();
+    if (m_revealedBooster) return Keep();
+    Enter(Stage::Paid);
+    ComeBackOnceFree();
+}

@@ -1,0 +1,152 @@
+#include "menus/TabBar.h"
+#include "tests/collection/PackOfTest.h"
+
+namespace {
+
+constexpr int Coins = 1, Gems = 10;
+
+struct PaidPacks : testing::Test, PackOfTest {
+    void Spend(int currency, int64_t amount)
+    {
+        GetBooks().Book(UserMethods::Player()->userId, currency, -amount, "test", 0);
+        CommerceMethods::UpdateAvailableCoins();
+        CommerceMethods::UpdateAvailableGems();
+        world.Run(1);
+    }
+    void Restart()
+    {
+        OpenQuietMenus();
+        Methods::QueueExecutor()->Executor = road;
+        world.Run(1);
+    }
+    // Beside the cards.
+    void Leave()
+    {
+        Touch::Tap(0, 600);
+        world.Run(1);
+    }
+    // The one that comes into the collection if it is kept.
+    std::shared_ptr<const Booster> PickNewCard()
+    {
+        RevealCardEffect& card = NewCard();
+        Pick(card);
+        return card.GetBooster();
+    }
+    void KeepNewCard()
+    {
+        const auto wanted = PickNewCard();
+        Tap("pack_open/bottom/bar/keep", 3);
+        EXPECT_EQ(Owns(*wanted), 1);
+        EXPECT_EQ(View(), "shop");
+    }
+};
+
+} // namespace
+
+// With too few gems for another pick, and too few coins for more gems.
+TEST_F(PaidPacks, GiveTheirCardToWhoLeavesForTheShop)
+{
+    Spend(Gems, 20);
+    Spend(Coins, 1100);
+    OpenAndDeal();
+    const auto picked = PickNewCard();
+    Tap("pack_open/bottom/bar/again", 1);
+    Tap("pack_open/bottom/gems/0", 1);
+    ASSERT_EQ(View(), "out_of_currency_popup");
+    Tap("out_of_currency_popup/shop", 3);
+    EXPECT_EQ(View(), "shop");
+    EXPECT_EQ(Owns(*picked), 1);
+    Restart();
+    EXPECT_EQ(View(), "home");
+    EXPECT_EQ(Owns(*picked), 1);
+    EXPECT_EQ(Has(Gems), 4);
+    EXPECT_EQ(Has(Coins), 150);
+}
+
+TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
+{
+    OpenAndDeal();
+    const auto picked = PickNewCard();
+    road->isRefusing = true;
+    Tap("pack_open/bottom/bar/keep", 60);
+    ASSERT_EQ(View(), "alert");
+    Touch::PressBack();
+    world.Run(1);
+    Touch::PressBack();
+    world.Run(60); // tried once more, and refused
+    EXPECT_EQ(View(), "shop");
+    Restart();
+    world.Run(60);
+    EXPECT_EQ(Owns(*picked), 0);
+
+    OpenPage(0);
+    TapProduct("booster_pack_premium_picker"); // any pack leads to the card that still waits
+    WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
+    world.Run(1);
+    Screen::Save("pack_card_that_waits");
+    road->isRefusing = false;
+    Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(View(), "shop");
+    EXPECT_EQ(Owns(*picked), 1);
+    EXPECT_EQ(Has(Gems), 24);
+}
+
+TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
+{
+    OpenAndDeal();
+    const auto unwanted = PickNewCard();
+    road->delay = 5;
+    Tap("pack_open/bottom/bar/again", 0.1);
+    road->delay = 0;
+    Restart();
+    WaitFor([] { return Cards().size() == 9; });
+    world.Run(1.5);
+    EXPECT_EQ(Owns(*unwanted), 0);
+    EXPECT_EQ(Has(Gems), 14);
+    const auto wanted = PickNewCard();
+    Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(Owns(*wanted), 1);
+}
+
+TEST_F(PaidPacks, ComeBackWhenNothingElseIsOpen)
+{
+    Open();
+    road->isBroken = true;
+    Buy();
+    world.Run(9);
+    Leave();
+    EXPECT_EQ(View(), "shop");
+    OpenPage(2);
+    Tap("menu/pages/home/upper/settings", 1);
+    road->isBroken = false;
+    world.Run(60);
+    EXPECT_EQ(View(), "settings_view") << "the player is busy";
+    Touch::PressBack();
+    WaitFor([] { return Cards().size() == 9; });
+    world.Run(1.5);
+    Touch::Tap(0, 640); // beside the cards
+    world.Run(1);
+    const auto wanted = PickNewCard();
+    Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(Owns(*wanted), 1);
+    EXPECT_EQ(Has(Gems), 24);
+}
+
+// Who goes on with it before it comes back by itself.
+TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
+{
+    OpenAndDeal();
+    const auto unwanted = PickNewCard();
+    road->isBroken = true;
+    Tap("pack_open/bottom/bar/again", 9);
+    Leave();
+    EXPECT_EQ(View(), "shop");
+    TapProduct("booster_pack_premium_picker");
+    EXPECT_EQ(View(), "pack_open");
+    road->isBroken = false;
+    WaitFor([] { return Cards().size() == 8; });
+    world.Run(4);
+    KeepNewCard();
+    EXPECT_EQ(Owns(*unwanted), 0);
+    EXPECT_EQ(Has(Gems), 14);
+}
