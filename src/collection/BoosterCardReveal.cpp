@@ -9,11 +9,10 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterHelper.h"
-#include "services/boosters/BoosterLoader.h"
-#include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -82,7 +81,7 @@ void BoosterCardReveal::ShowDailyCard()
     const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
     if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
     // Who comes back before the answer waits on, and can't pay twice.
-    m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && m_awaited == m_product->name;
+    m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsAwaited(m_product->name);
     SetBuyable(!isOwned && !m_waitingForPurchase);
     AnimateCard(m_scaleFactorDailyCard);
 }
@@ -133,10 +132,8 @@ void BoosterCardReveal::OnBuyClicked()
 {
     if (!m_buyButton->IsInteractable() || m_product->prices.empty()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
-    if (CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1)) return PurchaseProduct(price);
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true, [popup = Ref(this)] {
-        if (popup) popup->GoToShopClicked();
-    });
+    if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
 }
 
@@ -148,39 +145,19 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
         m_mayLeave = true;
         m_descriptionBuyInfo->SetText(Text("ui.shop.booster_pack.waiting_hint"));
     });
-    m_awaited = m_product->name;
-    CommerceMethods::LocalPredictionOfCurrency({price}, -1);
-    const auto hear = [popup = Ref(this), price, purchase = ++m_purchase](std::vector<std::string> cards, bool autoTurn,
-                                                                          bool isBought) {
-        if (!isBought) CommerceMethods::LocalPredictionOfCurrency({price}, 1);
-        if (!popup || popup->m_purchase != purchase) return;
-        popup->m_awaited.clear();
-        if (!popup->m_waitingForPurchase) return; // the player has gone on
-        popup->StopWaiting();
-        if (isBought)
-            popup->PurchaseSucess(cards, autoTurn);
-        else
-            popup->PurchaseFailed(price);
+    const auto hear = [this, product = m_product, price](Purchases::Answer answer, const auto& awarded) {
+        if (!m_waitingForPurchase || m_product->name != product->name) return; // the player has gone on
+        StopWaiting();
+        if (answer == Purchases::Answer::Bought) return PurchaseSucess(awarded);
+        m_revealStarted = false;
+        SetBuyable(true);
+        OutOfCurrencyPopup::Instance()->Explain(answer, price.currency);
     };
-    if (m_cellType == StoreCellType::RandomBooster) {
-        CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(
-            *m_product, price.GetCurrencyId(),
-            [hear](const auto& reply, const auto&) {
-                std::vector<std::string> cards;
-                if (reply)
-                    for (const ItemWithProduct& item : reply->awardedProducts)
-                        if (item.product)
-                            cards.insert(cards.end(), static_cast<size_t>(item.count), item.product->name);
-                hear(cards, false, reply != nullptr);
-            },
-            false);
-        return;
-    }
-    std::vector<std::string> cards;
-    if (m_cellType == StoreCellType::DailyCard) cards.push_back(m_product->name);
-    CommerceMethods::PurchaseProduct2(
-        *m_product, price.GetCurrencyId(),
-        [hear, cards](const auto& reply, const auto&) { hear(cards, true, reply != nullptr); }, false);
+    if (m_cellType == StoreCellType::RandomBooster)
+        return Purchases::BuyDrawnCards(*m_product, price, WhileAlive(this, hear));
+    Purchases::Buy(*m_product, price, 1, WhileAlive(this, [hear, product = m_product](Purchases::Answer answer) {
+        hear(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
+    }));
 }
 
 void BoosterCardReveal::StopWaiting()
@@ -189,36 +166,19 @@ void BoosterCardReveal::StopWaiting()
     m_waitingForPurchase = m_mayLeave = false;
 }
 
-// The wallet may have been shown too full; anything else has nothing to do with money.
-void BoosterCardReveal::PurchaseFailed(const CommercePrice& price)
-{
-    m_revealStarted = false;
-    m_isDismissable = true;
-    SetBuyable(true);
-    if (!CommerceMethods::CanAffordProduct(*m_product, price.GetCurrencyId(), 1)) {
-        OutOfCurrencyPopup::Instance()->SetupView(price.currency, false);
-        NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
-    } else {
-        Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"),
-                                           Text("alert.purchase_failed.description"), true);
-    }
-}
-
-void BoosterCardReveal::PurchaseSucess(const std::vector<std::string>& products, bool autoTurn)
+void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& awarded)
 {
     RevealCardEffect::Boosters boosters;
-    const size_t prefix = CommerceMethods::CommerceConfig().BoosterPrefix.size();
-    for (const std::string& product : products)
-        if (auto booster =
-                BoosterLoader::Instance()->GetBoosterWithName(product.substr(std::min(prefix, product.size()))))
-            boosters.push_back(std::move(booster));
+    for (const ItemWithProduct& item : awarded)
+        if (const auto booster = item.product ? ProductLook::CardOf(*item.product) : nullptr)
+            boosters.insert(boosters.end(), static_cast<size_t>(item.count), booster);
     if (boosters.empty()) { // nothing that can be shown
         m_revealStarted = false;
         return Hide();
     }
     m_buyInfo->SetActive(false);
     m_flight.Return(m_animationSpeed);
-    Reveal(std::move(boosters), autoTurn);
+    Reveal(std::move(boosters), m_cellType != StoreCellType::RandomBooster);
 }
 
 // What lies below would be read together with the card's text.
@@ -260,12 +220,6 @@ void BoosterCardReveal::OnWillHide()
     m_flight.Return(m_animationSpeed);
     if (m_revealStarted && !m_waitingForPurchase) m_cardEffect->AnimateRevealCardOut();
     StopWaiting();
-}
-
-void BoosterCardReveal::GoToShopClicked()
-{
-    NavigationManager& navigation = *NavigationManager::Instance();
-    if (!navigation.IsRunningViewAction() && navigation.IsActiveView(m_viewController.Get())) navigation.Pop();
 }
 
 void BoosterCardReveal::AnimateCard(float scale)

@@ -3,10 +3,9 @@
 #include "collection/ItemFlight.h"
 #include "menus/StoreCell.h"
 #include "platform/objects/Component.h"
-#include "services/commerce/CommerceMethods.h"
+#include "services/commerce/Purchases.h"
 
 #include <memory>
-#include <string>
 #include <vector>
 
 class ButtonStateDisplay;
@@ -31,6 +30,8 @@ public:
     void ShowDirectly(std::shared_ptr<const Booster> booster);
 
     ViewController& GetViewController() const { return *m_viewController; }
+    // The picture of the shop's cell isn't back yet.
+    bool HoldsPicture() const { return m_flight.IsAway(); }
     void SetDismissable(bool canBeClosed) { m_isDismissable = canBeClosed; }
     RevealCardEffect& GetRevealCardEffect() const { return *m_cardEffect; }
 
@@ -49,8 +50,7 @@ private:
     void OnBuyClicked();
     void PurchaseProduct(const CommercePrice& price);
     void StopWaiting();
-    void PurchaseFailed(const CommercePrice& price);
-    void PurchaseSucess(const std::vector<std::string>& products, bool autoTurn);
+    void PurchaseSucess(const std::vector<ItemWithProduct>& awarded);
 
     // ---- on the screen ----
 
@@ -59,7 +59,6 @@ private:
     void OnWillHide();
     void BackgroundClicked();
     void Hide();
-    void GoToShopClicked();
     void AnimateCard(float scale);
 
     Ref<ViewController> m_viewController;
@@ -92,8 +91,6 @@ private:
     bool m_waitingForPurchase = false;
     bool m_mayLeave = false; // although it waits: there has been no answer for long
     RunningSequence m_patience;
-    int m_purchase = 0;    // the latest
-    std::string m_awaited; // what it bought, until there is an answer
     bool m_isDismissable = false;
     bool m_animateRevealOnShow = false;
     PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,

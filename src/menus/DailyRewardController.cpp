@@ -1,6 +1,5 @@
 #include "menus/DailyRewardController.h"
 
-#include "connector/Utils.h"
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/DailyRewardItem.h"
 #include "menus/DailyRewardView.h"
@@ -13,8 +12,8 @@
 #include "services/challenges/DailyChallenge.h"
 #include "services/challenges/DailyChallengeProgress.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
-#include "services/commerce/CommerceMethods.h"
 #include "services/commerce/ProductConfigMethods.h"
+#include "services/commerce/Purchases.h"
 #include "services/player/UserMethods.h"
 #include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
@@ -57,8 +56,10 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
 
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
-    Claim(GetChallengeProduct(progress, 0), [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
-                                             games = progress.GamesPlayed](const Awarded& awarded) {
+    const ProductRef product = GetChallengeProduct(progress, 0);
+    if (product && Purchases::IsAwaited(product->name)) return; // that answer opens the box
+    Claim(product, [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
+                    games = progress.GamesPlayed](const Awarded& awarded) {
         if (whenClaimed) whenClaimed();
         AnalyticsManager::TrackChallengeClaim(awarded, name, games);
     });
@@ -92,29 +93,26 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
 void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
     if (!product || product->prices.empty()) return Leave(true);
-    const auto receive = [this, whenClaimed = std::move(whenClaimed)](
-                             const std::shared_ptr<CommerceConsumeBundleResponse>& answer, const auto& error) {
+    const auto receive = [this, whenClaimed = std::move(whenClaimed)](Purchases::Answer answer,
+                                                                      const Awarded& awarded) {
         // An earlier run of the game has claimed it, and ended before the answer.
-        if (OstrelConnector::Utils::IsServerError(error, "not_due")) {
+        if (answer == Purchases::Answer::NotDue) {
             whenClaimed({});
-            CommerceMethods::UpdateAvailableCoins();
-            CommerceMethods::UpdateAvailableGems();
             return Leave(false);
         }
-        if (error || !answer || answer->awardedProducts.empty()) return Leave(true);
-        whenClaimed(answer->awardedProducts);
+        if (awarded.empty()) return Leave(true);
+        whenClaimed(awarded);
         UserMethods::UpdatePlayerState();
-        GotRewardProducts(*answer);
+        GotRewardProducts(awarded);
     };
-    CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(),
-                                                     WhileAlive(this, receive), false);
+    Purchases::BuyBundle(*product, product->prices.front(), WhileAlive(this, receive));
 }
 
-void DailyRewardController::GotRewardProducts(const CommerceConsumeBundleResponse& answer)
+void DailyRewardController::GotRewardProducts(const Awarded& awarded)
 {
     if (!NavigationManager::Instance()->HasViewControllerInStack(*m_viewController))
         return CommerceMethods::CheckAddEnergy();
-    for (const ItemWithProduct& item : answer.awardedProducts) {
+    for (const ItemWithProduct& item : awarded) {
         if (!item.product) continue;
         if (item.product->name == CommerceMethods::CommerceConfig().AddEnergyProductName) {
             CommerceMethods::CheckAddEnergy();

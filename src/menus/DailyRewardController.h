@@ -13,7 +13,6 @@ class TextMesh;
 class ViewController;
 struct DailyChallengeProgress;
 namespace OstrelConnector {
-struct CommerceConsumeBundleResponse;
 struct CommerceProduct;
 struct ItemWithProduct;
 } // namespace OstrelConnector
@@ -40,7 +39,7 @@ private:
     using Awarded = std::vector<OstrelConnector::ItemWithProduct>;
 
     void Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed);
-    void GotRewardProducts(const OstrelConnector::CommerceConsumeBundleResponse& answer);
+    void GotRewardProducts(const Awarded& awarded);
     void Leave(bool hasFailed); // without a reward
 
     Ref<ViewController> m_viewController;

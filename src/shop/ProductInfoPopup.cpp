@@ -42,7 +42,7 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
     m_product = std::move(product);
     m_type = cellType;
     m_animateIconOnShow = false;
-    SetBuyable(true);
+    SetBuyable(!IsAwaited());
     m_buyButton->GetObject().SetActive(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
     ShowText(true);
@@ -64,6 +64,15 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
         ShowProduct(m_product->name,
                     Text("ui.shop_view.buy_product_for", std::to_string(m_product->Amount()) + " " + currency), "");
     }
+}
+
+// Unlimited energy that is being paid counts for all energy: while it lasts, the shop sells none.
+bool ProductInfoPopup::IsAwaited() const
+{
+    const CommerceConfig& config = CommerceMethods::CommerceConfig();
+    return Purchases::IsAwaited(m_product->name) ||
+           (m_type == StoreCellType::EnergyPack &&
+            (Purchases::IsAwaited(config.UnlimitedEnergySmall) || Purchases::IsAwaited(config.UnlimitedEnergyBig)));
 }
 
 bool ProductInfoPopup::IsRefillAll() const
@@ -130,15 +139,18 @@ void ProductInfoPopup::OnClickCell()
 // stays off until then, or a second tap would buy again.
 void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer)
 {
-    const bool isShown =
-        m_product->name == product->name && NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
+    const bool isShown = NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
     if (answer != Purchases::Answer::Bought) {
-        if (isShown) SetBuyable(true);
+        if (isShown) SetBuyable(!IsAwaited());
         return OutOfCurrencyPopup::Instance()->Explain(answer, product->prices.front().currency);
     }
     AnimateTopBarCurrencies(*product);
-    if (!isShown || IsRefillAll()) return; // that one is on its way already
-    if (m_type == StoreCellType::EnergyPack)
+    if (!isShown) return;
+    const bool isSame = m_product->name == product->name;
+    const bool isEnergy = m_type == StoreCellType::EnergyPack;
+    if (!isSame && isEnergy && CommerceMethods::IsUnlimitedEnergyProduct(*product)) return Close(); // no more is sold
+    if (!isSame || IsRefillAll()) return; // that one is on its way already
+    if (isEnergy)
         StartSequence(AnimateIconPurchase());
     else
         Close();

@@ -27,6 +27,7 @@ private:
     void SetBuyable(bool buyable);
     void ShowProduct(std::string_view sprite, std::string_view title, std::string_view description);
     void ShowText(bool visible);
+    bool IsAwaited() const;
     bool IsRefillAll() const;
 
     void OnClickCell();

@@ -1,5 +1,6 @@
 #include "shop/ShopView.h"
 
+#include "collection/BoosterCardReveal.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/TabBar.h"
 #include "platform/objects/SceneObject.h"
@@ -71,6 +72,8 @@ void ShopView::SetupStarterPack()
 
 void ShopView::SetupDailyCards()
 {
+    // An offer borrows the card of its cell, and sells that one.
+    if (DailyCards::TimeLeft() <= 0 && m_cardRevealView->HoldsPicture()) return;
     const auto products = DailyCards::GetProducts();
     if (products.empty()) return;
     if (!m_dailyCardCollection) {

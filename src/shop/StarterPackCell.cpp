@@ -153,7 +153,6 @@ void StarterPackCell::OnBuyClicked()
     const CommercePrice price = m_product->prices.front();
     if (!Purchases::CanAfford(price, 1))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
-    m_isPaying = true;
     m_buyButton->SetInteractable(false);
     BlockerSpinnerView::Instance()->ShowBlocker();
     m_patience = CallLater(Patience, [] { BlockerSpinnerView::Instance()->CloseBlocker(); });
@@ -163,7 +162,6 @@ void StarterPackCell::OnBuyClicked()
 
 void StarterPackCell::OnAnswer(Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded)
 {
-    m_isPaying = false;
     m_patience.Stop();
     BlockerSpinnerView::Instance()->CloseBlocker();
     if (answer != Purchases::Answer::Bought) {

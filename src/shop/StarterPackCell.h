@@ -33,7 +33,7 @@ public:
     void SetUpStarterPack(Product starterPackProduct);
     float GetHeight() const { return m_height; }
     // It stays while it is being paid or handed over, even if it couldn't be bought any more.
-    bool IsBusy() const { return m_isPaying || m_claim.IsRunning(); }
+    bool IsBusy() const { return Purchases::IsAwaited(m_product->name) || m_claim.IsRunning(); }
 
     // Things that last come first, then money; what can't be shown is left out.
     static std::vector<OstrelConnector::CommerceBundleConfigEntry>
@@ -74,7 +74,6 @@ private:
     Product m_product;
     std::vector<Ref<BundleInventoryCell>> m_cells;
     float m_updateTimer = 0;
-    bool m_isPaying = false;
     RunningSequence m_patience, m_claim;
     PUBLISH(StarterPackCell, Component, m_inventoryTemplate, m_fixedLayout, m_gemsSprite, m_coinsSprite,
             m_premiumPackSprite, m_commonSpritePack, m_scales, m_countdownText, m_height, m_percentOffText, m_uiItem,

@@ -1,8 +1,11 @@
+#include "menus/BoosterMenuCard.h"
+#include "platform/objects/Scenes.h"
 #include "services/boosters/Booster.h"
 #include "services/commerce/EnergyMethods.h"
 #include "shop/ProductInfoPopup.h"
 #include "shop/StarterPackCell.h"
 #include "tests/shop/ShopperOfTest.h"
+#include "ui/alerts/Alert.h"
 
 namespace {
 
@@ -187,4 +190,80 @@ TEST(Shop, HasOtherCardsAfterMidnight)
     state.DailyCardsInShop = {{"no_longer_known"}};
     menu.world.Run(100);
     EXPECT_EQ(cards().size(), 3);
+}
+
+// Unlimited energy isn't added up, and while it lasts the shop sells none.
+TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
+{
+    struct Case {
+        const char *product, *again;
+        int64_t coins, gems; // that it changes
+    };
+    const Case cases[] = {
+        {"gem_pack_1", "gem_pack_1", -250, 10},
+        {"coin_pack_1", "coin_pack_1", 100, -10},
+        {"Unlimited_energy_small", "Unlimited_energy_big", 0, -30},
+    };
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    int64_t coins = 1250, gems = 384;
+    for (const Case& given : cases) {
+        SCOPED_TRACE(given.product);
+        menu.road->delay = 6;
+        menu.TapProduct(given.product);
+        menu.Tap("product_info_popup/buy", 0.3);
+        Touch::PressBack();
+        menu.world.Run(1);
+        menu.TapProduct(given.again);
+        menu.Tap("product_info_popup/buy", 0.3);
+        EXPECT_EQ(menu.View(), "product_info_popup");
+        Screen::Save("shop_product_awaited");
+        menu.road->delay = 0;
+        menu.world.Run(30);
+        EXPECT_EQ(menu.View(), "shop");
+        EXPECT_EQ(menu.Has(Coins), coins += given.coins);
+        EXPECT_EQ(menu.Has(Gems), gems += given.gems);
+    }
+}
+
+TEST(Shop, WaitsWithItsNewCardsForAnOpenOffer)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    const std::string offered = UserMethods::PlayerState().DailyCardsInShop->front();
+    const auto leaveUntilMidnight = [](int64_t milliseconds) {
+        UserMethods::PlayerState().DailyCardsTimestampEnd = Times::TicksFromUnix(
+            CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + milliseconds);
+    };
+    menu.TapProduct("b_" + offered);
+    ASSERT_EQ(menu.View(), "card_reveal_popup");
+    const auto* picture = Scenes::FindComponents<BoosterMenuCard>().back();
+    for (const BoosterMenuCard* card : Scenes::FindComponents<BoosterMenuCard>())
+        if (card->GetObject().GetLayer() == "_MainPopup") picture = card;
+    leaveUntilMidnight(10'000);
+    menu.world.Run(100);
+    EXPECT_EQ(picture->GetBooster()->boosterInternalName, offered);
+    EXPECT_EQ(UserMethods::PlayerState().DailyCardsInShop->front(), offered);
+    Touch::PressBack();
+    menu.world.Run(70);
+    EXPECT_GT(UserMethods::PlayerState().DailyCardsTimestampEnd, CommonHelper::GetCurrentServerTicks());
+}
+
+// A purchase that comes back, or anything else, may lie over the wheel.
+TEST(Shop, LetsGoOfWhoBuysItsOfferWhateverOpensMeanwhile)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    menu.road->isBroken = true;
+    menu.TapOffer(1);
+    ASSERT_EQ(menu.View(), "blocker_spinner");
+    Alert::Instance()->ShowSimpleError("", "", true);
+    menu.world.Run(1);
+    ASSERT_EQ(menu.View(), "alert");
+    menu.road->isBroken = false;
+    menu.world.Run(8);
+    Touch::PressBack();
+    menu.world.Run(3);
+    EXPECT_NE(menu.View(), "blocker_spinner");
+    EXPECT_EQ(menu.Has(Gems), 354);
 }

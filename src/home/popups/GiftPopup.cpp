@@ -72,7 +72,8 @@ void GiftPopup::Claim()
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
     if (!product || product->prices.empty()) return Claimed(false);
     Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
-        if (answer == Purchases::Answer::Bought || answer == Purchases::Answer::NotDue) Remember();
+        const bool isThere = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
+        if (isThere || answer == Purchases::Answer::Bought) Remember();
         Claimed(answer == Purchases::Answer::Bought);
     }));
 }

@@ -255,17 +255,17 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
 void TournamentMethods::BuyRechargeProduct(const Booster& booster, std::function<void(bool)> done)
 {
     if (!CanAffordRechargePurchase(booster)) return done(false);
-    CommerceMethods::PurchaseProduct2(
-        *GetProductForBooster(booster.rariry), CommerceMethods::CoinsCurrencyID,
-        [booster, run = UserMethods::PlayerState().TournamentUUID, done = std::move(done)](const auto& reply,
-                                                                                           const auto&) {
-            if (reply)
-                AnalyticsManager::TrackTournamentRechargeBooster(booster.boosterInternalName);
-            else if (UserMethods::PlayerState().TournamentUUID == run)
-                SetBoosterAsConsumed(booster);
-            done(reply != nullptr);
-        },
-        false);
+    const Product product = GetProductForBooster(booster.rariry);
+    const auto answer = [booster, run = UserMethods::PlayerState().TournamentUUID,
+                         done = std::move(done)](Purchases::Answer answer) {
+        const bool isBought = answer == Purchases::Answer::Bought;
+        if (isBought)
+            AnalyticsManager::TrackTournamentRechargeBooster(booster.boosterInternalName);
+        else if (UserMethods::PlayerState().TournamentUUID == run)
+            SetBoosterAsConsumed(booster);
+        done(isBought);
+    };
+    Purchases::Buy(*product, product->prices.front(), 1, answer);
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
     UserMethods::UpdatePlayerState();
 }

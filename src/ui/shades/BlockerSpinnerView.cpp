@@ -19,6 +19,6 @@ void BlockerSpinnerView::CloseBlocker()
     NavigationManager& navigation = *NavigationManager::Instance();
     m_change.Stop();
     m_change = navigation.WhenIdle([&navigation, view = m_view] {
-        if (view && navigation.IsActiveView(view.Get())) navigation.Pop();
+        if (view && navigation.HasViewControllerInStack(*view)) navigation.Pop(*view);
     });
 }

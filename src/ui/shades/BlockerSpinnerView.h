@@ -8,7 +8,7 @@ class ViewController;
 class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
 public:
     void ShowBlocker();
-    // Once it has appeared, if it is on its way. Stays if another view is on top.
+    // Once it has appeared, if it is on its way; also from beneath another view.
     void CloseBlocker();
 
 private:
