@@ -7,6 +7,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Template.h"
+#include "platform/objects/Time.h"
 #include "platform/objects/World.h"
 #include "platform/touch/BoxCollider.h"
 #include "platform/touch/Keyboard.h"
@@ -17,6 +18,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdint>
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -32,6 +35,15 @@ public:
         Touch::Tap(0, -240);
         world.Run(3);
         EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
+        EXPECT_TRUE(UserMethods::LoggedIn());
+    }
+
+    // Of a player whose files lie in that folder already, at that moment of the wall clock.
+    MenuOfTest(const std::filesystem::path& files, int64_t now) : world({.dataFolder = files})
+    {
+        Time::SetUtcNow(now);
+        RecordingDevice::Current().id = "phone";
+        OpenQuietMenus();
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 

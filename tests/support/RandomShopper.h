@@ -1,0 +1,161 @@
+#pragma once
+
+#include "collection/packs/RevealCardEffect.h"
+#include "menus/StoreCell.h"
+#include "peers/backend/FreeProducts.h"
+#include "platform/drawing/Screen.h"
+#include "platform/objects/Random.h"
+#include "platform/touch/ClickableItem.h"
+#include "services/Methods.h"
+#include "services/commerce/CommerceMethods.h"
+#include "tests/support/Chance.h"
+#include "tests/support/MenuOfTest.h"
+#include "tests/support/PurchaseRoad.h"
+#include "ui/scrolling/ScrollRectWithBounce.h"
+#include "ui/widgets/ButtonStateDisplay.h"
+
+#include <array>
+#include <set>
+
+// A player who taps on whatever is sold, opened or claimed, on a line that is slow, breaks and refuses.
+class RandomShopper : public MenuOfTest {
+public:
+    RandomShopper(const std::filesystem::path& files, int64_t now, uint32_t seed)
+        : MenuOfTest(files, now), m_chance(seed)
+    {
+        Random::Seed(static_cast<int32_t>(seed));
+        Methods::QueueExecutor()->Executor = m_road;
+    }
+
+    // Views in which everything may be tapped, and the ways to them. Whoever adds a way to get or to lose something
+    // adds it here.
+    std::set<std::string_view> views = {"shop",
+                                        "challenges_view",
+                                        "daily_reward_popup",
+                                        "product_info_popup",
+                                        "card_reveal_popup",
+                                        "card_info_popup",
+                                        "out_of_currency_popup",
+                                        "alert",
+                                        "pack_open"};
+    std::vector<std::string_view> doors = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges"};
+
+    void Live(double seconds)
+    {
+        for (const double end = Time::Now() + seconds; Time::Now() < end;) {
+            if (m_chance.Happens(0.1)) ChangeRoad();
+            TouchSomething();
+            world.Run(m_chance.Happens(0.3) ? 0.05 : m_chance.Between(0.1, 3));
+        }
+    }
+
+    // On a good line, until nothing waits any more.
+    void TakeWhatIsThere()
+    {
+        m_road->isBroken = m_road->isRefusing = m_road->losesAnswers = false;
+        m_road->delay = 0;
+        world.RunUntil([] { return Methods::QueueExecutor()->GetRequestsOut() == 0; }, 200);
+        world.Run(5);
+        for (int step = 0; step < 60 && (step < 10 || NavigationManager::Instance()->StackSize() > 1); ++step) {
+            if (View() == "daily_reward_popup")
+                Touch::Tap(0, -600); // only its shade closes it
+            else if (View() != "pack_open")
+                Touch::PressBack();
+            else if (Find("pack_open/bottom/bar").IsActive())
+                Tap("pack_open/bottom/bar/keep", 1);
+            else if (const auto cards = PackCards(); !cards.empty())
+                TapCard(*cards[0]);
+            else
+                Touch::PressBack();
+            world.Run(2);
+        }
+        EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1u) << "stays in " << View();
+    }
+
+    static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }
+
+    // Every card that was paid for is there, once, and the bars show what the backend has.
+    void CheckBooks() const
+    {
+        Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+        const int64_t player = UserMethods::Player()->userId;
+        const auto booked = [](const std::string& what) { return Count("bookings WHERE player = ? AND " + what); };
+        constexpr const char* Pack = "reason = 'booster_pack_premium_picker'";
+        const int64_t packs = booked("amount < 0 AND " + std::string(Pack)) -
+                              booked("amount > 0 AND " + std::string(Pack)) +
+                              books.CountClaims(player, TaskRule + "quest_pack");
+        const int64_t bought =
+            booked("amount < 0 AND reason GLOB 'b_*'") + booked("amount < 0 AND reason = 'StarterPack'");
+        const int64_t sold = booked("amount > 0 AND reason GLOB 'b_*'");
+        int64_t cards = 0;
+        for (const auto& item : books.GetInventory(player))
+            if (item.name.starts_with("b_")) cards += item.count;
+        EXPECT_EQ(CountOpenPacks(), 0);
+        EXPECT_EQ(cards, StartCards + packs + bought - sold)
+            << packs << " packs, " << bought << " cards bought, " << sold << " sold";
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player, 1));
+        EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, 10));
+        EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, 11));
+        if (booked("amount < 0 AND reason GLOB 'Unlimited_energy*'") > 0)
+            EXPECT_NE(UserMethods::PlayerState().UnlimitedEnergyTimestamp, 0);
+    }
+
+private:
+    static constexpr int64_t StartCards = 3;
+
+    static int64_t Count(const std::string& rows)
+    {
+        Database& database = LocalPeers::Current().GetBackend()->GetPlayers().GetDatabase();
+        return database.Run("SELECT COUNT(*) FROM " + rows, {UserMethods::Player()->userId})[0].Integer(0);
+    }
+    static std::vector<RevealCardEffect*> PackCards()
+    {
+        return Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
+    }
+    void TapCard(const RevealCardEffect& card)
+    {
+        const Vector2 point = Camera::ForLayer("_MainPerspective")->WorldToScreen(card.GetTransform().GetPosition()) -
+                              Screen::GetSize() / 2.0f;
+        Touch::Tap(point.x, point.y);
+    }
+
+    void ChangeRoad()
+    {
+        constexpr std::array Delays = {0.0, 0.3, 3.0, 9.0};
+
+        m_road->isBroken = m_chance.Happens(0.2);
+        m_road->isRefusing = m_chance.Happens(0.2);
+        m_road->losesAnswers = m_chance.Happens(0.3);
+        m_road->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
+    }
+    void TouchSomething()
+    {
+        if (m_chance.Happens(0.1)) return Touch::PressBack();
+        SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
+        if (!views.contains(view.GetName()) || (view.GetName() == "shop" && m_chance.Happens(0.1)))
+            return Tap(doors[static_cast<size_t>(m_chance.Below(doors.size()))], 0);
+        if (const auto cards = PackCards(); !cards.empty() && view.GetName() == "pack_open" && m_chance.Happens(0.5))
+            return TapCard(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);
+        // Whatever is sold, and else mostly buttons.
+        const auto cells = view.GetComponentsInChildren<StoreCell>();
+        const auto buttons = view.GetComponentsInChildren<ButtonStateDisplay>();
+        if (!cells.empty() && m_chance.Happens(0.8))
+            TapOn(*cells[static_cast<size_t>(m_chance.Below(cells.size()))]);
+        else if (!buttons.empty() && m_chance.Happens(0.8))
+            TapOn(*buttons[static_cast<size_t>(m_chance.Below(buttons.size()))]);
+        else if (const auto items = view.GetComponentsInChildren<ClickableItem>(); !items.empty())
+            TapOn(*items[static_cast<size_t>(m_chance.Below(items.size()))]);
+    }
+    void TapOn(const Component& item)
+    {
+        if (auto* list = item.GetComponentInParent<ScrollRectWithBounce>()) {
+            const float content = list->GetObject().Find("content")->GetTransform().GetLocalPosition().y;
+            list->SetScrollYPosition(content - item.GetTransform().GetPosition().y);
+            world.Run(0.2);
+        }
+        if (const auto* place = item.GetComponent<BoxCollider>()) TapAt(place->GetBounds().GetCenter(), 0);
+    }
+
+    Chance m_chance;
+    const std::shared_ptr<PurchaseRoad> m_road = std::make_shared<PurchaseRoad>();
+};
