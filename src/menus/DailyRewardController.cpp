@@ -131,5 +131,7 @@ void DailyRewardController::GotRewardProducts(const Awarded& awarded)
 void DailyRewardController::Leave(bool hasFailed)
 {
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
-    if (hasFailed) Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
+    if (hasFailed)
+        Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"), Text("alert.claim_failed.description"),
+                                           true);
 }

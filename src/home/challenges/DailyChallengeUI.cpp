@@ -163,7 +163,8 @@ void DailyChallengeUI::OpenRewardPack()
     const DailyChallengeProgress& progress = Progress();
     const auto product = DailyRewardController::GetChallengeProduct(progress, m_challengeIndex);
     if (!product)
-        return Alert::Instance()->ShowSimpleError("Error", "Failed to claim reward.\n Try again later...", true);
+        return Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"),
+                                                  Text("alert.claim_failed.description"), true);
     bigChallengeName = progress.ActiveChallenge;
     playedGamesBigChallege = progress.GamesPlayed;
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
