@@ -27,7 +27,7 @@ void Upload(Backend& backend, int64_t player, uint8_t shade)
     const std::vector<std::byte> bytes = Texture(4, 4, {shade, 0, 0, 255}).EncodePng();
     Pictures& pictures = backend.GetPictures();
     const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    EXPECT_EQ(pictures.Post(pictures.Invite(player), picture), 204);
+    EXPECT_TRUE(pictures.Take(pictures.Invite(player), picture));
     EXPECT_EQ(pictures.Accept(player), "/pictures/" + std::to_string(player));
 }
 

@@ -15,7 +15,7 @@ static void FiftyPortraits(benchmark::State& state)
     const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     for (int id = 100; id < 150; ++id) {
         Pictures& pictures = backend.GetPictures();
-        pictures.Post(pictures.Invite(id), picture);
+        pictures.Take(pictures.Invite(id), picture);
         auto user = std::make_shared<TarnwickUser>();
         user->userId = id;
         user->avatarId2 = 1;
