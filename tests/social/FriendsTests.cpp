@@ -154,7 +154,7 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     guide.OnTutorialFinished();
     menu.world.Run(1);
     ASSERT_TRUE(view("friend_challenge_popup"));
-    EXPECT_EQ(MenuOfTest::Text("friend_challenge_popup/text"), "LINNEA challenges you to a match in Deutsch.");
+    EXPECT_EQ(MenuOfTest::Text("friend_challenge_popup/text"), "LINNEA challenges you to a match. Language: Deutsch.");
     matches.Withdraw(linnea, village.player);
     menu.world.Run(5);
     EXPECT_EQ(MenuOfTest::Text("alert/title"), "NOT THIS TIME");
