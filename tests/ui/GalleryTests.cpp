@@ -159,7 +159,7 @@ TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
     blocker.CloseBlocker();
     world.Run(1);
     EXPECT_EQ(Top(), "alert");
-    EXPECT_TRUE(View("blocker_spinner").GetObject().IsActive()) << "it stays below another view";
+    EXPECT_FALSE(View("blocker_spinner").GetObject().IsActive()) << "it goes from beneath another view";
 }
 
 TEST_F(GalleryTest, TheShadeStaysWithItsPopup)
