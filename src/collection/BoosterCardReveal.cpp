@@ -133,7 +133,7 @@ void BoosterCardReveal::OnBuyClicked()
     if (!m_buyButton->IsInteractable() || m_product->prices.empty()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
 }
 

@@ -29,7 +29,8 @@ TEST(SingleCard, CanBeBoughtUntilItIsOwned)
     EXPECT_EQ(MenuOfTest::Text("card_reveal_popup/offer/buy/label/text"), "90") << "the free price is for packs";
     buy(1.5);
     EXPECT_EQ(MenuOfTest::View(), "out_of_currency_popup");
-    back();
+    menu.Tap("out_of_currency_popup/shop", 1.5);
+    EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup") << "no shop sells dust";
 
     CommerceMethods::LocalPredictDustChange(100); // the backend knows of none
     buy(0.01);
