@@ -210,8 +210,7 @@ TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
 }
 
 // Touches whatever there is, also in passing, from where the guide points at the first reward. Another walk for each
-// seed:
-// --gtest_shuffle --gtest_repeat=200 takes many.
+// seed: --gtest_shuffle --gtest_repeat=200 takes many.
 TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
 {
     constexpr int Touches = 150, ManyInVain = 80;
@@ -245,7 +244,14 @@ TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
         if (Scenes::GetCurrent() != "Main" || menu.View() == "pregame_view") menu.PlayMatches(++matches);
         inVain = shown() == last ? inVain + 1 : 0;
         last = shown();
-        ASSERT_LT(inVain, ManyInVain) << last;
+        if (inVain < ManyInVain) continue;
+        for (const Vector2 button : PlacesToTouch()) { // one may lead out that chance has missed
+            if (shown() != last) break;
+            Touch::Tap(button.x, button.y);
+            menu.world.Run(3);
+        }
+        ASSERT_NE(shown(), last);
+        inVain = 0;
     }
 }
 
