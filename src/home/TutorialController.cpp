@@ -1,6 +1,8 @@
 #include "home/TutorialController.h"
 
+#include "home/MainView.h"
 #include "platform/log/Debug.h"
+#include "platform/objects/Scenes.h"
 #include "platform/objects/Transform.h"
 #include "services/KestrinUtils.h"
 #include "services/boosters/BoosterLoader.h"
@@ -35,13 +37,13 @@ void TutorialController::Welcome()
         cards.push_back(booster->boosterInternalName);
     UserMethods::SetBoosters(cards);
     m_tiler->ShowTiler("tutorial.main_menu", m_tilerPosition);
-    m_isWelcoming = true;
+    m_homePage = Scenes::FindComponent<MainView>(true)->GetTransform();
 }
 
 // The welcome is part of the home page, and leaves with it.
 void TutorialController::OnLateUpdate()
 {
-    if (!m_isWelcoming) return;
+    if (!m_homePage) return; // he welcomes nobody
     Transform& guide = m_tiler->GetTransform();
     const Vector3 place = guide.GetPosition();
     guide.SetPosition({m_homePage->GetPosition().x, place.y, place.z});

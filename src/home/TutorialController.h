@@ -16,8 +16,7 @@ private:
     void Welcome();
 
     Ref<TutorialTiler> m_tiler;
-    Ref<Transform> m_homePage;
     Vector3 m_tilerPosition{-90, 348, 0};
-    bool m_isWelcoming = false;
-    PUBLISH(TutorialController, Component, m_tiler, m_homePage, m_tilerPosition)
+    Ref<Transform> m_homePage; // while he welcomes
+    PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
 };

@@ -115,6 +115,7 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
 TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
 {
     auto& beam = static_cast<TargetHealingBeamEffect&>(*Play("TargetHealingBeamEffect"));
+    beam.executionState = nullptr;
     match.world.Step();
     for (int i = 0; i < 2; ++i) {
         beam.GetObject().SetActive(true);

@@ -383,13 +383,17 @@ TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
     EXPECT_EQ(ann.endedTurns.size(), 10u);
 }
 
+struct RefusedCardsTest : MatchTest {
+    void PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged);
+};
+
 // They are played in time, but come to the room only when it has ended the turn: at first without having heard of a
 // board, later with one.
-TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
+void RefusedCardsTest::PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged)
 {
     const auto delay = std::make_shared<int64_t>(0);
     ann.getDelay = bob.getDelay = [delay] { return *delay; };
-    Meet("seal,raven,wild_card,deep_pockets,rusty_lock,borrowed_time");
+    Meet(names);
     MatchClient& player = PlayerOf(0);
     std::map<int, ShownTurn> shown[2];
     for (MatchClient* client : {&ann, &bob})
@@ -401,16 +405,16 @@ TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
         *delay = 100'000;
         player.Do([&] {
             const auto cards = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetAllBoosterCards();
-            ASSERT_EQ(cards.size(), 6u) << "all have come back";
+            ASSERT_EQ(cards.size(), 3u) << "all have come back";
             for (const Ref<BoosterCard>& card : cards) {
                 card->SetBoosterAsActivated();
                 card->BoosterActivated(*card);
             }
         });
         Run(20);
-        EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), 4u);
+        EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), freeTiles);
         const SceneObject& timer = player.flow->GetTurnTimer().GetObject();
-        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 2u);
+        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), clocksChanged);
         *delay = 0;
         ASSERT_TRUE(RunToTurn(turn + 1));
         EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 0u);
@@ -421,6 +425,12 @@ TEST_F(MatchTest, CardsThatTheRoomRefusesLeaveNothingBehind)
         for (int kind = 0; kind < ShownTurn::KindCount; ++kind)
             EXPECT_EQ(shown[0].at(turn + 1).texts[kind].str(), shown[1].at(turn + 1).texts[kind].str());
     }
+}
+
+TEST_F(RefusedCardsTest, LeaveNothingBehindOnCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
+TEST_F(RefusedCardsTest, LeaveNothingBehindOnTilesAndClocks)
+{
+    PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2);
 }
 
 // An earlier room drops what it doesn't know from the states that it passes on.
