@@ -134,10 +134,11 @@ void GameFlow::OnStart()
     Singleton::OnStart();
     if (!m_setupPlayers) return;
     StartSequence(StartFirstGame());
+    // It may have ended while the scene was loading: the room has a result, or is gone.
+    if (m_endState) EndIfSomebodyIsOut();
     RtpHost* host = RtpHost::Instance();
     if (!host) return;
     host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
-    // It may have ended while the scene was loading.
     if (const auto lifeCycle = host->GetActiveLifeCycleHandler()) OnProcessStateChanged(*lifeCycle);
 }
 

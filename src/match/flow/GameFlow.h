@@ -185,6 +185,7 @@ private:
     // ---- GameFlowEnd.cpp ----
 
     void OnEndStateUpdate(const EndState& endState);
+    void EndIfSomebodyIsOut();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     Sequence ShowGameOverViewWithDelay();
     std::shared_ptr<EndState> LocalPredictionEndState() const;

@@ -51,9 +51,14 @@ bool GameFlow::IsIntroMatch() const
 void GameFlow::OnEndStateUpdate(const EndState& endState)
 {
     m_endState = std::make_shared<EndState>(endState);
-    // Otherwise the last turn is still to be shown.
-    if (m_gameState.IsAbandoned() || IsOut(endState.m_player1EndState.m_status) ||
-        IsOut(endState.m_player2EndState.m_status))
+    EndIfSomebodyIsOut();
+}
+
+// Otherwise the last turn is still to be shown.
+void GameFlow::EndIfSomebodyIsOut()
+{
+    if (m_gameState.IsAbandoned() || IsOut(m_endState->m_player1EndState.m_status) ||
+        IsOut(m_endState->m_player2EndState.m_status))
         GameOver();
 }
 
