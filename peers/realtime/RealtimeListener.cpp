@@ -152,6 +152,7 @@ void RealtimeListener::Run()
 
 void RealtimeListener::OnOpened(SocketServer::Id connection)
 {
+    const std::lock_guard guard(m_servers.lock);
     auto client = std::make_shared<Client>(*this, connection);
     client->self = client;
     m_clients.emplace(connection, std::move(client));

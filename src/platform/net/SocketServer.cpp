@@ -18,6 +18,7 @@ namespace {
 constexpr SocketServer::Id Listener = 0;
 constexpr SocketServer::Id WakeEvent = 1;
 constexpr size_t MostUnsent = 4 << 20;
+constexpr int MostAtOnce = 50; // of a crowd: those who are in are heard before the others come
 constexpr std::chrono::milliseconds FullPause{200};
 
 [[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
@@ -109,7 +110,7 @@ void SocketServer::Close(Id id)
 
 void SocketServer::Accept(Handler& handler)
 {
-    while (true) {
+    for (int i = 0; i < MostAtOnce; ++i) {
         const int socket = accept4(m_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
         if (socket < 0) {
             if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) PauseAccepting();

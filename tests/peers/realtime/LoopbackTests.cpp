@@ -117,6 +117,30 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
     send({0, 1});
 }
 
+// As after a failure of the net: whoever shows a ticket stays.
+TEST(Loopback, ACrowdIsLetIn)
+{
+    std::mutex lock;
+    RealtimeServers servers(lock);
+    const RealtimeListener listener(servers);
+    std::vector<Socket> players(300);
+    {
+        const std::lock_guard guard(lock); // the server has no time yet
+        for (size_t i = 0; i < players.size(); ++i) {
+            const auto id = static_cast<int64_t>(i + 1);
+            const auto ticket = servers.matches.FindMatch({id, {{"language", std::to_string(id)}}}, "game");
+            std::vector<uint8_t> hello = ticket.GetInitPayload();
+            hello.insert(hello.begin(), {0, 0, static_cast<uint8_t>(hello.size())});
+            players[i].Connect(players[i].LookUp("127.0.0.1"), listener.GetPort());
+            players[i].Send(hello);
+        }
+    }
+    for (Socket& player : players) {
+        uint8_t answer;
+        ASSERT_EQ(player.Receive({&answer, 1}), 1u);
+    }
+}
+
 namespace {
 
 // A client with its services, as the game has them. Plays against whoever comes, and returns what it heard.
