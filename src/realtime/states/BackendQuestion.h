@@ -27,7 +27,13 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
         else if (error && current->GetCurrentState() == asking)
             onError(*current, *error);
     };
-    QuestionsInTurn::Current().Ask(context.queueExecutor, std::move(request), hear);
+    // A search that was given up concerns nobody else; a friend waits for what they are told.
+    const auto isWanted = [weakContext = context.weak_from_this(), asking = context.GetCurrentState()] {
+        const auto current = weakContext.lock();
+        return asking->GetProcessState() == ProcessState::Challenging ||
+               (current && current->GetCurrentState() == asking);
+    };
+    QuestionsInTurn::Current().Ask(context.queueExecutor, std::move(request), hear, isWanted);
 }
 
 // For the requests that lead to a match server. An error of the backend's own ends the life cycle with its text; one of

@@ -206,6 +206,35 @@ TEST_F(LifeCycleTest, AWithdrawalTakesBackOnlyWhatWasBeforeIt)
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
 }
 
+// Each answer may take seconds, and a player who presses again and again waits for all of them.
+TEST_F(LifeCycleTest, SearchesThatWereGivenUpHoldUpNobody)
+{
+    struct CountingRoad : OstrelConnector::HttpExecutor {
+        std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
+                                                               Headers headers) override
+        {
+            searches += url.ends_with(RequestMatchServer::Api.uri);
+            return road->Request(url, std::move(body), std::move(headers));
+        }
+        std::shared_ptr<HttpExecutor> road;
+        int searches = 0;
+    };
+    const auto counting = std::make_shared<CountingRoad>();
+    counting->road = std::exchange(ann.queue->Executor, counting);
+    backend->GetFriendships().Invite(ann.id, bob.id);
+    backend->GetFriendships().Invite(bob.id, ann.id);
+    Ask(ann, RequestListChallenges()); // is there
+    bob.Start().ChallengeFriend(ann.id);
+    Run(1);
+    for (int i = 0; i < 5; ++i)
+        ann.Start().StartMatching();
+    ann.Start().DeclineChallenge(bob.id);
+    ann.Start().StartMatching();
+    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
+    EXPECT_EQ(counting->searches, 2) << "the first, which was on its way, and the last";
+    EXPECT_EQ(bob.GetState(), "ChallengeDeclined") << "a friend waits for the answer";
+}
+
 // The match server answers, the room doesn't, or neither does.
 TEST_F(LifeCycleTest, EveryWaitHasAnEnd)
 {
