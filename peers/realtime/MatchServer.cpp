@@ -36,7 +36,8 @@ public:
         answer = Message{MessageType::ChallengeDeclined, {}};
     }
 
-    bool IsWaiting() const { return IsConnected() && !answer && !isReplaced && !meetingPlace.empty(); }
+    bool IsToMeetSomebody() const { return !answer && !isReplaced && !meetingPlace.empty(); }
+    bool IsWaiting() const { return IsConnected() && IsToMeetSomebody(); }
     // A client that comes back although its room is over wants another match.
     bool IsMatchOver() const
     {
@@ -222,6 +223,6 @@ void MatchServer::ForgetAbsent(int64_t now)
         return true;
     });
     for (const auto& seeker : m_seekers)
-        if (seeker->IsWaiting() && std::ranges::find(abandoned, seeker->meetingPlace) != abandoned.end())
+        if (seeker->IsToMeetSomebody() && std::ranges::find(abandoned, seeker->meetingPlace) != abandoned.end())
             seeker->Decline();
 }

@@ -379,6 +379,14 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     servers.Update(now);
     EXPECT_EQ(OpponentOf(patient), "ChallengeDeclined");
 
+    Client away = Challenge(1, 2), impatient = Accept(2, 1);
+    away.Disconnect();
+    servers.matches.Withdraw(2, 1);
+    servers.Update(now);
+    away.Reconnect();
+    servers.Update(now);
+    EXPECT_EQ(OpponentOf(away), "ChallengeDeclined") << "also who wasn't there at that moment";
+
     for (const bool hasEntered : {false, true}) {
         Client late = Challenge(1, 2), alone = Accept(2, 1);
         servers.Update(now);
