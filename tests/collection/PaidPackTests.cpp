@@ -91,6 +91,27 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     EXPECT_EQ(Has(Gems), 24);
 }
 
+// Without a new start in between.
+TEST_F(PaidPacks, CanBeKeptWhenTheOutageIsOver)
+{
+    OpenAndDeal();
+    const auto picked = PickNewCard();
+    road->isRefusing = true;
+    Tap("pack_open/bottom/bar/keep", 60);
+    Touch::PressBack();
+    world.Run(1);
+    Touch::PressBack();
+    world.Run(60); // tried once more, and refused
+    ASSERT_EQ(View(), "shop");
+    road->isRefusing = false;
+    TapProduct("booster_pack_premium_picker");
+    world.Run(4);
+    ASSERT_EQ(View(), "pack_open");
+    Tap("pack_open/bottom/bar/keep", 3);
+    EXPECT_EQ(View(), "shop");
+    EXPECT_EQ(Owns(*picked), 1);
+}
+
 TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
 {
     OpenAndDeal();

@@ -124,6 +124,7 @@ void BoosterPackOpen::GoOn()
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
             StartSequence(ShowPicked());
+        SetChoiceInteractable(m_stage == Stage::Shown); // it may have been refused meanwhile
         if (m_stage == Stage::Keeping) BePatient();
         return;
     case Stage::Kept:
