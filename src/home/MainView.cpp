@@ -21,6 +21,7 @@
 #include "ui/alerts/Alert.h"
 #include "ui/fitting/texts/SpriteAlignToText.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/Text.h"
 
 #include <algorithm>
@@ -45,6 +46,8 @@ void MainView::OnStart()
     m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
     UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(true); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
+    // Who has no name yet is called "You".
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowPlayer(false); });
     if (UserMethods::Player()) {
         ShowPlayer(true);
         UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);

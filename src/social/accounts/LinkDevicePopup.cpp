@@ -135,10 +135,11 @@ int64_t LinkDevicePopup::GetRemainingTimeSpan() const
 Sequence LinkDevicePopup::Tick()
 {
     while (GetRemainingTimeSpan() >= Times::MillisecondsPerSecond) {
-        const int64_t seconds = GetRemainingTimeSpan() / Times::MillisecondsPerSecond;
-        const int64_t minutes = seconds / 60 % 60;
-        const std::string time = (minutes > 0 ? std::to_string(minutes) + "min " : "") + std::to_string(seconds % 60);
-        m_timeStamp->SetText(Text("linkdevice.give_code.valid", time + "sec"));
+        const int64_t left = GetRemainingTimeSpan() / Times::MillisecondsPerSecond;
+        const std::string minutes = std::to_string(left / 60 % 60), seconds = std::to_string(left % 60);
+        m_timeStamp->SetText(
+            Text("linkdevice.give_code.valid", minutes != "0" ? Text("linkdevice.give_code.minutes", minutes, seconds)
+                                                              : Text("linkdevice.give_code.seconds", seconds)));
         co_await Seconds(1);
     }
     if (m_linkDeviceGiveCode->IsActive()) Turn(m_linkDeviceGiveCode, m_linkDeviceCodeExpired);

@@ -1,0 +1,180 @@
+#include "connector/CommerceRequests.h"
+#include "home/ComingSoon.h"
+#include "menus/DailyRewardController.h"
+#include "platform/files/Resources.h"
+#include "platform/json/JsonValue.h"
+#include "platform/text/Text.h"
+#include "realtime/states/RtpRequests.h"
+#include "tests/shop/ShopperOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <algorithm>
+#include <functional>
+#include <regex>
+#include <string>
+#include <vector>
+
+namespace {
+
+constexpr std::string_view Program = "ZENITY"; // is called so everywhere
+
+// All that the game can say in a language.
+class TextTable {
+public:
+    explicit TextTable(std::string_view file)
+    {
+        const auto resource = Resources::Load(file);
+        const auto rooms = JsonValue::Parse(resource->Text());
+        for (size_t room = 0; room < rooms->Size(); ++room)
+            for (size_t text = 0; text < (*rooms)[room].Size(); ++text)
+                Add(ToUpperCase((*rooms)[room][text]["value"].AsText()));
+    }
+    // What fills a text is a number, a name or a text itself.
+    bool Has(std::string_view text) const
+    {
+        const std::string shown = ToUpperCase(text); // as titles and buttons are
+        if (shown == Program || std::ranges::none_of(shown, [](char c) { return c >= 'A' && c <= 'Z'; })) return true;
+        return std::ranges::any_of(m_texts, [&](const std::regex& known) {
+            std::smatch match;
+            return std::regex_match(shown, match, known) &&
+                   std::all_of(match.begin() + 1, match.end(), [this](const auto& part) { return Has(part.str()); });
+        });
+    }
+
+private:
+    void Add(const std::string& text)
+    {
+        static const std::regex Argument(R"(\{[^}]*\})"), Special(R"([.^$|()\[\]*+?\\])");
+        if (std::regex_replace(text, Argument, "").empty()) return; // would be found in everything
+        m_texts.emplace_back(std::regex_replace(std::regex_replace(text, Special, R"(\$&)"), Argument, "(.+)"));
+    }
+
+    std::vector<std::regex> m_texts;
+};
+
+struct GermanPlayer : ShopperOfTest {
+    GermanPlayer()
+    {
+        LanguageSelection::SetAppLanguage(Language::de);
+        LanguageSelection::SetLocaliseFileFromLanguage();
+        world.Run(1);
+    }
+    template <class Request>
+    static void Refuse()
+    {
+        LocalPeers::Current().GetBackend()->Answer<Request>(
+            [](const auto&, BackendCall&) -> typename Request::ResponseType { throw BackendError("not now"); });
+    }
+    void GoHome()
+    {
+        while (NavigationManager::Instance()->StackSize() > 1) {
+            Touch::PressBack();
+            world.Run(1);
+        }
+        OpenPage(2);
+    }
+    void PickPicture(const PickedPicture& picked)
+    {
+        RecordingDevice::Current().picture = picked;
+        Tap("menu/pages/home/lantern");
+        Tap("profile_view/portrait/camera", 1);
+    }
+    void LogIn(std::string_view name, std::string_view password)
+    {
+        Tap("menu/pages/home/lantern");
+        Tap("profile_view/login");
+        Type("login_popup/username", name);
+        Type("login_popup/tag", "0001");
+        Type("login_popup/password", password);
+        Tap("login_popup/confirm", 1);
+    }
+};
+
+} // namespace
+
+TEST(Failures, AreToldInThePlayersLanguage)
+{
+    GermanPlayer menu;
+    struct Road {
+        const char* name;
+        std::function<void()> walk;
+        const char* tells = "alert";
+    };
+    const std::vector<Road> roads{
+        {"none, without a name", [] {}, "menu/pages/home/plank/name"},
+        {"no connection",
+         [&] {
+             RecordingDevice::Current().networkReachable = false;
+             menu.Tap("menu/pages/home/play/button", 2);
+             RecordingDevice::Current().networkReachable = true;
+         }},
+        {"no match server",
+         [&] {
+             menu.Refuse<OstrelRTP::RequestMatchServer>();
+             menu.Tap("menu/pages/home/play/button", 6);
+         }},
+        {"a reward that isn't given",
+         [&] {
+             menu.Refuse<OstrelConnector::RequestPurchaseAndConsumeBundleProduct>();
+             auto reward = std::make_shared<CommerceProduct>();
+             reward->name = "InviteFriendsReward_1";
+             reward->prices = {{.currency = 1, .amount = 0}};
+             DailyRewardController::Instance()->Show(menu.Find("menu/pages/home/upper/challenges"));
+             DailyRewardController::Instance()->ClaimInviteFriends(reward, [] {});
+             menu.world.Run(2);
+         }},
+        {"a purchase that is refused",
+         [&] {
+             menu.Refuse<OstrelConnector::RequestPurchase2>();
+             menu.OpenPage(0);
+             menu.TapProduct("gem_pack_1");
+             menu.Tap("product_info_popup/buy", 3);
+         }},
+        {"energy that isn't needed",
+         [&] {
+             UserMethods::PlayerState().currentEnergy = 1000;
+             menu.OpenPage(0);
+             menu.TapProduct("Refill_all_energy");
+         }},
+        {"a picture that isn't there",
+         [&] { menu.PickPicture({.outcome = PickedPicture::Outcome::Chosen, .file = "/nowhere"}); }},
+        {"no window for pictures",
+         [&] { menu.PickPicture({.outcome = PickedPicture::Outcome::Failed, .missingProgram = "zenity"}); }},
+        {"what is yet to come", [&] { ShowComingSoon(), menu.world.Run(1); }},
+        {"a code that isn't known",
+         [&] {
+             menu.Tap("menu/pages/home/upper/settings");
+             menu.Tap("settings_view/content/rows/link");
+             menu.Tap("settings_view/link/main/new");
+             menu.Type("settings_view/link/enter/code", "abcdefghi");
+             menu.Tap("settings_view/link/enter/confirm", 1);
+         },
+         "settings_view/link/enter/error"},
+        {"a code's time",
+         [&] {
+             menu.Tap("menu/pages/home/upper/settings");
+             menu.Tap("settings_view/content/rows/link");
+             menu.Tap("settings_view/link/main/old", 1);
+         },
+         "settings_view/link/give/time"},
+        {"a search that finds nobody",
+         [&] {
+             menu.OpenPage(3);
+             menu.Type("menu/pages/friends/list/content/search", "Nobody#1234");
+             Keyboard::Press(EditKey::Done);
+             menu.world.Run(1);
+         },
+         "menu/pages/friends/list/content/error"},
+        {"a name that nobody has", [&] { menu.LogIn("Nobody", "secret"); }, "login_popup/error"},
+    };
+    const TextTable german("texts/de.json");
+    for (const Road& road : roads) {
+        SCOPED_TRACE(road.name);
+        menu.GoHome();
+        road.walk();
+        const SceneObject& told = menu.Find(road.tells);
+        ASSERT_TRUE(told.IsActive()) << menu.View();
+        for (const TextMesh* text : told.GetComponentsInChildren<TextMesh>())
+            EXPECT_TRUE(german.Has(text->GetText())) << text->GetText();
+    }
+}
