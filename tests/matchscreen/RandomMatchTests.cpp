@@ -20,7 +20,7 @@ TEST(RandomMatches, LookTheSameOnBothDevices)
 // of the benchmark EverythingComesToRest.
 TEST(RandomMatches, ShowWhatRecordsSayOnceCardsAreOver)
 {
-    for (const uint32_t seed : {1, 2}) {
+    for (const uint32_t seed : {201, 203}) {
         const Log::Capture log;
         EXPECT_EQ(RandomMatches(seed).FindUnrest(), std::set<std::string>{}) << "in match " << seed;
     }

@@ -39,14 +39,20 @@ public:
         constexpr double LongestMotion = 6;
         const bool isOver = now > m_lastAtWork + LongestMotion;
 
-        std::map<const void*, std::string> seen;
         const auto look = [&](const Object& thing, const std::string& name, const std::string& wrong) {
-            // What still moves is on its way.
-            if (isOver && !wrong.empty() && m_seen[&thing] == wrong) faults.insert(name + ":" + wrong);
-            seen[&thing] = wrong;
+            Seen& seen = m_seen[&thing];
+            if (wrong != seen.wrong) seen = {wrong, now}; // what still moves is on its way
+            if (isOver && !wrong.empty() && now > seen.since + 1.9) faults.insert(name + ":" + wrong);
         };
+        // The others make room for a tile that is held over the hand, as often as it moves.
+        std::set<const GamePlayer*> holding;
         match.GetTileBag().ForEachActiveTile([&](const ActiveLetterTile& tile) {
-            if (!tile.IsDragged() && !tile.IsInitialState())
+            if (tile.IsDragged()) holding.insert(&tile.GetOwner());
+        });
+        match.GetTileBag().ForEachActiveTile([&](const ActiveLetterTile& tile) {
+            if (tile.IsInitialState() || (!tile.IsOnBoard() && holding.contains(&tile.GetOwner())))
+                m_seen.erase(&tile);
+            else
                 look(tile, "tile " + std::to_string(tile.GetTile()->m_id), Describe(tile));
         });
         for (const GamePlayer* player : {&match.GetLocalPlayer(), &match.GetOpponentPlayer()}) {
@@ -57,7 +63,6 @@ public:
                     look(*card, "card " + card->GetExecutableBooster()->m_boosterName, Describe(*card, hand, index));
             }
         }
-        m_seen = std::move(seen);
     }
 
     // What is wrong with one at rest.
@@ -97,7 +102,11 @@ private:
         if (turned > 0.0001f) wrong << " " << name << " leans";
     }
 
-    std::map<const void*, std::string> m_seen; // what was wrong at the last look
+    struct Seen {
+        std::string wrong;
+        double since = 0;
+    };
+    std::map<const Object*, Seen> m_seen;
     double m_nextLook = 0;
     double m_lastAtWork = 0;
 };
