@@ -92,8 +92,8 @@ void TargetHealingBeamEffect::OnStart()
     if (GetFirstTarget()) {
         CreateMesh();
         Begin();
-    } else if (executionState) {
-        DestroyWithDelay(0);
+    } else {
+        executionState = nullptr; // it waits to be started, and no card for it
     }
 }
 
