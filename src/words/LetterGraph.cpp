@@ -44,8 +44,12 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
         }
         uint32_t words = m_nodes[value & ChildIndex].words;
         if (value & EndOfWord) ++words;
-        if (!(value & EndOfList)) words += m_nodes[i + 1].words;
-        m_nodes[i] = {value, words};
+        LetterSet letters(static_cast<uint8_t>(value >> 24));
+        if (!(value & EndOfList)) {
+            words += m_nodes[i + 1].words;
+            letters.Add(m_nodes[i + 1].letters);
+        }
+        m_nodes[i] = {value, words, letters};
     }
     if (damaged) Debug::LogError("The letter graph " + std::string(name) + " is damaged");
 }

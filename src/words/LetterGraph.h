@@ -1,5 +1,7 @@
 #pragma once
 
+#include "words/LetterSet.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -37,6 +39,13 @@ public:
             if (isEndList(list++)) return 0;
         return list;
     }
+    // The letters of the node and its later siblings.
+    LetterSet LettersFrom(uint32_t node) const { return m_nodes[node].letters; }
+    // The node of a letter that the list is known to hold.
+    uint32_t Pick(uint32_t list, LetterSet letter) const
+    {
+        return list + static_cast<uint32_t>(LettersFrom(list).CountBefore(letter));
+    }
     // How many words go through the node or a later sibling.
     uint32_t CountWordsFrom(uint32_t node) const { return m_nodes[node].words; }
 
@@ -48,9 +57,10 @@ private:
     struct Node {
         uint32_t value = 0;
         uint32_t words = 0;
+        LetterSet letters;
     };
 
     uint32_t Find(std::span<const uint8_t> letters) const;
 
-    std::vector<Node> m_nodes = {{EndOfList, 0}}; // the first is an empty list
+    std::vector<Node> m_nodes = {{EndOfList, 0, {}}}; // the first is an empty list
 };

@@ -8,6 +8,7 @@
 
 #include <iterator>
 #include <sstream>
+#include <vector>
 
 namespace {
 
@@ -68,6 +69,25 @@ std::vector<std::string> Split(const char* text)
     return {std::istream_iterator<std::string>(stream), {}};
 }
 
+// The nodes that can't be told from the letters of their list.
+int CountLostNodes(const LetterGraph& graph)
+{
+    int lost = 0;
+    std::vector<uint32_t> lists{graph.Root()};
+    std::vector<bool> isFound(LetterGraph::ChildIndex + 1);
+    while (!lists.empty()) {
+        const uint32_t list = lists.back();
+        lists.pop_back();
+        for (uint32_t node = list; node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
+            lost += graph.Pick(list, LetterSet(graph.readChar(node))) != node;
+            const uint32_t next = graph.getOffset(node);
+            if (next != 0 && !isFound[next]) lists.push_back(next);
+            isFound[next] = true;
+        }
+    }
+    return lost;
+}
+
 } // namespace
 
 TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
@@ -85,6 +105,7 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
         EXPECT_FALSE(dictionary.ContainsWord(word)) << word;
     EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Leeway);
     EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords());
+    EXPECT_EQ(CountLostNodes(*dictionary.GetLetterGraph()), 0);
 
     for (const auto& word : Split(unsaid))
         EXPECT_TRUE(dictionary.ContainsWord(word) && dictionary.GetUnsaidWords()->contains(word)) << word;

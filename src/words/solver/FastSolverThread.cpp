@@ -12,7 +12,7 @@ namespace Solver {
 
 namespace {
 
-LineSquare MakeSquare(const SimpleBoardSquare& square, Tiles hand)
+LineSquare MakeSquare(const SimpleBoardSquare& square, LetterSet hand)
 {
     LineSquare result;
     if (square.m_blocked > 0) return result;
@@ -21,10 +21,11 @@ LineSquare MakeSquare(const SimpleBoardSquare& square, Tiles hand)
     if (square.m_filled && square.m_filledWith) {
         result.letter = static_cast<uint8_t>(square.m_filledWith->m_letter);
         result.tileScore = square.m_filledWith->m_score;
+        result.letters = LetterSet(result.letter);
         result.isAnchor = true;
     } else {
         result.isAnchor = square.m_startSquare;
-        result.allowed = hand;
+        result.letters = hand;
     }
     return result;
 }
@@ -44,7 +45,7 @@ FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::sp
     m_columns.assign(board.Width(), Line(board.Height() + 1));
     for (int x = 0; x < board.Width(); ++x)
         for (int y = 0; y < board.Height(); ++y)
-            m_rows[y][x] = m_columns[x][y] = MakeSquare(board(x, y), m_hand.All());
+            m_rows[y][x] = m_columns[x][y] = MakeSquare(board(x, y), m_hand.All().letters);
 }
 
 void FastSolverThread::FindSolutions(std::stop_token stop)
@@ -76,11 +77,11 @@ void FastSolverThread::CheckCrossingWords(std::vector<Line>& lines, const std::v
 {
     for (int line = 0; line < static_cast<int>(lines.size()); ++line)
         for (int position = 0; position < static_cast<int>(crossingLines.size()); ++position)
-            if (lines[line][position].allowed != 0)
+            if (lines[line][position].letter == 0 && !lines[line][position].letters.IsEmpty())
                 CheckCrossingWord(lines[line][position], crossingLines[position], line);
 }
 
-// Leaves only those tiles on a free square that make a word with the tiles before and after it on the crossing line.
+// Leaves only those letters on a free square that make a word with the tiles before and after it on the crossing line.
 void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossingLine, int position) const
 {
     int start = position;
@@ -90,7 +91,7 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
 
     square.isAnchor = true;
     square.hasCrossingWord = true;
-    square.allowed = 0;
+    square.letters = {};
     uint32_t list = m_graph->Root();
     std::string before, after;
     for (int i = start; i < position; ++i) {
@@ -103,14 +104,13 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
         square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
     }
 
-    for (; list != 0; list = m_graph->isEndList(list) ? 0 : list + 1) {
-        const Tiles tiles = m_hand.WithLetter(m_graph->readChar(list));
-        if (tiles == 0) continue;
-        uint32_t node = list;
+    for (const LetterSet letter : m_graph->LettersFrom(list) & m_hand.All().letters) {
+        const uint32_t first = m_graph->Pick(list, letter);
+        uint32_t node = first;
         for (int i = position + 1; node != 0 && crossingLine[i].letter != 0; ++i)
             node = m_graph->FindInList(m_graph->getOffset(node), crossingLine[i].letter);
-        if (m_graph->isEndWord(node) && !IsUnsaid(before + Letters::ToText(char16_t{m_graph->readChar(list)}) + after))
-            square.allowed |= tiles;
+        if (m_graph->isEndWord(node) && !IsUnsaid(before + Letters::ToText(char16_t{m_graph->readChar(first)}) + after))
+            square.letters.Add(letter);
     }
 }
 

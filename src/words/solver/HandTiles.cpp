@@ -3,7 +3,6 @@
 #include "words/LetterGraph.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace Solver {
 
@@ -12,14 +11,16 @@ HandTiles::HandTiles(std::span<const std::shared_ptr<Tile>> hand)
     for (const auto& tile : hand.first(std::min(hand.size(), LargestHand))) {
         const Tiles bit = Tiles(1) << m_tiles.size();
         m_tiles.push_back(*tile);
-        m_withLetter[static_cast<uint8_t>(tile->m_letter)] |= bit;
-        m_all |= bit;
+        const LetterSet letter(static_cast<uint8_t>(tile->m_letter));
+        if (!letter.IsEmpty()) m_withLetter[static_cast<size_t>(letter.Index())] |= bit;
+        m_all.tiles |= bit;
+        m_all.letters.Add(letter);
     }
 }
 
 void HandTiles::FindBeginnings(const LetterGraph& graph)
 {
-    m_beginnings.push_back({.list = graph.Root(), .free = m_all});
+    m_beginnings.push_back({.list = graph.Root(), .rest = m_all});
     for (uint32_t index = 0; index < m_beginnings.size();) {
         m_ends.push_back(static_cast<uint32_t>(m_beginnings.size()));
         while (index < m_ends.back())
@@ -30,26 +31,23 @@ void HandTiles::FindBeginnings(const LetterGraph& graph)
 void HandTiles::AddLongerBeginnings(uint32_t index, const LetterGraph& graph)
 {
     const Beginning beginning = m_beginnings[index];
-    Tiles nextTiles = 0;
-    uint32_t nextLetters = 0;
-    for (uint32_t node = beginning.list; node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
-        const uint8_t letter = graph.readChar(node);
-        nextLetters |= LetterBit(letter);
-        const Tiles tiles = m_withLetter[letter] & beginning.free;
-        if (tiles == 0) continue;
-        nextTiles |= tiles;
+    const LetterSet next = graph.LettersFrom(beginning.list);
+    const LetterSet nextOfHand = next & beginning.rest.letters;
+    m_next.push_back(next);
+    m_nextOfHand.push_back(nextOfHand);
+    const uint32_t wordsUpToList = beginning.wordsBefore + graph.CountWordsFrom(beginning.list);
+    for (const LetterSet letter : nextOfHand) {
+        const uint32_t node = graph.Pick(beginning.list, letter);
         if (graph.getOffset(node) == 0) continue;
-        const int tile = std::countr_zero(tiles);
-        m_beginnings.push_back({
+        Beginning longer{
             .list = graph.getOffset(node),
-            .wordsBefore = beginning.wordsBefore + graph.CountWordsFrom(beginning.list) - graph.CountWordsFrom(node),
-            .free = beginning.free & ~(Tiles(1) << tile),
+            .wordsBefore = wordsUpToList - graph.CountWordsFrom(node),
+            .rest = beginning.rest,
             .shorter = index,
-            .tile = static_cast<uint8_t>(tile),
-        });
+        };
+        longer.tile = Take(longer.rest, letter);
+        m_beginnings.push_back(longer);
     }
-    m_nextTiles.push_back(nextTiles);
-    m_nextLetters.push_back(nextLetters);
 }
 
 } // namespace Solver

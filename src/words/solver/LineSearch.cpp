@@ -3,7 +3,6 @@
 #include "words/LetterGraph.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace Solver {
 
@@ -18,7 +17,7 @@ const std::vector<LineSearch::Move>& LineSearch::Find(const std::vector<LineSqua
     bool isTileBefore = false; // touches the first of them
     for (int position = 0; position < static_cast<int>(line.size()); ++position) {
         const LineSquare& square = line[position];
-        const bool canBeUsed = square.letter != 0 || square.allowed != 0;
+        const bool canBeUsed = !square.letters.IsEmpty();
         if (canBeUsed && !square.isAnchor) {
             ++space;
             continue;
@@ -40,40 +39,37 @@ void LineSearch::FindFrom(int anchor, int spaceBefore)
             m_tiles[position] = last->tile;
             last = &m_hand.GetBeginning(last->shorter);
         }
-        Extend(anchor, beginning.list, beginning.wordsBefore, beginning.free);
+        Extend(anchor, beginning.list, beginning.wordsBefore, beginning.rest);
     };
     const LineSquare& square = m_line[anchor];
-    if (square.letter != 0)
-        m_hand.ForEachBeginning(spaceBefore, square.letter, findWith);
-    else
-        m_hand.ForEachBeginning(spaceBefore, square.allowed, findWith);
+    m_hand.ForEachBeginning(spaceBefore, square.letters, square.letter != 0, findWith);
 }
 
 // Goes on with each letter of the list that fits the square.
-void LineSearch::Extend(int position, uint32_t list, uint32_t wordsBefore, Tiles free)
+void LineSearch::Extend(int position, uint32_t list, uint32_t wordsBefore, HandTiles::Rest rest)
 {
     const LineSquare& square = m_line[position];
     const uint32_t wordsUpToList = wordsBefore + m_graph.CountWordsFrom(list);
-    for (uint32_t node = list; node != 0; node = m_graph.isEndList(node) ? 0 : node + 1) {
-        const uint8_t letter = m_graph.readChar(node);
-        if (square.letter != 0) {
-            if (letter != square.letter) continue;
-            Step(position, node, wordsUpToList - m_graph.CountWordsFrom(node), free);
-            return;
-        }
-        const Tiles tiles = m_hand.WithLetter(letter) & square.allowed & free;
-        if (tiles == 0) continue;
-        m_tiles[position] = static_cast<uint8_t>(std::countr_zero(tiles));
-        Step(position, node, wordsUpToList - m_graph.CountWordsFrom(node), free & ~(Tiles(1) << m_tiles[position]));
+    for (const LetterSet letter : Fitting(list, square, rest)) {
+        const uint32_t node = m_graph.Pick(list, letter);
+        HandTiles::Rest left = rest;
+        if (square.letter == 0) m_tiles[position] = m_hand.Take(left, letter);
+        Step(position, node, wordsUpToList - m_graph.CountWordsFrom(node), left);
     }
 }
 
+LetterSet LineSearch::Fitting(uint32_t list, const LineSquare& square, const HandTiles::Rest& rest) const
+{
+    const LetterSet letters = m_graph.LettersFrom(list) & square.letters;
+    return square.letter != 0 ? letters : letters & rest.letters;
+}
+
 // The letter of `node` lies on the square: takes the word that ends here, if one does, and goes on.
-void LineSearch::Step(int position, uint32_t node, uint32_t wordsBefore, Tiles free)
+void LineSearch::Step(int position, uint32_t node, uint32_t wordsBefore, HandTiles::Rest rest)
 {
     const LineSquare& next = m_line[position + 1];
     const uint32_t list = m_graph.getOffset(node);
-    if (m_graph.isEndWord(node) && next.letter == 0 && free != m_hand.All()) {
+    if (m_graph.isEndWord(node) && next.letter == 0 && rest.tiles != m_hand.All().tiles) {
         m_moves.push_back({
             .place = wordsBefore + m_graph.CountWordsFrom(list), // longer words come first
             .start = static_cast<uint16_t>(m_start),
@@ -82,7 +78,7 @@ void LineSearch::Step(int position, uint32_t node, uint32_t wordsBefore, Tiles f
         });
         m_placedTiles.insert(m_placedTiles.end(), m_tiles.begin() + m_start, m_tiles.begin() + position + 1);
     }
-    if (list != 0 && (next.letter != 0 || (next.allowed & free) != 0)) Extend(position + 1, list, wordsBefore, free);
+    if (!Fitting(list, next, rest).IsEmpty()) Extend(position + 1, list, wordsBefore, rest);
 }
 
 } // namespace Solver

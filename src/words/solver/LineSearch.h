@@ -13,7 +13,7 @@ namespace Solver {
 struct LineSquare {
     uint8_t letter = 0;    // of the tile that lies here, or 0
     bool isAnchor = false; // a word on this square belongs to the move: a tile lies on it or beside it, or it's a start
-    Tiles allowed = 0;     // the tiles that fit here, with the word across; none on a stone
+    LetterSet letters;     // that fit here, with the word across; none on a stone
 
     int32_t tileScore = 0; // of the tile that lies here
     int32_t letterMultiplier = 1;
@@ -49,8 +49,9 @@ public:
 
 private:
     void FindFrom(int anchor, int spaceBefore);
-    void Extend(int position, uint32_t list, uint32_t wordsBefore, Tiles free);
-    void Step(int position, uint32_t node, uint32_t wordsBefore, Tiles free);
+    void Extend(int position, uint32_t list, uint32_t wordsBefore, HandTiles::Rest rest);
+    LetterSet Fitting(uint32_t list, const LineSquare& square, const HandTiles::Rest& rest) const;
+    void Step(int position, uint32_t node, uint32_t wordsBefore, HandTiles::Rest rest);
 
     const LetterGraph& m_graph;
     const HandTiles& m_hand;

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <bit>
+#include <cstdint>
+#include <string_view>
+
+// Some letters, as bits in the order in which every letter graph lists them. Walking through a set gives each of its
+// letters as a set of its own:
+//
+//     for (const LetterSet letter : graph.LettersFrom(list) & hand.Letters())
+class LetterSet {
+public:
+    constexpr LetterSet() = default;
+    // A letter that no language has belongs to no set.
+    explicit LetterSet(uint8_t letter) : m_bits(Bits[letter]) {}
+
+    constexpr bool IsEmpty() const { return m_bits == 0; }
+    // Of a single letter.
+    int Index() const { return std::countr_zero(m_bits); }
+    // How many of the set come before a single letter.
+    int CountBefore(LetterSet letter) const { return std::popcount(m_bits & (letter.m_bits - 1)); }
+
+    void Add(LetterSet letters) { m_bits |= letters.m_bits; }
+    void Remove(LetterSet letters) { m_bits &= ~letters.m_bits; }
+    friend LetterSet operator&(LetterSet a, LetterSet b) { return LetterSet(Raw{a.m_bits & b.m_bits}); }
+
+    struct Iterator {
+        uint32_t left;
+        LetterSet operator*() const { return LetterSet(Raw{left & -left}); }
+        void operator++() { left &= left - 1; }
+        bool operator!=(const Iterator& other) const { return left != other.left; }
+    };
+    Iterator begin() const { return {m_bits}; }
+    Iterator end() const { return {0}; }
+
+private:
+    struct Raw {
+        uint32_t bits;
+    };
+    explicit LetterSet(Raw raw) : m_bits(raw.bits) {}
+
+    static constexpr std::array<uint32_t, 256> Bits = [] {
+        std::array<uint32_t, 256> bits{};
+        uint32_t bit = 1;
+        for (const char letter : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ\xC4\xC5\xD1\xD6\xDC")) {
+            bits[static_cast<uint8_t>(letter)] = bit;
+            bit <<= 1;
+        }
+        return bits;
+    }();
+
+    uint32_t m_bits = 0;
+};
