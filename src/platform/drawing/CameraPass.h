@@ -7,8 +7,8 @@
 // object's components, each over the result of the one before, while they are enabled.
 class CameraPass : public Component {
 public:
-    // Called once a frame for every picture. The picture arrives in the material's "_MainTex"; null leaves it as it is
-    // and costs nothing.
+    // Called for every picture, also to see whether it would change. The picture arrives in the material's "_MainTex";
+    // null leaves it as it is and costs nothing.
     virtual const Material* Prepare() = 0;
 
 private:

@@ -81,6 +81,14 @@ std::vector<Pixel> Premultiplied(std::span<const Pixel> pixels)
     return result;
 }
 
+void ForEachPass(const Camera& camera, const std::function<void(const Material&)>& paint)
+{
+    for (const auto& component : camera.GetObject().Components()) {
+        if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
+        if (const Material* material = static_cast<CameraPass&>(*component).Prepare()) paint(*material);
+    }
+}
+
 } // namespace
 
 // Kept alive by the GPU that draws on it.
@@ -124,6 +132,7 @@ struct Gpu::Picture : Texture::GpuCopy {
     GLuint framebuffer = 0; // of a target
     GLuint depth = 0;
     uint32_t version = 0;
+    uint32_t content = 0; // another number whenever something else is to be seen
 
     ~Picture() override
     {
@@ -243,16 +252,64 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     }
 }
 
-void Gpu::DrawWindow(int width, int height)
+bool Gpu::DrawWindow(int width, int height)
 {
-    EmptyGarbage();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
-    glClearColor(0, 0, 0, 1); // between two scenes there may be no camera that does it
-    glClear(GL_COLOR_BUFFER_BIT);
-    for (const Camera* camera : Camera::All())
-        DrawCamera(*camera, width, height);
     if (m_framesToTidy > 0 && --m_framesToTidy == 0) Tidy();
+    const auto fits = [&](Texture& texture) { return texture.GetWidth() == width && texture.GetHeight() == height; };
+    if (!m_window || !fits(m_window->GetTexture())) m_window = std::make_unique<ScreenPicture>(width, height);
+    const bool isLost = std::exchange(m_isWindowLost, false);
+    if (Update(*m_window) == 0 && !isLost) return false;
+
+    // All of it: what the window shows next needn't be what it showed last.
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, PictureOf(m_window->GetTexture(), true).framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return true;
+}
+
+float Gpu::Update(ScreenPicture& picture)
+{
+    Begin();
+    const std::vector<Camera*>& cameras = Camera::All();
+    const auto looks = [this](const Material& material) { return LooksOf(material); };
+    m_lists.resize(std::max(m_lists.size(), cameras.size()));
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        m_lists[i].Collect(*cameras[i]);
+        picture.Add(*cameras[i], m_lists[i], looks);
+        ForEachPass(*cameras[i], [&](const Material& material) { picture.AddPass(looks(material)); });
+    }
+    m_parts = picture.TakeChanges();
+    Texture& target = picture.GetTexture();
+    const Vector2 size(target.GetWidth(), target.GetHeight());
+    float painted = 0;
+    for (const Rect& part : m_parts)
+        painted += part.Width() * part.Height() / (size.x * size.y);
+    if (painted == 0) return 0;
+
+    if (painted == 1) m_parts.clear(); // a GPU is quicker where nothing limits it
+    if (!m_parts.empty()) glEnable(GL_SCISSOR_TEST);
+    BindTarget(target);
+    if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) { // as between two scenes
+        glClearColor(0, 0, 0, 1);
+        InParts([] { glClear(GL_COLOR_BUFFER_BIT); });
+    }
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        m_lists[i].DropHidden(cameras[i]->GetProjectionMatrix() * cameras[i]->GetViewMatrix(), size);
+        DrawCamera(*cameras[i], m_lists[i], target.GetWidth(), target.GetHeight());
+    }
+    glDisable(GL_SCISSOR_TEST);
+    m_parts.clear();
+    return painted;
+}
+
+void Gpu::InParts(const std::function<void()>& paint) const
+{
+    if (m_parts.empty()) return paint();
+    for (const Rect& part : m_parts) {
+        glScissor(static_cast<GLint>(part.left), static_cast<GLint>(part.bottom), static_cast<GLsizei>(part.Width()),
+                  static_cast<GLsizei>(part.Height()));
+        paint();
+    }
 }
 
 // The compiler of shaders is large, and the scene before has left much that nobody needs.
@@ -275,15 +332,29 @@ void Gpu::Draw(const Camera& camera, Texture& target)
     DrawCamera(camera, target.GetWidth(), target.GetHeight());
 }
 
-void Gpu::BindTarget(Texture& target)
+void Gpu::Begin()
 {
     if (m_context) m_context->MakeCurrent();
     EmptyGarbage();
-    glBindFramebuffer(GL_FRAMEBUFFER, PictureOf(target, true).framebuffer);
+}
+
+void Gpu::BindTarget(Texture& target)
+{
+    Begin();
+    Picture& picture = PictureOf(target, true);
+    picture.content = ++m_contents;
+    glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
     glViewport(0, 0, target.GetWidth(), target.GetHeight());
 }
 
 void Gpu::DrawCamera(const Camera& camera, int width, int height)
+{
+    m_list.Collect(camera);
+    m_list.DropHidden(camera.GetProjectionMatrix() * camera.GetViewMatrix(), {width, height});
+    DrawCamera(camera, m_list, width, height);
+}
+
+void Gpu::DrawCamera(const Camera& camera, const DrawList& list, int width, int height)
 {
     glDepthMask(GL_TRUE);
     glStencilMask(0xFF);
@@ -291,13 +362,10 @@ void Gpu::DrawCamera(const Camera& camera, int width, int height)
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
     // The stencil goes along: the two lie in one buffer, where one alone is slow to clear. Masks clear it anyway.
     constexpr GLbitfield Depth = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-    if (camera.GetClear() == CameraClear::Color) glClear(GL_COLOR_BUFFER_BIT | Depth);
-    if (camera.GetClear() == CameraClear::Depth) glClear(Depth);
+    if (camera.GetClear() == CameraClear::Color) InParts([] { glClear(GL_COLOR_BUFFER_BIT | Depth); });
+    if (camera.GetClear() == CameraClear::Depth) InParts([] { glClear(Depth); });
 
-    const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
-    m_list.Collect(camera);
-    m_list.DropHidden(viewProjection, {width, height});
-    Draw(m_list, {viewProjection, {width, height}});
+    Draw(list, {camera.GetProjectionMatrix() * camera.GetViewMatrix(), {width, height}});
     DrawPasses(camera, width, height);
 }
 
@@ -311,7 +379,7 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
                  GL_STREAM_DRAW);
     for (const DrawList::Call& call : list.Calls()) {
         if (call.kind == DrawList::Call::ClearMasks) {
-            glClear(GL_STENCIL_BUFFER_BIT);
+            InParts([] { glClear(GL_STENCIL_BUFFER_BIT); });
             continue;
         }
         const bool addsMask = call.kind == DrawList::Call::AddMask;
@@ -335,8 +403,10 @@ void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4&
 {
     const auto draw = [&](Looks looks, uint32_t first, uint32_t end) {
         if (first == end || !Use(*call.material, viewProjection, looks)) return;
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(first * sizeof(uint32_t)));
+        InParts([&] {
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(first * sizeof(uint32_t)));
+        });
     };
     const uint32_t end = call.firstIndex + call.indexCount;
     if (call.material->GetMainTexture()) return draw(Looks::Anywhere, call.firstIndex, end);
@@ -390,26 +460,21 @@ void Gpu::SendVertices(const DrawList& list)
 // Each pass reads a copy of the picture and paints over it.
 void Gpu::DrawPasses(const Camera& camera, int width, int height)
 {
-    // A window may have no alpha that could be copied.
     GLint target = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
-    const GLenum format = target ? GL_RGBA : GL_RGB;
-    for (const auto& component : camera.GetObject().Components()) {
-        if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
-        const Material* material = static_cast<CameraPass&>(*component).Prepare();
-        if (!material) continue;
+    ForEachPass(camera, [&](const Material& material) {
         glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target)); // the pass may have drawn into a texture
         glViewport(0, 0, width, height);
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, m_passSource);
-        if (m_passSize == std::array<int, 3>{width, height, target}) {
+        if (m_passSize == std::array{width, height}) {
             glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
         } else {
-            glCopyTexImage2D(GL_TEXTURE_2D, 0, format, 0, 0, width, height, 0);
-            m_passSize = {width, height, target};
+            glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+            m_passSize = {width, height};
         }
-        DrawFullScreen(*material, m_passSource);
-    }
+        DrawFullScreen(material, m_passSource);
+    });
 }
 
 void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
@@ -528,6 +593,30 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, Looks loo
     return true;
 }
 
+// Of everything that `Use` tells the GPU.
+Fingerprint Gpu::LooksOf(const Material& material)
+{
+    Fingerprint looks;
+    const Shader* shader = material.GetShader();
+    if (!shader) return looks;
+    const auto addTexture = [&](std::string_view name) {
+        const auto texture = material.GetTexture(name);
+        looks.Add(texture ? PictureOf(*texture, false).content : 0);
+    };
+    looks.Add(shader);
+    looks.Add(material.GetBlend());
+    looks.Add(material.GetCull());
+    looks.Add(material.GetDepthTest());
+    addTexture("_MainTex");
+    for (const Shader::Value& value : shader->GetValues())
+        value.kind == ValueKind::Texture ? addTexture(value.name) : looks.Add(material.GetVector(value.name));
+    // A shader that has painted once tells whether it asks for the time.
+    const auto program = m_programs.lower_bound({shader, Looks{}});
+    if (program != m_programs.end() && program->first.first == shader && program->second->time >= 0)
+        looks.Add(Time::Now());
+    return looks;
+}
+
 Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
 {
     auto* picture = static_cast<Picture*>(texture.Copy().get());
@@ -541,6 +630,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
     }
     if (picture->version != texture.Version()) {
         picture->version = texture.Version();
+        picture->content = ++m_contents;
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, picture->texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -2,9 +2,11 @@
 
 #include "platform/drawing/ArtPages.h"
 #include "platform/drawing/DrawList.h"
+#include "platform/drawing/ScreenPicture.h"
 #include "platform/drawing/Texture.h"
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -22,9 +24,14 @@ public:
     Gpu(const Gpu&) = delete;
     Gpu& operator=(const Gpu&) = delete;
 
-    // What all cameras see, into the window of that many pixels.
-    void DrawWindow(int width, int height);
-    // The same, or what one camera sees, into a texture.
+    // What all cameras see, into the window of that many pixels. Returns false if nothing has changed: then the window
+    // stays as it is, and nothing was painted.
+    bool DrawWindow(int width, int height);
+    // It may have lost what it showed.
+    void ForgetWindow() { m_isWindowLost = true; }
+    // The same into a picture, where only what has changed is painted. Returns how much of it that was, 0 … 1.
+    float Update(ScreenPicture& picture);
+    // What all cameras see, or one of them, into a texture.
     void DrawScreen(Texture& target);
     void Draw(const Camera& camera, Texture& target);
     void Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material);
@@ -39,16 +46,20 @@ private:
     struct Garbage;
 
     explicit Gpu(std::shared_ptr<Context> context);
+    void InParts(const std::function<void()>& paint) const;
     void LoadArt(const DrawList& list, const ArtPages::View& view);
     void SendVertices(const DrawList& list);
     void DrawCamera(const Camera& camera, int width, int height);
+    void DrawCamera(const Camera& camera, const DrawList& list, int width, int height);
     void Draw(const DrawList& list, const ArtPages::View& view);
     void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
     bool Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture = 0);
     const Program& GetProgram(const Shader& shader, Looks looks);
+    Fingerprint LooksOf(const Material& material);
     Picture& PictureOf(const Texture& texture, bool asTarget);
+    void Begin();
     void BindTarget(Texture& target);
     void EmptyGarbage();
     void Tidy();
@@ -56,7 +67,10 @@ private:
     std::shared_ptr<Context> m_context;
     std::shared_ptr<Garbage> m_garbage;
     std::map<std::pair<const Shader*, Looks>, std::unique_ptr<Program>> m_programs;
+    std::vector<Rect> m_parts; // of the picture, in pixels, that are painted; none: all of it
     DrawList m_list;
+    std::vector<DrawList> m_lists; // of all cameras
+    uint32_t m_contents = 0;       // the last number given to one
     ArtPages m_pages;
     unsigned int m_vertexArray = 0;
     unsigned int m_vertexBuffer = 0;
@@ -64,7 +78,9 @@ private:
     unsigned int m_art = 0;
     std::array<int, 3> m_artSize{}; // width and height of a page, and the number of pages
     unsigned int m_white = 0;
-    unsigned int m_passSource = 0;   // the picture that a full-screen pass reads
-    std::array<int, 3> m_passSize{}; // its width, its height, and the framebuffer that it was made for
+    unsigned int m_passSource = 0;           // the picture that a full-screen pass reads
+    std::array<int, 2> m_passSize{};         // its width and height
+    std::unique_ptr<ScreenPicture> m_window; // what it shows
+    bool m_isWindowLost = false;
     int m_framesToTidy = 0;
 };

@@ -54,8 +54,7 @@ Window::Window(const std::string& title)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // only finished pictures come here
 
     // As tall as the desktop allows, up to the design's own size.
     SDL_Rect desktop{0, 0, DesignWidth, DesignHeight};
@@ -108,8 +107,7 @@ void Window::Run(World& world)
 void Window::Draw()
 {
     const Vector2 size = Screen::GetSize();
-    Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
-    SDL_GL_SwapWindow(m_window);
+    if (Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y))) SDL_GL_SwapWindow(m_window);
 }
 
 void Window::Measure()
@@ -183,6 +181,7 @@ void Window::Take(const SDL_Event& event)
 
 void Window::TakeWindowEvent(const SDL_Event& event)
 {
+    Screen::GetGpu()->ForgetWindow(); // it may have been covered, hidden or moved to another screen
     switch (event.window.event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         Scenes::SetFocus(m_hasFocus = true);

@@ -1,4 +1,7 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Gpu.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "platform/touch/Keyboard.h"
@@ -71,4 +74,27 @@ TEST(Window, BringsWhatThePlayerDoes)
     EXPECT_EQ(player.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
     EXPECT_NEAR(Touch::GetPosition().x, Screen::GetSize().x / 4, 1);
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
+}
+
+TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    World world;
+    Window window("test");
+    Sprite& tile = SceneObject::Create("tile").AddComponent<Sprite>();
+    tile.SetSprite("tile_own");
+    SceneObject::Create("camera").AddComponent<Camera>();
+    world.Step();
+
+    Gpu& gpu = *Screen::GetGpu();
+    const auto expectOnce = [&](int width, const char* why) {
+        EXPECT_TRUE(gpu.DrawWindow(width, 500)) << why;
+        EXPECT_FALSE(gpu.DrawWindow(width, 500)) << "after " << why;
+    };
+    expectOnce(300, "the first frame");
+    tile.SetColor(Color::Hex(0x808080));
+    expectOnce(300, "a change");
+    gpu.ForgetWindow();
+    expectOnce(300, "being covered");
+    expectOnce(310, "another size");
 }

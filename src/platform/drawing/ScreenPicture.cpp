@@ -1,0 +1,137 @@
+#include "platform/drawing/ScreenPicture.h"
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+Rect Around(const Rect& a, const Rect& b)
+{
+    return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
+}
+
+} // namespace
+
+ScreenPicture::ScreenPicture(int width, int height)
+    : m_texture(width, height), m_square((width + Columns - 1) / Columns, (height + Rows - 1) / Rows)
+{
+}
+
+void ScreenPicture::Add(const Camera& camera, const DrawList& list,
+                        const std::function<Fingerprint(const Material&)>& looks)
+{
+    const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
+    Fingerprint view;
+    view.Add(viewProjection);
+    view.Add(camera.GetClear());
+    view.Add(camera.GetBackground());
+    AddToAll(view);
+
+    const Vector2 half = Vector2(m_texture.GetWidth(), m_texture.GetHeight()) / m_square / 2.0f;
+    m_corners.clear();
+    for (const Vertex& vertex : list.Vertices()) {
+        const Vector4 place = viewProjection * Vector4(vertex.position, 1);
+        m_corners.push_back({{}, (place.x / place.w + 1) * half.x, (place.y / place.w + 1) * half.y, place.w <= 0});
+        m_corners.back().vertex.Add(vertex);
+    }
+    for (const DrawList::Call& call : list.Calls()) {
+        if (call.kind == DrawList::Call::ClearMasks) continue;
+        Fingerprint painted = looks(*call.material);
+        painted.Add(call.kind);
+        painted.Add(call.maskDepth);
+        const Shader* shader = call.material->GetShader();
+        if (shader && shader->MovesVertices()) AddToAll(painted);
+        for (uint32_t i = call.firstIndex; i < call.firstIndex + call.indexCount; i += 3)
+            AddTriangle(painted, list.Indices().subspan(i, 3));
+    }
+}
+
+void ScreenPicture::AddTriangle(Fingerprint looks, std::span<const uint32_t> corners)
+{
+    const Corner &a = m_corners[corners[0]], &b = m_corners[corners[1]], &c = m_corners[corners[2]];
+    for (const Corner* corner : {&a, &b, &c})
+        looks.Add(corner->vertex);
+    if (a.isBehindCamera || b.isBehindCamera || c.isBehindCamera) return AddToAll(looks);
+
+    const auto squareAt = [](float place, int count) {
+        return static_cast<int>(std::clamp(std::floor(place), -1.0f, static_cast<float>(count)));
+    };
+    const int left = std::max(squareAt(std::min({a.x, b.x, c.x}), Columns), 0);
+    const int right = std::min(squareAt(std::max({a.x, b.x, c.x}), Columns), Columns - 1);
+    const int bottom = std::max(squareAt(std::min({a.y, b.y, c.y}), Rows), 0);
+    const int top = std::min(squareAt(std::max({a.y, b.y, c.y}), Rows), Rows - 1);
+    for (int row = bottom; row <= top; ++row)
+        for (int column = left; column <= right; ++column)
+            m_squares[static_cast<size_t>(row * Columns + column)].Add(looks);
+}
+
+void ScreenPicture::AddPass(const Fingerprint& looks)
+{
+    m_hasPass = true;
+    AddToAll(looks);
+}
+
+void ScreenPicture::AddToAll(const Fingerprint& part)
+{
+    for (Fingerprint& square : m_squares)
+        square.Add(part);
+}
+
+std::vector<Rect> ScreenPicture::TakeChanges()
+{
+    m_parts.clear();
+    const bool isNew = !std::exchange(m_isPainted, true);
+    FindParts();
+    float squares = 0;
+    for (const Rect& part : m_parts)
+        squares += part.Width() * part.Height();
+    constexpr float Most = 0.7f * Columns * Rows; // all of it is painted as quickly
+    if (isNew || squares > Most || (m_hasPass && squares > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
+    m_before = std::exchange(m_squares, {});
+    m_hasPass = false;
+
+    std::vector<Rect> parts;
+    const Vector2 size(m_texture.GetWidth(), m_texture.GetHeight());
+    for (const Rect& part : m_parts)
+        parts.push_back({part.left * m_square.x, part.bottom * m_square.y, std::min(part.right * m_square.x, size.x),
+                         std::min(part.top * m_square.y, size.y)});
+    return parts;
+}
+
+void ScreenPicture::FindParts()
+{
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column) {
+            const auto square = static_cast<size_t>(row * Columns + column);
+            if (m_squares[square] == m_before[square]) continue;
+            const auto x = static_cast<float>(column), y = static_cast<float>(row);
+            const auto touching = std::ranges::find_if(
+                m_parts, [&](const Rect& part) { return x >= part.left - 1 && x <= part.right && y <= part.top; });
+            const Rect place{x, y, x + 1, y + 1};
+            if (touching == m_parts.end())
+                m_parts.push_back(place);
+            else
+                *touching = Around(*touching, place);
+        }
+    JoinParts();
+}
+
+// Painting a part costs as much as a few squares, however small it is.
+void ScreenPicture::JoinParts()
+{
+    constexpr float Few = 20;
+    const auto size = [](const Rect& part) { return part.Width() * part.Height(); };
+    for (size_t i = 0; i < m_parts.size(); ++i)
+        for (size_t k = i + 1; k < m_parts.size(); ++k) {
+            const Rect &a = m_parts[i], &b = m_parts[k], both = Around(a, b);
+            const bool overlap = a.left < b.right && b.left < a.right && a.bottom < b.top && b.bottom < a.top;
+            if (!overlap && size(both) > size(a) + size(b) + Few) continue;
+            m_parts[i] = both;
+            m_parts.erase(m_parts.begin() + static_cast<ptrdiff_t>(k));
+            i = k = 0; // it may reach those before it
+        }
+}

@@ -1,0 +1,77 @@
+#include "menus/TabBar.h"
+#include "platform/drawing/Gpu.h"
+#include "platform/drawing/Screen.h"
+#include "platform/window/Window.h"
+#include "tests/support/MenuOfTest.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+
+struct Place {
+    const char* name;
+    int page; // of the menus, or -1: a match
+    bool scrolls;
+    double most; // as part of what it takes to paint all; 0: whatever it takes
+};
+constexpr Place Places[] = {{"shop", 0, false, 0},           {"cards", 1, false, 0},        {"home", 2, false, 0},
+                            {"friends", 3, false, 0.05},     {"cups", 4, false, 0.05},      {"match", -1, false, 0},
+                            {"cards scroll", 1, true, 1.05}, {"cups scroll", 4, true, 1.05}};
+
+} // namespace
+
+// The window, which paints what has changed, beside a picture that is painted wholly in the same frames. Processor time
+// of all threads.
+static void PaintedFrame(benchmark::State& state)
+{
+    const Place& place = Places[state.range(0)];
+    state.SetLabel(place.name);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    menu.OpenQuietMenus();
+    Window window("bench");
+    const int width = static_cast<int>(Screen::GetSize().x), height = static_cast<int>(Screen::GetSize().y);
+    if (place.page >= 0)
+        TabBar::Instance()->ChangeTab(place.page, true);
+    else
+        Scenes::Load("Board");
+    menu.world.Run(8);
+
+    Gpu& gpu = *Screen::GetGpu();
+    Texture picture(width, height);
+    double changed = 0, whole = 0, way = 0;
+    int frames = 0;
+    const auto measure = [&gpu](const std::function<void()>& draw) {
+        const std::clock_t start = std::clock();
+        draw();
+        gpu.Finish();
+        return static_cast<double>(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
+    };
+    if (place.scrolls) Touch::Press(0, 100);
+    const auto frame = [&] {
+        if (place.scrolls) Touch::Move(0, 100 + 350 * std::sin(++way / 20));
+        menu.world.Step(1.0 / 60);
+        const auto paintAll = [&] { whole += measure([&] { gpu.DrawScreen(picture); }); };
+        const bool isAllFirst = ++frames % 2 == 0; // who comes second finds everything at hand
+        if (isAllFirst) paintAll();
+        changed += measure([&] { gpu.DrawWindow(width, height); });
+        if (!isAllFirst) paintAll();
+    };
+    for (int i = 0; i < 10; ++i)
+        frame();
+    changed = whole = 0;
+    frames = 0;
+    for (auto _ : state)
+        frame();
+    if (place.scrolls) Touch::Release();
+    state.counters["ms"] = changed / frames;
+    state.counters["ms, all painted"] = whole / frames;
+    state.counters["part"] = changed / whole;
+    if (place.most > 0 && changed > place.most * whole) state.SkipWithError("it takes too long");
+}
+BENCHMARK(PaintedFrame)->DenseRange(0, std::size(Places) - 1)->Iterations(120)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,61 @@
+#include "menus/TabBar.h"
+#include "tests/support/MenuOfTest.h"
+#include "tests/support/ScreenWatch.h"
+
+namespace {
+
+constexpr double Frame = 0.1;
+constexpr Vector2 SmallScreen{250, 445}; // is painted and compared quickly
+
+// Lets the time pass, and looks closely now and then.
+void Watch(World& world, ScreenWatch& watch, double seconds, const std::string& where)
+{
+    constexpr int Seldom = 3;
+    for (int frame = 0; frame * Frame < seconds; ++frame) {
+        world.Step(Frame);
+        watch.Update();
+        if (frame % Seldom != 0) continue;
+        const std::string stale = watch.FindStaleSpot();
+        if (stale.empty()) continue;
+        Screen::Save("stale_spot");
+        FAIL() << where << ", frame " << frame << ": " << stale;
+    }
+}
+
+} // namespace
+
+TEST(Painting, LeavesNothingStale)
+{
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    menu.OpenQuietMenus();
+    Screen::SetSize(SmallScreen);
+    ScreenWatch watch;
+    Watch(menu.world, watch, 1, "home");
+    for (const int page : {0, 1, 3, 4}) {
+        TabBar::Instance()->ChangeTab(page, true);
+        Watch(menu.world, watch, 1, "page " + std::to_string(page));
+    }
+    Scenes::Load("Board");
+    Watch(menu.world, watch, 4, "the match");
+}
+
+TEST(Painting, RestsWhenNothingMoves)
+{
+    MenuOfTest menu;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    menu.OpenQuietMenus();
+    Screen::SetSize(SmallScreen);
+    ScreenWatch watch;
+    for (const int page : {3, 4}) {
+        TabBar::Instance()->ChangeTab(page, true);
+        menu.world.Run(3);
+        watch.Update();
+        int painted = 0;
+        for (int frame = 0; frame < 20; ++frame) {
+            menu.world.Step(Frame);
+            painted += watch.Update() > 0;
+        }
+        EXPECT_EQ(painted, 0) << "page " << page;
+    }
+}

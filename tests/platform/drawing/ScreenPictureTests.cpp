@@ -1,0 +1,122 @@
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/CameraPass.h"
+#include "platform/drawing/Mask.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Sprite.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/World.h"
+#include "tests/support/ScreenWatch.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+namespace {
+
+class GreyPass : public CameraPass {
+public:
+    const Material* Prepare() override { return blend < 1 ? &material : nullptr; }
+
+    Material material{"Hidden/SaturationImageEffectShader"};
+    float blend = 1;
+    PUBLISH(GreyPass, CameraPass)
+};
+REGISTER_COMPONENT(GreyPass)
+
+Sprite& AddSprite(std::string_view sprite, Vector3 place, SceneObject* parent = nullptr)
+{
+    SceneObject& object = SceneObject::Create(sprite, parent);
+    object.GetTransform().SetLocalPosition(place);
+    Sprite& component = object.AddComponent<Sprite>();
+    component.SetSprite(sprite);
+    return component;
+}
+
+MeshRenderer& AddPicture(std::shared_ptr<const Texture> texture, Vector3 place, std::string_view shader = "sprite")
+{
+    SceneObject& object = SceneObject::Create("picture");
+    object.GetTransform().SetLocalPosition(place);
+    MeshRenderer& picture = object.AddComponent<MeshRenderer>();
+    picture.GetMesh() = Mesh::Quad({100, 100});
+    picture.SetMaterial(std::make_shared<Material>(shader));
+    picture.GetMaterial().SetMainTexture(std::move(texture));
+    return picture;
+}
+
+} // namespace
+
+TEST(ScreenPicture, PaintsWhatHasChangedAndNothingElse)
+{
+    World world;
+    Screen::SetSize({188, 334});
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    GreyPass& pass = camera.GetObject().AddComponent<GreyPass>();
+    AddSprite("scenery_match", {0, 0, 10});
+    Sprite& tile = AddSprite("tile_own", {-200, 300, 0});
+    SceneObject& window = SceneObject::Create("window");
+    Mask& mask = window.AddComponent<Mask>();
+    mask.SetDimensions({200, 60});
+    AddSprite("tile_opponent", {0, 0, 0}, &window);
+    auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
+    MeshRenderer& picture = AddPicture(texture, {200, -300, 0});
+    const auto drawn = std::make_shared<Texture>(75, 133);
+    AddPicture(drawn, {-200, -300, 0});
+    MeshRenderer& embers = AddPicture(nullptr, {200, 300, 0}, "embers");
+    embers.SetEnabled(false);
+    Camera& above = SceneObject::Create("above").AddComponent<Camera>();
+    above.SetLayers({"_MainPopup"});
+    above.SetDepth(1);
+    above.SetClear(CameraClear::Depth);
+
+    ScreenWatch watch;
+    const auto frame = [&] {
+        world.Step(0.1);
+        return watch.Update();
+    };
+    EXPECT_EQ(frame(), 1);
+
+    struct Change {
+        const char* what;
+        std::function<void()> make;
+        float most; // of the picture
+    };
+    const Change changes[] = {
+        {"a colour", [&] { tile.SetColor(Color::Hex(0x808080)); }, 0.1f},
+        {"a place", [&] { tile.GetObject().GetTransform().SetLocalPosition({-200, 0, 0}); }, 0.2f},
+        {"what is gone", [&] { tile.GetObject().SetActive(false); }, 0.1f},
+        {"a mask", [&] { mask.SetDimensions({60, 200}); }, 0.1f},
+        {"a material", [&] { picture.GetMaterial().SetBlend(BlendMode::Additive); }, 0.1f},
+        {"pixels",
+         [&] {
+             texture->Pixels()[0] = {0, 255, 0, 255};
+             texture->Apply();
+         },
+         0.1f},
+        {"another texture in the same memory",
+         [&] {
+             picture.GetMaterial().SetMainTexture(nullptr);
+             texture->~Texture();
+             new (texture.get()) Texture(2, 2, {0, 0, 255, 255});
+             picture.GetMaterial().SetMainTexture(texture);
+         },
+         0.1f},
+        {"what a camera draws into a texture", [&] { camera.RenderInto(*drawn); }, 0.1f},
+        {"the background of a camera", [&] { above.SetClear(CameraClear::Color); }, 1},
+        {"a camera that is gone", [&] { above.SetEnabled(false); }, 1},
+        {"a pass", [&] { pass.blend = 0.5f; }, 1},
+        {"a value of a pass", [&] { pass.material.SetFloat("_Blend", 0.2f); }, 1},
+        {"the end of a pass", [&] { pass.blend = 1; }, 1},
+        {"the view", [&] { camera.SetZoom(1.1f); }, 1},
+        {"what moves with the time", [&] { embers.SetEnabled(true); }, 0.1f},
+    };
+    for (const Change& change : changes) {
+        EXPECT_EQ(frame(), 0) << "before " << change.what;
+        change.make();
+        const float painted = frame();
+        EXPECT_GT(painted, 0) << change.what;
+        EXPECT_LE(painted, change.most) << change.what;
+        EXPECT_EQ(watch.FindStaleSpot(), "") << change.what;
+    }
+    EXPECT_GT(frame(), 0) << "the time goes on";
+    EXPECT_EQ(watch.FindStaleSpot(), "");
+}
