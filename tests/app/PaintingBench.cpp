@@ -18,9 +18,9 @@ struct Place {
     bool scrolls;
     double most; // as part of what it takes to paint all; 0: whatever it takes
 };
-constexpr Place Places[] = {{"shop", 0, false, 0},           {"cards", 1, false, 0},        {"home", 2, false, 0},
-                            {"friends", 3, false, 0.05},     {"cups", 4, false, 0.05},      {"match", -1, false, 0},
-                            {"cards scroll", 1, true, 1.05}, {"cups scroll", 4, true, 1.05}};
+constexpr Place Places[] = {{"shop", 0, false, 0},           {"cards", 1, false, 0},         {"home", 2, false, 0},
+                            {"friends", 3, false, 0.05},     {"cups", 4, false, 0.05},       {"match", -1, false, 0},
+                            {"cards scroll", 1, true, 1.05}, {"shop scrolls", 0, true, 1.05}};
 
 } // namespace
 
