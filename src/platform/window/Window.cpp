@@ -23,6 +23,7 @@ constexpr int DesignHeight = static_cast<int>(Screen::DesignSize.y);
 constexpr double UnseenInterval = 0.1; // seconds between two steps while nobody looks: a match stays connected
 
 const WorldValue<bool> s_runsInBackground(true);
+const WorldValue<bool> s_keepsScreenOn(false);
 
 double Now()
 {
@@ -84,7 +85,11 @@ void Window::ShowMessage(const std::string& title, const std::string& text)
 }
 
 void Window::SetRunsInBackground(bool runs) { *s_runsInBackground = runs; }
-void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
+void Window::KeepScreenOn()
+{
+    s_keepsScreenOn = true;
+    SDL_DisableScreenSaver();
+}
 
 void Window::Run(World& world)
 {
@@ -243,6 +248,7 @@ void Window::SetVisible(bool visible)
 {
     if (m_isVisible == visible) return;
     m_isVisible = visible;
+    visible&&* s_keepsScreenOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     Audio::SetPaused(!visible);
     Scenes::SetPaused(!visible);
 }

@@ -21,7 +21,7 @@ public:
 
     // Whether the current world goes on while the player uses another program. It does until somebody says otherwise.
     static void SetRunsInBackground(bool runs);
-    // For as long as the game runs.
+    // For as long as the game can be seen.
     static void KeepScreenOn();
 
     // Frames of the world, at its target frame rate, until the player closes the window or the game asks to quit.

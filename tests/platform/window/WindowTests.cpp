@@ -29,7 +29,11 @@ private:
         if (++m_frames == 4) SDL_PushEvent(&m_quit);
     }
     void OnFocus(bool hasFocus) override { calls.push_back(hasFocus ? "focus" : "blur"); }
-    void OnPause(bool paused) override { calls.push_back(paused ? "pause" : "resume"); }
+    void OnPause(bool paused) override
+    {
+        calls.push_back(paused ? "pause" : "resume");
+        EXPECT_EQ(SDL_IsScreenSaverEnabled(), paused) << "a game that nobody sees keeps the desktop awake";
+    }
 
     int m_frames = 0;
     SDL_Event m_quit{.type = SDL_QUIT};
@@ -53,6 +57,7 @@ TEST(Window, BringsWhatThePlayerDoes)
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     World world;
     Window window("test");
+    Window::KeepScreenOn();
     SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
     Player& player = SceneObject::Create("player").AddComponent<Player>();
 
