@@ -17,6 +17,26 @@ namespace {
 constexpr double FirstWait = 5; // seconds
 constexpr double LongestWait = 120;
 
+bool HasNoTriesLeft(const RawRequest& request)
+{
+    return request.LimitedRetries && request.Retries > request.RetryLimit;
+}
+
+// Whoever waits for an answer would else wait for as long as the requests before theirs have patience. A failure of the
+// line uses up a try of theirs; without a network only those are told who have none left.
+void TellThoseWithoutTries(std::deque<QueueJob>& jobs, int32_t usedUp)
+{
+    std::deque<QueueJob> hopeless;
+    for (QueueJob& job : std::exchange(jobs, {})) {
+        const bool waits = job.Request && job.Request->LimitedRetries;
+        const bool isHopeless = waits && job.Request->Retries >= job.Request->RetryLimit;
+        if (waits) job.Request->Retries += isHopeless ? 1 : usedUp;
+        (isHopeless ? hopeless : jobs).push_back(std::move(job));
+    }
+    for (const QueueJob& job : hopeless)
+        job.StartMethod(); // which gives it up
+}
+
 } // namespace
 
 QueueExecutor::QueueExecutor(std::string apiUrl, std::string applicationKey, std::shared_ptr<IPersistence> persistence,
@@ -51,6 +71,7 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     raw->RetryLimit = retryLimit;
     Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
+    if (limitedRetries || first) QueueWaitReset(); // a player waits
     QueueRaw(raw, WithQueue(std::move(receiver)), first);
 }
 
@@ -91,7 +112,9 @@ void QueueExecutor::Pump()
         m_wait -= Time::Delta();
         return;
     }
-    if (!m_jobs.empty() && IsNetworkReachable() && !IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();
+    if (m_jobs.empty()) return;
+    if (!IsNetworkReachable()) return TellThoseWithoutTries(m_jobs, 0);
+    if (!IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();
 }
 
 // What must not get lost is sent only once it is safe. The others don't wait for the disk.
@@ -126,6 +149,15 @@ void QueueExecutor::EndCurrentJob()
 std::optional<QueueJob::QueueJobStartMethodReturn>
 QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
+    if (HasNoTriesLeft(*request)) {
+        QueueWaitReset();
+        RemovePersistedRequest(request);
+        const std::string message = "max (" + std::to_string(request->RetryLimit) + ") retries reached for " + ApiUrl +
+                                    request->URI + ", aborting!!";
+        Debug::Log(message);
+        if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
+        return {};
+    }
     // The user may have changed since it was queued.
     if (request->RequiresLogin && IsLoggedOut()) {
         m_waitingForLogin.push_back({request, receiver});
@@ -177,6 +209,14 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
 
     QueueWaitReset();
     const Answer answer = ReadAnswer(sent, response);
+    const bool isForgotten = request->RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
+    if (isForgotten && SessionForgottenEvent.HasSubscribers() && request->Retries < request->RetryLimit) {
+        // Nothing is lost with a session: it is sent again in the player's next one.
+        ++request->Retries;
+        if (request->GetText("session") != Session) return QueueRaw(request, receiver, true);
+        m_waitingForLogin.push_back({request, receiver});
+        return SessionForgottenEvent();
+    }
     if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) {
         Stop = true;
         ForceUpgradeReceivedEvent();
@@ -190,16 +230,13 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const HttpResponse& response)
 {
-    const std::string url = ApiUrl + request->URI;
+    TellThoseWithoutTries(m_jobs, 1);
     if (request->LimitedRetries && request->Retries >= request->RetryLimit) {
-        QueueWaitReset();
-        RemovePersistedRequest(request);
-        const std::string message =
-            "max (" + std::to_string(request->RetryLimit) + ") retries reached for " + url + ", aborting!!";
-        Debug::Log(message);
-        if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
+        ++request->Retries;
+        ExecuteRequest(request, receiver); // which gives it up
         return;
     }
+    const std::string url = ApiUrl + request->URI;
     const std::string wait = InvariantText(QueueWait());
     if (request->LimitedRetries) {
         Debug::Log("Request(" + url + "): Failed to connect, retry attempts: " + std::to_string(request->Retries) +

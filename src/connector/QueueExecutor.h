@@ -48,7 +48,8 @@ public:
     QueueExecutor& operator=(const QueueExecutor&) = delete;
 
     // Puts a typed request at the end of the queue, or aside until a user is logged in. Without limited retries it is
-    // tried until somebody answers.
+    // tried until somebody answers. With them somebody waits: it is tried at once, and every failure of the line
+    // counts.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
                       bool limitedRetries = false, int32_t retryLimit = 3)
@@ -115,6 +116,9 @@ public:
     std::shared_ptr<IPersistence> Persistence; // may be none
     bool Stop = false;                         // nothing starts or ends any more
     Event<> ForceUpgradeReceivedEvent;
+    // The backend no longer knows who is logged in. What it has refused for that waits for the next login, if anybody
+    // listens.
+    Event<> SessionForgottenEvent;
     std::function<bool()> IsNetworkReachable = [] { return true; };
 
 private:

@@ -71,12 +71,83 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(
+        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));
     EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::ConnectionLost);
     EXPECT_EQ(error->Message, "max (3) retries reached for http://localhost/api/test/ping, aborting!!");
+}
+
+TEST_F(QueueExecutorTest, WhoWaitsForAnAnswerWaitsForNoPauseAndNobodyElse)
+{
+    LogIn();
+    wire->unplugged = true;
+    queue->QueueRequest(RequestPurchase("has time"));
+    Pump(200, 1.0);
+    wire->unplugged = false;
+    std::string heard;
+    const auto ask = [&](int32_t retryLimit) {
+        heard.clear();
+        queue->QueueRequest(
+            RequestPing(), [&](const auto& reply, const auto&) { heard = reply ? "answer" : "nothing"; }, true,
+            retryLimit);
+    };
+    ask(0);
+    Pump(4);
+    EXPECT_EQ(heard, "answer") << "the next try was in two minutes";
+    queue->QueueWait();
+    queue->QueueRequestFirst(RequestPing(), [&](const auto&, const auto&) { heard = "the way to a match"; });
+    Pump(2);
+    EXPECT_EQ(heard, "the way to a match");
+    EXPECT_EQ(purchases, Sent{"has time"});
+
+    wire->unplugged = true;
+    queue->QueueRequest(RequestPurchase("has time, too"));
+    ask(0);
+    Pump(3);
+    EXPECT_EQ(heard, "nothing") << "the one before it has tried";
+    queue->IsNetworkReachable = [] { return false; };
+    ask(0);
+    Pump(1);
+    EXPECT_EQ(heard, "nothing");
+    ask(3);
+    Pump(30, 1.0);
+    EXPECT_EQ(heard, "") << "the network may come back";
+    wire->unplugged = false;
+    queue->IsNetworkReachable = [] { return true; };
+    Pump(4);
+    EXPECT_EQ(heard, "answer") << "at once";
+}
+
+TEST_F(QueueExecutorTest, AForgottenSessionLosesNothing)
+{
+    LogIn();
+    int forgotten = 0;
+    Object listener;
+    queue->SessionForgottenEvent.Add(&listener, [&] { ++forgotten; });
+    backend->GetPlayers().GetDatabase().Run("DELETE FROM sessions"); // as if it had been started anew
+    int answers = 0;
+    queue->QueueRequest(RequestPurchase("a"), [&](const auto& reply, const auto&) { answers += reply ? 1 : 100; });
+    Pump(4);
+    EXPECT_EQ(forgotten, 1);
+    EXPECT_EQ(answers, 0);
+    LogIn();
+    Pump(4);
+    EXPECT_EQ(purchases, Sent{"a"});
+    EXPECT_EQ(answers, 1);
+
+    // A backend that refuses one request in every session doesn't end them all.
+    backend->Answer<RequestPurchase>(
+        [](const RequestPurchase&, BackendCall&) -> Response { throw BackendError(ServerError::WRONG_USER); });
+    queue->QueueRequest(RequestPurchase("b"), [&](const auto& reply, const auto&) { answers += reply ? 1 : 100; });
+    for (int login = 0; login < 6; ++login) {
+        Pump(4);
+        LogIn();
+    }
+    EXPECT_EQ(answers, 101);
+    EXPECT_EQ(forgotten, 4);
 }
 
 TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
