@@ -21,6 +21,7 @@
 #include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
 #include "services/Methods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
 #include "ui/navigation/NavigationManager.h"
@@ -208,6 +209,11 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
     world.Run(0.5);
     sleep(29 * Minute);
     world.Run(3);
+    for (int nap = 0; nap < 4; ++nap) {
+        sleep(25 * Minute);
+        world.Run(1);
+        EXPECT_NEAR(CommonHelper::GetCurrentServerTime(), Time::UtcNow(), 500) << "energy and tasks would be late";
+    }
     EXPECT_TRUE(IsIn("Main"));
     EXPECT_EQ(logins, 0);
     for (const std::function<void()>& away :
@@ -221,6 +227,48 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
         EXPECT_TRUE(UserMethods::LoggedIn());
         EXPECT_EQ(std::exchange(logins, 0), 1);
     }
+}
+
+TEST(FirstStart, BeginsAnewOnceTheBackendHasForgottenThePlayerButNeverOutOfAMatch)
+{
+    World world;
+    StartUntilPlayable(world, true);
+    const int64_t player = UserMethods::Player()->userId;
+    Backend& backend = *LocalPeers::Current().GetBackend();
+    int logins = 0;
+    Object listener;
+    UserMethods::OnLogin().Add(&listener, [&](TarnwickUser&) { ++logins; });
+    Touch::Tap(0, -44);
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
+    backend.GetPlayers().GetDatabase().Run("DELETE FROM sessions");
+    UserMethods::PlayerState().PlayedTiles = 4711;
+    UserMethods::UpdatePlayerState();
+    world.Run(14);
+    EXPECT_TRUE(IsIn("Board"));
+    GameFlow::Instance()->GetGameState().SendPlayerResignedState();
+    GameFlow::Instance()->GameOver();
+    world.Run(12);
+    Touch::Tap(0, 300);
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 20));
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+    world.Run(5);
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(UserMethods::Player()->userId, player);
+    const auto document = backend.GetPlayers().ReadDocument(player, "private_client_read_write_type");
+    EXPECT_NE(document->find(R"("PlayedTiles":4711)"), std::string::npos) << "what was refused comes later";
+
+    // Started again without its data, it knows nobody.
+    for (const char* table : {"players", "devices", "sessions", "documents"})
+        backend.GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
+    UserMethods::UpdatePlayerState();
+    ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 20));
+    world.Run(0.5);
+    Touch::Tap(0, -240);
+    ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+    world.Run(5);
+    EXPECT_EQ(logins, 2);
+    EXPECT_NE(UserMethods::Player()->userId, player);
+    EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
 }
 
 TEST(FirstStart, ASplashThatKnowsEverythingStillAsksForTheTerms)

@@ -3,39 +3,79 @@
 #include "helpcentre/ZelCenter.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/Time.h"
+#include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/KestrinHost.h"
 #include "services/RtpHost.h"
 #include "services/player/UserMethods.h"
+#include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
 
-#include <utility>
+#include <cstdlib>
 
 REGISTER_COMPONENT(ApplicationBackgroundChecker)
+
+using OstrelRTP::ProcessState;
+using OstrelRTP::RtpHost;
+
+namespace {
+
+constexpr std::string_view MatchScene = "Board";
+
+bool IsInMatch()
+{
+    const auto& match = RtpHost::Instance()->GetActiveLifeCycleHandler();
+    return Scenes::GetCurrent() == MatchScene || (match && match->GetProcessState() == ProcessState::ConnectedToRoom);
+}
+
+} // namespace
+
+void ApplicationBackgroundChecker::OnStart()
+{
+    KestrinHost::Instance()->QueueExecutor().SessionForgottenEvent.Add(this, [this] { m_isForgotten = true; });
+}
 
 void ApplicationBackgroundChecker::OnFocus(bool hasFocus)
 {
     if (!hasFocus)
         m_putInBackgorund = Time::UtcNow();
-    else if (m_putInBackgorund)
-        RestartAfter(Time::UtcNow() - *m_putInBackgorund);
+    else if (m_putInBackgorund && IsLong(Time::UtcNow() - *m_putInBackgorund))
+        Restart();
+}
+
+void ApplicationBackgroundChecker::OnUpdate()
+{
+    if (m_isForgotten && !IsInMatch()) Restart();
+    NoticeSleep();
 }
 
 // A machine that sleeps stops the game without taking its focus: only the wall clock goes on.
-void ApplicationBackgroundChecker::OnUpdate()
+void ApplicationBackgroundChecker::NoticeSleep()
 {
+    constexpr int64_t Nap = 5'000;
+
     const int64_t start = Time::UtcNow() - Time::Milliseconds();
-    RestartAfter(start - std::exchange(m_start, start).value_or(start));
+    if (!m_start) m_start = start;
+    const int64_t absence = start - *m_start;
+    if (IsLong(absence)) return Restart();
+    if (std::abs(absence) < Nap) return;
+    m_start = start;
+    if (UserMethods::LoggedIn())
+        CommonMethods::ReadClientSettings(); // the server's time has gone on without the game's
 }
 
-void ApplicationBackgroundChecker::RestartAfter(int64_t absence)
+bool ApplicationBackgroundChecker::IsLong(int64_t absence) const
 {
     constexpr int64_t Minute = 60'000;
+    return absence > m_minutesInBackground * Minute;
+}
 
-    if (absence <= m_minutesInBackground * Minute) return;
-    // One absence, one restart: both ways to notice it begin anew.
+void ApplicationBackgroundChecker::Restart()
+{
+    // One reason, one restart: both ways to notice an absence begin anew.
     m_start.reset();
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
-    OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); // nobody need wait for this player
+    m_isForgotten = false;
+    RtpHost::Instance()->AbortActiveLifeCycleHandler(); // nobody need wait for this player
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     ZelCenterTool::ZelCenter::Close(); // it outlives the scenes
