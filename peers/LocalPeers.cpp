@@ -1,18 +1,28 @@
 #include "peers/LocalPeers.h"
 
 #include "connector/PrivacyRequests.h"
+#include "peers/KnownPlayer.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/realtime/InProcessConnection.h"
 #include "peers/realtime/RealtimeServers.h"
+#include "platform/files/Preferences.h"
+#include "platform/log/Debug.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
 #include "realtime/states/StateContext.h"
+#include "services/OwnBackend.h"
 
 #include <random>
 
 namespace {
 
 const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
+
+void NoteDamage()
+{
+    Preferences::Current().Set(OwnBackend::WasDamaged, 1);
+    Preferences::Current().Save();
+}
 
 std::shared_ptr<Backend> MakeBackend()
 {
@@ -22,11 +32,20 @@ std::shared_ptr<Backend> MakeBackend()
     options.database = world.DataFolder() / "backend.sqlite";
     options.botAfter = 2'000; // nobody else can come
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
+    options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, Players::DrawFirstNumber());
     if (!world.Options().inRealTime) { // the same every time
+        options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, 1);
         options.clock = &Time::UtcNow;
         options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }
-    return std::make_shared<Backend>(std::move(options));
+    try {
+        return std::make_shared<Backend>(options);
+    } catch (const DatabaseDamage& damage) { // it would be so at every start
+        Debug::LogException(damage);
+        Database::PutAside(options.database);
+        NoteDamage();
+        return std::make_shared<Backend>(options);
+    }
 }
 
 // The clock of the world that made the backend drives the matches of all that have joined it.
@@ -38,6 +57,26 @@ const bool s_updated = World::AddStepHook(
         if (*s_hosted && !world.Options().inRealTime) (*s_hosted)->GetRealtimeServers().Update(Time::Milliseconds());
     },
     1);
+
+// Damage may show long after the start. Who plays goes on: what the game knows of them is in the new database at once.
+void MendDatabase(Backend& backend)
+{
+    try {
+        {
+            const std::lock_guard guard(backend.Lock());
+            backend.GetPlayers().GetDatabase().BeginAnew();
+        }
+        KnownPlayer::BringBackTo(backend);
+        NoteDamage();
+    } catch (const std::exception& exception) { // no room on the disk yet
+        Debug::LogException(exception);
+    }
+}
+
+const bool s_mended = World::AddStepHook(StepPhase::Clock, [](World&, double) {
+    const bool isDue = Time::FrameCount() % 60 == 0;
+    if (isDue && *s_hosted && (*s_hosted)->GetPlayers().GetDatabase().IsDamaged()) MendDatabase(**s_hosted);
+});
 
 const bool s_offered = [] {
     OstrelConnector::HttpExecutorFactory::Local = [](std::shared_ptr<OstrelConnector::HttpExecutor>& executor) {
@@ -58,6 +97,7 @@ void LocalPeers::Join(std::shared_ptr<Backend> backend) { *s_peers = std::make_u
 
 std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor)
 {
+    if (m_backend == *s_hosted) KnownPlayer::BringBackTo(*m_backend);
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());

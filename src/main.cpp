@@ -8,6 +8,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/window/Window.h"
+#include "services/OwnBackend.h"
 
 #include <unistd.h>
 
@@ -93,7 +94,8 @@ void Play(const Options& options)
                  .inRealTime = true,
                  .serverAddress = options.server});
     Window window("Tarnwick");
-    const bool playsWithoutNetwork = options.server.empty() || HttpClient::IsOnThisMachine(options.server);
+    const std::string server = OwnBackend::GetServerAddress();
+    const bool playsWithoutNetwork = server.empty() || HttpClient::IsOnThisMachine(server);
     Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = playsWithoutNetwork}));
     Audio::SetOutput(SoundOutput::Open());
 

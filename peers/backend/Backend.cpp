@@ -36,7 +36,7 @@ int64_t MachineClock()
 Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
-      m_players(m_options.database),
+      m_players(m_options.database, m_options.firstPlayer),
       m_pictures(m_players.GetDatabase()),
       m_friendships(m_players.GetDatabase()),
       m_chats(m_players.GetDatabase()),
@@ -95,6 +95,8 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
         Debug::LogException(exception);
         refuse(ServerError::INTERNAL_ERROR, "");
     }
+    // Nobody can say what was carried out. The game asks again.
+    if (m_players.GetDatabase().IsDamaged()) return {503, ""};
     reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
     return reply;
 }

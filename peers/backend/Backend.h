@@ -46,7 +46,8 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        std::function<int64_t()> clock;                     // milliseconds since 1970; the machine's if empty
+        int64_t firstPlayer = 1;        // their number; `Players::DrawFirstNumber` for a real backend
+        std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
         int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
         std::string publicAddress; // under which other machines reach it: without one nobody can be invited

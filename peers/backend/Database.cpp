@@ -3,7 +3,7 @@
 #include <sqlite3.h>
 
 #include <memory>
-#include <stdexcept>
+#include <utility>
 
 int64_t Database::Row::Integer(size_t column) const
 {
@@ -17,22 +17,53 @@ std::string Database::Row::Text(size_t column) const
     return text ? *text : std::string();
 }
 
-Database::Database(const std::filesystem::path& file)
+Database::Database(const std::filesystem::path& file) : m_file(file) { Open(); }
+Database::~Database() { Close(); }
+
+void Database::Open()
 {
     try {
-        if (sqlite3_open(file.c_str(), &m_database) != SQLITE_OK) Fail("open " + file.string());
+        if (sqlite3_open(m_file.c_str(), &m_database) != SQLITE_OK) Fail("open " + m_file.string());
         sqlite3_busy_timeout(m_database, 5000);
-        Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");
+        Execute("PRAGMA journal_mode = WAL", {});
+        Execute("PRAGMA synchronous = NORMAL", {});
+        for (const std::string& table : m_tables)
+            Execute(table, {});
     } catch (...) {
-        sqlite3_close(m_database); // there is one even for a file that can't be opened
+        Close(); // there is one even for a file that can't be opened
         throw;
     }
 }
 
-Database::~Database() { sqlite3_close(m_database); }
+void Database::Close() { sqlite3_close(std::exchange(m_database, nullptr)); }
+
+void Database::BeginAnew()
+{
+    Close(); // or SQLite would take the new one's files for its own
+    PutAside(m_file);
+    Open();
+    m_isDamaged = false;
+}
+
+void Database::PutAside(const std::filesystem::path& file)
+{
+    const auto aside = [&](int number) { return file.string() + ".damaged" + std::to_string(number); };
+    int number = 1;
+    while (std::filesystem::exists(aside(number)))
+        ++number;
+    for (const char* part : {"", "-wal", "-shm"})
+        if (std::filesystem::exists(file.string() + part))
+            std::filesystem::rename(file.string() + part, aside(number) + part);
+}
 
 std::vector<Database::Row> Database::Run(std::string_view sql, const std::vector<Value>& parameters)
+{
+    std::vector<Row> rows = Execute(sql, parameters);
+    if (sql.starts_with("CREATE ")) m_tables.emplace_back(sql);
+    return rows;
+}
+
+std::vector<Database::Row> Database::Execute(std::string_view sql, const std::vector<Value>& parameters)
 {
     sqlite3_stmt* prepared = nullptr;
     if (sqlite3_prepare_v2(m_database, sql.data(), static_cast<int>(sql.size()), &prepared, nullptr) != SQLITE_OK)
@@ -71,18 +102,24 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(m_database);
 
 void Database::Together(const std::function<void()>& changes)
 {
-    if (!sqlite3_get_autocommit(m_database)) return changes(); // part of what already happens together
+    if (IsChangingTogether()) return changes(); // part of what already happens together
     Run("BEGIN IMMEDIATE");
     try {
         changes();
         Run("COMMIT");
     } catch (...) {
-        if (!sqlite3_get_autocommit(m_database)) Run("ROLLBACK"); // a full disk has done it already
+        if (IsChangingTogether()) Run("ROLLBACK"); // a full disk has done it already
         throw;
     }
 }
 
-void Database::Fail(std::string_view sql) const
+bool Database::IsChangingTogether() const { return m_database && !sqlite3_get_autocommit(m_database); }
+
+void Database::Fail(std::string_view sql)
 {
-    throw std::runtime_error(std::string(sqlite3_errmsg(m_database)) + " in: " + std::string(sql));
+    const int error = sqlite3_errcode(m_database);
+    const std::string message = std::string(sqlite3_errmsg(m_database)) + " in: " + std::string(sql);
+    if (error != SQLITE_CORRUPT && error != SQLITE_NOTADB) throw std::runtime_error(message);
+    m_isDamaged = true;
+    throw DatabaseDamage(message);
 }

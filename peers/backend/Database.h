@@ -1,8 +1,10 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -10,6 +12,11 @@
 
 struct sqlite3;
 struct sqlite3_stmt;
+
+// The file is damaged, or no database at all. Whatever else goes wrong may pass.
+struct DatabaseDamage : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
 // A small SQLite database. Values travel as parameters, never inside the SQL. What fails throws.
 class Database {
@@ -27,13 +34,28 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
+    // What creates tables is done again when the database begins anew.
     std::vector<Row> Run(std::string_view sql, const std::vector<Value>& parameters = {});
     int64_t LastId() const;
     // All of it happens or, when it throws, nothing.
     void Together(const std::function<void()>& changes);
 
-private:
-    [[noreturn]] void Fail(std::string_view sql) const;
+    // Whether any of it has met a `DatabaseDamage`. Any thread may ask.
+    bool IsDamaged() const { return m_isDamaged; }
+    // Puts the file aside, and begins a new one with the same tables, but nothing in them.
+    void BeginAnew();
+    // Under a name that replaces no earlier one.
+    static void PutAside(const std::filesystem::path& file);
 
-    sqlite3* m_database = nullptr;
+private:
+    void Open();
+    void Close();
+    std::vector<Row> Execute(std::string_view sql, const std::vector<Value>& parameters);
+    bool IsChangingTogether() const;
+    [[noreturn]] void Fail(std::string_view sql);
+
+    const std::filesystem::path m_file;
+    sqlite3* m_database = nullptr;     // null while no new one can be begun
+    std::vector<std::string> m_tables; // the statements that have made them
+    std::atomic<bool> m_isDamaged = false;
 };

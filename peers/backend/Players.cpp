@@ -2,12 +2,17 @@
 
 #include "connector/Times.h"
 #include "peers/backend/TypedCode.h"
+#include "peers/realtime/Chance.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/json/Record.h"
 #include "platform/text/Text.h"
 
+#include <algorithm>
+
 namespace {
+
+constexpr int64_t LeastDrawnNumber = 1'000'000;
 
 // Who is here plays this game: its ids, in production and before.
 const std::vector<int32_t> Applications{15, 17};
@@ -21,7 +26,9 @@ std::string NameKey(const TarnwickUser& user)
 
 } // namespace
 
-Players::Players(const std::filesystem::path& file) : m_database(file)
+int64_t Players::DrawFirstNumber() { return LeastDrawnNumber + DrawFromMachine(); }
+
+Players::Players(const std::filesystem::path& file, int64_t firstNumber) : m_database(file), m_firstNumber(firstNumber)
 {
     m_database.Run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT UNIQUE, "
                    "password TEXT, record TEXT NOT NULL, seen INTEGER, activity INTEGER)");
@@ -45,14 +52,29 @@ int64_t Players::Create(const std::string& deviceId)
 {
     int64_t id = 0;
     m_database.Together([&] {
-        m_database.Run("INSERT INTO players (record) VALUES ('{}')");
-        id = m_database.LastId();
-        TarnwickUser user;
-        user.username = "auto" + std::to_string(id);
-        Update(id, user);
-        LinkDevice(id, deviceId);
+        const int64_t last = GetLastNumber();
+        // Earlier versions counted from 1, all of them.
+        id = last < LeastDrawnNumber ? std::max(last + 1, m_firstNumber) : last + 1;
+        BringBack(id, deviceId);
     });
     return id;
+}
+
+void Players::BringBack(int64_t userId, const std::string& deviceId)
+{
+    m_database.Together([&] {
+        m_database.Run("INSERT INTO players (id, record) VALUES (?, '{}')", {userId});
+        TarnwickUser user;
+        user.username = "auto" + std::to_string(userId);
+        Update(userId, user);
+        LinkDevice(userId, deviceId);
+    });
+}
+
+int64_t Players::GetLastNumber()
+{
+    const auto rows = m_database.Run("SELECT seq FROM sqlite_sequence WHERE name = 'players'");
+    return rows.empty() ? 0 : rows[0].Integer(0);
 }
 
 int64_t Players::FindByDevice(const std::string& deviceId)
@@ -93,8 +115,13 @@ std::shared_ptr<TarnwickUser> Players::LogIn(int64_t userId)
     auto user = ReadOwn(userId);
     if (!user) return nullptr;
     user->session = ToHex(Crypto::RandomBytes(16));
-    m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {*user->session, userId});
+    KeepSession(userId, *user->session);
     return user;
+}
+
+void Players::KeepSession(int64_t userId, const std::string& session)
+{
+    m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {session, userId});
 }
 
 void Players::Update(int64_t userId, const TarnwickUser& user)

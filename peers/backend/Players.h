@@ -17,10 +17,17 @@ public:
     static constexpr const char* PublicReadDocument = "public_client_read_type";
     static constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
-    explicit Players(const std::filesystem::path& file);
+    // Where a backend begins to count its players. A game that plays on two backends would take players with the same
+    // number for one: each draws its own.
+    static int64_t DrawFirstNumber();
+
+    Players(const std::filesystem::path& file, int64_t firstNumber);
 
     // A new player with a name of the backend's choice, who is known by the device from now on.
     int64_t Create(const std::string& deviceId);
+    // The same with a number that is known already, into a database that never had a player.
+    void BringBack(int64_t userId, const std::string& deviceId);
+    bool HasHadPlayers() { return GetLastNumber() != 0; }
     // 0 when there is none.
     int64_t FindByDevice(const std::string& deviceId);
     // "Anna#4711", in any case of letters; also "Anna" while there is only one.
@@ -31,6 +38,7 @@ public:
     std::shared_ptr<TarnwickUser> Read(int64_t userId);
     // With what only the player may know, and a new session.
     std::shared_ptr<TarnwickUser> LogIn(int64_t userId);
+    void KeepSession(int64_t userId, const std::string& session);
     // The same without a session; null for an unknown id.
     std::shared_ptr<TarnwickUser> ReadOwn(int64_t userId);
     // Takes the name, avatars and the like from the record.
@@ -62,6 +70,9 @@ public:
     Books& GetBooks() { return m_books; }
 
 private:
+    int64_t GetLastNumber();
+
     Database m_database;
+    const int64_t m_firstNumber;
     Books m_books{m_database};
 };

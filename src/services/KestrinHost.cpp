@@ -5,8 +5,10 @@
 #include "connector/FilePersistence.h"
 #include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
+#include "platform/files/Preferences.h"
 #include "platform/log/Debug.h"
 #include "services/Methods.h"
+#include "services/OwnBackend.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/ProductConfigMethods.h"
@@ -30,6 +32,8 @@ namespace {
 constexpr const char* AppVersion = "1.0.0";
 constexpr float ConnectAgainAfter = 2; // seconds
 constexpr float AskAgainAfter = 5;
+
+const bool s_isProductionBuild = !Debug::ShowLogs(); // nobody has asked for them yet
 
 } // namespace
 
@@ -116,6 +120,8 @@ const std::string& KestrinHost::GetStoreLink() const
     return BuildEnvironment::IsForAmazon() ? m_linkToAmazonAppStore : m_linkToGoogleplayStore;
 }
 
+bool KestrinHost::IsProductionBuild() { return s_isProductionBuild; }
+
 std::string KestrinHost::GetPlatform() { return BuildEnvironment::IsForAmazon() ? "amazon" : "android"; }
 
 void KestrinHost::ReInit() { UserMethods::Init(); }
@@ -129,6 +135,10 @@ void KestrinHost::AskAgain(std::function<void()> ask)
 
 void KestrinHost::OnLogin()
 {
+    if (OwnBackend::GetServerAddress().empty()) {
+        Preferences::Current().Set(OwnBackend::Player, m_queue->UserId);
+        Preferences::Current().Save();
+    }
     CommonMethods::InitOnLogin();
     KinlinkMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();
@@ -138,11 +148,8 @@ void KestrinHost::OnUpdate() { m_queue->Pump(); }
 
 std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) const
 {
-    const ConnectorSettings& settings = ConnectorSettings::Current();
-    std::string url = World::Current().Options().serverAddress;
-    if (url.empty()) url = IsProduction() ? settings.productionUrl : settings.stagingUrl;
-    if (url.empty() && HttpExecutorFactory::Local) return HttpExecutorFactory::Local(executor);
-    if (url.ends_with('/')) url.pop_back();
+    const std::string server = OwnBackend::GetServerAddress();
+    if (server.empty() && HttpExecutorFactory::Local) return HttpExecutorFactory::Local(executor);
     executor = HttpExecutorFactory::Create();
-    return url;
+    return server;
 }

@@ -29,6 +29,7 @@ public:
     // Whether the disk takes what the player achieves.
     bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
 
+    static bool IsProductionBuild();
     // As the build was made, unless the player has asked for a game that tells what it does.
     static bool IsProduction() { return !Debug::ShowLogs(); }
     // The backend stays the one that was chosen when the host woke.
@@ -36,7 +37,10 @@ public:
 
     bool IsOfficeBuild() const { return m_officeBuild; }
 
-    int32_t GetApplicationId() const { return IsProduction() ? m_applicationIdProduction : m_applicationIdStaging; }
+    int32_t GetApplicationId() const
+    {
+        return IsProductionBuild() ? m_applicationIdProduction : m_applicationIdStaging;
+    }
     // What requests call the store that the build is for.
     static std::string GetPlatform();
     // Where this device gets the game from; empty where no store has it.

@@ -1,4 +1,5 @@
 #include "helpcentre/ZelCenter.h"
+#include "peers/backend/BackendServer.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
 #include "platform/text/Guid.h"
@@ -26,6 +27,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr const char* FolderVariable = "TARNWICK_TEST_FOLDER";
+constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER";
 constexpr const char* KillsVariable = "TARNWICK_TEST_KILLS"; // a long run: 100
 
 void Tell(const std::string& line) { (void)!write(STDOUT_FILENO, (line + "\n").c_str(), line.size() + 1); }
@@ -98,7 +100,8 @@ TEST(Kills, DISABLED_Game)
 {
     const char* folder = std::getenv(FolderVariable);
     if (!folder) GTEST_SKIP();
-    World world({.dataFolder = folder, .inRealTime = true});
+    const char* server = std::getenv(ServerVariable);
+    World world({.dataFolder = folder, .inRealTime = true, .serverAddress = server ? server : ""});
     Scenes::Load("Splash");
     bool hasPlayer = false;
     Object listener;
@@ -164,5 +167,29 @@ TEST(Kills, LoseNothingThatWasSaved)
     check(last.Kill());
     EXPECT_GE(logins, kills / 2 + 1);
     EXPECT_GT(saved, 0);
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Kills, AServerThatBeginsAgainWithoutItsDataLocksNobodyOut)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    const World world; // for the settings
+    const auto serve = [](int64_t firstPlayer, int port) {
+        return std::make_unique<BackendServer>(
+            std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
+                                                       .firstPlayer = firstPlayer}),
+            "127.0.0.1", port);
+    };
+    auto server = serve(2'000'000, 0);
+    const int port = server->GetPort();
+    setenv(ServerVariable, ("http://127.0.0.1:" + std::to_string(port)).c_str(), 1);
+    Game game(folder);
+    unsetenv(ServerVariable);
+    EXPECT_TRUE(game.Listen(60s, "player 2000000 has 0"));
+    EXPECT_TRUE(game.Listen(60s, "saved 3"));
+    server.reset();
+    server = serve(3'000'000, port);
+    EXPECT_TRUE(game.Listen(60s, "player 3000000"));
+    game.Kill();
     std::filesystem::remove_all(folder);
 }

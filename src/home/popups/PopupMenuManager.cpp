@@ -11,6 +11,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
+#include "services/OwnBackend.h"
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
@@ -18,8 +19,10 @@
 #include "social/chat/ChatView.h"
 #include "social/friends/FriendsView.h"
 #include "social/invitations/InviteFriendsPopup.h"
+#include "ui/alerts/Alert.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/shades/TutorialTiler.h"
+#include "ui/texts/Text.h"
 
 #include <functional>
 #include <utility>
@@ -103,6 +106,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
     const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
+        {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamaged, 0) != 0; }},
         {TriggerPopup::SelectUsername, [&] { return HasGivenName(*player); }},
         {TriggerPopup::TutorialHighlightQuest, [this] { return m_tutorialFlow->IsTutorialQuestValid(); }},
         {TriggerPopup::TutorialClaimReward, [this] { return m_tutorialFlow->IsClaimTutorialValid(); }},
@@ -151,6 +155,10 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
         return m_permissionDialog->TriggerPermissionDialog();
     case TriggerPopup::GiftPopup:
         return m_giftPopup->ShowGift();
+    case TriggerPopup::DataWasDamaged:
+        Preferences::Current().Delete(OwnBackend::WasDamaged);
+        return Alert::Instance()->ShowSimpleError(Text("alert.data_damaged.title"),
+                                                  Text("alert.data_damaged.description"), true);
     case TriggerPopup::None:
         return;
     }

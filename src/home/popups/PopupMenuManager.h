@@ -30,6 +30,7 @@ public:
         InviteFriend = 7,
         NotificationDialog = 8,
         GiftPopup = 9,
+        DataWasDamaged = 10,
     };
 
 protected:

@@ -1,0 +1,83 @@
+#include "peers/KnownPlayer.h"
+
+#include "connector/CommerceRequests.h"
+#include "connector/ConnectorSettings.h"
+#include "connector/Encryption.h"
+#include "connector/FilePersistence.h"
+#include "connector/QueueExecutor.h"
+#include "peers/backend/Backend.h"
+#include "peers/backend/MatchRewards.h"
+#include "platform/device/Device.h"
+#include "platform/files/Preferences.h"
+#include "platform/objects/World.h"
+#include "services/OwnBackend.h"
+#include "services/player/TWUserState.h"
+
+#include <algorithm>
+
+using namespace OstrelConnector;
+
+namespace {
+
+constexpr const char* Reason = "brought_back";
+
+struct UnansweredRequests { // as the queue stores them
+    std::vector<std::shared_ptr<RawRequest>> Requests;
+    FIELDS(UnansweredRequests, Requests)
+};
+
+void BringBackRecord(Backend& backend, TarnwickUser user, const TWUserState& progress)
+{
+    Players& players = backend.GetPlayers();
+    user.applicationAvatarUrl.reset(); // the pictures were in the database
+    players.Update(user.userId, user);
+    if (user.session) players.KeepSession(user.userId, *user.session);
+    for (const Item& item : user.inventory.value_or(std::vector<Item>()))
+        players.GetBooks().AddToInventory(user.userId, item.name, item.count);
+    // First, so that the first matches, whose experience is in the record, aren't rewarded again.
+    RewardIntroMatches(backend, user.userId, WriteJson(progress));
+    players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
+}
+
+void BringBackMoney(Books& books, int64_t player, IPersistence& files, int64_t now)
+{
+    for (const char* key : {"coinWallet", "gemsWallet", "dustWallet"})
+        if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
+            books.Book(player, wallet->currency, wallet->amount, Reason, now);
+
+    // The price of what still waits to be bought has left the wallets, and will be asked for again.
+    const auto unanswered = files.Get<UnansweredRequests>(
+        QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
+    for (const auto& request : unanswered->Requests) {
+        if (request->URI != RequestPurchase2::Api.uri &&
+            request->URI != RequestPurchaseAndConsumeBundleProduct::Api.uri)
+            continue;
+        RequestPurchase2 purchase;
+        purchase.ReadRecord(*JsonValue::Parse(request->GetJson()));
+        for (const CommercePrice& price : purchase.product.prices)
+            if (price.GetCurrencyId() == purchase.currency)
+                books.Book(player, price.currency, price.amount * std::max(1, purchase.numberOfProducts), Reason, now);
+    }
+}
+
+} // namespace
+
+void KnownPlayer::BringBackTo(Backend& backend)
+{
+    const std::lock_guard guard(backend.Lock());
+    Players& players = backend.GetPlayers();
+    if (players.HasHadPlayers()) return;
+
+    const auto files =
+        PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(),
+                                   Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey));
+    const auto user = files->Get<TarnwickUser>("player"); // of the backend that was played on last
+    const int64_t player = Preferences::Current().Get(OwnBackend::Player, user ? user->userId : 0);
+    if (player == 0) return;
+    players.GetDatabase().Together([&] {
+        players.BringBack(player, Device::Current().GetId());
+        if (user && user->userId == player)
+            BringBackRecord(backend, *user, *files->Get("playerState", std::make_shared<TWUserState>()));
+        BringBackMoney(players.GetBooks(), player, *files, backend.Now());
+    });
+}

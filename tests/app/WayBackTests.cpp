@@ -1,0 +1,212 @@
+#include "helpcentre/ZelCenter.h"
+#include "peers/LocalPeers.h"
+#include "peers/backend/Database.h"
+#include "platform/drawing/Screen.h"
+#include "platform/files/Preferences.h"
+#include "platform/files/Resources.h"
+#include "platform/log/Debug.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/text/Guid.h"
+#include "platform/touch/Touch.h"
+#include "services/OwnBackend.h"
+#include "services/commerce/CommerceMethods.h"
+#include "services/player/UserMethods.h"
+#include "tests/support/MenuOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <regex>
+
+namespace fs = std::filesystem;
+using ZelCenterTool::ZelCenter;
+
+namespace {
+
+constexpr const char* PrivateType = "private_client_read_write_type";
+
+// A game without screens, one run of several on the same files. Without a server it brings its own.
+struct GameRun : Object {
+    explicit GameRun(const fs::path& folder, std::shared_ptr<Backend> server = nullptr) : world({.dataFolder = folder})
+    {
+        if (server) LocalPeers::Join(std::move(server));
+        SceneObject::Instantiate("menu_cameras");
+        SceneObject::Instantiate("game_system");
+        UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ++logins; });
+    }
+    // Over the terms, if they are asked for.
+    bool LogsIn()
+    {
+        return world.RunUntil(
+            [this, before = logins] {
+                if (ZelCenter::IsOpen()) Touch::Tap(0, -240);
+                return logins > before;
+            },
+            30);
+    }
+    void Win(int32_t matches)
+    {
+        UserMethods::PlayerState().GamesWon += matches;
+        UserMethods::UpdatePlayerState();
+        world.Run(0.5);
+    }
+    static Backend& Server() { return *LocalPeers::Current().GetBackend(); }
+
+    World world;
+    int logins = 0;
+};
+
+class WayBack : public testing::Test {
+protected:
+    ~WayBack() override { fs::remove_all(folder); }
+
+    const fs::path folder = fs::temp_directory_path() / NewGuid();
+    const fs::path database = folder / "backend.sqlite";
+};
+
+void Overwrite(const fs::path& file, size_t from, size_t count)
+{
+    std::fstream stream(file, std::ios::in | std::ios::out | std::ios::binary);
+    stream.seekp(static_cast<std::streamoff>(from));
+    stream << std::string(std::min<size_t>(count, fs::file_size(file) - from), 'x');
+}
+
+} // namespace
+
+TEST_F(WayBack, PlayingAloneAndOnAServerMixesNobody)
+{
+    int64_t alone = 0;
+    {
+        GameRun run(folder);
+        ASSERT_TRUE(run.LogsIn());
+        run.Win(12);
+        alone = UserMethods::Player()->userId;
+    }
+    Backend::Options options{.settings = OstrelConnector::ConnectorSettings()};
+    {
+        const World any;
+        options.settings = OstrelConnector::ConnectorSettings::Current();
+    }
+    options.firstPlayer = Players::DrawFirstNumber();
+    const auto server = std::make_shared<Backend>(options);
+    for (int32_t round = 0; round < 2; ++round) {
+        {
+            GameRun run(folder, server);
+            ASSERT_TRUE(run.LogsIn());
+            EXPECT_NE(UserMethods::Player()->userId, alone);
+            EXPECT_EQ(UserMethods::PlayerState().GamesWon, round);
+            run.Win(1);
+        }
+        GameRun run(folder);
+        ASSERT_TRUE(run.LogsIn());
+        EXPECT_EQ(UserMethods::Player()->userId, alone);
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12 + round);
+        run.Win(1);
+    }
+}
+
+TEST_F(WayBack, ADamagedDatabaseCostsNothingThatTheGameStillHolds)
+{
+    struct Had {
+        int64_t id = 0;
+        int64_t coins = 0;
+    } had;
+    {
+        GameRun run(folder);
+        ASSERT_TRUE(run.LogsIn());
+        const int64_t id = UserMethods::Player()->userId;
+        GameRun::Server().GetPlayers().GetBooks().Book(id, 1, 500, "test", 0);
+        GameRun::Server().GetPlayers().GetBooks().AddToInventory(id, "b_mirror", 3);
+        auto named = std::make_shared<TarnwickUser>(*UserMethods::Player());
+        named->userNameForTag = "Robin";
+        UserMethods::UpdateUsername(named, nullptr);
+        run.Win(12);
+    }
+    {
+        GameRun run(folder); // knows the money now
+        ASSERT_TRUE(run.LogsIn());
+        run.world.Run(1);
+        had = {UserMethods::Player()->userId, CommerceMethods::AvailableCoins()};
+        EXPECT_GE(had.coins, 500);
+    }
+    size_t documents = 0; // the page where that table begins
+    {
+        Database opened(database);
+        documents = opened.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'documents'")[0].Integer(0);
+    }
+    const fs::path earlier = database.string() + ".damaged1";
+    std::ofstream(earlier) << "earlier";
+    const fs::path sound = fs::temp_directory_path() / NewGuid();
+    fs::copy(folder, sound, fs::copy_options::recursive);
+    const auto size = static_cast<size_t>(fs::file_size(database));
+    const auto write = [&](const std::string& bytes) { std::ofstream(database, std::ios::binary) << bytes; };
+    const std::pair<const char*, std::function<void()>> damages[] = {
+        {"gone", [&] { fs::remove(database); }},
+        {"empty", [&] { write(""); }},
+        {"a text", [&] { write("This is no database, but somebody's shopping list: bread, cheese, two lanterns."); }},
+        {"zeros", [&] { write(std::string(size, '\0')); }},
+        {"without its head", [&] { Overwrite(database, 0, 100); }},
+        {"without its list of tables", [&] { Overwrite(database, 100, 3000); }},
+        {"half", [&] { fs::resize_file(database, size / 2); }},
+        {"cut within a page", [&] { fs::resize_file(database, 4096 * 3 + 17); }},
+        {"all but the first page", [&] { Overwrite(database, 4096, size); }},
+        {"one of its tables", [&] { Overwrite(database, (documents - 1) * 4096, 4096); }},
+    };
+    for (const auto& [name, damage] : damages) {
+        SCOPED_TRACE(name);
+        fs::remove_all(folder);
+        fs::copy(sound, folder, fs::copy_options::recursive);
+        damage();
+        GameRun run(folder);
+        ASSERT_TRUE(run.LogsIn());
+        run.world.Run(8); // some damage shows only now
+        EXPECT_TRUE(UserMethods::LoggedIn());
+        EXPECT_EQ(UserMethods::Player()->userId, had.id);
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+        EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
+        run.Win(1);
+        const auto document = GameRun::Server().GetPlayers().ReadDocument(had.id, PrivateType);
+        EXPECT_EQ(ReadJson<TWUserState>(document.value_or("{}"))->GamesWon, 13);
+        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().GetBalance(had.id, 1), had.coins);
+        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().CountOwned(had.id, "b_mirror"), 3);
+        EXPECT_EQ(fs::file_size(earlier), 7) << "what was put aside is replaced by nothing";
+    }
+    fs::remove_all(sound);
+}
+
+TEST_F(WayBack, WhoeverAsksForLogsStaysOnTheServerOfTheBuild)
+{
+    std::string settings(Resources::Load("settings/backend.json")->Text());
+    settings.insert(settings.find('{') + 1, R"("stagingUrl": "https://here.example/", )");
+    settings = std::regex_replace(settings, std::regex(R"("stagingUrl": "",)"), "");
+    const fs::path resources = Resources::Folder();
+    fs::create_directories(folder / "settings");
+    std::ofstream(folder / "settings/backend.json") << settings;
+    Resources::SetFolder(folder);
+    {
+        const World world;
+        for (const bool isSilent : {true, false}) {
+            Debug::SetProduction(isSilent);
+            EXPECT_EQ(OwnBackend::GetServerAddress(), "https://here.example");
+        }
+    }
+    Resources::SetFolder(resources);
+}
+
+TEST_F(WayBack, ThePlayerIsToldOfTheDamageOnce)
+{
+    MenuOfTest menu;
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    UserMethods::PlayerState().TutorialPlayed = true;
+    Preferences::Current().Set(OwnBackend::WasDamaged, 1);
+    for (const bool isTold : {true, false}) {
+        Scenes::Load("Main");
+        menu.world.Run(6);
+        EXPECT_EQ(MenuOfTest::View() == "alert", isTold);
+        Screen::Save("data_damaged_" + std::to_string(isTold));
+    }
+}
