@@ -283,12 +283,11 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
         ASSERT_TRUE(hears(third));
         EXPECT_EQ(heard, expected);
     }
-    *UserMethods::m_hasLinkedDevice = true;
-    KestrinHost::Instance()->ReInit();
-    ASSERT_TRUE(third.LogsIn());
-    third.world.Run(1);
+    Phone restarted("third", &third); // whoever quits at once is linked all the same
+    ASSERT_TRUE(restarted.LogsIn());
+    restarted.world.Run(1);
     EXPECT_EQ(UserMethods::Player()->userId, userId);
-    EXPECT_TRUE(third.ReadDocument(userId).HasLinkedDevice);
+    EXPECT_TRUE(restarted.ReadDocument(userId).HasLinkedDevice);
 }
 
 TEST(Login, LoggingOutForgetsWhatItIsAskedTo)

@@ -1,6 +1,10 @@
+#include "connector/Encryption.h"
+#include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Texture.h"
+#include "platform/objects/Time.h"
 #include "profile/ProfileImage.h"
+#include "services/Methods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "social/accounts/LinkDevicePopup.h"
 #include "social/accounts/SelectUsernamePopup.h"
@@ -15,6 +19,48 @@ std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
 {
     const World::Scope scope(menu.world);
     return LocalPeers::Current().GetBackend();
+}
+
+// Answers take a while. On a dead line there is none, which shows after 20 seconds.
+class SlowLine : public BackendExecutor {
+public:
+    explicit SlowLine(std::shared_ptr<Backend> backend) : BackendExecutor(std::move(backend)) {}
+
+    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
+                                                           Headers headers) override
+    {
+        const auto late = std::make_shared<LateAnswer>();
+        late->due = Time::Now() + (isDead ? 20 : seconds);
+        if (!isDead) late->answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
+        return late;
+    }
+
+    double seconds = 3;
+    bool isDead = false;
+
+private:
+    struct LateAnswer : OstrelConnector::HttpResponse {
+        bool Done() const override { return Time::Now() >= due; }
+        bool Error() const override { return !answer; }
+        std::string ErrorMessage() const override { return "timed out"; }
+        int Status() const override { return answer->Status(); }
+        const std::string& Body() const override { return answer->Body(); }
+        std::shared_ptr<OstrelConnector::HttpResponse> answer;
+        double due = 0;
+    };
+};
+
+// Somebody with a password, on another device.
+int64_t RegisterAnna(Backend& backend)
+{
+    Players& players = backend.GetPlayers();
+    const int64_t anna = players.Create("Anna's phone");
+    TarnwickUser user = *players.ReadOwn(anna);
+    user.username = user.userNameForTag = "Anna";
+    user.userNameDigitTag = "1234";
+    user.password = OstrelConnector::Encryption::Encode("secret");
+    players.Update(anna, user);
+    return anna;
 }
 
 } // namespace
@@ -170,6 +216,96 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     EXPECT_EQ(tablet.View(), "home");
     EXPECT_EQ(UserMethods::Player()->userId, anna->userId);
     EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword) << "with all that was there";
+}
+
+TEST(Accounts, NobodyLeavesAFormWhileItWaits)
+{
+    MenuOfTest tablet("tablet");
+    const auto backend = LocalPeers::Current().GetBackend();
+    const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
+    const auto line = std::make_shared<SlowLine>(backend);
+    Methods::QueueExecutor()->Executor = line;
+    tablet.Tap("menu/pages/home/lantern");
+    const auto staysOpen = [&](const std::string& form) {
+        tablet.Tap(form + "/confirm", 0.3);
+        tablet.Tap(form + "/close", 0.3);
+        tablet.TapAt({0, 600, 0}, 0.3);
+        Touch::PressBack();
+        tablet.world.Run(0.5);
+        EXPECT_EQ(tablet.View(), form);
+    };
+    const auto type = [&](const std::string& form, std::initializer_list<std::pair<const char*, const char*>> fields) {
+        for (const auto& [field, text] : fields)
+            tablet.Type(form + "/" + field, text);
+    };
+
+    line->isDead = true;
+    tablet.Tap("profile_view/login");
+    type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
+    staysOpen("login_popup");
+    Screen::Save("login_waits");
+    tablet.world.Run(20);
+    EXPECT_EQ(MenuOfTest::Text("login_popup/error"), "That didn't work. Please try again in a moment.");
+    tablet.Tap("login_popup/close", 1);
+    EXPECT_EQ(tablet.View(), "profile_view");
+    EXPECT_EQ(UserMethods::Player()->userId, before);
+
+    tablet.Tap("profile_view/password");
+    type("password_popup", {{"password", "lantern"}, {"again", "lantern"}});
+    staysOpen("password_popup");
+    tablet.world.Run(20);
+    EXPECT_TRUE(MenuOfTest::Find("password_popup/error").IsActive());
+    Touch::PressBack();
+    tablet.world.Run(1);
+    EXPECT_EQ(tablet.View(), "profile_view");
+
+    line->isDead = false;
+    tablet.world.Run(25); // what was under way has failed by now
+    tablet.Tap("profile_view/login");
+    type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
+    staysOpen("login_popup");
+    ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Splash"; }, 90));
+    line->seconds = 0;
+    ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Main"; }, 20));
+    EXPECT_EQ(UserMethods::Player()->userId, anna);
+}
+
+TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
+{
+    MenuOfTest tablet("tablet");
+    const auto backend = LocalPeers::Current().GetBackend();
+    const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
+    const auto line = std::make_shared<SlowLine>(backend);
+    tablet.Tap("menu/pages/home/settings");
+    tablet.Tap("settings_view/content/rows/link");
+    for (const char* wayOut : {"settings_view/link/back", "settings_view/close"}) {
+        SCOPED_TRACE(wayOut);
+        tablet.Tap("settings_view/link/main/new");
+        tablet.Type("settings_view/link/enter/code",
+                    backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
+        Methods::QueueExecutor()->Executor = line;
+        tablet.Tap("settings_view/link/enter/confirm", 0.3);
+        tablet.Tap(wayOut, 10);
+        EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
+        if (tablet.View() == "home") {
+            tablet.Tap("menu/pages/home/settings");
+            tablet.Tap("settings_view/content/rows/link");
+        }
+        EXPECT_TRUE(MenuOfTest::Find("settings_view/link/back").IsActive());
+        tablet.Tap("settings_view/link/main/new");
+        EXPECT_EQ(MenuOfTest::Text("settings_view/link/warning/name"), "ANNA#1234");
+        Screen::Save("link_device_kept");
+        tablet.Tap("settings_view/link/warning/no", 1);
+        EXPECT_EQ(tablet.View(), "home");
+        tablet.Tap("menu/pages/home/settings");
+        tablet.Tap("settings_view/content/rows/link");
+    }
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    line->seconds = 0;
+    tablet.Tap("settings_view/link/main/old", 1);
+    EXPECT_NE(MenuOfTest::Text("settings_view/link/give/time").find(" Sek"), std::string::npos);
+    Screen::Save("link_device_code_de");
 }
 
 TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)

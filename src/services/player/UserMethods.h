@@ -36,7 +36,7 @@ public:
     // Once after each login, when the player's documents are there.
     static Event<TarnwickUser&>& OnLogin();
     static Event<>& OnLogout();
-    // Set before logging in to an account that was linked by a code: its document then says so.
+    // The login of an account that was linked by a code sets it: the player's document then says so.
     static const WorldValue<bool> m_hasLinkedDevice;
 
     // ---- the player's record ----

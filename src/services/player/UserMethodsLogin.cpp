@@ -3,6 +3,7 @@
 #include "helpcentre/TermsWrapper.h"
 #include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
+#include "platform/files/Preferences.h"
 #include "platform/log/Debug.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
@@ -15,7 +16,8 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* PlayerKey = "player";
-constexpr float TryAgainAfter = 5; // seconds
+constexpr std::string_view LinkedPlayer = "linkedPlayer"; // a preference: who came to this device by a code
+constexpr float TryAgainAfter = 5;                        // seconds
 
 struct State {
     int road = 0;                  // which one: an earlier one's second try doesn't count
@@ -57,6 +59,17 @@ void LogFailure(const std::shared_ptr<Error>& error)
     Debug::LogWarning("Login error " + (error ? error->Message : "no user came"));
 }
 
+// The player's document says so from the next save on. Until it does, each login sees to it.
+void RememberLinking(int64_t userId)
+{
+    if (Preferences::Current().Get(LinkedPlayer, 0) != userId) return;
+    const TWUserState& state = UserMethods::PlayerState();
+    if (state.Owner == userId && state.HasLinkedDevice)
+        Preferences::Current().Delete(LinkedPlayer);
+    else
+        UserMethods::m_hasLinkedDevice = true;
+}
+
 void LoginWithStoredUser();
 void LoginWithDevice();
 
@@ -91,6 +104,7 @@ void LoginWithStoredUser()
             if (reply) {
                 Debug::Log("Login Success");
                 s_state->hasRestarted = false;
+                RememberLinking(reply->userId);
                 return UserMethods::SyncPlayerStateWithServer(Keep(reply));
             }
             LogFailure(error);
@@ -195,7 +209,7 @@ void UserMethods::LoginWithUsername(const std::string& username, const std::stri
             if (receiver) receiver(user, nullptr);
             SyncPlayerStateWithServer(user);
         },
-        PlayerWaits);
+        PlayerWaits, 0);
 }
 
 void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
@@ -208,6 +222,8 @@ void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
                                          const std::shared_ptr<Error>& error) {
             if (!reply) return Refuse(error, receiver);
             Debug::Log("Login Success");
+            Preferences::Current().Set(LinkedPlayer, reply->userId);
+            Preferences::Current().Save();
             const auto user = Keep(reply);
             if (receiver) receiver(user, nullptr);
         },
@@ -245,10 +261,12 @@ void UserMethods::UpdateUser(const std::shared_ptr<TarnwickUser>& user, UserRece
     RequestUpdateUser request;
     request.user = user;
     Methods::QueueExecutor()->QueueRequest(
-        request, [user, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply, const auto& error) {
+        request,
+        [user, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply, const auto& error) {
             if (reply) Keep(reply);
             if (receiver) receiver(reply ? user : nullptr, error);
-        });
+        },
+        PlayerWaits, 0);
 }
 
 void UserMethods::UpdateUsername(const std::shared_ptr<TarnwickUser>& user, UserReceiver receiver)

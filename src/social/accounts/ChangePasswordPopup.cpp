@@ -70,7 +70,7 @@ void ChangePasswordPopup::UpdateDone(bool succeeded)
 
 void ChangePasswordPopup::SetWaiting(bool waiting)
 {
-    m_viewController->m_shadeDismissal = !waiting;
+    m_viewController->m_shadeDismissal = m_viewController->closeWithAndroidBackButton = !waiting;
     m_confrmButtonState->SetInteractable(!waiting);
     m_spinner->SetActive(waiting);
 }

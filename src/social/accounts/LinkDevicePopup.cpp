@@ -155,13 +155,12 @@ int LinkDevicePopup::GetTokenLength()
 
 void LinkDevicePopup::OnEnterCodeClicked()
 {
-    m_alreadySent = false;
-    m_newUser = nullptr;
+    if (m_newUser) return AskWhetherToTakeOver(m_linkDevice);
     m_enterCodeInput->SetMaxCharacterLength(GetTokenLength());
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
     m_errorCode->GetObject().SetActive(false);
-    m_spinnerLogin->SetActive(false);
+    m_spinnerLogin->SetActive(m_alreadySent); // the one before may still be checked
     ShowComplete(false);
     Turn(m_linkDevice, m_linkDeviceEnterCode);
 }
@@ -196,28 +195,37 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     m_alreadySent = true;
     m_errorCode->GetObject().SetActive(false);
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
-    if (!m_originalUser) m_originalUser = UserMethods::Player();
+    m_hasStoppedUpdating = true;
     m_spinnerLogin->SetActive(true);
-    UserMethods::LoginWithCode(
-        code, WhileAlive(this, [this](const auto& user, const auto& error) { OnCodeAnswered(user, error); }));
+    // Whoever has played here so far goes on until the player says yes, also when the menus have gone by then.
+    UserMethods::LoginWithCode(code, [popup = Ref<LinkDevicePopup>(this),
+                                      playing = UserMethods::Player()](const auto& user, const auto& error) {
+        UserMethods::PersistPlayer(playing);
+        if (popup) popup->OnCodeAnswered(user, error);
+    });
 }
 
-// Whatever came, who has played here so far goes on until the player says yes.
+// The player may have left the page, or the settings.
 void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
                                      const std::shared_ptr<OstrelConnector::Error>& error)
 {
-    UserMethods::PersistPlayer(m_originalUser);
     m_spinnerLogin->SetActive(false);
     m_alreadySent = false;
-    if (!GetObject().IsActive()) return OnWillHide(); // the settings have closed meanwhile
     m_newUser = user;
+    if (!GetObject().IsActive()) return OnWillHide();
+    if (!m_linkDeviceEnterCode->IsActive()) return;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
         return ShowError(isUnknown ? "linkdevice.error.invalid_token" : "ui.login_view.unknown_error");
     }
-    m_newUsername->SetText(NameWithTag(*user));
+    AskWhetherToTakeOver(m_linkDeviceEnterCode);
+}
+
+void LinkDevicePopup::AskWhetherToTakeOver(const Page& from)
+{
+    m_newUsername->SetText(NameWithTag(*m_newUser));
     m_backButtonuUItem->GetObject().SetActive(false);
-    Turn(m_linkDeviceEnterCode, m_linkDeviceWarningDialog);
+    Turn(from, m_linkDeviceWarningDialog);
 }
 
 void LinkDevicePopup::ShowError(std::string_view key)
@@ -238,6 +246,7 @@ void LinkDevicePopup::OnYesClicked()
 
 void LinkDevicePopup::OnNoClicked()
 {
+    m_newUser = nullptr;
     NavigationManager& navigation = *NavigationManager::Instance();
     if (!navigation.IsRunningViewAction()) navigation.Pop();
 }
@@ -246,14 +255,13 @@ void LinkDevicePopup::ReInitSceneAndLogin()
 {
     GameConfigMethods::ForgetReceived();
     Scenes::Load("Splash");
-    UserMethods::m_hasLinkedDevice = true;
     KestrinHost::Instance()->ReInit();
 }
 
 void LinkDevicePopup::OnWillHide()
 {
-    if (!m_originalUser || m_alreadySent) return; // no code was entered, or the answer is on its way
+    if (!m_hasStoppedUpdating || m_alreadySent) return; // no code was entered, or the answer is on its way
     if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin();
-    m_newUser = m_originalUser = nullptr;
+    m_hasStoppedUpdating = false;
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
 }

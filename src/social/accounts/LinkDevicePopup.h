@@ -46,6 +46,7 @@ private:
     void OnConfirmCodeClicked();
     void OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
                         const std::shared_ptr<OstrelConnector::Error>& error);
+    void AskWhetherToTakeOver(const Page& from);
     void ShowError(std::string_view key);
 
     void OnYesClicked();
@@ -83,9 +84,9 @@ private:
     Ref<ClickableItem> m_backButtonuUItem;
 
     std::shared_ptr<OstrelConnector::AccountTokenResponse> linkCode;
-    std::shared_ptr<TarnwickUser> m_newUser;      // whom the code stands for
-    std::shared_ptr<TarnwickUser> m_originalUser; // who plays here until then
+    std::shared_ptr<TarnwickUser> m_newUser; // whom the code stood for: it is used up, so they wait for a yes or no
     bool m_alreadySent = false;
+    bool m_hasStoppedUpdating = false; // of what friends do
     RunningSequence m_countdown;
     PUBLISH(LinkDevicePopup, Component, m_linkDevice, m_settingsContent, m_linkDeviceGiveCode, m_linkDeviceEnterCode,
             m_linkDeviceCodeExpired, m_linkDeviceWarningDialog, m_linkDeviceSucessDialog, m_oldDeviceButton,

@@ -11,6 +11,7 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/input/TextInputTW.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -78,8 +79,11 @@ void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                                                                           : "ui.login_view.unknown_error");
 }
 
+// By the time of the answer the device may belong to the other account: nobody leaves before they know.
 void LoginView::SetWaiting(bool waiting)
 {
+    auto& view = *GetComponent<ViewController>();
+    view.m_shadeDismissal = view.closeWithAndroidBackButton = !waiting;
     m_spinner->SetActive(waiting);
     m_confirmButtonState->SetInteractable(!waiting);
 }

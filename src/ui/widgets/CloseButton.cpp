@@ -9,6 +9,8 @@ void CloseButton::OnStart()
 {
     GetComponent<ClickableItem>()->OnClick.Add(this, [this] {
         NavigationManager& navigation = *NavigationManager::Instance();
-        if (navigation.CurrentView() == GetComponentInParent<ViewController>()) navigation.Pop();
+        const ViewController* view = GetComponentInParent<ViewController>();
+        // What a tap beside it can't close, its X can't either.
+        if (view->m_shadeDismissal && navigation.CurrentView() == view) navigation.Pop();
     });
 }
