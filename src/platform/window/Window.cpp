@@ -248,7 +248,10 @@ void Window::SetVisible(bool visible)
 {
     if (m_isVisible == visible) return;
     m_isVisible = visible;
-    visible&&* s_keepsScreenOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (visible && *s_keepsScreenOn)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
     Audio::SetPaused(!visible);
     Scenes::SetPaused(!visible);
 }
