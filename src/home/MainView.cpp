@@ -12,6 +12,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
 #include "profile/ProfileImage.h"
+#include "services/KestrinUtils.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
@@ -148,8 +149,8 @@ void MainView::StartMatch()
     else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom)
         return ChooseCards();
     NavigationManager& navigation = *NavigationManager::Instance();
-    // A friend's challenge may have come while the doors were closing.
-    if (navigation.StackSize() > 1) return m_playButton->ResetButton();
+    // A friend's challenge may have come while the doors were closing. Whoever plays match after match doesn't look.
+    if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     search.SetGameMode(OstrelRTP::GameType::Classic);
     search.m_cancelledCallback = [doors = m_playButton] {
