@@ -73,6 +73,7 @@ private:
     void OfferClaim();
     void DimForClaim(bool above);
     void RaiseClaimButton(bool above);
+    bool IsOneTimeRewardOnItsWay() const;
     void OnCollectClicked();
     void OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards);
 

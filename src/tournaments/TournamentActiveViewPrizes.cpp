@@ -1,6 +1,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "services/commerce/Purchases.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tournaments/TournamentActiveView.h"
@@ -144,6 +145,16 @@ void TournamentActiveView::RaiseClaimButton(bool above)
                              above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
+// If it is refused, it is offered again, as long as its run is there.
+bool TournamentActiveView::IsOneTimeRewardOnItsWay() const
+{
+    const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
+    return rewards && std::ranges::any_of(*rewards, [](const TournamentReward& reward) {
+               return Purchases::IsAwaited(reward.m_parentProduct);
+           });
+}
+
 void TournamentActiveView::OnCollectClicked()
 {
     if (!m_activeTier) return;
@@ -158,7 +169,7 @@ void TournamentActiveView::OnCollectClicked()
         }
         m_claimBlocker->SetActive(false);
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
-    } else if (IsOver()) {
+    } else if (IsOver() && !IsOneTimeRewardOnItsWay()) {
         m_claimBlocker->SetActive(false);
         OnTournamentClaim(*m_chestImage);
     }

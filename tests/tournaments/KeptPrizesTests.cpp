@@ -230,6 +230,28 @@ TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)
     EXPECT_FALSE(ShowsRun());
 }
 
+// The school's card ends its run, too. A run that is gone couldn't offer a refused one again.
+TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
+{
+    const auto road = std::make_shared<SlowRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    UserMethods::PlayerState().ActiveTournamentTier = "school";
+    Win(3);
+    Scenes::Load("Main");
+    world.Run(4);
+    road->seconds = 60;
+    Tap(InRun("claim"), 20);
+    while (View() != "tournaments")
+        Back();
+    Tap(InRun("claim"), 2);
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_EQ(State().ActiveTournamentTier, "school");
+    road->seconds = 0;
+    world.Run(60);
+    Tap(InRun("claim"), 12);
+    EXPECT_EQ(State().ActiveTournamentTier, "");
+}
+
 TEST_F(CupOfTest, OffersNoTileBackThatThePlayerHas)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "iron";
