@@ -58,11 +58,11 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
     SceneObject& sparks = SceneObject::Instantiate(*m_sparkTemplate, &GetObject());
     const auto moveTo = [&](Vector3 place) {
         label.SetPosition(place);
+        if (tile->IsFaceDown()) text.SetText("?"); // the other player's secret, also after the tile was moved
         // Points are drawn at the depth of their tile.
         glow.GetTransform().SetPosition({place.x, place.y, tile->GetTransform().GetPosition().z + BehindTile});
     };
 
-    if (tile->IsFaceDown()) text.SetText("?"); // the other player's secret
     text.GetMaterial().SetCull(CullMode::None);
     ColorTo(text, ColorInAir, 0.3f);
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
@@ -92,7 +92,6 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         ScaleTo(label, size, duration, Ease::InOutCubic);
         ColorTo(text, color, duration, Ease::InCubic);
         tile->Refresh();
-        if (tile->IsFaceDown()) text.SetText("?");
         for (float time = 0; tile && time < duration; co_await NextFrame()) {
             time += Time::Delta();
             moveTo(Lerp(from, place(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
