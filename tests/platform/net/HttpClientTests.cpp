@@ -30,7 +30,7 @@ protected:
                 response.set_content("pixels", "image/png");
         });
         m_server.Get("/slow", [this](const httplib::Request&, httplib::Response&) { m_release.get_future().wait(); });
-        m_server.set_read_timeout(0, 100'000); // so that the end needn't wait for open connections
+        m_server.set_read_timeout(2); // the end waits for open connections; a busy machine is slow to send
         m_server.set_keep_alive_timeout(0);
         m_port = m_server.bind_to_any_port("127.0.0.1");
         m_thread = std::thread([this] { m_server.listen_after_bind(); });
