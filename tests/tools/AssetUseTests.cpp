@@ -85,3 +85,20 @@ TEST(Assets, EachIsUsed)
         }
     }
 }
+
+// The build only names what a language lacks, so that a text can be tried in one of them first.
+TEST(Assets, SpeakEveryLanguage)
+{
+    std::map<std::string, std::set<std::string>> speakers; // by key
+    std::set<std::string> all;
+    for (const auto& file : FilesBelow("assets/texts")) {
+        const std::string language = file.parent_path().filename();
+        if (language == "texts") continue; // the rules
+        all.insert(language);
+        const auto texts = nlohmann::json::parse(ReadFile(file));
+        for (const auto& [key, text] : texts.items())
+            speakers[key].insert(language);
+    }
+    for (const auto& [key, languages] : speakers)
+        EXPECT_EQ(languages, all) << key;
+}

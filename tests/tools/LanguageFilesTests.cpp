@@ -17,6 +17,7 @@ TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
     write("sv/match.json", R"({"match.turn": "Din tur"})");
     LanguageFiles languages(folder);
     EXPECT_EQ(languages.faults, std::vector<std::string>{});
+    EXPECT_EQ(languages.untranslated, std::vector<std::string>{});
     EXPECT_EQ(languages.files["en"], R"({"alert":[{"key":"alert.ok","value":"It's\nOK"}],)"
                                      R"("match":[{"key":"match.turn","value":"Your turn"}]})");
 
@@ -24,12 +25,13 @@ TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
     write("en/menu.json", R"({"menu.left": "{1} of {0:day;days}"})");
     write("sv/match.json", R"({"alert.ok": "OK"})");
     write("sv/menu.json", R"({"menu.left": "{0:dag;dagar}"})");
-    const std::vector<std::string> faults = LanguageFiles(folder).faults;
-    ASSERT_EQ(faults.size(), 4u);
+    languages = LanguageFiles(folder);
+    EXPECT_EQ(languages.untranslated, std::vector<std::string>{"sv/match.json lacks the text \"match.turn\""});
+    const std::vector<std::string>& faults = languages.faults;
+    ASSERT_EQ(faults.size(), 3u);
     EXPECT_TRUE(faults[0].starts_with("en/cut.json: "));
-    EXPECT_EQ(faults[1], "sv/match.json lacks the text \"match.turn\"");
-    EXPECT_EQ(faults[2], "sv/match.json: \"alert.ok\" stands in alert.json too");
-    EXPECT_EQ(faults[3], "sv/menu.json: \"menu.left\" lacks the {1} that other languages have");
+    EXPECT_EQ(faults[1], "sv/match.json: \"alert.ok\" stands in alert.json too");
+    EXPECT_EQ(faults[2], "sv/menu.json: \"menu.left\" lacks the {1} that other languages have");
     std::filesystem::remove_all(folder);
 }
 

@@ -17,8 +17,9 @@
 // file a language that the game reads: {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
 struct LanguageFiles {
     std::map<std::string, std::string> files; // JSON by language
-    // Keys or places to fill that a language lacks, keys that stand twice, files that aren't JSON, texts that break the
-    // rules.
+    // Keys that one language has and another lacks. The build goes on, so that a text can be tried in one of them.
+    std::vector<std::string> untranslated;
+    // Places to fill that a language lacks, keys that stand twice, files that aren't JSON, texts that break the rules.
     std::vector<std::string> faults;
 
     explicit LanguageFiles(const std::filesystem::path& folder) : m_rules(Read(folder / "rules.json"))
@@ -30,8 +31,10 @@ struct LanguageFiles {
         for (const auto& [language, texts] : languages)
             for (const auto& [other, otherTexts] : languages)
                 if (language != other) Compare(language, texts, otherTexts);
-        std::ranges::sort(faults);
-        faults.erase(std::ranges::unique(faults).begin(), faults.end());
+        for (std::vector<std::string>* list : {&untranslated, &faults}) {
+            std::ranges::sort(*list);
+            list->erase(std::ranges::unique(*list).begin(), list->end());
+        }
     }
 
 private:
@@ -45,7 +48,7 @@ private:
         for (const auto& [key, other] : others) {
             const auto own = texts.find(key);
             if (own == texts.end()) {
-                faults.push_back(language + "/" + other.room + " lacks the text \"" + key + "\"");
+                untranslated.push_back(language + "/" + other.room + " lacks the text \"" + key + "\"");
                 continue;
             }
             for (const char* place : {"{0", "{1", "{2", "{3"})

@@ -9,8 +9,9 @@ int main(int count, char** arguments)
         return 2;
     }
     const LanguageFiles languages(arguments[1]);
-    for (const std::string& fault : languages.faults)
-        std::cerr << "assets/texts/" << fault << "\n";
+    for (const auto& list : {languages.untranslated, languages.faults})
+        for (const std::string& fault : list)
+            std::cerr << "assets/texts/" << fault << "\n";
     if (!languages.faults.empty()) return 1;
 
     const std::filesystem::path target = arguments[2];
