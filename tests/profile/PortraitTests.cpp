@@ -147,7 +147,6 @@ TEST_F(PortraitTest, ALetterStandsForWhoHasNoPicture)
     EXPECT_GT(covered, 256 * 256 / 20);
     EXPECT_LT(covered, 256 * 256 / 2);
     EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "always the same";
-    std::filesystem::create_directories("build/screens");
     picture->WritePng("build/screens/letter.png");
 }
 

@@ -56,8 +56,6 @@ std::shared_ptr<Texture> Capture()
 std::filesystem::path Save(std::string_view name)
 {
     const std::filesystem::path folder = Resources::Folder().parent_path().parent_path() / "screens";
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
     const std::filesystem::path file = folder / (std::string(name) + ".png");
     if (!Capture()->WritePng(file)) Debug::LogError("Can't write " + file.string());
     return file;

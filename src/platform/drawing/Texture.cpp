@@ -142,6 +142,8 @@ std::vector<std::byte> Texture::EncodeJpeg(int quality) const
 bool Texture::WritePng(const std::filesystem::path& file) const
 {
     const std::vector<std::byte> bytes = EncodePng();
+    std::error_code error; // or the stream says so
+    std::filesystem::create_directories(file.parent_path(), error);
     std::ofstream stream(file, std::ios::binary);
     stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     return !bytes.empty() && stream.good();
