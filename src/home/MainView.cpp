@@ -1,6 +1,7 @@
 #include "home/MainView.h"
 
 #include "collection/BoosterSelectionView.h"
+#include "collection/CardInfoPopup.h"
 #include "home/ComingSoon.h"
 #include "home/PlayButtonDoors.h"
 #include "matchscreen/screens/PreGameView.h"
@@ -146,7 +147,7 @@ void MainView::StartMatch()
 
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
-    else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom)
+    else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom || CardInfoPopup::OffersAllCards())
         return ChooseCards();
     NavigationManager& navigation = *NavigationManager::Instance();
     // A friend's challenge may have come while the doors were closing. Whoever plays match after match doesn't look.

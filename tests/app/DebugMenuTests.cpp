@@ -41,6 +41,15 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
 
     Touch::PressBack();
     menu.world.Run(1);
+    choose("Use every card: off");
+    Touch::PressBack();
+    menu.world.Run(1);
+    Touch::Tap(0, -44);
+    menu.world.Run(3);
+    EXPECT_TRUE(MenuOfTest::Find("menu/selection").IsActive()) << "who owns three has nothing to choose";
+    Touch::PressBack();
+    menu.world.Run(1);
+
     choose("Test objects");
     menu.world.Run(0.9);
     EXPECT_EQ(MenuOfTest::Text("debug_menu/test_objects/now"), "FPS: 60.00");
