@@ -17,20 +17,6 @@ protected:
         return std::make_shared<Backend>(
             Backend::Options{.settings = ConnectorSettings::Current(), .clock = [this] { return now; }});
     }
-    // The reply, or none after a complaint.
-    template <class TRequest>
-    std::shared_ptr<typename TRequest::ResponseType> Ask(Player& player, TRequest request)
-    {
-        std::shared_ptr<typename TRequest::ResponseType> answer;
-        bool isAnswered = false;
-        player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) {
-            answer = reply;
-            isAnswered = true;
-        });
-        while (!isAnswered)
-            player.Step(0.1);
-        return answer;
-    }
     // "friends 2 received 3 sent"
     std::string List(Player& player)
     {

@@ -34,19 +34,6 @@ protected:
         return std::make_shared<Backend>(Backend::Options{
             .settings = ConnectorSettings::Current(), .clock = [this] { return now; }, .privacy = {.outbox = outbox}});
     }
-    template <class TRequest>
-    std::shared_ptr<PrivacyResponse> Ask(Player& player, TRequest request)
-    {
-        std::shared_ptr<PrivacyResponse> answer;
-        bool isAnswered = false;
-        player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) {
-            answer = reply;
-            isAnswered = true;
-        });
-        while (!isAnswered)
-            player.Step(0.1);
-        return answer;
-    }
     std::shared_ptr<PrivacyResponse> AskForCopy(const std::string& email)
     {
         RequestDataDumpRequest request;

@@ -120,3 +120,18 @@ private:
     const std::shared_ptr<Backend> m_backend;
     Component& m_hands;
 };
+
+// The backend's reply, or none after a complaint.
+template <class TRequest>
+std::shared_ptr<typename TRequest::ResponseType> Ask(Player& player, TRequest request)
+{
+    std::shared_ptr<typename TRequest::ResponseType> answer;
+    bool isAnswered = false;
+    player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) {
+        answer = reply;
+        isAnswered = true;
+    });
+    while (!isAnswered)
+        player.Step(0.1);
+    return answer;
+}

@@ -42,14 +42,6 @@ protected:
         ASSERT_TRUE(
             RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
     }
-    template <class Request>
-    auto Ask(Player& player, Request request)
-    {
-        std::shared_ptr<typename Request::ResponseType> answer;
-        player.queue->QueueRequest(std::move(request), [&](const auto& reply, const auto&) { answer = reply; });
-        Run(0.2);
-        return answer;
-    }
 
     Log::Capture log;
     std::shared_ptr<Backend> backend = MakeBackend();
