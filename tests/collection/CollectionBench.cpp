@@ -39,12 +39,8 @@ static void CardsPageScrolls(benchmark::State& state)
     for (int i = 0; i < 400; ++i) // every card has been in sight
         frame();
 
-    const size_t allocations = CountAllocations(300, frame);
-    for (auto _ : state)
-        frame();
+    MeasureFrames(state, 300, frame);
     Touch::Release();
-    state.counters["allocations in 300 frames"] = static_cast<double>(allocations);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
-    if (allocations > 0) state.SkipWithError("scrolling allocates memory");
 }
 BENCHMARK(CardsPageScrolls)->Unit(benchmark::kMicrosecond);

@@ -32,11 +32,7 @@ static void DraggedTile(benchmark::State& state)
     for (int i = 0; i < 200; ++i)
         frame();
 
-    const size_t allocations = CountAllocations(100, frame);
-    for (auto _ : state)
-        frame();
-    state.counters["allocations in 100 frames"] = static_cast<double>(allocations);
+    MeasureFrames(state, 100, frame);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
-    if (allocations > 0) state.SkipWithError("dragging allocates memory");
 }
 BENCHMARK(DraggedTile)->Unit(benchmark::kMicrosecond);

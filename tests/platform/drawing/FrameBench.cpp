@@ -66,12 +66,8 @@ static void FrameAtRest(benchmark::State& state)
     for (int i = 0; i < 3; ++i)
         frame();
 
-    const size_t allocations = CountAllocations(1, frame);
-    for (auto _ : state)
-        frame();
-    state.counters["allocations a frame"] = static_cast<double>(allocations);
+    MeasureFrames(state, 1, frame);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
-    if (allocations > 0) state.SkipWithError("a frame at rest allocates memory");
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
 
@@ -105,11 +101,7 @@ static void FrameInMotion(benchmark::State& state)
     for (int i = 0; i < 200; ++i)
         frame();
 
-    const size_t allocations = CountAllocations(100, frame);
-    for (auto _ : state)
-        frame();
-    state.counters["allocations in 100 frames"] = static_cast<double>(allocations);
-    if (allocations > 0) state.SkipWithError("what moves allocates memory");
+    MeasureFrames(state, 100, frame);
 }
 BENCHMARK(FrameInMotion)->Unit(benchmark::kMicrosecond);
 
