@@ -25,7 +25,8 @@ static void CardsPageScrolls(benchmark::State& state)
 {
     CollectorOfTest menu;
     menu.OpenPage(1);
-    MenuOfTest::Find("menu/top").SetActive(false); // its lights run on
+    MenuOfTest::Find("menu/top").SetActive(false);      // its lights run on
+    MenuOfTest::Find("friends_watch").SetActive(false); // asks the backend now and then
     const Camera& camera = *Camera::Main();
     DrawList list;
     Touch::Press(0, 200);
