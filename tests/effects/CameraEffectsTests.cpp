@@ -41,7 +41,7 @@ TEST_F(CameraEffectsTest, DarknessStaysUntilTheLastGivesItBack)
     EXPECT_NEAR(darkness.GetBlend(), 0.35, 0.03);
     world.Run(0.5);
     effects.DarkenScreen(true, 0.5f, 0.5f);
-    EXPECT_EQ(darkness.GetBlend(), 0) << "every request begins anew";
+    EXPECT_EQ(darkness.GetBlend(), 0.7f) << "the dark screen doesn't light up in between";
     world.Run(1);
     effects.DarkenScreen(false, 0, 0.5f);
     world.Run(1);
@@ -56,7 +56,7 @@ TEST_F(CameraEffectsTest, DarknessStaysUntilTheLastGivesItBack)
     EXPECT_FALSE(darkness.IsEnabled());
 }
 
-TEST_F(CameraEffectsTest, ColorsEaseFromFullWhenTheyAreOnAlready)
+TEST_F(CameraEffectsTest, ColorsEaseFromWhatIsThere)
 {
     const Color usual = colors.GetMaterial().GetColor("_Color1");
     effects.ColorizeScreen(true, 0.9f, 0.3f);
@@ -68,8 +68,9 @@ TEST_F(CameraEffectsTest, ColorsEaseFromFullWhenTheyAreOnAlready)
     EXPECT_FALSE(effects.IsColorEffectVisible());
 
     const auto red = std::make_shared<ScreenColorizeData>(ScreenColorizeData{.m_tintColor1 = {1, 0, 0, 1}});
+    const float fading = colors.GetBlend();
     effects.ColorizeScreen(true, 0.5f, 0.5f, red);
-    EXPECT_EQ(colors.GetBlend(), 1);
+    EXPECT_EQ(colors.GetBlend(), fading);
     EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), red->m_tintColor1);
     world.Run(1);
     EXPECT_EQ(colors.GetBlend(), 0.5f);

@@ -13,10 +13,12 @@ REGISTER_COMPONENT(CameraEffects)
 
 namespace {
 
+// From how it looks now: a screen that is dark already must not light up in between.
 template <class Effect>
-Tween FadeBlend(Effect& effect, float from, float to, float duration)
+Tween FadeBlend(Effect& effect, float to, float duration)
 {
-    return TweenValue(effect, from, to, duration, [&effect](float blend) { effect.SetBlend(blend); }, Ease::InOutSine);
+    return TweenValue(
+        effect, effect.GetBlend(), to, duration, [&effect](float blend) { effect.SetBlend(blend); }, Ease::InOutSine);
 }
 
 template <class Effect>
@@ -48,15 +50,12 @@ void CameraEffects::DarkenScreen(bool fadeIn, float intensity, float duration)
     ScreenDarkenEffect& effect = *m_darkenEffect;
     if (fadeIn) {
         m_darkenFade.Kill();
-        effect.SetBlend(0);
         effect.SetEnabled(true);
-        m_darkenIntensity = intensity;
         ++usagesOnDarkScreen;
-        m_darkenFade = FadeBlend(effect, 0, m_darkenIntensity, duration);
+        m_darkenFade = FadeBlend(effect, intensity, duration);
     } else if (--usagesOnDarkScreen == 0) {
         m_darkenFade.Kill();
-        m_darkenFade =
-            FadeBlend(effect, m_darkenIntensity, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
+        m_darkenFade = FadeBlend(effect, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
     }
 }
 
@@ -67,22 +66,18 @@ void CameraEffects::ColorizeScreen(bool fadeIn, float intensity, float duration,
     ScreenColorizeEffect& effect = *m_colorizeEffect;
     if (fadeIn) {
         m_colorizeFade.Kill();
-        const float start = effect.IsEnabled() ? 1 : 0;
-        effect.SetBlend(start);
         effect.SetColorizeData(std::move(customShadeColor));
         effect.SetEnabled(true);
         m_ColorEffectVisible = true;
-        m_colorizeIntensity = intensity;
         ++usagesOnColorScreen;
-        m_colorizeFade = FadeBlend(effect, start, m_colorizeIntensity, duration);
+        m_colorizeFade = FadeBlend(effect, intensity, duration);
         return;
     }
     SetColorizeEffectUsages(usagesOnColorScreen - 1);
     if (usagesOnColorScreen == 0 && m_ColorEffectVisible) {
         m_ColorEffectVisible = false;
         m_colorizeFade.Kill();
-        m_colorizeFade =
-            FadeBlend(effect, m_colorizeIntensity, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
+        m_colorizeFade = FadeBlend(effect, 0, duration).OnComplete([&effect] { effect.SetEnabled(false); });
     }
 }
 

@@ -36,8 +36,6 @@ private:
     Ref<ScreenShockWaveEffect> m_shockwave;
     int usagesOnDarkScreen = 0;
     int usagesOnColorScreen = 0;
-    float m_darkenIntensity = 0;
-    float m_colorizeIntensity = 0;
     bool m_ColorEffectVisible = false;
     Tween m_darkenFade;
     Tween m_colorizeFade;
