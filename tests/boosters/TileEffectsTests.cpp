@@ -2,12 +2,14 @@
 #include "boosters/effects/BaseEffect.h"
 #include "boosters/effects/EffectFactory.h"
 #include "platform/drawing/ParticleSystem.h"
+#include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
 #include "tests/support/MatchOfTest.h"
 #include "tests/support/ShownAtRest.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 
 namespace {
@@ -157,6 +159,28 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
         EXPECT_NEAR(node.GetPosition().y, place.y, 0.01f);
         EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
         EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
+    }
+}
+
+// Their hand lies at its upper edge.
+TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
+{
+    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', 10, 0, 0));
+    match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+    match.world.Run(2);
+    const float size = tile.GetTilebackMesh().GetBounds().GetSize().x;
+    for (const char* name : {"TileGrowEffect", "TileAscendEffect", "TileSlamEffect", "TileHooverAndSlamEffect"}) {
+        SCOPED_TRACE(name);
+        Play(name, {&tile});
+        float highest = -1000, largest = 0;
+        for (int frame = 0; frame < 240; ++frame) {
+            match.world.Step();
+            const Bounds place = tile.GetTilebackMesh().GetBounds();
+            highest = std::max(highest, place.max.y);
+            largest = std::max(largest, place.GetSize().x);
+        }
+        EXPECT_LT(highest, Screen::DesignSize.y / 2);
+        EXPECT_GT(largest, 1.1f * size);
     }
 }
 

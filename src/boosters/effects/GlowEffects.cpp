@@ -1,21 +1,33 @@
 #include "boosters/effects/GlowEffects.h"
 
 #include "platform/drawing/Renderer.h"
+#include "platform/motion/Tweens.h"
 #include "platform/objects/Time.h"
 
 REGISTER_COMPONENT(GlowEffect)
 REGISTER_COMPONENT(GeneralGlowEffect)
 REGISTER_COMPONENT(GeneralTargetEffect)
 
+namespace {
+
+constexpr float Lifetime = 3;
+constexpr float FadeTime = 0.3f;
+
+} // namespace
+
 void GlowEffect::OnStart()
 {
-    GetTransform().SetLocalScale({m_scale, m_scale, 1});
-    if (GetFirstTarget()) {
+    if (const SceneObject* target = GetFirstTarget()) {
+        const float size = m_scale * target->GetTransform().GetScale().x; // the other player's tiles are small
+        GetTransform().SetLocalScale({size, size, 1});
         Follow();
         m_meshRenderer->GetMaterial().SetColor("_Color1", m_innerColor);
         m_meshRenderer->GetMaterial().SetColor("_Color2", m_outerColor);
     }
-    DestroyWithDelay(3);
+    m_meshRenderer->SetColor(Color().WithAlpha(0));
+    AlphaTo(*m_meshRenderer, 1, FadeTime);
+    AlphaTo(*m_meshRenderer, 0, FadeTime).SetDelay(Lifetime - FadeTime);
+    DestroyWithDelay(Lifetime);
 }
 
 void GlowEffect::Follow()

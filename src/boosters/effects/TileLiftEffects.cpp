@@ -23,10 +23,18 @@ void ShowScore(const ActiveLetterTile& tile, int32_t score)
     if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
 }
 
+// Up, except in the other player's hand, which lies at the upper edge of the screen.
+Vector3 Upwards(const ActiveLetterTile& tile, Vector3 way)
+{
+    const bool isAtUpperEdge = tile.IsInHand() && !tile.GetOwner().IsLocalPlayer();
+    return {way.x, isAtUpperEdge ? -way.y : way.y, way.z};
+}
+
 // Where the node is when the tile hangs that far from its place on the screen. Tiles move a little apart as they come
 // nearer.
 Vector3 Above(const ActiveLetterTile& tile, Vector3 offset)
 {
+    offset = Upwards(tile, offset);
     const Transform& home = tile.GetTransform();
     const Vector3 place = home.GetPosition();
     return home.InverseTransformPoint(place + Vector3(0.05f * place.x, 0, 0) + offset);
@@ -51,8 +59,9 @@ void TileLiftEffect::OnStart()
 void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
 {
     Transform& node = tile.GetAnimationNode();
-    const Vector3 rise = tile.GetOwner().IsLocalPlayer() ? Vector3(0, 30 * Random::Range(0.8f, 1.0f), -50)
-                                                         : Vector3(0, 70 * Random::Range(0.9f, 1.0f), 10);
+    const float height =
+        tile.GetOwner().IsLocalPlayer() ? 30 * Random::Range(0.8f, 1.0f) : 70 * Random::Range(0.9f, 1.0f);
+    const Vector3 rise = Upwards(tile, {0, height, -50});
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)
@@ -83,7 +92,7 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
 void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
 {
     Transform& node = tile.GetAnimationNode();
-    const Vector3 rise(0, 40 * Random::Range(0.8f, 1.0f), tile.GetOwner().IsLocalPlayer() ? -50 : 10);
+    const Vector3 rise = Upwards(tile, {0, 40 * Random::Range(0.8f, 1.0f), -50});
     const Vector3 big(1.4f, 1.4f, 1);
     if (m_particleEffect)
         SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
