@@ -155,8 +155,10 @@ void JumpingDropEffect::OnStart()
     lastPosition = target->GetTransform().GetPosition();
     GetTransform().SetPosition(lastPosition);
     trailRenderer->Clear();
-    DestroyWithDelay(JumpTime);
-    JumpTo(GetTransform(), (*to)->GetTransform().GetPosition(), JumpHeight, 1, JumpTime);
+    DestroyWithDelay(JumpTime + trailRenderer->GetLifetime());
+    JumpTo(GetTransform(), (*to)->GetTransform().GetPosition(), JumpHeight, 1, JumpTime).OnComplete(this, [this] {
+        spriteRenderer->SetEnabled(false);
+    });
 }
 
 void JumpingDropEffect::OnUpdate()
