@@ -424,13 +424,14 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     EXPECT_EQ(picked, offered[2].Get());
     EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
     popups.CancelTilePicker();
-    match.world.Run(0.1);
+    match.world.Run(0.2);
     for (size_t i = 0; i < offered.size(); ++i)
         EXPECT_EQ(static_cast<bool>(offered[i]), i == 2);
 
     const auto cancelled = popups.ShowTilePicker(letters, 2, pick);
     EXPECT_EQ(cancelled.size(), 2u);
     popups.CancelTilePicker();
+    match.world.Run(0.2);
     EXPECT_FALSE(cancelled[0] || cancelled[1]);
 }
 

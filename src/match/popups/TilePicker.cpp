@@ -17,6 +17,7 @@ namespace {
 constexpr float GridWidth = Screen::DesignSize.x;
 constexpr float FlightTime = 0.35f;
 constexpr float DelayPerColumn = 0.1f;
+constexpr float VanishTime = 0.15f;
 
 } // namespace
 
@@ -61,6 +62,10 @@ void TilePicker::TileClicked(ActiveLetterTile& tile)
 
 void TilePicker::CancelPicker()
 {
-    for (const Ref<ActiveLetterTile>& tile : std::exchange(m_tiles, {}))
-        if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    for (const Ref<ActiveLetterTile>& tile : std::exchange(m_tiles, {})) {
+        if (!tile) continue;
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
+        ScaleTo(tile->GetTransform(), 0, VanishTime, Ease::InCubic);
+        tile->GetObject().DestroyLater(VanishTime);
+    }
 }

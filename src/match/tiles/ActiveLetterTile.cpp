@@ -141,6 +141,7 @@ void ActiveLetterTile::DrawToHandEffect(PlayerHand& hand)
 {
     m_state = TileState::InHand;
     m_inHand = hand;
+    if (hand.IsLocalHand() && !m_isFaceDown) return Glide(DrawTime, &ActiveLetterTile::ArriveInHand); // just picked
     m_lerpController->StopAllSequences();
     KillTweens(GetTransform());
     GetTransform().SetLocalPosition({0, 0, 0});

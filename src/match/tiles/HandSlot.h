@@ -7,12 +7,8 @@ class PlayerHand;
 // The place of one tile in a hand.
 class HandSlot : public Component {
 public:
-    void SetUp(PlayerHand& fromHand, int index, float scale)
-    {
-        m_playerHand = fromHand;
-        m_index = index;
-        m_locationNode->SetLocalScale(scale);
-    }
+    // A new one stands there at once. One that makes room glides, and what lies in it comes along.
+    void SetUp(PlayerHand& fromHand, int index, Vector3 place, float scale);
 
     int GetIndex() const { return m_index; }
     PlayerHand& GetPlayerHand() const { return *m_playerHand; }

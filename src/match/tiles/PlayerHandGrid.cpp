@@ -27,11 +27,8 @@ void PlayerHandGrid::RefreshGridAlignment(int count, PlayerHand& hand)
     const float scale = std::min(m_maxWidth / m_tileWidthAtScale / n, m_maxTileScale);
     const float first = spacing * (n - 1) * m_alignment;
     const float height = (scale * m_tileWidthAtScale - m_tileWidthAtScale) / 2;
-    for (int i = 0; i < static_cast<int>(m_createdSlotObjects.size()); ++i) {
-        HandSlot& slot = *m_createdSlotObjects[i];
-        slot.GetTransform().SetLocalPosition({first + spacing * static_cast<float>(i), height, 0});
-        slot.SetUp(hand, i, scale);
-    }
+    for (int i = 0; i < static_cast<int>(m_createdSlotObjects.size()); ++i)
+        m_createdSlotObjects[i]->SetUp(hand, i, {first + spacing * static_cast<float>(i), height, 0}, scale);
 }
 
 Transform& PlayerHandGrid::GetSlotTransform(int index) const { return m_createdSlotObjects[index]->GetLocationNode(); }
