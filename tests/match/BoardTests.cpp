@@ -148,6 +148,15 @@ TEST(Board, TilesGlowOnceTheWordIsRight)
     EXPECT_EQ(match.board.ReturnTilesToHand(), 0);
     EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2);
     EXPECT_TRUE(old.IsLockedOnBoard());
+
+    // The whole move goes, also when the rest of it would be a word for a moment.
+    match.Lay(0, 0, 'X');
+    match.Lay(5, 4, 'A');
+    match.Lay(6, 4, 'T');
+    bool wasWord = false;
+    match.board.OnBoardChanged.Add(&match.board, [&] { wasWord |= match.player.HasValidWord(); });
+    EXPECT_EQ(match.board.ReturnTilesToHand(), 3);
+    EXPECT_FALSE(wasWord);
 }
 
 TEST(Board, BlockersKeepTilesOffAndIceMelts)
@@ -217,9 +226,14 @@ TEST(Hand, MakesRoomForADraggedTile)
     match.hand.PushFreeSlot(0);
     EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
     match.hand.AddToHand(dragged, 0, true, true);
+    match.world.Run(0.5);
+    const auto placeOfFirst = [&] { return match.hand.GetAtIndex(0)->GetTransform().GetPosition().x; };
+    const float before = placeOfFirst();
     match.Deal('H');
     EXPECT_EQ(LettersOf(match.hand), "CABDEFGH") << "an eighth tile gets a slot";
+    EXPECT_EQ(placeOfFirst(), before) << "the others glide aside";
     match.world.Run(0.5);
+    EXPECT_NE(placeOfFirst(), before);
     EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375);
     EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01);
 

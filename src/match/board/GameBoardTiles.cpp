@@ -60,7 +60,10 @@ int GameBoard::ReturnTilesToHand()
         PlayerHand& hand = *tile.GetMostRecentHand();
         if (!hand.IsLocalHand()) tile.Raise();
         hand.AddToHand(tile, true, true);
-        square->SetContainedTile(nullptr);
+        if (square == squares.back())
+            square->SetContainedTile(nullptr);
+        else
+            square->SetContainedTileWithoutPlacement(nullptr, false); // the rest may be a word, which nobody has laid
     }
     return static_cast<int>(squares.size());
 }
