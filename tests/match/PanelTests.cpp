@@ -85,9 +85,9 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
         std::vector<std::string> counted, drawn;
     };
     for (const Case& expected :
-         {Case{15, {"+1", "+2", "+3", "+4", "+5", "+6", "+7", "+8", "+15"}, {"+15", "+8", "+1"}},
-          Case{-20, {"-2", "-4", "-6", "-8", "-10", "-12", "-14", "-16", "-20"}, {"-20", "-14", "-8", "-2"}},
-          Case{5, {"0", "+5"}, {"+5", "0"}}}) {
+         {Case{15, {"+1", "+3", "+5", "+7", "+9", "+11", "+13", "+15"}, {"+15", "+7", "0"}},
+          Case{-20, {"-2", "-5", "-7", "-10", "-12", "-15", "-17", "-20"}, {"-20", "-13", "-6", "0"}},
+          Case{5, {"0", "+1", "+2", "+3", "+4", "+5"}, {"+5", "0"}}}) {
         HudOfTest match;
         auto& display = match.Find<TimeModifierDisplay>(Own);
         const std::string text = Of(Own, "time/amount");

@@ -32,29 +32,27 @@ Sequence TimeModifierDisplay::ShowTime(float delay, float duration, int newTime,
         AlphaTo(*m_iconSprite, 1, FadeTime);
         ScaleTo(m_timeText->GetTransform(), 1, FadeTime);
     }
-    const int step = (newTime - m_currentTime) / increments;
+    const int start = m_currentTime;
     const float stepTime = duration / static_cast<float>(increments);
-    for (int i = 0; i < increments; ++i) {
-        Step(step, stepTime);
+    for (int i = 1; i <= increments; ++i) {
+        Step(start + (newTime - start) * i / increments, stepTime);
         co_await Seconds(stepTime);
     }
-    m_currentTime = newTime;
-    WriteTime();
 }
 
 Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int increments)
 {
     co_await Seconds(delay);
-    const int step = -m_currentTime / increments;
+    const int start = m_currentTime;
     const float stepTime = duration / static_cast<float>(increments);
     const Vector3 clock = GameFlow::Instance()->GetTurnTimer().GetTimerMesh().GetTimerPosition();
     const float flight = glm::distance(GetTransform().GetPosition(), GetIconTransform().GetPosition()) / TrailSpeed;
-    for (int i = 0; i < increments; ++i) {
+    for (int left = increments - 1; left >= 0; --left) {
         auto& trail = *SceneObject::Instantiate(m_timeTrail->GetObject(), clock).GetComponent<TimeTrail>();
         trail.SetupTrail(GetIconTransform(), flight);
         trail.StartTrail();
         co_await Seconds(flight);
-        Step(step, stepTime);
+        Step(start * left / increments, stepTime);
         co_await Seconds(stepTime);
     }
     co_await Seconds(duration / 2);
@@ -69,14 +67,9 @@ void TimeModifierDisplay::Hide()
     m_visible = false;
 }
 
-void TimeModifierDisplay::Step(int seconds, float duration)
+void TimeModifierDisplay::Step(int newTime, float duration)
 {
-    m_currentTime += seconds;
-    WriteTime();
-    PunchScale(m_timeText->GetTransform(), Vector3(0.1f), duration / 2);
-}
-
-void TimeModifierDisplay::WriteTime()
-{
+    m_currentTime = newTime;
     m_timeText->SetText((m_currentTime > 0 ? "+" : "") + std::to_string(m_currentTime));
+    PunchScale(m_timeText->GetTransform(), Vector3(0.1f), duration / 2);
 }

@@ -19,8 +19,7 @@ public:
     const Transform& GetIconTransform() const;
 
 private:
-    void Step(int seconds, float duration);
-    void WriteTime();
+    void Step(int newTime, float duration);
 
     Ref<TextMesh> m_timeText;
     Ref<Sprite> m_iconSprite;
