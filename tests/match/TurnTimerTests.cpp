@@ -6,6 +6,7 @@
 #include "platform/drawing/Screen.h"
 #include "platform/sound/Audio.h"
 #include "tests/support/MatchOfTest.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -24,7 +25,7 @@ protected:
         timer.EnableCountdown(duration);
     }
     void ExpectLeft(float seconds) { EXPECT_NEAR(timer.GetCountDown(), seconds, 0.06f); }
-    bool IsShown(std::string_view part) { return timer.GetObject().Find(part)->IsActive(); }
+    bool IsShown(std::string_view part) { return SceneObjectExtensions::IsActivated(*timer.GetObject().Find(part)); }
     // What the bar shows, or is turning into.
     bool Shows(std::string_view picture)
     {

@@ -8,6 +8,7 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/TileBag.h"
 #include "platform/drawing/Sprite.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "words/BoardLanguageSettings.h"
 
 REGISTER_COMPONENT(BoardSquare)
@@ -144,4 +145,4 @@ void BoardSquare::SetGhostTile(GhostTile& ghost) { m_ghostTile = ghost; }
 
 void BoardSquare::SetHighlight(bool on) { m_highlightHierarchy->SetActive(on); }
 
-void BoardSquare::SetSelectionHighlight(bool on) { m_selectionHighlight->SetActive(on); }
+void BoardSquare::SetSelectionHighlight(bool on) { SceneObjectExtensions::CustomActivate(*m_selectionHighlight, on); }

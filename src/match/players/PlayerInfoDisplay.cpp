@@ -16,6 +16,7 @@
 REGISTER_COMPONENT(PlayerInfoDisplay)
 
 using SceneObjectExtensions::CustomActivate;
+using SceneObjectExtensions::IsActivated;
 
 void PlayerInfoDisplay::OnStart()
 {
@@ -31,8 +32,7 @@ void PlayerInfoDisplay::OnTurnBegin(const Turn& turn) { Light(!m_player->IsTurnF
 void PlayerInfoDisplay::Light(bool lit)
 {
     ColorArea(lit ? Color() : m_dimColor);
-    if (m_litPanel) m_litPanel->SetActive(lit);
-    if (m_restingPanel) m_restingPanel->SetActive(!lit);
+    if (m_litPanel && IsActivated(*m_litPanel) != lit) CustomActivate(*m_litPanel, lit);
 }
 
 void PlayerInfoDisplay::ColorArea(Color color) { m_scoreText->SetColor(color); }

@@ -42,10 +42,9 @@ private:
     Ref<Sprite> m_emoteIcon; // may be missing
     Ref<TimeModifierDisplay> m_timeModifierDisplay;
     Ref<SceneObject> m_litPanel;
-    Ref<SceneObject> m_restingPanel;
 
     Ref<GamePlayer> m_player;
     int m_counts = 0; // the latest one writes the score
     PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_scorePendingAlpha, m_profileImage,
-            m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel, m_restingPanel)
+            m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel)
 };
