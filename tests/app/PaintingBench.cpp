@@ -72,6 +72,7 @@ static void PaintedFrame(benchmark::State& state)
     state.counters["ms"] = changed / frames;
     state.counters["ms, all painted"] = whole / frames;
     state.counters["part"] = changed / whole;
-    if (place.most > 0 && changed > place.most * whole) state.SkipWithError("it takes too long");
+    if (place.most > 0 && changed > place.most * whole)
+        state.SkipWithError(("it takes " + std::to_string(changed / whole) + " of the time to paint all").c_str());
 }
 BENCHMARK(PaintedFrame)->DenseRange(0, std::size(Places) - 1)->Iterations(120)->Unit(benchmark::kMillisecond);

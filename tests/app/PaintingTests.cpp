@@ -29,12 +29,19 @@ TEST(Painting, LeavesNothingStale)
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
-    Screen::SetSize(SmallScreen);
-    ScreenWatch watch;
+    ScreenWatch watch(SmallScreen);
     Watch(menu.world, watch, 1, "home");
     for (const int page : {0, 1, 3, 4}) {
+        const std::string name = "page " + std::to_string(page);
         TabBar::Instance()->ChangeTab(page, true);
-        Watch(menu.world, watch, 1, "page " + std::to_string(page));
+        Watch(menu.world, watch, 1, name);
+        Touch::Press(0, 100);
+        for (const float y : {200.0f, 300.0f, 400.0f}) {
+            Touch::Move(0, y);
+            Watch(menu.world, watch, Frame, name + " scrolls");
+        }
+        Touch::Release();
+        Watch(menu.world, watch, 1, name + " comes to rest");
     }
     Scenes::Load("Board");
     Watch(menu.world, watch, 4, "the match");
@@ -45,8 +52,7 @@ TEST(Painting, RestsWhenNothingMoves)
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
-    Screen::SetSize(SmallScreen);
-    ScreenWatch watch;
+    ScreenWatch watch(SmallScreen);
     for (const int page : {3, 4}) {
         TabBar::Instance()->ChangeTab(page, true);
         menu.world.Run(3);

@@ -2,37 +2,39 @@
 
 #include "platform/drawing/Gpu.h"
 #include "platform/drawing/Screen.h"
-#include "platform/drawing/ScreenPicture.h"
+#include "platform/window/Window.h"
+
+#include <GLES3/gl3.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <string>
 
-// A picture of the screen that is kept as the window's is, beside one that is painted wholly.
+// What a window shows that nobody sees, beside a picture that is painted wholly.
 class ScreenWatch {
 public:
-    ScreenWatch() { Screen::DrawOffscreen(); }
+    explicit ScreenWatch(Vector2 size) { Screen::SetSize(size); }
 
     // Paints what has changed; returns how much that was.
-    float Update()
-    {
-        const Vector2 size = Screen::GetSize();
-        if (!m_picture || Vector2(m_picture->GetTexture().GetWidth(), m_picture->GetTexture().GetHeight()) != size)
-            m_picture = std::make_unique<ScreenPicture>(static_cast<int>(size.x), static_cast<int>(size.y));
-        return Screen::GetGpu()->Update(*m_picture);
-    }
+    float Update() { return Screen::GetGpu()->DrawWindow(Width(), Height()); }
 
-    // Empty if what the window shows is what there is to see, but for a step of colour.
+    // Empty if the window shows what it shows after it was painted wholly.
     std::string FindStaleSpot()
     {
-        const auto fresh = Screen::Capture();
-        Texture& shown = m_picture->GetTexture();
-        Screen::GetGpu()->Read(shown);
+        const auto shown = Read();
+        Screen::GetGpu()->ForgetWindow();
+        Update();
+        return Compare(*shown, *Read());
+    }
+
+    // Empty if two pictures are the same, but for a step of colour.
+    static std::string Compare(const Texture& one, const Texture& other)
+    {
         int count = 0, worst = 0;
         size_t place = 0;
-        for (size_t i = 0; i < shown.Pixels().size(); ++i) {
-            const Pixel a = shown.Pixels()[i], b = fresh->Pixels()[i];
+        for (size_t i = 0; i < one.Pixels().size(); ++i) {
+            const Pixel a = one.Pixels()[i], b = other.Pixels()[i];
             const int gap = std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
             if (gap <= 1) continue;
             ++count;
@@ -42,11 +44,27 @@ public:
             }
         }
         if (count == 0) return "";
-        const auto width = static_cast<size_t>(shown.GetWidth());
-        return std::to_string(count) + " pixels are stale, by up to " + std::to_string(worst) + " at " +
+        const auto width = static_cast<size_t>(one.GetWidth());
+        return std::to_string(count) + " pixels differ, by up to " + std::to_string(worst) + " at " +
                std::to_string(place % width) + ", " + std::to_string(place / width);
     }
 
+    std::shared_ptr<Texture> Read() const
+    {
+        auto shown = std::make_shared<Texture>(Width(), Height());
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glReadPixels(0, 0, Width(), Height(), GL_RGBA, GL_UNSIGNED_BYTE, shown->Pixels().data());
+        return shown;
+    }
+
 private:
-    std::unique_ptr<ScreenPicture> m_picture;
+    static int Width() { return static_cast<int>(Screen::GetSize().x); }
+    static int Height() { return static_cast<int>(Screen::GetSize().y); }
+    static const char* Unseen()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        return "test";
+    }
+
+    Window m_window{Unseen()};
 };

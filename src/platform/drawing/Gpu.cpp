@@ -12,6 +12,8 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 #include <GLES3/gl3.h>
 #include <glm/gtc/type_ptr.hpp>
 #include <malloc.h>
@@ -134,6 +136,21 @@ struct Gpu::Picture : Texture::GpuCopy {
     uint32_t version = 0;
     uint32_t content = 0; // another number whenever something else is to be seen
 
+    explicit Picture(std::shared_ptr<Garbage> garbage) : owner(std::move(garbage))
+    {
+        glActiveTexture(GL_TEXTURE0 + MainUnit);
+        texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
+    }
+    void MakeTarget(int width, int height)
+    {
+        glGenRenderbuffers(1, &depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glGenFramebuffers(1, &framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+    }
     ~Picture() override
     {
         owner->textures.push_back(texture);
@@ -252,54 +269,81 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     }
 }
 
-bool Gpu::DrawWindow(int width, int height)
+float Gpu::DrawWindow(int width, int height)
 {
     if (m_framesToTidy > 0 && --m_framesToTidy == 0) Tidy();
-    const auto fits = [&](Texture& texture) { return texture.GetWidth() == width && texture.GetHeight() == height; };
-    if (!m_window || !fits(m_window->GetTexture())) m_window = std::make_unique<ScreenPicture>(width, height);
-    const bool isLost = std::exchange(m_isWindowLost, false);
-    if (Update(*m_window) == 0 && !isLost) return false;
-
-    // All of it: what the window shows next needn't be what it showed last.
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, PictureOf(m_window->GetTexture(), true).framebuffer);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    return true;
-}
-
-float Gpu::Update(ScreenPicture& picture)
-{
     Begin();
-    const std::vector<Camera*>& cameras = Camera::All();
-    const auto looks = [this](const Material& material) { return LooksOf(material); };
-    m_lists.resize(std::max(m_lists.size(), cameras.size()));
-    for (size_t i = 0; i < cameras.size(); ++i) {
-        m_lists[i].Collect(*cameras[i]);
-        picture.Add(*cameras[i], m_lists[i], looks);
-        ForEachPass(*cameras[i], [&](const Material& material) { picture.AddPass(looks(material)); });
+    const Vector2 size(width, height);
+    if (!m_changes || m_changes->GetSize() != size) {
+        m_changes = std::make_unique<ScreenChanges>(size);
+        MakeWindowPicture(width, height);
     }
-    m_parts = picture.TakeChanges();
-    Texture& target = picture.GetTexture();
-    const Vector2 size(target.GetWidth(), target.GetHeight());
+    FindChanges();
     float painted = 0;
     for (const Rect& part : m_parts)
         painted += part.Width() * part.Height() / (size.x * size.y);
     if (painted == 0) return 0;
 
     if (painted == 1) m_parts.clear(); // a GPU is quicker where nothing limits it
+    PaintChanges(width, height);
+    m_parts.clear();
+
+    // All of it: what the window shows next needn't be what it showed last.
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_window->framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return painted;
+}
+
+void Gpu::ForgetWindow()
+{
+    if (m_changes) m_changes->Forget();
+}
+
+// Where possible as windows have it, with the top row first and blue before red: where the processor draws, bringing it
+// there then takes a thirtieth.
+void Gpu::MakeWindowPicture(int width, int height)
+{
+    const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    const bool canFlip = extensions.find("GL_MESA_framebuffer_flip_y") != std::string_view::npos;
+    const GLenum format = canFlip ? GL_BGRA_EXT : GL_RGBA;
+    m_window = std::make_unique<Picture>(m_garbage);
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
+    m_window->MakeTarget(width, height);
+    if (!canFlip) return;
+    const auto set =
+        reinterpret_cast<PFNGLFRAMEBUFFERPARAMETERIMESAPROC>(eglGetProcAddress("glFramebufferParameteriMESA"));
+    set(GL_FRAMEBUFFER, GL_FRAMEBUFFER_FLIP_Y_MESA, GL_TRUE);
+}
+
+void Gpu::FindChanges()
+{
+    const std::vector<Camera*>& cameras = Camera::All();
+    const auto looks = [this](const Material& material) { return LooksOf(material); };
+    m_lists.resize(std::max(m_lists.size(), cameras.size()));
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        m_lists[i].Collect(*cameras[i]);
+        m_changes->Add(*cameras[i], m_lists[i], looks);
+        ForEachPass(*cameras[i], [&](const Material& material) { m_changes->AddPass(looks(material)); });
+    }
+    m_parts = m_changes->Take();
+}
+
+void Gpu::PaintChanges(int width, int height)
+{
     if (!m_parts.empty()) glEnable(GL_SCISSOR_TEST);
-    BindTarget(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_window->framebuffer);
+    glViewport(0, 0, width, height);
+    const std::vector<Camera*>& cameras = Camera::All();
     if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) { // as between two scenes
         glClearColor(0, 0, 0, 1);
         InParts([] { glClear(GL_COLOR_BUFFER_BIT); });
     }
     for (size_t i = 0; i < cameras.size(); ++i) {
-        m_lists[i].DropHidden(cameras[i]->GetProjectionMatrix() * cameras[i]->GetViewMatrix(), size);
-        DrawCamera(*cameras[i], m_lists[i], target.GetWidth(), target.GetHeight());
+        m_lists[i].DropHidden(cameras[i]->GetProjectionMatrix() * cameras[i]->GetViewMatrix(), {width, height});
+        DrawCamera(*cameras[i], m_lists[i], width, height);
     }
     glDisable(GL_SCISSOR_TEST);
-    m_parts.clear();
-    return painted;
 }
 
 void Gpu::InParts(const std::function<void()>& paint) const
@@ -621,10 +665,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
 {
     auto* picture = static_cast<Picture*>(texture.Copy().get());
     if (!picture || picture->owner != m_garbage) {
-        auto made = std::make_shared<Picture>();
-        made->owner = m_garbage;
-        glActiveTexture(GL_TEXTURE0 + MainUnit);
-        made->texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
+        auto made = std::make_shared<Picture>(m_garbage);
         picture = made.get();
         texture.Copy() = std::move(made);
     }
@@ -636,15 +677,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      Premultiplied(texture.Pixels()).data());
     }
-    if (asTarget && !picture->framebuffer) {
-        glGenRenderbuffers(1, &picture->depth);
-        glBindRenderbuffer(GL_RENDERBUFFER, picture->depth);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.GetWidth(), texture.GetHeight());
-        glGenFramebuffers(1, &picture->framebuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, picture->framebuffer);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->texture, 0);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, picture->depth);
-    }
+    if (asTarget && !picture->framebuffer) picture->MakeTarget(texture.GetWidth(), texture.GetHeight());
     return *picture;
 }
 

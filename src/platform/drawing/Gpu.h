@@ -2,7 +2,7 @@
 
 #include "platform/drawing/ArtPages.h"
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/ScreenPicture.h"
+#include "platform/drawing/ScreenChanges.h"
 #include "platform/drawing/Texture.h"
 
 #include <array>
@@ -24,13 +24,11 @@ public:
     Gpu(const Gpu&) = delete;
     Gpu& operator=(const Gpu&) = delete;
 
-    // What all cameras see, into the window of that many pixels. Returns false if nothing has changed: then the window
-    // stays as it is, and nothing was painted.
-    bool DrawWindow(int width, int height);
+    // What all cameras see, into the window of that many pixels. Only what has changed is painted; returns how much of
+    // it that was, 0 … 1. At 0 the window stays as it is.
+    float DrawWindow(int width, int height);
     // It may have lost what it showed.
-    void ForgetWindow() { m_isWindowLost = true; }
-    // The same into a picture, where only what has changed is painted. Returns how much of it that was, 0 … 1.
-    float Update(ScreenPicture& picture);
+    void ForgetWindow();
     // What all cameras see, or one of them, into a texture.
     void DrawScreen(Texture& target);
     void Draw(const Camera& camera, Texture& target);
@@ -46,6 +44,9 @@ private:
     struct Garbage;
 
     explicit Gpu(std::shared_ptr<Context> context);
+    void MakeWindowPicture(int width, int height);
+    void FindChanges();
+    void PaintChanges(int width, int height);
     void InParts(const std::function<void()>& paint) const;
     void LoadArt(const DrawList& list, const ArtPages::View& view);
     void SendVertices(const DrawList& list);
@@ -78,9 +79,9 @@ private:
     unsigned int m_art = 0;
     std::array<int, 3> m_artSize{}; // width and height of a page, and the number of pages
     unsigned int m_white = 0;
-    unsigned int m_passSource = 0;           // the picture that a full-screen pass reads
-    std::array<int, 2> m_passSize{};         // its width and height
-    std::unique_ptr<ScreenPicture> m_window; // what it shows
-    bool m_isWindowLost = false;
+    unsigned int m_passSource = 0;            // the picture that a full-screen pass reads
+    std::array<int, 2> m_passSize{};          // its width and height
+    std::unique_ptr<Picture> m_window;        // what it shows
+    std::unique_ptr<ScreenChanges> m_changes; // of that
     int m_framesToTidy = 0;
 };

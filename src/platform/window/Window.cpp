@@ -112,7 +112,8 @@ void Window::Run(World& world)
 void Window::Draw()
 {
     const Vector2 size = Screen::GetSize();
-    if (Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y))) SDL_GL_SwapWindow(m_window);
+    const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
+    if (painted > 0) SDL_GL_SwapWindow(m_window);
 }
 
 void Window::Measure()

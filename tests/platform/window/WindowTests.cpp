@@ -93,8 +93,8 @@ TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
 
     Gpu& gpu = *Screen::GetGpu();
     const auto expectOnce = [&](int width, const char* why) {
-        EXPECT_TRUE(gpu.DrawWindow(width, 500)) << why;
-        EXPECT_FALSE(gpu.DrawWindow(width, 500)) << "after " << why;
+        EXPECT_GT(gpu.DrawWindow(width, 500), 0) << why;
+        EXPECT_EQ(gpu.DrawWindow(width, 500), 0) << "after " << why;
     };
     expectOnce(300, "the first frame");
     tile.SetColor(Color::Hex(0x808080));

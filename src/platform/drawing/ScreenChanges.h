@@ -2,7 +2,6 @@
 
 #include "platform/drawing/Bounds.h"
 #include "platform/drawing/Fingerprint.h"
-#include "platform/drawing/Texture.h"
 
 #include <array>
 #include <functional>
@@ -13,13 +12,13 @@ class Camera;
 class DrawList;
 class Material;
 
-// A picture of the screen that stays from frame to frame, so that only what has changed is painted again. It lies in
+// Finds what has changed on the screen since the frame before, so that only that is painted again. The screen lies in
 // squares, each of which has the fingerprint of everything that is drawn over it.
-class ScreenPicture {
+class ScreenChanges {
 public:
-    ScreenPicture(int width, int height);
+    explicit ScreenChanges(Vector2 pixels);
 
-    Texture& GetTexture() { return m_texture; }
+    Vector2 GetSize() const { return m_size; }
 
     // What a camera draws next, hidden things included: how those are cut to fit around others may change at any time.
     // `looks` tells how a material paints now.
@@ -28,7 +27,9 @@ public:
     void AddPass(const Fingerprint& looks);
 
     // A few rectangles around all squares that aren't as they were at the last call, in pixels. They don't overlap.
-    std::vector<Rect> TakeChanges();
+    std::vector<Rect> Take();
+    // The next call takes all of the screen.
+    void Forget() { m_isKnown = false; }
 
 private:
     static constexpr int Columns = 16, Rows = 28; // about square
@@ -44,10 +45,10 @@ private:
     void FindParts();
     void JoinParts();
 
-    Texture m_texture;
+    Vector2 m_size;
     Vector2 m_square; // its size in pixels, which are never cut
     std::array<Fingerprint, Columns * Rows> m_squares, m_before;
-    bool m_isPainted = false;
+    bool m_isKnown = false;
     bool m_hasPass = false;
     std::vector<Corner> m_corners;
     std::vector<Rect> m_parts; // in squares

@@ -45,10 +45,9 @@ MeshRenderer& AddPicture(std::shared_ptr<const Texture> texture, Vector3 place, 
 
 } // namespace
 
-TEST(ScreenPicture, PaintsWhatHasChangedAndNothingElse)
+TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
 {
     World world;
-    Screen::SetSize({188, 334});
     Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
     GreyPass& pass = camera.GetObject().AddComponent<GreyPass>();
     AddSprite("scenery_match", {0, 0, 10});
@@ -68,12 +67,13 @@ TEST(ScreenPicture, PaintsWhatHasChangedAndNothingElse)
     above.SetDepth(1);
     above.SetClear(CameraClear::Depth);
 
-    ScreenWatch watch;
+    ScreenWatch watch({188, 334});
     const auto frame = [&] {
         world.Step(0.1);
         return watch.Update();
     };
     EXPECT_EQ(frame(), 1);
+    EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
 
     struct Change {
         const char* what;

@@ -1,4 +1,4 @@
-#include "platform/drawing/ScreenPicture.h"
+#include "platform/drawing/ScreenChanges.h"
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/DrawList.h"
@@ -16,12 +16,12 @@ Rect Around(const Rect& a, const Rect& b)
 
 } // namespace
 
-ScreenPicture::ScreenPicture(int width, int height)
-    : m_texture(width, height), m_square((width + Columns - 1) / Columns, (height + Rows - 1) / Rows)
+ScreenChanges::ScreenChanges(Vector2 pixels)
+    : m_size(pixels), m_square(std::ceil(pixels.x / Columns), std::ceil(pixels.y / Rows))
 {
 }
 
-void ScreenPicture::Add(const Camera& camera, const DrawList& list,
+void ScreenChanges::Add(const Camera& camera, const DrawList& list,
                         const std::function<Fingerprint(const Material&)>& looks)
 {
     const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
@@ -31,7 +31,7 @@ void ScreenPicture::Add(const Camera& camera, const DrawList& list,
     view.Add(camera.GetBackground());
     AddToAll(view);
 
-    const Vector2 half = Vector2(m_texture.GetWidth(), m_texture.GetHeight()) / m_square / 2.0f;
+    const Vector2 half = m_size / m_square / 2.0f;
     m_corners.clear();
     for (const Vertex& vertex : list.Vertices()) {
         const Vector4 place = viewProjection * Vector4(vertex.position, 1);
@@ -50,7 +50,7 @@ void ScreenPicture::Add(const Camera& camera, const DrawList& list,
     }
 }
 
-void ScreenPicture::AddTriangle(Fingerprint looks, std::span<const uint32_t> corners)
+void ScreenChanges::AddTriangle(Fingerprint looks, std::span<const uint32_t> corners)
 {
     const Corner &a = m_corners[corners[0]], &b = m_corners[corners[1]], &c = m_corners[corners[2]];
     for (const Corner* corner : {&a, &b, &c})
@@ -69,22 +69,22 @@ void ScreenPicture::AddTriangle(Fingerprint looks, std::span<const uint32_t> cor
             m_squares[static_cast<size_t>(row * Columns + column)].Add(looks);
 }
 
-void ScreenPicture::AddPass(const Fingerprint& looks)
+void ScreenChanges::AddPass(const Fingerprint& looks)
 {
     m_hasPass = true;
     AddToAll(looks);
 }
 
-void ScreenPicture::AddToAll(const Fingerprint& part)
+void ScreenChanges::AddToAll(const Fingerprint& part)
 {
     for (Fingerprint& square : m_squares)
         square.Add(part);
 }
 
-std::vector<Rect> ScreenPicture::TakeChanges()
+std::vector<Rect> ScreenChanges::Take()
 {
     m_parts.clear();
-    const bool isNew = !std::exchange(m_isPainted, true);
+    const bool isNew = !std::exchange(m_isKnown, true);
     FindParts();
     float squares = 0;
     for (const Rect& part : m_parts)
@@ -95,14 +95,13 @@ std::vector<Rect> ScreenPicture::TakeChanges()
     m_hasPass = false;
 
     std::vector<Rect> parts;
-    const Vector2 size(m_texture.GetWidth(), m_texture.GetHeight());
     for (const Rect& part : m_parts)
-        parts.push_back({part.left * m_square.x, part.bottom * m_square.y, std::min(part.right * m_square.x, size.x),
-                         std::min(part.top * m_square.y, size.y)});
+        parts.push_back({part.left * m_square.x, part.bottom * m_square.y, std::min(part.right * m_square.x, m_size.x),
+                         std::min(part.top * m_square.y, m_size.y)});
     return parts;
 }
 
-void ScreenPicture::FindParts()
+void ScreenChanges::FindParts()
 {
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
@@ -121,7 +120,7 @@ void ScreenPicture::FindParts()
 }
 
 // Painting a part costs as much as a few squares, however small it is.
-void ScreenPicture::JoinParts()
+void ScreenChanges::JoinParts()
 {
     constexpr float Few = 20;
     const auto size = [](const Rect& part) { return part.Width() * part.Height(); };
