@@ -14,6 +14,9 @@ Rect Around(const Rect& a, const Rect& b)
     return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
 }
 
+// Painting a part takes as long as so many squares, however small it is.
+constexpr float PartCost = 10;
+
 } // namespace
 
 ScreenChanges::ScreenChanges(Vector2 pixels)
@@ -86,11 +89,11 @@ std::vector<Rect> ScreenChanges::Take()
     m_parts.clear();
     const bool isNew = !std::exchange(m_isKnown, true);
     FindParts();
-    float squares = 0;
+    float cost = 0;
     for (const Rect& part : m_parts)
-        squares += part.Width() * part.Height();
+        cost += part.Width() * part.Height() + PartCost;
     constexpr float Most = 0.7f * Columns * Rows; // all of it is painted as quickly
-    if (isNew || squares > Most || (m_hasPass && squares > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
+    if (isNew || cost > Most || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
     m_before = std::exchange(m_squares, {});
     m_hasPass = false;
 
@@ -103,32 +106,37 @@ std::vector<Rect> ScreenChanges::Take()
 
 void ScreenChanges::FindParts()
 {
+    const auto hasChanged = [this](int column, int row) {
+        const auto square = static_cast<size_t>(row * Columns + column);
+        return m_squares[square] != m_before[square];
+    };
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
-            const auto square = static_cast<size_t>(row * Columns + column);
-            if (m_squares[square] == m_before[square]) continue;
-            const auto x = static_cast<float>(column), y = static_cast<float>(row);
-            const auto touching = std::ranges::find_if(
-                m_parts, [&](const Rect& part) { return x >= part.left - 1 && x <= part.right && y <= part.top; });
-            const Rect place{x, y, x + 1, y + 1};
-            if (touching == m_parts.end())
-                m_parts.push_back(place);
+            const int start = column;
+            while (column < Columns && hasChanged(column, row))
+                ++column;
+            if (column == start) continue;
+            const auto left = static_cast<float>(start), right = static_cast<float>(column);
+            const auto bottom = static_cast<float>(row);
+            const auto below = std::ranges::find_if(m_parts, [&](const Rect& part) {
+                return part.left == left && part.right == right && part.top == bottom;
+            });
+            if (below == m_parts.end())
+                m_parts.push_back({left, bottom, right, bottom + 1});
             else
-                *touching = Around(*touching, place);
+                ++below->top;
         }
     JoinParts();
 }
 
-// Painting a part costs as much as a few squares, however small it is.
 void ScreenChanges::JoinParts()
 {
-    constexpr float Few = 20;
     const auto size = [](const Rect& part) { return part.Width() * part.Height(); };
     for (size_t i = 0; i < m_parts.size(); ++i)
         for (size_t k = i + 1; k < m_parts.size(); ++k) {
             const Rect &a = m_parts[i], &b = m_parts[k], both = Around(a, b);
             const bool overlap = a.left < b.right && b.left < a.right && a.bottom < b.top && b.bottom < a.top;
-            if (!overlap && size(both) > size(a) + size(b) + Few) continue;
+            if (!overlap && size(both) > size(a) + size(b) + PartCost) continue;
             m_parts[i] = both;
             m_parts.erase(m_parts.begin() + static_cast<ptrdiff_t>(k));
             i = k = 0; // it may reach those before it
