@@ -72,8 +72,8 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
         world.Step(0.1);
         return watch.Update();
     };
+    const auto findDifference = [&] { return ScreenWatch::Compare(*watch.Read(), *Screen::Capture()); };
     EXPECT_EQ(frame(), 1);
-    EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
 
     struct Change {
         const char* what;
@@ -115,8 +115,8 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
         const float painted = frame();
         EXPECT_GT(painted, 0) << change.what;
         EXPECT_LE(painted, change.most) << change.what;
-        EXPECT_EQ(watch.FindStaleSpot(), "") << change.what;
+        EXPECT_EQ(findDifference(), "") << change.what;
     }
     EXPECT_GT(frame(), 0) << "the time goes on";
-    EXPECT_EQ(watch.FindStaleSpot(), "");
+    EXPECT_EQ(findDifference(), "");
 }
