@@ -62,7 +62,7 @@ static void PaintedFrame(benchmark::State& state)
         changed += measure([&] { gpu.DrawWindow(width, height); });
         if (!isAllFirst) paintAll();
     };
-    for (int i = 0; i < 10; ++i)
+    for (int i = 0; i < 130; ++i) // up and down once: all art and shaders have come, and the GPU has tidied up
         frame();
     changed = whole = 0;
     frames = 0;
