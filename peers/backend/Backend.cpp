@@ -126,9 +126,9 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     if (!json || !json->IsObject()) throw BackendError(ServerError::INTERNAL_ERROR, "the request is no object");
     CheckTicket(uri, *json);
 
-    const std::lock_guard guard(m_lock);
+    std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
-    BackendCall call{m_players, 0, Now(), address};
+    BackendCall call{m_players, lock, 0, Now(), address};
     m_privacy.ForgetDue(call.now, [&](int64_t player) { // nobody is cut off while they play
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);

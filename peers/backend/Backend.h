@@ -34,9 +34,10 @@ struct BackendError : std::runtime_error {
 // What an endpoint may use besides its request.
 struct BackendCall {
     Players& players;
-    int64_t userId = 0;            // who asks; 0 where no login is needed
-    int64_t now = 0;               // milliseconds since 1970
-    std::string_view address = {}; // of the client's machine; empty within the process
+    std::unique_lock<std::mutex>& lock; // opened for long work that needs nothing of the backend's
+    int64_t userId = 0;                 // who asks; 0 where no login is needed
+    int64_t now = 0;                    // milliseconds since 1970
+    std::string_view address = {};      // of the client's machine; empty within the process
 };
 
 // The backend that the game logs in to. It knows nothing of sockets: `BackendServer` brings requests over HTTP, and

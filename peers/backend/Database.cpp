@@ -5,6 +5,12 @@
 #include <memory>
 #include <utility>
 
+namespace {
+
+constexpr const char* Aside = ".damaged"; // behind the file's name, and before a number
+
+} // namespace
+
 int64_t Database::Row::Integer(size_t column) const
 {
     const auto* integer = std::get_if<int64_t>(&values.at(column));
@@ -47,13 +53,20 @@ void Database::BeginAnew()
 
 void Database::PutAside(const std::filesystem::path& file)
 {
-    const auto aside = [&](int number) { return file.string() + ".damaged" + std::to_string(number); };
+    const auto aside = [&](int number) { return file.string() + Aside + std::to_string(number); };
     int number = 1;
     while (std::filesystem::exists(aside(number)))
         ++number;
     for (const char* part : {"", "-wal", "-shm"})
         if (std::filesystem::exists(file.string() + part))
             std::filesystem::rename(file.string() + part, aside(number) + part);
+}
+
+void Database::RemoveWhatLiesAside() const
+{
+    for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(m_file).parent_path()))
+        if (entry.path().filename().string().starts_with(m_file.filename().string() + Aside))
+            std::filesystem::remove(entry.path());
 }
 
 std::vector<Database::Row> Database::Run(std::string_view sql, const std::vector<Value>& parameters)

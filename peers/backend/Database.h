@@ -46,6 +46,8 @@ public:
     void BeginAnew();
     // Under a name that replaces no earlier one.
     static void PutAside(const std::filesystem::path& file);
+    // It still holds what has been deleted here since.
+    void RemoveWhatLiesAside() const;
 
 private:
     void Open();

@@ -77,7 +77,8 @@ PrivacyResponse Privacy::GetStatus(int64_t player, int64_t now)
     return response;
 }
 
-void Privacy::RequestCopy(int64_t player, const std::string& email, Language language, int64_t now)
+void Privacy::RequestCopy(int64_t player, const std::string& email, Language language, int64_t now,
+                          std::unique_lock<std::mutex>& lock)
 {
     if (!ZelCenterTool::StringExtension::IsValidEmail(email)) throw BackendError(ServerError::INVALID_EMAIL_FORMAT);
     if (m_rules.outbox.empty()) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "there is no outbox");
@@ -89,12 +90,15 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     for (const Database::Row& row : m_database.Run("SELECT name, picture FROM images WHERE player = ?", {player}))
         files.emplace_back(row.Text(0) + ".jpg", row.Text(1));
 
+    lock.unlock(); // the matches go on meanwhile
+    const std::lock_guard packing(m_packing);
     std::filesystem::create_directories(m_rules.outbox);
     const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";
     std::ofstream file(unfinished, std::ios::binary);
     file << WriteLetter(email, HelpDesk::GetLetter(language), LockArchive(files, password));
     file.close();
     if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the outbox is full");
+    lock.lock();
     std::filesystem::rename(unfinished, LetterTo(player));
 
     m_database.Run("INSERT INTO privacy (player, email, password, copied) VALUES (?1, ?2, ?3, ?4) "
@@ -132,6 +136,7 @@ void Privacy::ForgetDue(int64_t now, const std::function<bool(int64_t player)>& 
 void Privacy::Forget(int64_t player)
 {
     std::filesystem::remove(LetterTo(player));
+    m_database.RemoveWhatLiesAside();
     m_database.Together([&] {
         m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM chats WHERE id IN " + std::string(OwnChats), {player});
@@ -200,7 +205,7 @@ void AddPrivacyEndpoints(Backend& backend)
     Privacy& privacy = backend.GetPrivacy();
     backend.Answer<RequestDataDumpRequest>([&](const RequestDataDumpRequest& request, BackendCall& call) {
         privacy.RequestCopy(call.userId, request.email,
-                            LanguageSelection::GetLanguageFromString(request.locale.value_or("")), call.now);
+                            LanguageSelection::GetLanguageFromString(request.locale.value_or("")), call.now, call.lock);
         return privacy.GetStatus(call.userId, call.now);
     });
     backend.Answer<RequestDataRemovalRequest>([&](const RequestDataRemovalRequest&, BackendCall& call) {

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <functional>
 #include <limits>
+#include <mutex>
 #include <string>
 
 class Backend;
@@ -27,8 +28,10 @@ public:
     Privacy(Database& database, Rules rules);
 
     OstrelConnector::PrivacyResponse GetStatus(int64_t player, int64_t now);
-    // Lays a letter with the copy into the outbox. It opens with a password that only the status tells.
-    void RequestCopy(int64_t player, const std::string& email, Language language, int64_t now);
+    // Lays a letter with the copy into the outbox. It opens with a password that only the status tells. The backend's
+    // lock is open while it is packed.
+    void RequestCopy(int64_t player, const std::string& email, Language language, int64_t now,
+                     std::unique_lock<std::mutex>& lock);
     void RequestRemoval(int64_t player, int64_t now);
     void CancelRemoval(int64_t player);
 
@@ -45,6 +48,7 @@ private:
 
     Database& m_database;
     const Rules m_rules;
+    std::mutex m_packing; // one letter at a time
     int64_t m_nextRemoval = std::numeric_limits<int64_t>::max();
 };
 

@@ -7,8 +7,11 @@
 #include "platform/text/Guid.h"
 #include "tests/support/Player.h"
 
+#include <sys/stat.h>
+
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 using namespace OstrelConnector;
 
@@ -25,14 +28,16 @@ protected:
         bob = std::make_unique<Player>(backend, "bobs-phone");
         EXPECT_EQ(ann->id, AnnsId);
     }
-    ~PrivacyTest() override { std::filesystem::remove_all(outbox); }
+    ~PrivacyTest() override { std::filesystem::remove_all(folder); }
 
     std::shared_ptr<Backend> MakeBackend()
     {
         const World world;
-        outbox = std::filesystem::temp_directory_path() / NewGuid();
-        return std::make_shared<Backend>(Backend::Options{
-            .settings = ConnectorSettings::Current(), .clock = [this] { return now; }, .privacy = {.outbox = outbox}});
+        std::filesystem::create_directories(outbox);
+        return std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current(),
+                                                          .database = folder / "backend.sqlite",
+                                                          .clock = [this] { return now; },
+                                                          .privacy = {.outbox = outbox}});
     }
     std::shared_ptr<PrivacyResponse> AskForCopy(const std::string& email)
     {
@@ -93,7 +98,7 @@ protected:
     }
 
     int64_t now = 1'767'225'600'000;
-    std::filesystem::path outbox;
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid(), outbox = folder / "outbox";
     std::shared_ptr<Backend> backend = MakeBackend();
     Database& database = backend->GetPlayers().GetDatabase();
     std::unique_ptr<Player> ann, bob;
@@ -104,6 +109,8 @@ TEST_F(PrivacyTest, WhoIsForgottenLeavesNoRow)
     LeaveTraces();
     AskForCopy("ann@example.org");
     EXPECT_GE(FindAnn().size(), 17u);
+    const std::filesystem::path aside = folder / "backend.sqlite.damaged2";
+    std::ofstream(aside) << "with her rows";
     const int64_t bobsMoney = backend->GetPlayers().GetBooks().GetBalance(bob->id, 1);
 
     EXPECT_EQ(Ask(*ann, RequestDataRemovalRequest())->dataRemovalStatus->GetState(), DataRequestState::Pending);
@@ -120,9 +127,11 @@ TEST_F(PrivacyTest, WhoIsForgottenLeavesNoRow)
     now += 1;
     Ask(*bob, GetPrivacyRequestStatusRequest());
     EXPECT_FALSE(FindAnn().empty()) << "she is playing";
+    EXPECT_TRUE(std::filesystem::exists(aside));
     now += Day;
     Ask(*bob, GetPrivacyRequestStatusRequest());
     EXPECT_EQ(FindAnn(), std::set<std::string>{});
+    EXPECT_FALSE(std::filesystem::exists(aside));
     EXPECT_EQ(ReadLetter(), "");
     EXPECT_TRUE(backend->GetFriendships().ListFriends(bob->id).empty());
     EXPECT_EQ(backend->GetPlayers().GetBooks().CountClaims(bob->id, InvitedFriendsRule), 1);
@@ -155,6 +164,28 @@ TEST_F(PrivacyTest, TheCopyIsLockedWithThePasswordOfTheStatus)
     EXPECT_EQ(expired->GetState(), DataRequestState::Expired);
     EXPECT_FALSE(expired->HasPassword());
     EXPECT_EQ(expired->email, "ann@example.org");
+}
+
+// The letter goes into a pipe, which takes no more than is read from it.
+TEST_F(PrivacyTest, TheMatchesGoOnWhileACopyIsPacked)
+{
+    database.Run("INSERT INTO images (name, player, picture, tag) VALUES ('a', ?, hex(randomblob(200000)), 'tag')",
+                 {AnnsId});
+    const std::filesystem::path letter = outbox / ".unfinished";
+    ASSERT_EQ(mkfifo(letter.c_str(), 0600), 0);
+    std::thread request([this] {
+        const World::Scope scope(ann->world);
+        EXPECT_TRUE(AskForCopy("ann@example.org")->HasDataDumpStatus());
+    });
+    std::ifstream pipe(letter);
+    std::string line;
+    std::getline(pipe, line);
+    std::unique_lock match(backend->Lock(), std::try_to_lock);
+    EXPECT_TRUE(match.owns_lock());
+    if (match) match.unlock();
+    while (std::getline(pipe, line)) {
+    }
+    request.join();
 }
 
 TEST_F(PrivacyTest, TheHelpDeskAndTheTermsSpeakSixLanguages)
