@@ -1,4 +1,5 @@
 #include "helpcentre/ZelCenterSettings.h"
+#include "home/popups/LevelUpPopup.h"
 #include "home/popups/RateUsPopup.h"
 #include "home/records/StatsView.h"
 #include "platform/drawing/Screen.h"
@@ -6,6 +7,7 @@
 #include "platform/objects/ComponentType.h"
 #include "platform/objects/Time.h"
 #include "services/KestrinHost.h"
+#include "services/player/LevelUpNote.h"
 #include "tests/shop/ShopperOfTest.h"
 #include "tests/support/PhoneOfTest.h"
 #include "tests/support/PictureStrip.h"
@@ -29,7 +31,7 @@ protected:
         UserMethods::Player()->publicClientReadState = document;
         LocalPeers::Current().GetBackend()->GetPlayers().WriteDocument(UserMethods::Player()->userId,
                                                                        Players::PublicReadDocument, document);
-        Preferences::Current().Set("levelUp", 1);
+        LevelUpNote().Write(level);
     }
     static void HaveAddresses()
     {
@@ -42,7 +44,6 @@ protected:
         Scenes::Load("Main");
         menu.world.Run(seconds);
     }
-    static int64_t Owed() { return Preferences::Current().Get("levelUp", 0); }
 
     ShopperOfTest menu;
 };
@@ -58,7 +59,8 @@ TEST_F(AfterMatch, ANewLevelShowsItsCards)
     Return();
     EXPECT_EQ(menu.View(), "level_up_popup") << "nobody has put it away";
     menu.Tap("level_up_popup/continue", 2);
-    EXPECT_EQ(Owed(), 0);
+    Return();
+    EXPECT_NE(menu.View(), "level_up_popup");
 }
 
 TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
@@ -89,9 +91,7 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     Methods::QueueExecutor()->Executor = road;
     state.IntroGamesCount = 0;
     UserMethods::UpdatePlayerState();
-    Preferences::Current().Set("levelUp", 1);
-    Preferences::Current().Set("levelReached", 2);
-    Preferences::Current().Save();
+    LevelUpNote().Write(2);
     phone.world->Run(1);
 
     phone.Start();
@@ -100,6 +100,20 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     EXPECT_EQ(MenuOfTest::Text("level_up_popup/star/level"), "2");
     EXPECT_EQ(MenuOfTest::Text("menu/top/bars/level/badge/number"), "2");
     Screen::Save("level_up_after_start");
+}
+
+TEST_F(AfterMatch, ANewLevelWaitsForWhoHasReachedIt)
+{
+    BeAtLevel(8);
+    const auto robin = std::make_shared<TarnwickUser>(*UserMethods::Player());
+    const auto other = std::make_shared<TarnwickUser>(*robin);
+    ++other->userId;
+    UserMethods::PersistPlayer(other);
+    EXPECT_FALSE(LevelUpPopup::IsOwed());
+    LevelUpNote().Write(8);
+    LevelUpNote().Forget();
+    UserMethods::PersistPlayer(robin);
+    EXPECT_TRUE(LevelUpPopup::IsOwed());
 }
 
 TEST_F(AfterMatch, OneThingFollowsTheOther)

@@ -3,7 +3,6 @@
 #include "home/popups/LevelUpBoosterCard.h"
 #include "menus/TopBar.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
@@ -11,6 +10,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/Purchases.h"
+#include "services/player/LevelUpNote.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
@@ -26,18 +26,15 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr const char* OwedKey = "levelUp";
-constexpr const char* LevelKey = "levelReached"; // earlier versions didn't note it
-
 bool IsLevelKnown()
 {
     const auto player = UserMethods::Player();
-    return player && player->GetLevel() >= Preferences::Current().Get(LevelKey, 0);
+    return player && player->GetLevel() >= LevelUpNote().GetLevel();
 }
 
 } // namespace
 
-bool LevelUpPopup::IsOwed() { return Preferences::Current().Get(OwedKey, 0) == 1 && IsLevelKnown(); }
+bool LevelUpPopup::IsOwed() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
 
 // The backend learns of the introduction matches from the player's document, which a game that ended early sends after
 // the next login.
@@ -152,8 +149,5 @@ void LevelUpPopup::OnWillHide()
 // A game that ends before, or a reward that was refused, shows it again.
 void LevelUpPopup::SettleIfDone()
 {
-    if (!m_seen || m_unanswered > 0 || m_hasFailed) return;
-    Preferences::Current().Set(OwedKey, 0);
-    Preferences::Current().Delete(LevelKey);
-    Preferences::Current().Save();
+    if (m_seen && m_unanswered == 0 && !m_hasFailed) LevelUpNote().Forget();
 }

@@ -13,7 +13,7 @@ class TextMesh;
 class ViewController;
 
 // Celebrates a new level: shows the cards that can be found from now on, or brings gems and coins where there are none.
-// The preference "levelUp" says that it is owed, until the player has put it away and the backend has answered.
+// It is owed as long as a `LevelUpNote` says so: until the player has put it away and the backend has answered.
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();

@@ -3,11 +3,11 @@
 #include "match/state/EndState.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/files/Preferences.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
+#include "services/player/LevelUpNote.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfig.h"
 #include "services/settings/GameConfigMethods.h"
@@ -66,9 +66,7 @@ void RewardXP::ShowGain(const EndStateForPlayer& state)
     m_ganiedXp->SetText(ToUpperCase(Text("ui.xp_reward_amount", "+" + std::to_string(after - before))));
     player->publicClientReadState = state.m_newPublicClientStringState;
     UserMethods::PersistPlayer(player);
-    if (!m_leveledUp) return;
-    Preferences::Current().Set("levelUp", 1);
-    Preferences::Current().Set("levelReached", player->GetLevel());
+    if (m_leveledUp) LevelUpNote().Write(player->GetLevel());
 }
 
 void RewardXP::SetBar(float width)
