@@ -93,29 +93,30 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
 void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
     if (!product || product->prices.empty()) return Leave(true);
-    const auto receive = [this, whenClaimed = std::move(whenClaimed)](Purchases::Answer answer,
-                                                                      const Awarded& awarded) {
-        // An earlier run of the game has claimed it, and ended before the answer.
-        if (answer == Purchases::Answer::NotDue) {
-            whenClaimed({});
-            return Leave(false);
-        }
-        if (awarded.empty()) return Leave(true);
-        whenClaimed(awarded);
-        UserMethods::UpdatePlayerState();
-        GotRewardProducts(awarded);
-    };
-    Purchases::BuyBundle(*product, product->prices.front(), WhileAlive(this, receive));
+    // The player may have left meanwhile, and be back in other menus, where this popup waits for the same answer.
+    Purchases::BuyBundle(
+        *product, product->prices.front(),
+        [whenClaimed = std::move(whenClaimed)](Purchases::Answer answer, const Awarded& awarded) {
+            const bool hadIt = answer == Purchases::Answer::NotDue; // an earlier run of the game, which didn't hear it
+            if (hadIt || !awarded.empty()) {
+                whenClaimed(awarded);
+                UserMethods::UpdatePlayerState();
+            }
+            DailyRewardController* rewards = Instance();
+            if (!rewards) return;
+            if (awarded.empty())
+                rewards->Leave(!hadIt);
+            else
+                rewards->GotRewardProducts(awarded);
+        });
 }
 
 void DailyRewardController::GotRewardProducts(const Awarded& awarded)
 {
-    if (!NavigationManager::Instance()->HasViewControllerInStack(*m_viewController))
-        return CommerceMethods::CheckAddEnergy();
+    if (!NavigationManager::Instance()->HasViewControllerInStack(*m_viewController)) return;
     for (const ItemWithProduct& item : awarded) {
         if (!item.product) continue;
         if (item.product->name == CommerceMethods::CommerceConfig().AddEnergyProductName) {
-            CommerceMethods::CheckAddEnergy();
             m_rewardView->AddReward(DailyRewardType::Energy, item.count);
         } else if (item.product->walletAmount) {
             const CommercePrice& won = *item.product->walletAmount;

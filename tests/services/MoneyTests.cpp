@@ -158,37 +158,43 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
 
 TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
 {
-    const auto energyAfter = [&](const std::function<void()>& end) {
-        UserMethods::PlayerState().currentEnergy = 2;
-        UserMethods::PlayerState().lastEnergyGivenTimestamp = Ticks();
-        UserMethods::UpdatePlayerState();
-        player.Claim("daily_quest_short");
-        player.Settle();
-        end();
-        player.StartGame();
-        return UserMethods::PlayerState().currentEnergy;
-    };
-    const auto breakLine = [] {
+    const auto breakLine = [&] {
         const auto road = std::make_shared<PurchaseRoad>();
         road->isBroken = true;
         Methods::QueueExecutor()->Executor = road;
     };
-    EXPECT_EQ(energyAfter([&] {
-                  breakLine();
-                  CommerceMethods::CheckAddEnergy();
-                  EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 7);
-                  player.Pass(1);
-              }),
-              7);
-    EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 0);
-    player.PassHours(8);
-    EXPECT_EQ(energyAfter([&] { player.Pass(1); }), 7) << "before it was in the bar";
-    player.PassHours(8);
-    EXPECT_EQ(energyAfter([&] {
-                  CommerceMethods::CheckAddEnergy();
-                  player.Settle();
-              }),
-              7);
+    const auto claim = [&] { player.Claim("daily_quest_short"); };
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"before the backend has heard of it",
+         [&] {
+             breakLine();
+             claim();
+         }},
+        {"before it has heard that it was used",
+         [&] {
+             claim();
+             player.WaitUntil([] { return UserMethods::PlayerState().currentEnergy == 7; });
+             EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 5);
+             breakLine();
+         }},
+        {"afterwards",
+         [&] {
+             claim();
+             player.Settle();
+         }},
+    };
+    for (const auto& [when, play] : ends) {
+        SCOPED_TRACE(when);
+        UserMethods::PlayerState().currentEnergy = 2;
+        UserMethods::PlayerState().lastEnergyGivenTimestamp = Ticks();
+        UserMethods::UpdatePlayerState();
+        play();
+        player.Pass(1);
+        player.StartGame();
+        EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 7);
+        EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 0);
+        player.PassHours(8); // until the next task
+    }
 }
 
 TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)

@@ -50,6 +50,7 @@ void TakeBundle(const CommerceConsumeBundleResponse& reply)
     if (hasChanged) UserMethods::UpdatePlayerState();
     for (const ItemWithProduct& item : reply.awardedProducts)
         if (item.product && CommerceMethods::IsUnlimitedEnergyProduct(*item.product)) TakeEffect(*item.product);
+    CommerceMethods::CheckAddEnergy();
 }
 
 template <class TRequest>
@@ -60,6 +61,17 @@ void QueueBundle(TRequest request, CommerceMethods::Receiver<CommerceConsumeBund
                                                if (reply) TakeBundle(*reply);
                                                if (receiver) receiver(reply, error);
                                            });
+}
+
+// By the answer, the screen that has asked may be gone: whoever waits for the product hears of it all the same.
+void QueuePurchase(RequestPurchaseAndConsumeBundleProduct request,
+                   CommerceMethods::Receiver<CommerceConsumeBundleResponse> receiver)
+{
+    const CommerceProduct product = request.product;
+    QueueBundle(std::move(request), [product, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        if (receiver) receiver(reply, error);
+        if (reply) s_state->onProductPurchased(product);
+    });
 }
 
 RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& product, std::string_view currency,
@@ -159,14 +171,14 @@ void CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(const CommerceProdu
 {
     auto request = AskForBundle(product, currency, ignoreWalletSync);
     request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters;
-    QueueBundle(std::move(request), std::move(receiver));
+    QueuePurchase(std::move(request), std::move(receiver));
 }
 
 void CommerceMethods::PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                       Receiver<CommerceConsumeBundleResponse> receiver,
                                                       bool ignoreWalletSync)
 {
-    QueueBundle(AskForBundle(product, currency, ignoreWalletSync), std::move(receiver));
+    QueuePurchase(AskForBundle(product, currency, ignoreWalletSync), std::move(receiver));
 }
 
 void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
