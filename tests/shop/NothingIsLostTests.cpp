@@ -1,38 +1,15 @@
 #include "connector/Times.h"
-#include "platform/text/Guid.h"
 #include "tests/shop/ShopperOfTest.h"
+#include "tests/support/CopiedFiles.h"
 #include "tests/support/RandomShopper.h"
 
 #include <cstdlib>
 
 namespace {
 
-using Folder = std::filesystem::path;
-
 constexpr const char* WalksVariable = "TARNWICK_TEST_WALKS"; // a long run: 100
 
-// The files of a player as they are in the middle of whatever the game is doing: it could have been killed now.
-class Files {
-public:
-    explicit Files(const World& world) : m_time(Time::UtcNow())
-    {
-        std::filesystem::copy(world.DataFolder(), m_folder, std::filesystem::copy_options::recursive);
-    }
-    ~Files() { std::filesystem::remove_all(m_folder); }
-    Files(const Files&) = delete;
-    Files& operator=(const Files&) = delete;
-
-    std::unique_ptr<RandomShopper> Begin(uint32_t seed, int days = 0) const
-    {
-        return std::make_unique<RandomShopper>(m_folder, m_time + days * Times::MillisecondsPerDay, seed);
-    }
-
-private:
-    const Folder m_folder = std::filesystem::temp_directory_path() / NewGuid();
-    const int64_t m_time;
-};
-
-using Moment = std::unique_ptr<const Files>;
+using Moment = std::unique_ptr<const CopiedFiles>;
 
 // Nearly broke, with rewards for the day's tasks to claim.
 Moment BeginOfDay()
@@ -44,21 +21,22 @@ Moment BeginOfDay()
     state.GetActiveDailyChallenges();
     UserMethods::UpdatePlayerState();
     menu.world.Run(2);
-    return std::make_unique<Files>(menu.world);
+    return std::make_unique<CopiedFiles>(menu.world);
 }
 
 // A player whose game can be killed at any moment.
 class Life {
 public:
-    Life(Moment begin, uint32_t seed) : m_seed(seed), m_files(std::move(begin)), m_game(m_files->Begin(seed)) {}
+    Life(Moment begin, uint32_t seed) : m_seed(seed), m_files(std::move(begin)) { Begin(0); }
 
     RandomShopper& Game() { return *m_game; }
     void KillGame(int daysUntilTheNext = 0)
     {
-        auto files = std::make_unique<const Files>(m_game->world);
+        auto files = std::make_unique<const CopiedFiles>(m_game->world);
         m_game.reset();
         m_files = std::move(files);
-        m_game = m_files->Begin(++m_seed, daysUntilTheNext);
+        ++m_seed;
+        Begin(daysUntilTheNext);
     }
     // What nobody could finish is paid back some days after the next login.
     void ExpectNothingIsLost()
@@ -72,6 +50,12 @@ public:
     }
 
 private:
+    void Begin(int days)
+    {
+        m_game =
+            std::make_unique<RandomShopper>(m_files->folder, m_files->time + days * Times::MillisecondsPerDay, m_seed);
+    }
+
     uint32_t m_seed;
     Moment m_files;
     std::unique_ptr<RandomShopper> m_game;
@@ -108,7 +92,7 @@ TEST(NothingPaidIsLost, WheneverTheGameIsKilled)
             Life life(BeginOfDay(), static_cast<uint32_t>(1000 * walk));
             while (moments.size() < kills) {
                 life.Game().Live(15);
-                moments.push_back(std::make_unique<Files>(life.Game().world));
+                moments.push_back(std::make_unique<CopiedFiles>(life.Game().world));
             }
         }
         for (size_t moment = 0; moment < moments.size(); ++moment) {

@@ -39,6 +39,11 @@ public:
         OpenQuietMenus();
         Methods::QueueExecutor()->Executor = road;
     }
+    // As files of such a player hold them.
+    ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
+    {
+        Methods::QueueExecutor()->Executor = road;
+    }
 
     // What the backend says.
     Books& GetBooks() const { return LocalPeers::Current().GetBackend()->GetPlayers().GetBooks(); }

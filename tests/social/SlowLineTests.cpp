@@ -256,6 +256,8 @@ TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
         Invite(name);
     Add("Mara");
     Add("Nils");
+    const int64_t elsa = village.Add("Elsa", "6145", "moose", 50);
+    village.Befriend(elsa, 3 * 3600);
     Hear();
     Hear();
     OpenFriends(menu);
@@ -279,6 +281,10 @@ TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
     }
     for (int time = 0; time < 2; ++time)
         PressTwice(PlaceOf("Linnea", "play"));
+    for (int time = 0; time < 2; ++time) {
+        TapRow(menu, "Elsa", "nudge");
+        PressTwice(MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition());
+    }
 
     Hear();
     Hear();
@@ -293,6 +299,7 @@ TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
         EXPECT_EQ(Texts(*ChatMethods::GetCachedChatThread(thread.ChatThreadId)),
                   Texts(chats.Read(thread.ChatThreadId, village.player)));
     EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(linnea)), (Names{"One", "Two", "Three"}));
+    EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(elsa)).size(), 1u) << "she is nudged once";
     EXPECT_TRUE(village.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty());
 }
 
