@@ -114,6 +114,13 @@ TEST_F(AfterMatch, ANewLevelWaitsForWhoHasReachedIt)
     LevelUpNote().Forget();
     UserMethods::PersistPlayer(robin);
     EXPECT_TRUE(LevelUpPopup::IsOwed());
+
+    LevelUpNote().Forget();
+    EXPECT_FALSE(LevelUpPopup::IsOwed());
+    Preferences::Current().Set("levelUp", 1);
+    EXPECT_TRUE(LevelUpPopup::IsOwed()) << "as earlier versions noted it";
+    LevelUpNote().Forget();
+    EXPECT_FALSE(LevelUpPopup::IsOwed());
 }
 
 TEST_F(AfterMatch, OneThingFollowsTheOther)

@@ -3,10 +3,16 @@
 #include "platform/files/Preferences.h"
 #include "services/player/UserMethods.h"
 
+namespace {
+
+constexpr const char* EarlierKey = "levelUp"; // of versions that only noted a 1, for whoever played
+
+} // namespace
+
 LevelUpNote::LevelUpNote()
 {
     const auto player = UserMethods::Player();
-    m_key = "levelUp" + std::to_string(player ? player->userId : 0);
+    m_key = EarlierKey + std::to_string(player ? player->userId : 0);
 }
 
 void LevelUpNote::Write(int32_t level) const
@@ -18,7 +24,12 @@ void LevelUpNote::Write(int32_t level) const
 void LevelUpNote::Forget() const
 {
     Preferences::Current().Delete(m_key);
+    Preferences::Current().Delete(EarlierKey);
     Preferences::Current().Save();
 }
 
-int32_t LevelUpNote::GetLevel() const { return static_cast<int32_t>(Preferences::Current().Get(m_key, 0)); }
+int32_t LevelUpNote::GetLevel() const
+{
+    const Preferences& preferences = Preferences::Current();
+    return static_cast<int32_t>(preferences.Get(m_key, preferences.Get(EarlierKey, 0)));
+}
