@@ -5,6 +5,7 @@
 #include "platform/text/Dates.h"
 
 #include <algorithm>
+#include <functional>
 
 using OstrelConnector::CommerceProduct;
 
@@ -137,17 +138,22 @@ bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
     return false;
 }
 
-// Each record of wins pays once a year, to those who have taken part.
+// Each record of wins pays once a year, to those who have taken part. Several may bring the same: the highest goes
+// first, since fewer wins are enough for the others.
 bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
 {
+    struct Record {
+        size_t wins;
+        std::string rule;
+        std::string item;
+    };
+    std::vector<Record> records;
     for (const Tournament& tournament : call.configuration.tournaments.tournaments) {
         const std::string rule = "record " + std::to_string(tournament.GetSeason(call.now).year);
-        const auto take = [&](const ProductsByWins& products, const std::string& where) {
+        const auto add = [&](const ProductsByWins& products, const std::string& where) {
             for (size_t wins = 0; products && wins < products->size(); ++wins)
-                if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)) &&
-                    call.books.Claim(call.player, rule, where + " " + std::to_string(wins), call.now))
-                    return true;
-            return false;
+                if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)))
+                    records.push_back({wins, rule, where + " " + std::to_string(wins)});
         };
         bool takesPart = false;
         for (const TournamentTier& tier : tournament.tournamentTiers) {
@@ -155,12 +161,14 @@ bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
                 call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct) == 0)
                 continue;
             takesPart = true;
-            if (take(tier.oneTimeProducts, tier.id)) return true;
+            add(tier.oneTimeProducts, tier.id);
         }
-        if (takesPart && take(tournament.overallOneTimeRewards, "whole " + tournament.tournamentTiers.front().id))
-            return true;
+        if (takesPart) add(tournament.overallOneTimeRewards, "whole " + tournament.tournamentTiers.front().id);
     }
-    return false;
+    std::ranges::sort(records, std::greater(), &Record::wins);
+    return std::ranges::any_of(records, [&](const Record& record) {
+        return call.books.Claim(call.player, record.rule, record.item, call.now);
+    });
 }
 
 constexpr bool (*Rules[])(const FreeCall&, const std::string& product) = {

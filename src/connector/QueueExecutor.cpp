@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <ranges>
 #include <utility>
 
@@ -20,6 +21,14 @@ constexpr double LongestWait = 120;
 bool HasNoTriesLeft(const RawRequest& request)
 {
     return request.LimitedRetries && request.Retries > request.RetryLimit;
+}
+
+void PutBackThoseWithTime(std::deque<QueueJob>& jobs)
+{
+    std::deque<QueueJob> patient;
+    for (QueueJob& job : std::exchange(jobs, {}))
+        (job.Request && job.Request->ItsMemo.hasTime ? patient : jobs).push_back(std::move(job));
+    std::ranges::move(patient, std::back_inserter(jobs));
 }
 
 // Whoever waits for an answer would else wait for as long as the requests before theirs have patience. A failure of the
@@ -69,6 +78,7 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     const auto raw = std::make_shared<RawRequest>(Ostrel::SerializeRequest(request));
     raw->LimitedRetries = limitedRetries;
     raw->RetryLimit = retryLimit;
+    raw->ItsMemo = request.memo;
     Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
     if (limitedRetries || first) QueueWaitReset(); // a player waits
@@ -194,7 +204,12 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
 
     const int status = response.Status();
     // A gateway can't tell whether the backend has carried it out. Asked again, the backend gives its first answer.
-    if (status >= 502 && status <= 504 && request->Persisted && request->Retries < request->RetryLimit) {
+    const bool isGateway = status >= 502 && status <= 504 && request->Persisted;
+    if (isGateway && request->ItsMemo.hasTime) {
+        RetryLater(request, receiver, response);
+        return PutBackThoseWithTime(m_jobs);
+    }
+    if (isGateway && request->Retries < request->RetryLimit) {
         ++request->Retries;
         return RetryLater(request, receiver, response);
     }
@@ -273,6 +288,12 @@ QueueExecutor::Answer QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
     }
 }
 
+bool QueueExecutor::IsRefusal(const std::shared_ptr<Error>& error)
+{
+    const auto connectors = std::dynamic_pointer_cast<ConnectorError>(error);
+    return error && (!connectors || connectors->Reason == ConnectorErrorReason::InvalidHTTPStatusCode);
+}
+
 double QueueExecutor::QueueWait()
 {
     m_wait = std::min(FirstWait * std::exp2(m_waitExponent), LongestWait);
@@ -321,6 +342,7 @@ void QueueExecutor::QueuePersistedRequests()
     for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
         // What still waits from before a log-out must not run twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
+        request->ItsMemo.hasTime = true;
         const auto listener = m_storedListeners.find(request->URI);
         QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
     }

@@ -71,19 +71,24 @@ public:
     }
 
     // Requests of an earlier run of the game are sent again from the disk, and whoever waited for their answers is
-    // gone. This one hears them instead, one for each request class.
+    // gone. This one hears them instead, one for each request class: a reply or a refusal.
     template <std::derived_from<AnyRequest> T>
-    void ListenToStoredRequests(
-        std::function<void(const T& request, const std::shared_ptr<typename T::ResponseType>& reply)> listener)
+    void
+    ListenToStoredRequests(std::function<void(const T& request, const std::shared_ptr<typename T::ResponseType>& reply,
+                                              const std::shared_ptr<Error>& refusal)>
+                               listener)
     {
         m_storedListeners[std::string(T::Api.uri)] = [this, listener = std::move(listener)](const RawRequest& stored) {
             T request;
             request.ReadRecord(*JsonValue::Parse(stored.GetJson()));
-            return WithQueue(Deliver<T>([request, listener](const auto& reply, const auto&) {
-                if (reply) listener(request, reply);
+            request.memo = stored.ItsMemo;
+            return WithQueue(Deliver<T>([request, listener](const auto& reply, const auto& error) {
+                if (reply || IsRefusal(error)) listener(request, reply, error);
             }));
         };
     }
+    // Whether a stored request has ended with this error. Otherwise it is still stored, and may yet be carried out.
+    static bool IsRefusal(const std::shared_ptr<Error>& error);
 
     // Later requests carry the status; the backend hears of it at once when asked.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);

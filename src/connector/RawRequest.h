@@ -19,6 +19,7 @@ public:
     bool LimitedRetries = false;
     int32_t RetryLimit = 0;
     int32_t Retries = 0;
+    Memo ItsMemo;
 
     // The body. Setting it throws a JsonError for what isn't a JSON object.
     std::string GetJson() const;

@@ -97,8 +97,16 @@ struct GlobalTrackVar {
     std::function<OptionalText()> Value;
 };
 
+// What the game keeps with a request, and doesn't tell the backend.
+struct Memo {
+    std::string text;     // stored as well: for whoever hears the answer in a later run of the game
+    bool hasTime = false; // nobody waits: it is asked until there is an answer, and others go first
+};
+
 // The members that all requests share. The queue fills them in.
 struct AnyRequest : AnyRecord {
+    Memo memo;
+
     int64_t userId = 0;
     int32_t applicationId = 0;
     OptionalText applicationKey;

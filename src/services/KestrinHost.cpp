@@ -139,6 +139,7 @@ void KestrinHost::OnLogin()
         Preferences::Current().Set(OwnBackend::Player, m_queue->UserId);
         Preferences::Current().Save();
     }
+    UserMethods::ReadDocuments();
     CommonMethods::InitOnLogin();
     KinlinkMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();

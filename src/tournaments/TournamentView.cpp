@@ -49,6 +49,7 @@ bool HasSomethingToClaim()
 void TournamentView::OnWake()
 {
     TournamentMethods::OnTryingToJoinTournament().Add(this, &TournamentView::OnEnterTournamentClicked);
+    TournamentMethods::OnRunChanged().Add(this, [this] { m_hasRunChanged = true; });
 }
 
 void TournamentView::OnStart()

@@ -25,6 +25,7 @@ protected:
     void OnWake() override;
     void OnStart() override;
     void OnEnable() override;
+    void OnUpdate() override;
 
 private:
     // ---- TournamentView.cpp: what is shown ----
@@ -47,8 +48,6 @@ private:
     // ---- TournamentViewRun.cpp: what the player does ----
 
     void OnEnterTournamentClicked(const TournamentTier& tier);
-    void PayAndEnter(const TournamentTier& tier, const OstrelConnector::CommerceProduct& fee);
-    void LeaveUnpaidRun(int32_t currency);
     void EnterTournament(const TournamentTier& tier);
     void OnTournamentPlay();
     void BoosterSelectionViewClosed(BoosterSelectType type);
@@ -75,6 +74,7 @@ private:
     using Listed = std::vector<std::pair<std::string, bool>>; // title and whether it has started
     static Listed GetListed(const TournamentMethods::Tournaments& tournaments);
 
+    bool m_hasRunChanged = false; // since it was shown
     Ref<TournamentActiveView> m_activeTournamentView;
     std::vector<Ref<TournamentSummaryCell>> summaryList;
     Listed m_listed;

@@ -50,35 +50,12 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         EnterTournament(tier);
     } else if (const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
                fee && !fee->prices.empty()) {
-        PayAndEnter(tier, *fee);
+        const CommercePrice& price = fee->prices.front();
+        if (!Purchases::CanAfford(price, 1))
+            return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
+        EnterTournament(tier); // before the backend has answered
+        TournamentMethods::PayFee(*fee);
     }
-}
-
-// The run begins before the backend has answered. Only a purse that turns out to hold too little ends it again.
-void TournamentView::PayAndEnter(const TournamentTier& tier, const CommerceProduct& fee)
-{
-    using Answer = Purchases::Answer;
-
-    const CommercePrice price = fee.prices.front();
-    if (!Purchases::CanAfford(price, 1))
-        return OutOfCurrencyPopup::Instance()->Explain(Answer::TooLittleMoney, price.currency);
-    EnterTournament(tier);
-    Purchases::Buy(fee, price, 1,
-                   [=, view = Ref(this), run = UserMethods::PlayerState().TournamentUUID](Answer answer) {
-                       if (answer == Answer::TooLittleMoney && TournamentMethods::GiveUpUnpaidRun(run) && view)
-                           view->LeaveUnpaidRun(price.currency);
-                   });
-}
-
-void TournamentView::LeaveUnpaidRun(int32_t currency)
-{
-    const NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.StackSize() > 1 && !navigation.CurrentView()->isPopup) return; // the search for an opponent
-    if (m_boosterSelectionView->GetObject().IsActive())
-        m_boosterSelectionView->Leave();
-    else
-        ShowWhatIsNext();
-    OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, currency);
 }
 
 void TournamentView::EnterTournament(const TournamentTier& tier)
@@ -152,9 +129,22 @@ void TournamentView::OnClaimFinished()
 // The other tournaments or, if the backend has refused the prize, the run that still waits for it.
 void TournamentView::ShowWhatIsNext()
 {
-    m_activeTournamentView->ClearView();
+    m_hasRunChanged = false;
+    if (m_activeTournamentView) m_activeTournamentView->ClearView();
     DestroyOverViewList();
     SetUpTournamentViews(false);
+}
+
+// The backend's answer may come while a prize is shown, or an opponent is looked for.
+void TournamentView::OnUpdate()
+{
+    const NavigationManager& navigation = *NavigationManager::Instance();
+    const bool isFree = !navigation.IsRunningViewAction() && navigation.CurrentView() == GetComponent<ViewController>();
+    if (!m_hasRunChanged || !isFree) return;
+    if (!m_boosterSelectionView->GetObject().IsActive())
+        ShowWhatIsNext();
+    else if (!TournamentHelper::IsTournamentActive())
+        m_boosterSelectionView->Leave(); // which shows it
 }
 
 void TournamentView::MigrateOldData()

@@ -71,8 +71,7 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(
-        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));
@@ -210,6 +209,48 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_TRUE(error) << "nothing else gets through meanwhile";
     ASSERT_EQ(ids.size(), 8u);
     EXPECT_EQ(ids[4], ids[7]);
+}
+
+// Purchases get no answer but a gateway's. The rest goes on, and a later run of the game hears what has become of them.
+TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
+{
+    LogIn();
+    wire->tamper = [this](Wire::Answer& answer) {
+        if (wire->sent.back() == "commerce/buy") answer.status = 503;
+    };
+    int answers = 0;
+    for (const char* name : {"a", "b"}) {
+        RequestPurchase purchase(name);
+        purchase.memo = {std::string("given for ") + name, true};
+        queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
+    }
+    bool isPingAnswered = false;
+    queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; });
+    Pump(300, 1.0);
+    EXPECT_TRUE(isPingAnswered);
+    EXPECT_EQ(answers, 0);
+
+    Restart();
+    Sent heard;
+    queue->ListenToStoredRequests<RequestPurchase>([&](const auto& request, const auto& reply, const auto& refusal) {
+        heard.push_back(request.memo.text + (reply                                                    ? "+"
+                                             : refusal->Message.find("too late") != std::string::npos ? "-"
+                                                                                                      : "?"));
+    });
+    LogIn();
+    Pump(300, 1.0);
+    EXPECT_EQ(heard, Sent{});
+    wire->tamper = nullptr;
+    backend->Answer<RequestPurchase>([](const RequestPurchase& request, BackendCall&) -> Response {
+        if (request.product == "a") return {};
+        throw BackendError("too late");
+    });
+    Pump(200, 1.0);
+    EXPECT_EQ(heard, (Sent{"given for a+", "given for b-"}));
+    Restart();
+    LogIn();
+    Pump(8);
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)

@@ -1,16 +1,21 @@
 #pragma once
 
 #include "collection/packs/RevealCardEffect.h"
+#include "menus/BoosterMenuCard.h"
 #include "menus/StoreCell.h"
 #include "peers/backend/FreeProducts.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Random.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/Methods.h"
+#include "services/boosters/BoosterHelper.h"
+#include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceMethods.h"
 #include "tests/support/Chance.h"
+#include "tests/support/CupLedger.h"
 #include "tests/support/MenuOfTest.h"
 #include "tests/support/PurchaseRoad.h"
+#include "tests/support/TournamentWins.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -37,8 +42,11 @@ public:
                                         "card_info_popup",
                                         "out_of_currency_popup",
                                         "alert",
-                                        "pack_open"};
-    std::vector<std::string_view> doors = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges"};
+                                        "pack_open",
+                                        "tournaments",
+                                        "tournament_reward_popup"};
+    std::vector<std::string_view> doors = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges",
+                                           "menu/tabs/tournaments"};
 
     void Live(double seconds)
     {
@@ -91,8 +99,10 @@ public:
         for (const auto& item : books.GetInventory(player))
             if (item.name.starts_with("b_")) cards += item.count;
         EXPECT_EQ(CountOpenPacks(), 0);
-        EXPECT_EQ(cards, StartCards + packs + bought - sold)
-            << packs << " packs, " << bought << " cards bought, " << sold << " sold";
+        const CupLedger cups;
+        cups.Check();
+        EXPECT_EQ(cards, StartCards + packs + bought - sold + cups.CountCards())
+            << packs << " packs, " << bought << " cards bought, " << sold << " sold, " << cups.CountCards() << " won";
         EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player, 1));
         EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, 10));
         EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, 11));
@@ -128,11 +138,30 @@ private:
         m_road->losesAnswers = m_chance.Happens(0.3);
         m_road->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
     }
+    // With the cards that were chosen, and without laying a tile.
+    void PlayTournamentMatch()
+    {
+        if (m_road->isBroken) return; // nobody is found
+        for (const std::string& card : BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament))
+            if (const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card))
+                TournamentMethods::SetBoosterAsConsumed(*booster);
+        EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.7));
+        CupLedger().Note();
+        OpenQuietMenus();
+    }
+    void ChooseCard()
+    {
+        const auto cards = Find("menu/selection/upper/list").GetComponentsInChildren<BoosterMenuCard>();
+        TapOn(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);
+    }
     void TouchSomething()
     {
         if (m_chance.Happens(0.1)) return Touch::PressBack();
+        if (View() == "tournaments" && Find("menu/selection").IsActive())
+            return m_chance.Happens(0.5) ? PlayTournamentMatch() : ChooseCard();
         SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
-        if (!views.contains(view.GetName()) || (view.GetName() == "shop" && m_chance.Happens(0.1)))
+        const bool isPage = view.GetName() == "shop" || view.GetName() == "tournaments";
+        if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1)))
             return Tap(doors[static_cast<size_t>(m_chance.Below(doors.size()))], 0);
         if (const auto cards = PackCards(); !cards.empty() && view.GetName() == "pack_open" && m_chance.Happens(0.5))
             return TapCard(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);

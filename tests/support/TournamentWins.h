@@ -2,7 +2,9 @@
 
 #include "peers/backend/Backend.h"
 #include "peers/backend/FreeProducts.h"
+#include "services/RtpHost.h"
 #include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
 
 #include <cstdint>
 #include <string>
@@ -17,4 +19,16 @@ inline void HaveWon(Backend& backend, int32_t matches)
         const int64_t time = win + 1;
         books.Claim(player, TournamentWinRule, std::to_string(time), time);
     }
+}
+
+// As the result screen leaves it: the next menus tell of that match.
+inline void EndTournamentMatch(Backend& backend, bool won)
+{
+    if (won)
+        HaveWon(backend, UserMethods::PlayerState().TournamentWins + 1);
+    else
+        ++UserMethods::PlayerState().TournamentLosses;
+    UserMethods::UpdatePlayerState();
+    TournamentMethods::m_previousTournamentGameWasWon = won;
+    OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
 }

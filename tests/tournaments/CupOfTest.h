@@ -41,16 +41,9 @@ struct CupOfTest : ChoiceOfTest {
     void Enter(std::string_view cup, size_t tier) { TapOn(*EnterButtons(cup).at(tier), 1.5); }
 
     static void Win(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
-    // As the result screen leaves it.
     void ReturnFromMatch(bool won, double seconds = 9)
     {
-        if (won)
-            Win(State().TournamentWins + 1);
-        else
-            ++UserMethods::PlayerState().TournamentLosses;
-        UserMethods::UpdatePlayerState();
-        TournamentMethods::m_previousTournamentGameWasWon = won;
-        OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
+        EndTournamentMatch(*LocalPeers::Current().GetBackend(), won);
         Scenes::Load("Main");
         world.Run(seconds);
     }

@@ -20,8 +20,8 @@ struct Phone : PhoneOfTest {
         HaveAName();
         OpenMenus();
     }
-    // By touch, as a player of level 12 with 1,000 coins.
-    void Enter(std::string_view cup)
+    // As a player of level 12 with 1,000 coins.
+    void OpenCups()
     {
         UserMethods::PlayerState().TutorialPlayed = true;
         UserMethods::UpdatePlayerState();
@@ -33,8 +33,8 @@ struct Phone : PhoneOfTest {
         Start();
         TabBar::Instance()->ChangeTab(4, true);
         world->Run(2);
-        TapOn(*CupOfTest::EnterButtons(cup).front(), 2);
     }
+    void Enter(std::string_view cup, size_t tier = 0) { TapOn(*CupOfTest::EnterButtons(cup).at(tier), 2); }
 };
 
 } // namespace
@@ -88,6 +88,7 @@ TEST(TournamentLife, ARunIsPaidWheneverItIsClaimed)
     for (const Case& given : cases) {
         SCOPED_TRACE(given.claimedAt);
         Phone phone(given.enteredAt);
+        phone.OpenCups();
         phone.Enter(given.cup);
         ASSERT_TRUE(CupOfTest::ShowsRun());
         HaveWon(*phone.backend, given.wins);
@@ -114,6 +115,7 @@ TEST(TournamentLife, ARunIsPaidWheneverItIsClaimed)
 TEST(TournamentLife, LastYearsFeastIsOver)
 {
     Phone phone("2026-12-20T12:00:00");
+    phone.OpenCups();
     phone.Enter("FEAST OF WINTER");
     HaveWon(*phone.backend, 4);
     UserMethods::UpdatePlayerState();
@@ -178,6 +180,7 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     const int64_t player = UserMethods::Player()->userId;
     const int64_t spent = books.GetBalance(player, 1) - 50; // on another device
     books.Book(player, 1, -spent, "test", 0);
+    Find("popup_queue").SetActive(true);
     OpenPage(4);
     for (const bool goesOn : {false, true}) {
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
@@ -206,6 +209,52 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     address = right;
     EXPECT_TRUE(ShowsRun()) << "no other answer ends it";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), spent + 50);
+}
+
+// The purse was shown too full, and the game ended before the answer.
+TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
+{
+    Phone phone;
+    phone.OpenCups();
+    phone.GetBooks().Book(Phone::Id(), 1, -700, "test", 0); // on another device
+    const auto road = std::make_shared<PurchaseRoad>();
+    road->isBroken = true;
+    Methods::QueueExecutor()->Executor = road;
+    phone.Enter("LAKE CUP", 1);
+    ASSERT_TRUE(CupOfTest::ShowsRun());
+    phone.Start();
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
+    EXPECT_EQ(MenuOfTest::View(), "out_of_currency_popup");
+    Screen::Save("cups_fee_refused_later");
+    Touch::PressBack();
+    phone.world->Run(2);
+    EXPECT_EQ(MenuOfTest::View(), "home");
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
+}
+
+TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
+{
+    const auto road = std::make_shared<SlowRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    UserMethods::PlayerState().TournamentLosses = 3;
+    Win(4);
+    Scenes::Load("Main");
+    world.Run(4);
+    std::string& address = Methods::QueueExecutor()->ApiUrl;
+    const std::string right = std::exchange(address, address + "nowhere/");
+    road->seconds = 30;
+    Tap(InRun("claim"), 20);
+    ASSERT_EQ(View(), "tournaments");
+    EXPECT_FALSE(ShowsRun()) << "the prize was in the chest";
+    world.RunUntil(&TournamentHelper::IsTournamentActive, 200);
+    address = right;
+    world.Run(1);
+    ASSERT_TRUE(ShowsRun());
+    EXPECT_EQ(Text(InRun("shield/lantern/wins")), "4");
+    road->seconds = 0;
+    Tap(InRun("claim"), 12);
+    EXPECT_EQ(State().ActiveTournamentTier, "");
 }
 
 TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)

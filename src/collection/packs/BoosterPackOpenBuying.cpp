@@ -5,6 +5,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
 #include "ui/activators/SceneObjectExtensions.h"
@@ -46,14 +47,11 @@ void BoosterPackOpen::OnBuyClicked()
 
 void BoosterPackOpen::PurchasePack()
 {
-    const PackNote note;
-    note.Write(*m_product, nullptr);
+    OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
     Enter(Stage::Paying);
     BePatient();
-    Purchases::Buy(*m_product, PriceOf(*m_product), 1, [view = Ref(this), note](Purchases::Answer answer) {
-        if (answer != Purchases::Answer::Bought) note.Forget();
-        if (view) view->OnPackAnswered(answer);
-    });
+    Purchases::Buy(*m_product, PriceOf(*m_product), 1,
+                   WhileAlive(this, [this](auto answer) { OnPackAnswered(answer); }), std::move(memo));
     OnPackOrdered();
 }
 

@@ -10,6 +10,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/Random.h"
+#include "platform/objects/WhileAlive.h"
 #include "platform/sound/Audio.h"
 #include "platform/text/Text.h"
 #include "services/analytics/AnalyticsManager.h"
@@ -241,17 +242,13 @@ void BoosterPackOpen::OnRespinnClicked()
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
-    const PackNote note;
-    note.Write(*m_product, nullptr); // the picked card isn't wanted, also if the game ends before the answer
+    // The picked card isn't wanted, also if the game ends before the answer.
+    OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
     Enter(Stage::Paying);
     BePatient();
     SetChoiceInteractable(false);
-    Purchases::Buy(
-        *product, PriceOf(*product), 1,
-        [view = Ref(this), note, product, pack = m_product, picked = m_revealedBooster](Purchases::Answer answer) {
-            if (answer != Purchases::Answer::Bought) note.Write(*pack, picked.get());
-            if (view) view->OnOtherCardsAnswered(answer, *product);
-        });
+    const auto answered = [this, product](Purchases::Answer answer) { OnOtherCardsAnswered(answer, *product); };
+    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, answered), std::move(memo));
 }
 
 void BoosterPackOpen::OnOtherCardsAnswered(Purchases::Answer answer, const CommerceProduct& product)

@@ -3,11 +3,30 @@
 #include "platform/files/Preferences.h"
 #include "services/boosters/Booster.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/commerce/Advance.h"
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
 
 // The names stand in one text, with a space between.
+
+namespace {
+
+void Put(const std::string& key, const std::string& text)
+{
+    if (text.empty())
+        Preferences::Current().Delete(key);
+    else
+        Preferences::Current().Set(key, text);
+    Preferences::Current().Save();
+}
+
+const Advance s_pack("pack", Advance::Patience::ForAWhile, [](const std::string& before, const auto&) {
+    const size_t end = before.find(' ');
+    Put(before.substr(0, end), before.substr(end + 1));
+});
+
+} // namespace
 
 PackNote::PackNote()
 {
@@ -15,17 +34,16 @@ PackNote::PackNote()
     m_key = "unfinished_pack_" + std::to_string(player ? player->userId : 0);
 }
 
-void PackNote::Write(const CommerceProduct& pack, const Booster* picked) const
+OstrelConnector::Memo PackNote::Write(const CommerceProduct& pack, const Booster* picked) const
 {
-    Preferences::Current().Set(m_key, pack.name + (picked ? " " + picked->boosterInternalName : ""));
-    Preferences::Current().Save();
+    const std::string before = Preferences::Current().Get(m_key, "");
+    Put(m_key, pack.name + (picked ? " " + picked->boosterInternalName : ""));
+    return s_pack.Of(m_key + " " + before);
 }
 
 void PackNote::Forget() const
 {
-    if (!Preferences::Current().Has(m_key)) return;
-    Preferences::Current().Delete(m_key);
-    Preferences::Current().Save();
+    if (Preferences::Current().Has(m_key)) Put(m_key, "");
 }
 
 CommerceMethods::Product PackNote::GetPack() const

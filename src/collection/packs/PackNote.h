@@ -13,7 +13,8 @@ class PackNote {
 public:
     PackNote(); // of who plays now, also when somebody else does later
 
-    void Write(const CommerceProduct& pack, const Booster* picked) const;
+    // For the purchase that it tells of: if that is refused, the note is again as it was.
+    OstrelConnector::Memo Write(const CommerceProduct& pack, const Booster* picked) const;
     void Forget() const;
 
     CommerceMethods::Product GetPack() const; // null without a note

@@ -7,6 +7,7 @@
 #include "home/popups/RateUsPopup.h"
 #include "matchscreen/widgets/AdFadeout.h"
 #include "menus/MenuScroller.h"
+#include "menus/OutOfCurrencyPopup.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
@@ -15,6 +16,7 @@
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
+#include "services/tournaments/TournamentMethods.h"
 #include "social/accounts/SelectUsernamePopup.h"
 #include "social/chat/ChatView.h"
 #include "social/friends/FriendsView.h"
@@ -44,6 +46,10 @@ void PopupMenuManager::OnStart()
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { Begin(); });
     UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowNext(); });
     KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowNext);
+    TournamentMethods::OnRunChanged().Add(this, [this] {
+        m_shown.erase(TriggerPopup::UnpaidTournament);
+        ShowNext();
+    });
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
         ShowNext();
         AskToRemind(m_permissionDialog->IsClaimDialogValid());
@@ -107,6 +113,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
     const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
         {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamaged, 0) != 0; }},
+        {TriggerPopup::UnpaidTournament, [] { return TournamentMethods::GetUnpaidFee().has_value(); }},
         {TriggerPopup::SelectUsername, [&] { return HasGivenName(*player); }},
         {TriggerPopup::TutorialHighlightQuest, [this] { return m_tutorialFlow->IsTutorialQuestValid(); }},
         {TriggerPopup::TutorialClaimReward, [this] { return m_tutorialFlow->IsClaimTutorialValid(); }},
@@ -159,6 +166,9 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
         Preferences::Current().Delete(OwnBackend::WasDamaged);
         return Alert::Instance()->ShowSimpleError(Text("alert.data_damaged.title"),
                                                   Text("alert.data_damaged.description"), true);
+    case TriggerPopup::UnpaidTournament:
+        OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, *TournamentMethods::GetUnpaidFee());
+        return TournamentMethods::ForgetUnpaidFee();
     case TriggerPopup::None:
         return;
     }

@@ -31,6 +31,7 @@ public:
         NotificationDialog = 8,
         GiftPopup = 9,
         DataWasDamaged = 10,
+        UnpaidTournament = 11,
     };
 
 protected:

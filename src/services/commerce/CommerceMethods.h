@@ -110,21 +110,22 @@ public:
     // ---- buying ----
 
     // Who calls these shows the price as paid first. `ignoreWalletSync`: the caller's own reckoning of the wallets
-    // stays. Receivers may be empty.
+    // stays. Receivers may be empty, and so may memos (`Advance.h`).
     static void PurchaseProduct2(const CommerceProduct& product, std::string_view currency,
-                                 Receiver<OstrelConnector::Purchase2Response> receiver, bool ignoreWalletSync);
+                                 Receiver<OstrelConnector::Purchase2Response> receiver, bool ignoreWalletSync,
+                                 OstrelConnector::Memo memo = {});
     static void PurchaseProductMultiple(const CommerceProduct& product, std::string_view currency,
                                         int32_t numberOfProducts, Receiver<OstrelConnector::Purchase2Response> receiver,
-                                        bool ignoreWalletSync);
+                                        bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static Event<const CommerceProduct&>& OnProductPurchased();
 
     // Buys a bundle and opens it. The first one gives no card that came lately.
     static void PurchaseAndConsumeBoosterBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                        Receiver<CommerceConsumeBundleResponse> receiver,
-                                                       bool ignoreWalletSync);
+                                                       bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static void PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
-                                                Receiver<CommerceConsumeBundleResponse> receiver,
-                                                bool ignoreWalletSync);
+                                                Receiver<CommerceConsumeBundleResponse> receiver, bool ignoreWalletSync,
+                                                OstrelConnector::Memo memo = {});
     // One that the player owns.
     static void ConsumeBundleProduct(const CommerceProduct& product, Receiver<CommerceConsumeBundleResponse> receiver);
 

@@ -5,6 +5,7 @@
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/CommerceStore.h"
+#include "services/commerce/Purchases.h"
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
@@ -75,9 +76,10 @@ void QueuePurchase(RequestPurchaseAndConsumeBundleProduct request,
 }
 
 RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& product, std::string_view currency,
-                                                    bool ignoreWalletSync)
+                                                    bool ignoreWalletSync, Memo memo)
 {
     RequestPurchaseAndConsumeBundleProduct request;
+    request.memo = std::move(memo);
     request.product = product;
     request.currency = currency;
     if (!ignoreWalletSync) request.currencies = CommerceMethods::GetCurrencyIdsToGet(product);
@@ -89,7 +91,9 @@ RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& produ
 void CommerceStore::ListenToStoredPurchases()
 {
     Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchase2>(
-        [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>&) {
+        [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>& reply,
+           const std::shared_ptr<Error>& refusal) {
+            if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
             // Wallets come next. The login may have brought the item already.
             const CommerceProduct& product = request.product;
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
@@ -99,7 +103,9 @@ void CommerceStore::ListenToStoredPurchases()
             s_state->onProductPurchased(product);
         });
     Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchaseAndConsumeBundleProduct>(
-        [](const auto& request, const std::shared_ptr<CommerceConsumeBundleResponse>& reply) {
+        [](const auto& request, const std::shared_ptr<CommerceConsumeBundleResponse>& reply,
+           const std::shared_ptr<Error>& refusal) {
+            if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
             TakeBundle(*reply);
             s_state->onProductPurchased(request.product);
         });
@@ -119,9 +125,10 @@ std::vector<int32_t> CommerceMethods::GetCurrencyIdsToGet(const CommerceProduct&
 }
 
 void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::string_view currency,
-                                       Receiver<Purchase2Response> receiver, bool ignoreWalletSync)
+                                       Receiver<Purchase2Response> receiver, bool ignoreWalletSync, Memo memo)
 {
     RequestPurchase2 request;
+    request.memo = std::move(memo);
     request.product = product;
     request.currency = currency;
     request.currencies = GetCurrencyIdsToGet(product);
@@ -143,10 +150,11 @@ void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::stri
 
 void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, std::string_view currency,
                                               int32_t numberOfProducts, Receiver<Purchase2Response> receiver,
-                                              bool ignoreWalletSync)
+                                              bool ignoreWalletSync, Memo memo)
 {
     if (numberOfProducts <= 0) return; // 0 would mean one
     RequestPurchase2 request;
+    request.memo = std::move(memo);
     request.product = product;
     request.currency = currency;
     request.currencies = {ReadJson<int32_t>(currency).value_or(0)};
@@ -167,18 +175,18 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
 
 void CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                              Receiver<CommerceConsumeBundleResponse> receiver,
-                                                             bool ignoreWalletSync)
+                                                             bool ignoreWalletSync, Memo memo)
 {
-    auto request = AskForBundle(product, currency, ignoreWalletSync);
+    auto request = AskForBundle(product, currency, ignoreWalletSync, std::move(memo));
     request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters;
     QueuePurchase(std::move(request), std::move(receiver));
 }
 
 void CommerceMethods::PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                       Receiver<CommerceConsumeBundleResponse> receiver,
-                                                      bool ignoreWalletSync)
+                                                      bool ignoreWalletSync, Memo memo)
 {
-    QueuePurchase(AskForBundle(product, currency, ignoreWalletSync), std::move(receiver));
+    QueuePurchase(AskForBundle(product, currency, ignoreWalletSync, std::move(memo)), std::move(receiver));
 }
 
 void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,

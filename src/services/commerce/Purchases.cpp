@@ -2,6 +2,8 @@
 
 #include "connector/Utils.h"
 #include "platform/objects/WorldValue.h"
+#include "services/Methods.h"
+#include "services/commerce/Advance.h"
 #include "services/commerce/EnergyConfigMethods.h"
 #include "services/commerce/EnergyMethods.h"
 #include "services/player/UserMethods.h"
@@ -17,12 +19,25 @@ namespace {
 
 const WorldValue<std::multiset<std::string, std::less<>>> s_awaited; // names, one for each purchase
 
+const Advance s_energy("energy", Advance::Patience::UntilAnswered, [](const std::string& amount, const auto&) {
+    EnergyMethods::TakeBackEnergy(ReadJson<int32_t>(amount).value_or(0));
+});
+
+Purchases::Answer Judge(const std::shared_ptr<Error>& error)
+{
+    const auto says = [&](std::string_view reason) { return OstrelConnector::Utils::IsServerError(error, reason); };
+    if (says("not_due")) return Purchases::Answer::NotDue;
+    if (says("already_owned")) return Purchases::Answer::AlreadyOwned;
+    return says("not_enough_currency") ? Purchases::Answer::TooLittleMoney : Purchases::Answer::Refused;
+}
+
 // What the wallets show until the backend has answered.
 struct Order {
     CommerceProduct product;
     CommercePrice price;
     int32_t count = 1;
     bool isReward = false;
+    OstrelConnector::Memo memo = {};
 
     void Begin() const
     {
@@ -38,11 +53,10 @@ struct Order {
         CommerceMethods::UpdateAvailableCoins(); // they may have been shown too full
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
-        const auto says = [&](std::string_view reason) { return OstrelConnector::Utils::IsServerError(error, reason); };
-        if (says("not_due")) return Purchases::Answer::NotDue;
-        if (says("already_owned")) return Purchases::Answer::AlreadyOwned;
-        return says("not_enough_currency") || !canAfford ? Purchases::Answer::TooLittleMoney
-                                                         : Purchases::Answer::Refused;
+        Purchases::Answer answer = Judge(error);
+        if (answer == Purchases::Answer::Refused && !canAfford) answer = Purchases::Answer::TooLittleMoney;
+        if (OstrelConnector::QueueExecutor::IsRefusal(error)) Advance::Refuse(memo.text, {answer, price.currency});
+        return answer;
     }
 
 private:
@@ -61,7 +75,7 @@ void BuyAndOpen(const Order& order, decltype(CommerceMethods::PurchaseAndConsume
         const Purchases::Answer judged = order.End(error);
         if (receiver) receiver(judged, reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
     };
-    buy(order.product, order.price.GetCurrencyId(), answer, false);
+    buy(order.product, order.price.GetCurrencyId(), answer, false, order.memo);
 }
 
 void BuyPlainly(const Order& order, Purchases::Receiver receiver)
@@ -73,9 +87,9 @@ void BuyPlainly(const Order& order, Purchases::Receiver receiver)
     };
     const std::string currency = order.price.GetCurrencyId();
     if (order.count == 1)
-        CommerceMethods::PurchaseProduct2(order.product, currency, answer, false);
+        CommerceMethods::PurchaseProduct2(order.product, currency, answer, false, order.memo);
     else
-        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer, false);
+        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer, false, order.memo);
 }
 
 const CommercePrice* FirstPrice(const Purchases::Product& product)
@@ -113,9 +127,10 @@ bool Purchases::CanAfford(const CommercePrice& price, int64_t count)
 
 bool Purchases::IsAwaited(std::string_view product) { return s_awaited->contains(product); }
 
-void Purchases::Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver)
+void Purchases::Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
+                    OstrelConnector::Memo memo)
 {
-    BuyPlainly({product, price, count}, std::move(receiver));
+    BuyPlainly({.product = product, .price = price, .count = count, .memo = std::move(memo)}, std::move(receiver));
 }
 
 void Purchases::BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver)
@@ -128,15 +143,24 @@ void Purchases::BuyDrawnCards(const CommerceProduct& product, const CommercePric
     BuyAndOpen({product, price}, CommerceMethods::PurchaseAndConsumeBoosterBundleProduct, std::move(receiver));
 }
 
-void Purchases::Claim(const CommerceProduct& reward, BundleReceiver receiver)
+void Purchases::Claim(const CommerceProduct& reward, BundleReceiver receiver, OstrelConnector::Memo memo)
 {
     if (!receiver) receiver = [](Answer, const auto&) {};
-    if (reward.prices.empty()) return receiver(Answer::Refused, {});
-    const Order order{.product = reward, .price = reward.prices.front(), .isReward = true};
+    if (reward.prices.empty()) {
+        Advance::Refuse(memo.text, {Answer::Refused, 0});
+        return receiver(Answer::Refused, {});
+    }
+    const Order order{.product = reward, .price = reward.prices.front(), .isReward = true, .memo = std::move(memo)};
     if (reward.type == CommerceMethods::BUNDLE)
         BuyAndOpen(order, CommerceMethods::PurchaseAndConsumeBoosterBundleProduct, std::move(receiver));
     else
         BuyPlainly(order, [receiver = std::move(receiver)](Answer answer) { receiver(answer, {}); });
+}
+
+void Purchases::HearStoredRefusal(const OstrelConnector::Memo& memo, const std::string& currency,
+                                  const std::shared_ptr<Error>& error)
+{
+    Advance::Refuse(memo.text, {Judge(error), ReadJson<int32_t>(currency).value_or(0)});
 }
 
 // ---- energy ----
@@ -148,10 +172,7 @@ void Purchases::BuyEnergy(const CommerceProduct& product, const CommercePrice& p
     const int32_t before = UserMethods::PlayerState().currentEnergy;
     EnergyMethods::RefillEnergyAmount(energy, false);
     const int32_t added = UserMethods::PlayerState().currentEnergy - before;
-    Buy(product, price, count, [added, receiver = std::move(receiver)](Answer answer) {
-        if (answer != Answer::Bought) EnergyMethods::TakeBackEnergy(added);
-        if (receiver) receiver(answer);
-    });
+    Buy(product, price, count, std::move(receiver), s_energy.Of(std::to_string(added)));
 }
 
 int32_t Purchases::AmountOfPartsForRefillAll() { return Refill().Parts(); }

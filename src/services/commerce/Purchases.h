@@ -28,14 +28,19 @@ public:
     static bool CanAfford(const CommercePrice& price, int64_t count);
     // Whether it is being paid: nobody should be asked for its price again before the answer has come.
     static bool IsAwaited(std::string_view product);
-    static void Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver);
+    // `memo`: of an `Advance`, if the player gets something before it is paid.
+    static void Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
+                    OstrelConnector::Memo memo = {});
     // Bought and opened.
     static void BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
     // The same for cards that are drawn: none that came lately is among them.
     static void BuyDrawnCards(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
     // A reward, which costs nothing: its coins and gems are in the bar at once, and go again if it is refused. One
     // without a price is refused.
-    static void Claim(const CommerceProduct& reward, BundleReceiver receiver);
+    static void Claim(const CommerceProduct& reward, BundleReceiver receiver, OstrelConnector::Memo memo = {});
+    // To a purchase of an earlier run of the game.
+    static void HearStoredRefusal(const OstrelConnector::Memo& memo, const std::string& currency,
+                                  const std::shared_ptr<OstrelConnector::Error>& error);
 
     // ---- energy: it comes at once too, and goes again if it isn't paid ----
 

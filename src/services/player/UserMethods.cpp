@@ -18,12 +18,15 @@ constexpr const char* PrivateType = "private_client_read_write_type";
 constexpr const char* PublicType = "public_client_read_write_type";
 constexpr float ReadAgainAfter = 5; // seconds
 
+struct Synchronisation;
+
 struct State {
     std::shared_ptr<TWUserState> playerState;
     std::shared_ptr<TWPublicReadWriteUserState> publicPlayerState;
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
+    std::shared_ptr<Synchronisation> login;
     std::set<std::string> unread; // types of the backend's documents that this login hasn't read yet
 };
 const WorldValue<State> s_state;
@@ -81,12 +84,14 @@ void Send(const char* type, const T& document, UserMethods::StateReceiver receiv
 
 // One login's exchange of documents.
 struct Synchronisation {
-    std::shared_ptr<TarnwickUser> user;
-    std::set<std::string> settled; // types of the documents that can be played with
+    static constexpr const char* StoredRequests = "stored requests";
 
-    void Settle(const char* type)
+    std::shared_ptr<TarnwickUser> user;
+    std::set<std::string> settled; // types of the documents that can be played with, and those requests
+
+    void Settle(const char* what)
     {
-        if (settled.insert(type).second && settled.size() == 2) UserMethods::OnLogin()(*user);
+        if (settled.insert(what).second && settled.size() == 3) UserMethods::OnLogin()(*user);
     }
     bool IsOver() const
     {
@@ -121,13 +126,13 @@ bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
     return keepsOwn;
 }
 
-// Reads a document until the backend gives it. Meanwhile the player goes on with the local one, if it's theirs: a new or
-// another's document would be taken for their progress, and overwrite it.
+// Reads a document until the backend gives it. Meanwhile the player goes on with the local one, if it's theirs: a new
+// or another's document would be taken for their progress, and overwrite it.
 template <class T>
 void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*own)(),
           void (*merge)(Synchronisation&, std::shared_ptr<T>))
 {
-    Methods::QueueExecutor()->QueueRequest(
+    Methods::QueueExecutor()->QueueRequestFirst(
         RequestReadUserState2(type), [=](const auto& reply, std::shared_ptr<Error> error) {
             if (login->IsOver()) return;
             auto backends = Parse<T>(reply, error);
@@ -199,10 +204,20 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
 
 void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
 {
-    const auto login = std::make_shared<Synchronisation>(user);
+    const auto login = s_state->login = std::make_shared<Synchronisation>(user);
     s_state->unread = {PrivateType, PublicType};
-    Read(login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
-    Read(login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
+    // The queue puts the stored requests before this.
+    const auto whenAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
+        if (!login->IsOver()) login->Settle(Synchronisation::StoredRequests);
+        return {};
+    };
+    Methods::QueueExecutor()->Queue({.StartMethod = whenAnswered}, true);
+}
+
+void UserMethods::ReadDocuments()
+{
+    Read(s_state->login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
+    Read(s_state->login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
 }
 
 void UserMethods::GetPlayerState(StateReceiver receiver)

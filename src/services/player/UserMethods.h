@@ -70,6 +70,9 @@ public:
     static void GetPlayerState(StateReceiver receiver);
     // The newer copy wins, and the backend's one when they are equally new. Raises `OnLogin` at the end.
     static void SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user);
+    // Its second half, once the queue has taken the session and the requests of an earlier run of the game: their
+    // answers change the documents, and find them read.
+    static void ReadDocuments();
     // Internal names, for the next match.
     static void SetBoosters(const std::vector<std::string>& boosters);
 

@@ -153,6 +153,19 @@ void Refuse(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver
     if (!UserMethods::LoggedIn()) Methods::Persistence()->Remove(PlayerKey);
 }
 
+// The login has brought the player's record as it was before.
+void ListenToStoredChanges()
+{
+    Methods::QueueExecutor()->ListenToStoredRequests<RequestUpdateUser>(
+        [](const auto&, const std::shared_ptr<SessionUser>& reply, const auto&) {
+            if (reply) Keep(reply);
+        });
+    Methods::QueueExecutor()->ListenToStoredRequests<RequestUpdateUsername>(
+        [](const auto&, const std::shared_ptr<SessionUser>& reply, const auto&) {
+            if (reply) s_state->onUsernameChanged(*Keep(reply));
+        });
+}
+
 } // namespace
 
 const WorldValue<bool> UserMethods::m_hasLinkedDevice(false);
@@ -165,6 +178,7 @@ void UserMethods::Init()
 {
     ++s_state->road;
     s_state->hasRestarted = false;
+    ListenToStoredChanges();
     UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     ExecuteLoginSteps();
 }

@@ -6,6 +6,7 @@
 #include "services/Methods.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/commerce/Advance.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/commerce/Purchases.h"
@@ -19,7 +20,76 @@ namespace {
 
 const ConfigDocument<std::optional<TournamentConfig>> s_config("TournamentConfig1");
 const WorldValue<Event<const TournamentTier&>> s_onTryingToJoin;
+const WorldValue<Event<>> s_onRunChanged;
+const WorldValue<std::optional<int32_t>> s_unpaidFee;
 constexpr const char* OldRunKey = "tournamentLocalData";
+
+// ---- what a run has before the backend has answered ----
+
+// The run as it was when a prize was claimed.
+struct RunBefore {
+    std::string tier;
+    OptionalText run;
+    int32_t wins = 0;
+    int32_t losses = 0;
+    TWUserState::List highestWins;
+    FIELDS(RunBefore, tier, run, wins, losses, highestWins)
+
+    static std::string Now()
+    {
+        const TWUserState& state = UserMethods::PlayerState();
+        return WriteJson(RunBefore{state.ActiveTournamentTier, state.TournamentUUID, state.TournamentWins,
+                                   state.TournamentLosses, state.TournamentHighestWins});
+    }
+};
+
+void SaveRun()
+{
+    UserMethods::UpdatePlayerState();
+    (*s_onRunChanged)();
+}
+
+bool IsThere(Purchases::Answer answer)
+{
+    return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
+}
+
+const Advance s_run("run", Advance::Patience::UntilAnswered, [](const std::string& run, const auto& refusal) {
+    const TWUserState& state = UserMethods::PlayerState();
+    if (refusal.answer != Purchases::Answer::TooLittleMoney || state.ActiveTournamentTier.empty() ||
+        state.TournamentUUID != run)
+        return;
+    TournamentMethods::ResetTournament();
+    s_unpaidFee = refusal.currency;
+    SaveRun();
+});
+
+const Advance s_prize("prize", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
+    TWUserState& now = UserMethods::PlayerState();
+    if (IsThere(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next one has begun
+    const auto before = ReadJson<RunBefore>(given).value();
+    now.ActiveTournamentTier = before.tier;
+    now.TournamentUUID = before.run;
+    now.TournamentWins = before.wins;
+    now.TournamentLosses = before.losses;
+    SaveRun();
+});
+
+// What is given once a year.
+const Advance s_once("once", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
+    TWUserState& now = UserMethods::PlayerState();
+    const auto before = ReadJson<RunBefore>(given).value();
+    if (IsThere(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
+    now.TournamentHighestWins = before.highestWins;
+    SaveRun();
+});
+
+const Advance s_recharge("recharge", Advance::Patience::UntilAnswered, [](const std::string& given, const auto&) {
+    const size_t end = given.find(' ');
+    const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
+    if (card && UserMethods::PlayerState().TournamentUUID == given.substr(0, end))
+        TournamentMethods::SetBoosterAsConsumed(*card);
+});
 
 // Only the backend knows what such a bundle gives.
 bool HasDrawnCards(const CommerceProduct& product)
@@ -32,22 +102,22 @@ bool HasDrawnCards(const CommerceProduct& product)
 }
 
 // Buys what `rewards` have been promised for. `receiver` hears the answer only if it says what was drawn, or that
-// nothing comes; `offerAgain` is for the latter.
+// nothing comes.
 void Claim(const CommerceProduct& product, const TournamentRewards& rewards, bool waits,
-           const TournamentMethods::BundleReceiver& receiver, std::function<void()> offerAgain)
+           const TournamentMethods::BundleReceiver& receiver, OstrelConnector::Memo memo)
 {
-    Purchases::Claim(product, [=, offerAgain = std::move(offerAgain)](Purchases::Answer answer,
-                                                                      const std::vector<ItemWithProduct>& awarded) {
-        const bool hadIt = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
+    CommerceMethods::LocalPredictionOfInventory(product);
+    const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
         if (answer != Purchases::Answer::Bought) {
-            if (!hadIt) offerAgain();
-            if (receiver && (waits || !hadIt)) receiver(nullptr);
+            if (!IsThere(answer)) CommerceMethods::LocalPredictionSellItem(product, 1);
+            if (receiver && (waits || !IsThere(answer))) receiver(nullptr);
         } else if (receiver && waits) {
             auto reply = std::make_shared<CommerceConsumeBundleResponse>();
             reply->awardedProducts = awarded;
             receiver(TournamentMethods::PredictResponseProducts(rewards, {}, reply));
         }
-    });
+    };
+    Purchases::Claim(product, answered, std::move(memo));
 }
 
 } // namespace
@@ -102,14 +172,15 @@ void TournamentMethods::EnterTournament(const TournamentTier& tier)
     AnalyticsManager::TrackEnterTournament();
 }
 
-bool TournamentMethods::GiveUpUnpaidRun(const OptionalText& run)
+void TournamentMethods::PayFee(const CommerceProduct& fee)
 {
-    const TWUserState& state = UserMethods::PlayerState();
-    if (state.ActiveTournamentTier.empty() || state.TournamentUUID != run) return false;
-    ResetTournament();
-    UserMethods::UpdatePlayerState();
-    return true;
+    Purchases::Buy(fee, fee.prices.front(), 1, nullptr,
+                   s_run.Of(UserMethods::PlayerState().TournamentUUID.value_or("")));
 }
+
+std::optional<int32_t> TournamentMethods::GetUnpaidFee() { return *s_unpaidFee; }
+void TournamentMethods::ForgetUnpaidFee() { s_unpaidFee = std::nullopt; }
+Event<>& TournamentMethods::OnRunChanged() { return *s_onRunChanged; }
 
 bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle)
 {
@@ -119,16 +190,7 @@ bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiv
     const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
     const bool waits = ShouldWaitForResponse(rewards, true);
     const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
-    const auto goBack = [run = UserMethods::PlayerState()] {
-        TWUserState& now = UserMethods::PlayerState();
-        if (!now.ActiveTournamentTier.empty()) return; // the next one has begun
-        now.ActiveTournamentTier = run.ActiveTournamentTier;
-        now.TournamentUUID = run.TournamentUUID;
-        now.TournamentWins = run.TournamentWins;
-        now.TournamentLosses = run.TournamentLosses;
-        UserMethods::UpdatePlayerState();
-    };
-    if (product) Claim(*product, rewards, waits, receiverBundle, goBack);
+    if (product) Claim(*product, rewards, waits, receiverBundle, s_prize.Of(RunBefore::Now()));
     UpdateHighestWinTournament(tier, false);
     ResetTournament();
     UserMethods::UpdatePlayerState();
@@ -147,19 +209,8 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
-    const auto offerAgain = [before = UserMethods::PlayerState()] {
-        TWUserState& now = UserMethods::PlayerState();
-        if (now.TournamentUUID != before.TournamentUUID || now.TournamentWins != before.TournamentWins) return;
-        now.TournamentHighestWins = before.TournamentHighestWins;
-        UserMethods::UpdatePlayerState();
-    };
-    for (const Product& product : bought) {
-        CommerceMethods::LocalPredictionOfInventory(*product);
-        Claim(*product, productsToClaim, waits, receiverBundle, [product, offerAgain] {
-            CommerceMethods::LocalPredictionSellItem(*product, 1);
-            offerAgain();
-        });
-    }
+    for (const Product& product : bought)
+        Claim(*product, productsToClaim, waits, receiverBundle, s_once.Of(RunBefore::Now()));
     UpdateHighestWinTournament(tier, true);
     if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
     return true;
@@ -256,16 +307,14 @@ void TournamentMethods::BuyRechargeProduct(const Booster& booster, std::function
 {
     if (!CanAffordRechargePurchase(booster)) return done(false);
     const Product product = GetProductForBooster(booster.rariry);
-    const auto answer = [booster, run = UserMethods::PlayerState().TournamentUUID,
-                         done = std::move(done)](Purchases::Answer answer) {
+    const auto answer = [name = booster.boosterInternalName, done = std::move(done)](Purchases::Answer answer) {
         const bool isBought = answer == Purchases::Answer::Bought;
-        if (isBought)
-            AnalyticsManager::TrackTournamentRechargeBooster(booster.boosterInternalName);
-        else if (UserMethods::PlayerState().TournamentUUID == run)
-            SetBoosterAsConsumed(booster);
+        if (isBought) AnalyticsManager::TrackTournamentRechargeBooster(name);
         done(isBought);
     };
-    Purchases::Buy(*product, product->prices.front(), 1, answer);
+    Purchases::Buy(
+        *product, product->prices.front(), 1, answer,
+        s_recharge.Of(UserMethods::PlayerState().TournamentUUID.value_or("") + " " + booster.boosterInternalName));
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
     UserMethods::UpdatePlayerState();
 }

@@ -42,8 +42,13 @@ public:
     static void TryingToJoinTier(const TournamentTier& tier);
     static Event<const TournamentTier&>& OnTryingToJoinTournament();
     static void EnterTournament(const TournamentTier& tier);
-    // The player couldn't pay its fee. False when another run has begun since, or none is left.
-    static bool GiveUpUnpaidRun(const OptionalText& run);
+    // Of the run that has just begun. Only a purse that turns out to hold too little ends it again.
+    static void PayFee(const OstrelConnector::CommerceProduct& fee);
+    // The currency of a fee that couldn't be paid, until the player has been told.
+    static std::optional<int32_t> GetUnpaidFee();
+    static void ForgetUnpaidFee();
+    // The backend has refused a fee or a prize: the run has ended, or is there again.
+    static Event<>& OnRunChanged();
     static void ResetTournament(); // in memory only
 
     // Ends the run with the ladder's prize. What is certain arrives before this returns, drawn cards with the backend's

@@ -86,17 +86,9 @@ void InviteFriendView::OnClaim()
     StartSequence(ClaimSequence());
 }
 
-// Counted one by one: if the game ends in between, the rest can still be claimed, and so can what the backend refuses.
 void InviteFriendView::ClaimNext(bool animate)
 {
-    const auto count = [number = UserMethods::PlayerState().totalFriendRewardsClaimed + 1](bool isClaimed) {
-        int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
-        const int32_t before = claimed;
-        claimed = isClaimed ? std::max(claimed, number) : std::min(claimed, number - 1);
-        if (claimed != before) UserMethods::UpdatePlayerState();
-    };
-    count(true);
-    m_rewardCells[m_nextClaim++]->ClaimReward(animate, count);
+    m_rewardCells[m_nextClaim++]->ClaimReward(animate, UserMethods::PlayerState().totalFriendRewardsClaimed + 1);
 }
 
 Sequence InviteFriendView::ClaimSequence()

@@ -6,7 +6,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "services/commerce/Purchases.h"
+#include "services/commerce/Advance.h"
+#include "services/player/UserMethods.h"
 
 #include <algorithm>
 
@@ -15,6 +16,20 @@ REGISTER_COMPONENT(InviteFriendsRewardCell)
 namespace {
 
 constexpr int MostFlyingIcons = 15;
+
+// One by one: if the game ends in between, the rest can still be claimed, and so can what the backend refuses.
+void Count(int32_t number, bool isClaimed)
+{
+    int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
+    const int32_t before = claimed;
+    claimed = isClaimed ? std::max(claimed, number) : std::min(claimed, number - 1);
+    if (claimed != before) UserMethods::UpdatePlayerState();
+}
+
+const Advance s_reward("friend", Advance::Patience::UntilAnswered, [](const std::string& number, const auto& refusal) {
+    if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
+        Count(ReadJson<int32_t>(number).value(), false);
+});
 
 // "300" above "+15".
 std::string ListAmounts(const OstrelConnector::CommerceProduct& bundle)
@@ -80,18 +95,16 @@ void InviteFriendsRewardCell::AnimateCheckmark(Color top, Color bottom)
     ColorTo(*m_bottomBackground, bottom, 0.5f);
 }
 
-void InviteFriendsRewardCell::ClaimReward(bool animate, std::function<void(bool)> tell)
+void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
 {
     if (!m_product) return;
     if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
-        tell(false); // the popup may fail
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
-        DailyRewardController::Instance()->ClaimInviteFriends(m_product, [tell = std::move(tell)] { tell(true); });
+        DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { Count(number, true); });
         return m_rewardIcon->GetObject().SetActive(false);
     }
-    Purchases::Claim(*m_product, [tell = std::move(tell)](Purchases::Answer answer, const auto&) {
-        tell(answer != Purchases::Answer::Refused && answer != Purchases::Answer::TooLittleMoney);
-    });
+    Count(number, true);
+    Purchases::Claim(*m_product, nullptr, s_reward.Of(std::to_string(number)));
     if (animate)
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_rewardIcon->GetTransform().GetPosition(),

@@ -4,7 +4,6 @@
 #include "platform/objects/Math.h"
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -30,9 +29,9 @@ public:
     int32_t GetRewardAmount() const;
 
     void AnimateCheckmark(Color top, Color bottom);
-    // The reward flies to where it belongs; without `animate` it's just there. `tell` hears whether the player has it,
-    // more than once if that changes.
-    void ClaimReward(bool animate, std::function<void(bool)> tell);
+    // The reward flies to where it belongs; without `animate` it's just there. `number`: the how many-th friend of the
+    // player it is for.
+    void ClaimReward(bool animate, int32_t number);
 
 private:
     Ref<Sprite> m_rewardIcon;

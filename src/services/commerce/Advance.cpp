@@ -1,0 +1,34 @@
+#include "services/commerce/Advance.h"
+
+#include "platform/log/Debug.h"
+
+#include <map>
+
+namespace {
+
+std::map<std::string, Advance::TakeBack, std::less<>>& Kinds()
+{
+    static std::map<std::string, Advance::TakeBack, std::less<>> kinds;
+    return kinds;
+}
+
+} // namespace
+
+Advance::Advance(std::string kind, Patience patience, TakeBack takeBack) : m_kind(std::move(kind)), m_patience(patience)
+{
+    Kinds()[m_kind] = takeBack;
+}
+
+OstrelConnector::Memo Advance::Of(std::string_view given) const
+{
+    return {m_kind + " " + std::string(given), m_patience == Patience::UntilAnswered};
+}
+
+void Advance::Refuse(const std::string& memo, const Refusal& refusal)
+{
+    if (memo.empty()) return;
+    const size_t end = memo.find(' ');
+    const auto kind = Kinds().find(memo.substr(0, end));
+    if (kind == Kinds().end()) return Debug::LogWarning("Nobody can take back: " + memo);
+    kind->second(memo.substr(end + 1), refusal);
+}

@@ -1,0 +1,91 @@
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/Purchases.h"
+#include "tests/support/PlayerOfTest.h"
+#include "tests/support/PurchaseRoad.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
+
+// Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
+void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy)
+{
+    const auto road = std::make_shared<PurchaseRoad>();
+    player.Settle();
+    Methods::QueueExecutor()->Executor = road;
+    road->isBroken = true;
+    buy();
+    player.Pass(1);
+    TWUserState others = UserMethods::PlayerState();
+    others.Version += 10;
+    ++others.GamesPlayed;
+    player.backend->GetPlayers().WriteDocument(player.id, "private_client_read_write_type", WriteJson(others));
+    player.StartGame();
+    EXPECT_EQ(UserMethods::PlayerState().GamesPlayed, others.GamesPlayed);
+}
+
+} // namespace
+
+// The purse was shown too full, as after spending on another device.
+TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
+{
+    struct Case {
+        const char* name;
+        std::function<void()> buy;
+        std::function<bool()> isThere;
+    };
+    const auto isRecharged = [] { return !TournamentMethods::IsBoosterLocked(*Booster::Load("mirror")); };
+    const Case cases[] = {
+        {"energy",
+         [] {
+             const auto refill = CommerceMethods::GetProductWithName("Refill_one_energy");
+             Purchases::BuyEnergy(*refill, refill->prices.front(), 1, 5, nullptr);
+         },
+         [] { return UserMethods::PlayerState().currentEnergy > 5; }},
+        {"a cup",
+         [] {
+             TournamentMethods::EnterTournament(Iron());
+             TournamentMethods::PayFee(*CommerceMethods::GetProductWithName("TournamentEntry_iron"));
+         },
+         &TournamentHelper::IsTournamentActive},
+        {"a card of a cup",
+         [] {
+             TournamentMethods::EnterTournament(Iron());
+             TournamentMethods::SetBoosterAsConsumed(*Booster::Load("mirror"));
+             TournamentMethods::BuyRechargeProduct(*Booster::Load("mirror"), [](bool) {});
+         },
+         isRecharged},
+    };
+    for (const Case& given : cases) {
+        SCOPED_TRACE(given.name);
+        PlayerOfTest player;
+        UserMethods::PlayerState().currentEnergy = 5;
+        UserMethods::PlayerState().lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
+        EndBeforeTheAnswer(player, [&] {
+            CommerceMethods::LocalPredictCoinChange(1000);
+            given.buy();
+            EXPECT_TRUE(given.isThere());
+        });
+        EXPECT_FALSE(given.isThere());
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
+    }
+}
+
+TEST(AnsweredLater, WhatWasPaidIsThere)
+{
+    PlayerOfTest player;
+    player.backend->GetPlayers().GetBooks().Book(player.id, 10, 30, "test", player.now);
+    CommerceMethods::UpdateAvailableGems();
+    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); });
+    EXPECT_EQ(player.BackendHas(10), 0);
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+
+    EndBeforeTheAnswer(player, [] {
+        const auto renamed = std::make_shared<TarnwickUser>(*UserMethods::Player());
+        renamed->userNameForTag = renamed->username = "Robin";
+        UserMethods::UpdateUsername(renamed, nullptr);
+    });
+    EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
+}
