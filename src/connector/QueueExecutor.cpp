@@ -23,11 +23,12 @@ bool HasNoTriesLeft(const RawRequest& request)
     return request.LimitedRetries && request.Retries > request.RetryLimit;
 }
 
+// Among themselves they keep their order: a cup's fee is paid before its prize is claimed.
 void PutBackThoseWithTime(std::deque<QueueJob>& jobs)
 {
     std::deque<QueueJob> patient;
     for (QueueJob& job : std::exchange(jobs, {}))
-        (job.Request && job.Request->ItsMemo.hasTime ? patient : jobs).push_back(std::move(job));
+        (job.Request && job.Request->HasTime ? patient : jobs).push_back(std::move(job));
     std::ranges::move(patient, std::back_inserter(jobs));
 }
 
@@ -78,7 +79,8 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     const auto raw = std::make_shared<RawRequest>(Ostrel::SerializeRequest(request));
     raw->LimitedRetries = limitedRetries;
     raw->RetryLimit = retryLimit;
-    raw->ItsMemo = request.memo;
+    raw->Memo = request.memo.text;
+    raw->HasTime = request.memo.hasTime;
     Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
     if (limitedRetries || first) QueueWaitReset(); // a player waits
@@ -200,12 +202,14 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
 void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const SerializedRequest& sent, const HttpResponse& response)
 {
+    const int status = response.Error() ? 0 : response.Status();
+    // The backend may have carried it out, which nobody else can tell. Asked again, it gives its first answer.
+    const bool isUncertain = response.Error() || status == 502 || status == 504;
+    if (request->Persisted && isUncertain) request->HasTime = true;
     if (response.Error()) return RetryLater(request, receiver, response);
 
-    const int status = response.Status();
-    // A gateway can't tell whether the backend has carried it out. Asked again, the backend gives its first answer.
     const bool isGateway = status >= 502 && status <= 504 && request->Persisted;
-    if (isGateway && request->ItsMemo.hasTime) {
+    if (isGateway && request->HasTime) {
         RetryLater(request, receiver, response);
         return PutBackThoseWithTime(m_jobs);
     }
@@ -342,7 +346,7 @@ void QueueExecutor::QueuePersistedRequests()
     for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
         // What still waits from before a log-out must not run twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
-        request->ItsMemo.hasTime = true;
+        request->HasTime = true;
         const auto listener = m_storedListeners.find(request->URI);
         QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
     }

@@ -81,7 +81,7 @@ public:
         m_storedListeners[std::string(T::Api.uri)] = [this, listener = std::move(listener)](const RawRequest& stored) {
             T request;
             request.ReadRecord(*JsonValue::Parse(stored.GetJson()));
-            request.memo = stored.ItsMemo;
+            request.memo.text = stored.Memo;
             return WithQueue(Deliver<T>([request, listener](const auto& reply, const auto& error) {
                 if (reply || IsRefusal(error)) listener(request, reply, error);
             }));

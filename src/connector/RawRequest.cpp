@@ -19,7 +19,7 @@ void VisitSettings(Self& request, Visitor&& visit)
     visit("LimitedRetries", request.LimitedRetries);
     visit("RetryLimit", request.RetryLimit);
     visit("Retries", request.Retries);
-    visit("Memo", request.ItsMemo.text);
+    visit("Memo", request.Memo);
 }
 
 } // namespace

@@ -1,5 +1,8 @@
+#include "collection/packs/PackNote.h"
 #include "menus/TabBar.h"
+#include "services/commerce/Purchases.h"
 #include "tests/collection/PackOfTest.h"
+#include "tests/support/PhoneOfTest.h"
 
 namespace {
 
@@ -170,4 +173,25 @@ TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
     KeepNewCard();
     EXPECT_EQ(Owns(*unwanted), 0);
     EXPECT_EQ(Has(Gems), 14);
+}
+
+// The purse was shown too full, and the game ended before the answer: nobody is to pick a card that never comes.
+TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
+{
+    PhoneOfTest phone;
+    UserMethods::PlayerState().TutorialPlayed = true;
+    UserMethods::UpdatePlayerState();
+    PhoneOfTest::HaveAName();
+    phone.world->Run(1);
+    const auto road = std::make_shared<PurchaseRoad>();
+    road->isBroken = true;
+    Methods::QueueExecutor()->Executor = road;
+    const auto pack = CommerceMethods::GetBoosterPackProduct();
+    CommerceMethods::LocalPredictGemChange(100);
+    Purchases::Buy(*pack, pack->prices.front(), 1, nullptr, PackNote().Write(*pack, nullptr));
+    phone.world->Run(1);
+    EXPECT_TRUE(PackNote().GetPack());
+    phone.Start();
+    EXPECT_FALSE(PackNote().GetPack());
+    EXPECT_EQ(MenuOfTest::View(), "home");
 }

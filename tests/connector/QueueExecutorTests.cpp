@@ -199,8 +199,8 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_NE(ids[0], ids[3]);
     EXPECT_EQ(event, R"([{"key":"score","value":"12"}])");
 
-    // Nor does a gateway know whether it was carried out. It is asked four times.
-    wire->tamper = [](Wire::Answer& answer) { answer.status = 504; };
+    // A gateway that has nobody to pass it on to is asked four times.
+    wire->tamper = [](Wire::Answer& answer) { answer.status = 503; };
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPurchase("b"), [&](const auto&, const auto& fault) { error = fault; });
     Pump(30, 1.0);
@@ -209,6 +209,21 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_TRUE(error) << "nothing else gets through meanwhile";
     ASSERT_EQ(ids.size(), 8u);
     EXPECT_EQ(ids[4], ids[7]);
+
+    // Once it may have been carried out, only the backend can tell.
+    for (const bool isLost : {false, true}) {
+        wire->tamper = [&, isFirst = true](Wire::Answer& answer) mutable {
+            answer.failed = isLost && isFirst;
+            answer.status = std::exchange(isFirst, false) ? 504 : 503;
+        };
+        bool isTold = false;
+        queue->QueueRequest(RequestPurchase("c"), [&](const auto& reply, const auto&) { isTold = reply != nullptr; });
+        Pump(500, 1.0);
+        EXPECT_FALSE(isTold);
+        wire->tamper = nullptr;
+        Pump(200, 1.0);
+        EXPECT_TRUE(isTold);
+    }
 }
 
 // Purchases get no answer but a gateway's. The rest goes on, and a later run of the game hears what has become of them.

@@ -18,32 +18,45 @@ class CupLedger {
 public:
     CupLedger()
     {
-        m_database.Run("CREATE TABLE IF NOT EXISTS runs_of_test (run TEXT PRIMARY KEY, tier TEXT, wins INTEGER)");
+        m_database.Run("CREATE TABLE IF NOT EXISTS runs_of_test "
+                       "(run TEXT PRIMARY KEY, tier TEXT, wins INTEGER, isActive INTEGER)");
     }
 
-    // After each match.
+    // Whenever something may have changed. One whose fee can't be paid brings nothing.
     void Note()
     {
+        if (TournamentMethods::GetUnpaidFee()) m_database.Run("DELETE FROM runs_of_test WHERE isActive = 1");
+        TournamentMethods::ForgetUnpaidFee();
+        m_database.Run("UPDATE runs_of_test SET isActive = 0");
         const TWUserState& state = UserMethods::PlayerState();
-        m_database.Run("INSERT OR REPLACE INTO runs_of_test VALUES (?, ?, ?)",
-                       {*state.TournamentUUID, state.ActiveTournamentTier, int64_t{state.TournamentWins}});
+        if (TournamentHelper::IsTournamentActive())
+            m_database.Run("INSERT OR REPLACE INTO runs_of_test VALUES (?, ?, ?, 1)",
+                           {*state.TournamentUUID, state.ActiveTournamentTier, int64_t{state.TournamentWins}});
     }
 
     // Each run that has ended is paid once, and so is all that the player isn't offered any more.
     void Check() const
     {
-        std::map<std::string, int64_t> prizes;
-        for (const auto& row : m_database.Run("SELECT tier, wins FROM runs_of_test WHERE run <> ?", {ActiveRun()}))
+        std::map<std::string, int64_t> prizes, claimed, given;
+        for (const auto& row : m_database.Run("SELECT tier, wins FROM runs_of_test WHERE isActive = 0"))
             if (const Product prize = At(FindTier(row.Text(0)).rewardProducts, row.Integer(1)))
                 ++prizes[MoneyIn(*prize)];
-        ForEachTier([&](const Tournament&, const TournamentTier& tier) {
+        ForEachTier([&](const Tournament& cup, const TournamentTier& tier) {
+            for (int32_t wins = 1; wins <= TournamentHelper::GetHighestWinForTournament(cup); ++wins)
+                if (const Product tileBack = At(cup.overallOneTimeRewards, wins))
+                    EXPECT_EQ(m_books.CountOwned(m_player, tileBack->name), 1) << tileBack->name;
             for (size_t wins = 1; tier.rewardProducts && wins < tier.rewardProducts->size(); ++wins) {
                 const std::string money = MoneyIn(*At(tier.rewardProducts, static_cast<int64_t>(wins)));
                 EXPECT_EQ(CountPaid(money), prizes[money]) << money;
             }
-            for (int64_t wins = 1; wins <= TournamentHelper::GetHighestWinForTier(tier); ++wins)
-                if (At(tier.oneTimeProducts, wins)) EXPECT_TRUE(HasRecord(tier, wins)) << tier.id << " " << wins;
+            for (int64_t wins = 1; wins <= 12; ++wins)
+                if (const Product once = At(tier.oneTimeProducts, wins)) {
+                    claimed[once->name] += wins <= TournamentHelper::GetHighestWinForTier(tier);
+                    given[once->name] += HasRecord(tier, wins);
+                }
         });
+        for (const auto& [name, count] : claimed)
+            EXPECT_GE(given[name], count) << name;
     }
 
     int64_t CountCards() const
@@ -62,10 +75,6 @@ public:
 private:
     using Product = CommerceMethods::Product;
 
-    static std::string ActiveRun()
-    {
-        return TournamentHelper::IsTournamentActive() ? *UserMethods::PlayerState().TournamentUUID : "";
-    }
     template <class Function>
     static void ForEachTier(Function visit)
     {
@@ -114,6 +123,7 @@ private:
                     .empty();
     }
 
-    Database& m_database = LocalPeers::Current().GetBackend()->GetPlayers().GetDatabase();
+    Books& m_books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+    Database& m_database = m_books.GetDatabase();
     const int64_t m_player = UserMethods::Player()->userId;
 };

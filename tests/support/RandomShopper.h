@@ -52,8 +52,10 @@ public:
     {
         for (const double end = Time::Now() + seconds; Time::Now() < end;) {
             if (m_chance.Happens(0.1)) ChangeRoad();
+            if (m_chance.Happens(0.03)) SpendOnAnotherDevice();
             TouchSomething();
             world.Run(m_chance.Happens(0.3) ? 0.05 : m_chance.Between(0.1, 3));
+            CupLedger().Note();
         }
     }
 
@@ -99,7 +101,8 @@ public:
         for (const auto& item : books.GetInventory(player))
             if (item.name.starts_with("b_")) cards += item.count;
         EXPECT_EQ(CountOpenPacks(), 0);
-        const CupLedger cups;
+        CupLedger cups;
+        cups.Note();
         cups.Check();
         EXPECT_EQ(cards, StartCards + packs + bought - sold + cups.CountCards())
             << packs << " packs, " << bought << " cards bought, " << sold << " sold, " << cups.CountCards() << " won";
@@ -138,15 +141,29 @@ private:
         m_road->losesAnswers = m_chance.Happens(0.3);
         m_road->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
     }
-    // With the cards that were chosen, and without laying a tile.
-    void PlayTournamentMatch()
+    // This one shows too full a purse from then on.
+    void SpendOnAnotherDevice()
+    {
+        Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+        const int64_t player = UserMethods::Player()->userId;
+        const int32_t currency = m_chance.Happens(0.5) ? 1 : 10;
+        const int64_t amount = books.GetBalance(player, currency) / 2;
+        if (amount > 0) books.Book(player, currency, -amount, "another device", 0);
+    }
+    // Some, with the cards that were chosen, and without laying a tile.
+    void PlayTournamentMatches()
     {
         if (m_road->isBroken) return; // nobody is found
         for (const std::string& card : BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament))
             if (const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card))
                 TournamentMethods::SetBoosterAsConsumed(*booster);
-        EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.7));
-        CupLedger().Note();
+        const auto isSomethingWaiting = [cup = TournamentHelper::GetActiveTournament()] {
+            return TournamentHelper::IsTournamentOver(cup.get()) ||
+                   TournamentHelper::CanUserClaimOneTimeReward(*cup, *TournamentHelper::GetActiveTournamentTier());
+        };
+        do
+            EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.8));
+        while (!isSomethingWaiting() && m_chance.Happens(0.7));
         OpenQuietMenus();
     }
     void ChooseCard()
@@ -158,7 +175,7 @@ private:
     {
         if (m_chance.Happens(0.1)) return Touch::PressBack();
         if (View() == "tournaments" && Find("menu/selection").IsActive())
-            return m_chance.Happens(0.5) ? PlayTournamentMatch() : ChooseCard();
+            return m_chance.Happens(0.6) ? PlayTournamentMatches() : ChooseCard();
         SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
         const bool isPage = view.GetName() == "shop" || view.GetName() == "tournaments";
         if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1)))

@@ -26,7 +26,7 @@ struct State {
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
-    std::shared_ptr<Synchronisation> login;
+    std::shared_ptr<Synchronisation> begun; // whose documents are to be read
     std::set<std::string> unread; // types of the backend's documents that this login hasn't read yet
 };
 const WorldValue<State> s_state;
@@ -204,7 +204,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
 
 void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
 {
-    const auto login = s_state->login = std::make_shared<Synchronisation>(user);
+    const auto login = s_state->begun = std::make_shared<Synchronisation>(user);
     s_state->unread = {PrivateType, PublicType};
     // The queue puts the stored requests before this.
     const auto whenAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
@@ -216,8 +216,10 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
 
 void UserMethods::ReadDocuments()
 {
-    Read(s_state->login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
-    Read(s_state->login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
+    const auto login = std::exchange(s_state->begun, nullptr);
+    if (!login) return;
+    Read(login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
+    Read(login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
 }
 
 void UserMethods::GetPlayerState(StateReceiver receiver)
