@@ -4,7 +4,6 @@
 #include "boosters/effects/BaseEffect.h"
 #include "boosters/effects/EffectFactory.h"
 #include "boosters/effects/TargetEffects.h"
-#include "boosters/effects/TileTussleEffects.h"
 #include "effects/screen/CameraEffects.h"
 #include "effects/screen/ScreenShockWaveEffect.h"
 #include "match/tiles/ActiveLetterTileModifier.h"
@@ -75,14 +74,12 @@ TEST_F(EffectTest, EachIsOverInTime)
         if (name == "TileDiscardEffect") continue; // takes the tile along
         Play(name, &tile.GetObject());
         Play(name, &tile.GetObject(), EffectInstanceCount::One);
-        if (name != "TargetHealingBeamEffect") Play(name, nullptr, EffectInstanceCount::One); // it would wait
+        Play(name, nullptr, EffectInstanceCount::One);
         if (lost) Play(name, &lost->GetObject());
     }
     match.world.Run(0.3);
     lost->GetObject().Destroy();
     match.world.Run(5);
-    for (const char* signal : {TussleSignal::LightningStop, TussleSignal::ParticleTrailStop})
-        run->TriggerEvent(signal);
     match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
     match.world.Run(3);
     std::string left;

@@ -122,6 +122,12 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     EXPECT_EQ(checks, 1);
     match.world.Run(2);
     EXPECT_FALSE(tussle || lightning || trail);
+
+    Play("TileTussleEffect", {&inHand});
+    match.world.Run(1);
+    match.world.Step(60); // the device has slept
+    match.world.Run(1);
+    EXPECT_EQ(ShownAtRest::Describe(inHand), "");
 }
 
 TEST_F(TileEffectsTest, TossedPointsComeBackAsTheNewOnes)
@@ -226,8 +232,8 @@ TEST_F(TileEffectsTest, DisturbedTilesComeToRestAllTheSame)
             for (size_t i = 0; i < tiles.size(); ++i)
                 tiles[i]->MoveOpponentTileToSquare(&match.board.GetSquare(8, static_cast<int>(i)));
         },
-        [&] { match.board.ReturnTilesToHand(); },
-        [&] { match.hand.Shuffle(true); },
+        [&] { match.board.ReturnTilesToHand(); }, [&] { match.hand.Shuffle(true); },
+        [&] { match.world.Step(60); }, // the device has slept
     };
     for (const auto& disturb : disturbances) {
         for (size_t i = 0; i < tiles.size(); ++i)

@@ -58,7 +58,7 @@ void EverythingComesToRest(benchmark::State& state)
     size_t restless = 0;
     for (auto _ : state) {
         const Log::Capture log;
-        for (const std::string& fault : RandomMatches(seed).FindUnrest()) {
+        for (const std::string& fault : RandomMatches(seed).FindUnrest(static_cast<double>(state.range(0)))) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++restless;
         }
@@ -67,7 +67,12 @@ void EverythingComesToRest(benchmark::State& state)
     }
     state.counters["restless"] = static_cast<double>(restless);
 }
-BENCHMARK(EverythingComesToRest)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
+BENCHMARK(EverythingComesToRest)
+    ->ArgName("hardship")
+    ->Arg(0)
+    ->Arg(2)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(Setting("MATCHES", 1'000));
 
 // How long the longest frame takes when the opponent or the room says what no match can be. An iteration is a match.
 void AbsurdStates(benchmark::State& state)

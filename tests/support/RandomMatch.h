@@ -62,11 +62,11 @@ public:
     }
 
     // What doesn't come to rest after the cards of a match.
-    std::set<std::string> FindUnrest()
+    std::set<std::string> FindUnrest(double hardship = 0)
     {
         for (RandomPlayer* player : {&ann, &bob})
             player->watch = std::make_unique<ShownAtRest>();
-        Play(0);
+        Play(hardship);
         std::set<std::string> faults = std::move(ann.watch->faults);
         faults.merge(bob.watch->faults);
         return faults;

@@ -20,21 +20,21 @@
 #include <set>
 #include <sstream>
 #include <string>
+#include <utility>
 
 // Whether each tile and card of a device shows what its record says, once the cards that were played are over: its
 // letter and points, in its place, size, angle and colour.
 class ShownAtRest {
 public:
     // In the device's world, whenever it has moved on.
-    void Look(const GameFlow& match, double now)
+    void Look(const GameFlow& match, double time)
     {
-        if (now < m_nextLook) return;
-        m_nextLook = now + 0.5;
-        const auto effects = Scenes::FindComponents<BaseEffect>();
-        const bool isAtWork =
-            BoosterExecutor::Of(match).IsBoosterExecuting() ||
-            std::ranges::any_of(effects, [](const auto* effect) { return effect->executionState != nullptr; });
-        if (isAtWork) m_lastAtWork = now;
+        constexpr double Interval = 0.5;
+        if (time < m_nextLook) return;
+        m_nextLook = time + Interval;
+        const double now = m_timeAwake += Interval; // nothing comes to rest while the device sleeps
+        const bool hasEffects = LookAtEffects();
+        if (hasEffects || BoosterExecutor::Of(match).IsBoosterExecuting()) m_lastAtWork = now;
         // Some only begin a motion that goes on without them.
         constexpr double LongestMotion = 6;
         const bool isOver = now > m_lastAtWork + LongestMotion;
@@ -59,7 +59,9 @@ public:
             const BoosterCardManager& hand = BoosterCardManager::Of(*player);
             for (int i = 0; const Ref<BoosterCard>& card : hand.GetAllBoosterCards()) {
                 const int index = i++;
-                if (!card->IsTakenUp())
+                if (card->IsTakenUp())
+                    m_seen.erase(card.Get());
+                else
                     look(*card, "card " + card->GetExecutableBooster()->m_boosterName, Describe(*card, hand, index));
             }
         }
@@ -93,6 +95,20 @@ public:
     std::set<std::string> faults;
 
 private:
+    // Whether a card's are at work. One that never ended would hide all that is wrong from then on.
+    bool LookAtEffects()
+    {
+        constexpr int LongestLife = 120; // looks
+        std::map<const BaseEffect*, int> ages;
+        for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>()) {
+            if (!effect->executionState) continue;
+            ages[effect] = m_effectAges[effect] + 1;
+            if (ages[effect] > LongestLife) faults.insert("effect " + effect->GetObject().GetName() + ": never ends");
+        }
+        m_effectAges = std::move(ages);
+        return !m_effectAges.empty();
+    }
+
     static void Compare(std::ostream& wrong, const char* name, const Transform& shown, Vector3 place, Vector3 angles)
     {
         const Vector3 offset = shown.GetLocalPosition() - place, growth = shown.GetLocalScale() - Vector3(1);
@@ -107,6 +123,8 @@ private:
         double since = 0;
     };
     std::map<const Object*, Seen> m_seen;
+    std::map<const BaseEffect*, int> m_effectAges;
     double m_nextLook = 0;
+    double m_timeAwake = 0;
     double m_lastAtWork = 0;
 };

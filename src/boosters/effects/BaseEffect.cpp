@@ -69,3 +69,10 @@ Sequence BaseEffect::EndAfter(const ParticleSystem& particles)
     co_await Until([&particles] { return !particles.IsAlive(); });
     GetObject().Destroy();
 }
+
+Sequence BaseEffect::EndAfter(std::vector<RunningSequence> parts)
+{
+    for (const RunningSequence& part : parts)
+        co_await part;
+    GetObject().Destroy();
+}

@@ -94,6 +94,8 @@ public:
     void DestroyWithDelay(float seconds);
     // When the last of the particles has gone.
     Sequence EndAfter(const ParticleSystem& particles);
+    // When the last of its parts is over. No time says when that is: the device may sleep meanwhile.
+    Sequence EndAfter(std::vector<RunningSequence> parts);
 
 private:
     std::string PerInstanceKey(std::string_view key) const;

@@ -18,7 +18,6 @@ REGISTER_COMPONENT(ScoreTussleEffect)
 namespace {
 
 constexpr float LongestDelay = 1;
-constexpr float LongEnough = 5; // after the toss, for all to come back
 constexpr float SizeInAir = 3;
 constexpr float BounceHeight = 200;
 constexpr float ReturnSpeed = 1200;
@@ -37,11 +36,11 @@ Vector3 PickPlaceInAir(size_t index)
 
 void ScoreTussleEffect::OnStart()
 {
-    size_t index = 0;
+    std::vector<RunningSequence> tosses;
     for (const Ref<SceneObject>& target : targets)
         if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr)
-            StartSequence(Toss(tile, index++));
-    DestroyWithDelay(m_minimumDuration + LongEnough);
+            tosses.push_back(StartSequence(Toss(tile, tosses.size())));
+    StartSequence(EndAfter(std::move(tosses)));
 }
 
 Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)

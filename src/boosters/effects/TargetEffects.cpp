@@ -92,8 +92,8 @@ void TargetHealingBeamEffect::OnStart()
     if (GetFirstTarget()) {
         CreateMesh();
         Begin();
-    } else {
-        executionState = nullptr; // it waits to be started, and no card for it
+    } else if (executionState) {
+        DestroyWithDelay(0); // others wait until somebody starts them
     }
 }
 

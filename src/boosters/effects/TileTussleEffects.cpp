@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 REGISTER_COMPONENT(TileTussleEffect)
 REGISTER_COMPONENT(TileLightningTussleEffect)
@@ -22,7 +23,6 @@ namespace {
 constexpr float Pi = 3.1415927f;
 constexpr float TimeBetweenTiles = 0.15f;
 constexpr float LandingTime = 0.5f;
-constexpr float LongEnough = 3; // after the ring, for the last tile to land
 constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f;
 constexpr float TrailFadeTime = 1.5f;
 
@@ -56,13 +56,13 @@ private:
 
 void TileTussleEffect::OnStart()
 {
-    size_t index = 0;
+    std::vector<RunningSequence> flights;
     for (const Ref<SceneObject>& target : targets)
         if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
             if (!IsLocalPlayer()) tile->ObfuscateLetterAndScore();
-            StartSequence(Fly(tile, index++));
+            flights.push_back(StartSequence(Fly(tile, flights.size())));
         }
-    DestroyWithDelay(m_minimumDuration + LongEnough);
+    StartSequence(EndAfter(std::move(flights)));
 }
 
 Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
@@ -131,6 +131,7 @@ Sequence TileLightningTussleEffect::Flash()
     const double start = Time::Now();
     while (m_effectRunning && (m_waitForEvent || Time::Now() - start <= m_duration)) {
         GetRandomTargets();
+        if (targets.empty()) break; // nobody is left to end it
         co_await Seconds(Random::Range(0.25f, 0.5f));
     }
     DestroyWithDelay(0);
@@ -167,12 +168,20 @@ void TileParticleTrail::OnStart()
 
 void TileParticleTrail::OnUpdate()
 {
-    if (m_tileTarget) GetTransform().SetPosition(m_tileTarget->GetTransform().GetPosition());
+    if (m_tileTarget)
+        GetTransform().SetPosition(m_tileTarget->GetTransform().GetPosition());
+    else
+        Fade();
 }
 
 void TileParticleTrail::OnExecutionEvent(const std::string& name)
 {
-    if (name != TussleSignal::ParticleTrailStop) return;
+    if (name == TussleSignal::ParticleTrailStop) Fade();
+}
+
+void TileParticleTrail::Fade()
+{
+    if (std::exchange(m_isFading, true)) return;
     m_sparkSystem->Stop();
     m_smokeSystem->Stop();
     DestroyWithDelay(TrailFadeTime);

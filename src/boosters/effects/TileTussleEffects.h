@@ -67,6 +67,7 @@ protected:
 
 private:
     void OnExecutionEvent(const std::string& name);
+    void Fade();
 
     Ref<ParticleSystem> m_sparkSystem;
     Ref<ParticleSystem> m_smokeSystem;
@@ -74,6 +75,7 @@ private:
     Color m_sparksColor1, m_sparksColor2;
 
     Ref<SceneObject> m_tileTarget;
+    bool m_isFading = false;
     PUBLISH(TileParticleTrail, BaseEffect, m_sparkSystem, m_smokeSystem, m_smokeColor1, m_smokeColor2, m_sparksColor1,
             m_sparksColor2)
     PROPERTIES(TileParticleTrail, ("smokeColor1", m_smokeColor1), ("smokeColor2", m_smokeColor2),
