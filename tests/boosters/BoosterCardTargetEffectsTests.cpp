@@ -63,6 +63,22 @@ TEST_F(BoosterCardTargetEffectsTest, ACardUnderWayStillFindsItsPlace)
     }
 }
 
+// The other player draws a card and plays it at once.
+TEST_F(BoosterCardTargetEffectsTest, ACardAppearsBeforeItIsPlayed)
+{
+    match.world.Run(6);
+    BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
+    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    others.BotActivatedBooster(*card.GetBooster());
+    match.world.Run(0.1);
+    Play("BoosterDrawEffect", {&card});
+    match.world.Run(3.5);
+    EXPECT_FALSE(card.IsFaceDown()) << "nobody saw what was played";
+    EXPECT_GT((card.GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.9f) << "it is upright";
+    match.world.Run(5);
+    EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
+}
+
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
 {
     match.world.Run(6);

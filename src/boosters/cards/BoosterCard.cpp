@@ -101,6 +101,8 @@ void BoosterCard::StopMoving()
     m_isCardAnimating = false;
 }
 
+bool BoosterCard::IsInFan() const { return GetObject().IsActive() && !m_isUnderWay; }
+
 float BoosterCard::ScaleInHand(float scale) const
 {
     constexpr float LocalHand = 0.58f;

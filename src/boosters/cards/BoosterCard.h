@@ -59,6 +59,8 @@ public:
     void ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration);
     // For whoever moves it from now on.
     void StopMoving();
+    // Neither still to appear nor on its way.
+    bool IsInFan() const;
     void FlipFace(bool faceDown, float duration);
     bool IsFaceDown() const { return m_isFaceDown; }
     // For a card that leaves its hand: as large as those of the local player's hand times `scale`, whichever it is

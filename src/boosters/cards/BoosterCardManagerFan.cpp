@@ -1,11 +1,18 @@
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardEffects.h"
 #include "boosters/cards/BoosterCardManager.h"
+#include "match/state/ExecutableBooster.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 
 #include <algorithm>
 #include <cmath>
+
+namespace {
+
+constexpr float ArrangeTime = 0.5f;
+
+} // namespace
 
 Vector3 BoosterCardManager::PositionOfCard(int index) const
 {
@@ -25,7 +32,7 @@ Vector3 BoosterCardManager::OrientationOfCard(int index) const
 void BoosterCardManager::ArrangeCardsAnimated()
 {
     for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i)
-        m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), 0, 0.5f);
+        m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), 0, ArrangeTime);
 }
 
 Sequence BoosterCardManager::ArrangeCardsInitial(float delay)
@@ -61,6 +68,12 @@ void BoosterCardManager::CardMaterializeComplete(BoosterCard&) { ArrangeCardsAni
 Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay)
 {
     co_await Seconds(delay);
+    // Whoever draws a card may play it before it has appeared here, and has found its place.
+    const auto isThere = [&] { return !card || card->IsInFan() || card->GetExecutableBooster()->m_isDiscarded; };
+    if (!isThere()) {
+        co_await Until(isThere);
+        co_await Seconds(ArrangeTime);
+    }
     if (!card) co_return;
     if (m_boosterCardPlayLocation) {
         Transform& flying = card->GetTransform();

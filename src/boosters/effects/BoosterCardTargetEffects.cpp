@@ -70,14 +70,14 @@ void BoosterHooverAndSlamEffect::Animate(BoosterCard& card) const
     const Vector3 outwards = place + Vector3(0.05f * place.x, 0, 0);
     const Vector3 above = outwards + (isLocal ? m_localHooverOffset : m_opponentHooverOffset);
     const Vector3 between = outwards + (isLocal ? m_localHooverMidOffset : m_opponentHooverMidOffset);
-    TweenSequence(card)
+    TweenSequence(transform)
         .Append(MoveTo(transform, above, m_liftDuration, Ease::OutCubic))
         .Join(ScaleTo(transform, m_hooverScale, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
         .Append(MoveAlong(transform, {between, place}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
         .Join(ScaleTo(transform, 1, m_slamDuration, Ease::OutBounce));
     const bool isTilted = m_applyHooverRotation && !isLocal;
-    TweenSequence(card)
+    TweenSequence(transform)
         .Append(RotateLocalTo(transform, isTilted ? m_hooverRotation : card.GetCardRestRotation(), m_liftDuration,
                               Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
