@@ -383,6 +383,14 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     Release();
     ASSERT_TRUE(tile.IsInHand());
     EXPECT_TRUE(match.world.RunUntil([&] { return hint.GetAlpha() > 0.5f; }, 3));
+
+    // Laid where the next ghost waits, it leaves the first one to its like.
+    const ActiveLetterTile& like = match.Deal('E');
+    Press(tile);
+    MoveTo(PlaceOf(match.board.GetSquare(5, 4)));
+    Release();
+    match.world.Run(2.5);
+    EXPECT_EQ(like.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
 }
 
 TEST_F(LetterTile, SendsItsPointsToThePlayer)

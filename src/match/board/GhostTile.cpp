@@ -72,9 +72,10 @@ bool GhostTile::IsTileDragged() const
 Sequence GhostTile::AnimateFromTile()
 {
     for (;;) {
-        // Its letter may have been laid elsewhere, or under the finger, when it lit up.
-        if (m_highlightEnabled && !m_activeLetterTile) m_activeLetterTile = GetMatchingTileInHand();
         const bool isDragged = IsTileDragged();
+        // Its letter may be laid elsewhere by now, while its like is still in the hand.
+        if (m_highlightEnabled && !isDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
+            m_activeLetterTile = GetMatchingTileInHand();
         if (isDragged)
             LightHint(false);
         else if (m_highlightEnabled && m_activeLetterTile)
