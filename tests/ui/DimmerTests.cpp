@@ -45,6 +45,16 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");
 
     dim(BoosterTargetMask::PlayerHand, "");
+    dimmer.UnDim();
+    match.world.Run(0.4);
+    EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "lit until the rest is as bright";
+    dimmer.Dim(*Camera::Main(), 0.2f, {other}, "", BoosterTargetMask::None, "", {});
+    EXPECT_EQ(tile->GetLayer(), "_BoardUI");
+    match.world.Run(1);
+    EXPECT_EQ(other->GetLayer(), "_MaskedUI");
+    dimmer.UnDim();
+
+    dim(BoosterTargetMask::PlayerHand, "");
     EXPECT_EQ(message.GetLocalPosition().y, 0);
     Touch::Tap(0, -585);
     match.world.Run(1);

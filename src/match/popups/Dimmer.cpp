@@ -19,6 +19,7 @@ REGISTER_COMPONENT(Dimmer)
 namespace {
 
 constexpr std::string_view BoardLayer = "_BoardUI";
+constexpr float BrightenTime = 0.5f;
 
 bool IsBoardInvolved(BoosterTargetMask targets)
 {
@@ -34,6 +35,7 @@ bool IsBoardInvolved(BoosterTargetMask targets)
 void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
                  BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed)
 {
+    ReleaseLeaving();
     currentMaskedObjects = std::move(maskedObjects);
     PlaceOverlayCamera(*m_camera, camera, m_layer);
     m_dimmerUI->SetActive(true); // before the message, which animates only on an active object
@@ -76,19 +78,27 @@ void Dimmer::OnClose()
     UnDim();
 }
 
-void Dimmer::UnDim() { UnDim(Objects(currentMaskedObjects)); }
+void Dimmer::UnDim() { UnDim(std::exchange(currentMaskedObjects, {})); }
 
 void Dimmer::UnDim(const Objects& maskedObjects)
 {
     m_InfoMessage->SetActive(false); // its end would play when something else is lit
     CameraEffects* effects = CameraEffects::Main();
-    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, 0.5f);
+    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, BrightenTime);
     m_dimmerUI->SetActive(false);
-    OnlyUnDimObjects(maskedObjects);
+    m_leavingObjects.insert(m_leavingObjects.end(), maskedObjects.begin(), maskedObjects.end());
+    m_brightening.Stop();
+    m_brightening = CallLater(BrightenTime, [this] { ReleaseLeaving(); });
+}
+
+void Dimmer::ReleaseLeaving()
+{
+    m_brightening.Stop();
+    OnlyUnDimObjects(std::exchange(m_leavingObjects, {}));
 }
 
 void Dimmer::OnlyUnDimObjects(const Objects& maskedObjects)
 {
     for (const Ref<SceneObject>& object : maskedObjects)
-        if (object) object->SetLayerOfTree(BoardLayer);
+        if (object && object->GetLayer() == MaskedLayer) object->SetLayerOfTree(BoardLayer);
 }

@@ -36,6 +36,7 @@ private:
     void ShowDoneButton(std::string_view title, CompletionCallback onPressed);
     void ShowMessage(std::string_view text, BoosterTargetMask targetMask);
     void OnClose();
+    void ReleaseLeaving();
 
     Ref<Camera> m_camera;
     Ref<SceneObject> m_dimmerUI;
@@ -49,6 +50,8 @@ private:
     Vector3 m_middleInfoPostion{0, 0, 127};
     CompletionCallback m_closeCallback;
     Objects currentMaskedObjects;
+    Objects m_leavingObjects; // stay lit until the rest is as bright
+    RunningSequence m_brightening;
     bool visible = false;
     PUBLISH(Dimmer, Singleton<Dimmer>, m_camera, m_dimmerUI, m_layer, m_closeButton, m_button, m_buttonTitle,
             m_InfoMessage, m_InfoMessageText, m_upperInfoPosition, m_middleInfoPostion)
