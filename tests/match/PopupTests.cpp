@@ -70,6 +70,17 @@ TEST(FeedbackMessage, OneAtATime)
     match.world.Run(1);
     show("feedback.booster.locked");
     EXPECT_EQ(match.TextAt(text), "THIS CARD IS LOCKED");
+
+    // None says "Wait for your turn" below "Your turn".
+    match.flow.OnTurnWillBegin(*match.flow.GetCurrentTurn());
+    match.world.Run(0.5);
+    const SceneObject& message = *match.table.Find("popups/feedback/error");
+    EXPECT_FALSE(message.IsActive());
+    show("feedback.tries_place_tile");
+    EXPECT_FALSE(message.IsActive());
+    match.BeginTurn(0);
+    show("feedback.start_square");
+    EXPECT_TRUE(message.IsActive());
 }
 
 TEST(MatchSettings, ThePlayerMayGiveUp)

@@ -1,5 +1,7 @@
 #include "match/popups/FeedbackMessage.h"
 
+#include "match/flow/GameFlow.h"
+#include "match/players/GamePlayer.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
@@ -17,23 +19,30 @@ void FeedbackMessage::OnStart()
     Singleton::OnStart();
     m_errorAnim->SetActive(false);
     m_infoAnim->SetActive(false);
+    // "Your turn" and "Wait for your turn" would contradict each other.
+    GameFlow& match = *GameFlow::Instance();
+    match.OnTurnWillBegin.Add(this, [this](const Turn& turn) {
+        m_isTurnAnnounced = turn.GetPlayer()->IsLocalPlayer();
+        if (m_isTurnAnnounced && m_errorMessageVisible) Hide();
+    });
+    match.OnTurnBegin.Add(this, [this](const Turn&) { m_isTurnAnnounced = false; });
 }
 
 void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType type, MessagePosition position)
 {
-    if (std::exchange(m_errorMessageVisible, true)) return;
+    if (m_isTurnAnnounced || std::exchange(m_errorMessageVisible, true)) return;
     const bool isError = type == FeedbackType::Error;
     m_Anim = isError ? m_errorAnim : m_infoAnim;
     TextMesh& title = isError ? *m_titleError : *m_titleInfo;
     title.SetText(ToUpperCase(Text(key, "\n")));
     m_Anim->GetTransform().SetLocalPosition(position == MessagePosition::Top ? m_upperInfoPosition
                                                                              : m_middleInfoPostion);
-    StartSequence(Show());
+    CustomActivate(*m_Anim, true, 0);
+    m_end = CallLater(m_visibleFor, [this] { Hide(); });
 }
 
-Sequence FeedbackMessage::Show()
+void FeedbackMessage::Hide()
 {
-    CustomActivate(*m_Anim, true, 0);
-    co_await Seconds(m_visibleFor);
+    m_end.Stop();
     CustomActivate(*m_Anim, false, {}, [this] { m_errorMessageVisible = false; });
 }
