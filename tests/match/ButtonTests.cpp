@@ -142,4 +142,9 @@ TEST(ShuffleButton, FollowsTheBoardWhileItIsSwitchedOff)
     match.Find<ShuffleButton>().Enable();
     match.TapShuffle();
     EXPECT_TRUE(match.board.FindPlayedTiles().empty());
+
+    match.Lay(4, 4, u'D');
+    match.player.FinishTurn();
+    match.world.Step();
+    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button") << "nothing can be taken back any more";
 }

@@ -21,7 +21,6 @@ void ShuffleButton::OnStart()
     m_shufflePressButton->OnClick.Add(this, &ShuffleButton::ClickShuffleButton);
     m_playerHand->OnAddedToHand.Add(this, &ShuffleButton::OnAddedToHand);
     match.GetGameBoard().OnBoardChanged.Add(this, &ShuffleButton::OnBoardChanged);
-    match.OnTurnEnd.Add(this, &ShuffleButton::OnTurnEnd);
 }
 
 void ShuffleButton::ClickShuffleButton()
@@ -61,7 +60,8 @@ void ShuffleButton::OnAddedToHand(ActiveLetterTile& tile)
     if (!HasPlacedTiles()) SwapIcons(true);
 }
 
-void ShuffleButton::OnTurnEnd(const Turn& turn)
+// The turn is over some seconds before the board changes.
+void ShuffleButton::OnUpdate()
 {
     if (m_localPLayer->IsTurnFinished()) SwapIcons(true);
 }

@@ -10,7 +10,6 @@ class ClickableItem;
 class GamePlayer;
 class PlayerHand;
 class Sprite;
-class Turn;
 
 // Takes the pending tiles back to the hand, or shuffles the hand when there are none. The other player sees both.
 class ShuffleButton : public Component {
@@ -21,6 +20,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     void ClickShuffleButton();
@@ -29,7 +29,6 @@ private:
 
     void OnBoardChanged();
     void OnAddedToHand(ActiveLetterTile& tile);
-    void OnTurnEnd(const Turn& turn);
     bool HasPlacedTiles() const;
     void SwapIcons(bool shuffle);
 
