@@ -182,6 +182,16 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
 
     Tap(298, 640); // nobody looks into the other hand
     EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 2);
+
+    Drag(0, 0, 100); // read while it burns, it keeps its face
+    const Vector3 place = Card(0).GetTransform().GetPosition();
+    Tap(place.x, place.y);
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 3);
+    match.world.Run(1);
+    EXPECT_FALSE(Card(0).IsFaceDown());
+    Tap(300, 300);
+    match.world.Run(1);
+    EXPECT_TRUE(Card(0).IsFaceDown());
 }
 
 TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
