@@ -87,6 +87,8 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         const auto place = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
         const float duration = std::max(glm::distance(from, place()) / ReturnSpeed, 0.01f);
         tile->FadeShadow(1, ShadowAtRest);
+        KillTweens(label); // after a long frame they may still be on their way up
+        KillTweens(text);
         RotateLocalTo(label, Vector3(0, 0, 0), duration, Ease::OutBack);
         ScaleTo(label, size, duration, Ease::InOutCubic);
         ColorTo(text, color, duration, Ease::InCubic);
