@@ -246,6 +246,7 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
 TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
 {
     const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
+    records[1]->m_activated = true;
     for (int burned = 0; burned < 2; ++burned)
         cards.DestroyBoosterInHand(Card(0));
     cards.VerifyCards(records);
@@ -253,6 +254,8 @@ TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
     EXPECT_EQ(cards.GetHandOfExecutableBoosters().size(), 3u);
     for (const Ref<BoosterCard>& card : cards.GetAllBoosterCards())
         EXPECT_TRUE(card && card->GetObject().IsActive());
+    EXPECT_FALSE(Card(0).IsFaceDown());
+    EXPECT_TRUE(Card(1).IsFaceDown()) << "it was played before it came back";
 }
 
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)

@@ -33,7 +33,8 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_draggable->OnDragBegin.Add(this, &BoosterCard::OnDragCardStart);
     m_draggable->OnDragUpdate.Add(this, &BoosterCard::OnDragCardUpdate);
     m_draggable->OnDragEnd.Add(this, &BoosterCard::OnDragCardEnd);
-    FlipFace(!IsLocalPlayer(), 0);
+    if (m_executableBooster->m_activated) SetBoosterAsActivated();
+    FlipFace(IsLocalPlayer() == IsActivated(), 0);
 }
 
 bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }

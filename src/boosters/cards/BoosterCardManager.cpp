@@ -81,8 +81,7 @@ void BoosterCardManager::OnStart()
     for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
         if (!withoutCards) {
             m_latestBoosterId = record->m_id;
-            BoosterCard& card = AddCard(record, GetPlayer());
-            if (record->m_activated) card.SetBoosterAsActivated();
+            AddCard(record, GetPlayer());
         }
         m_startBoosters.push_back(record->GetBooster());
     }
@@ -325,7 +324,6 @@ BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
         card->GetObject().Destroy();
     }
     BoosterCard& added = AddCard(std::make_shared<ExecutableBooster>(record), GetPlayer());
-    if (record.m_activated) added.SetBoosterAsActivated();
     if (record.m_isDiscarded) added.GetObject().SetActive(false);
     return added;
 }
