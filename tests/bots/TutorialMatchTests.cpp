@@ -271,6 +271,13 @@ TEST_F(GuideOfMatch, SaysNothingAboutATimeThatIsOver)
     client.Do([&] { LastCard().BoosterActivated(LastCard()); });
     ASSERT_TRUE(RunUntil([&] { return !IsTurn(4); }, 200));
     EXPECT_FALSE(Says("no_hurry", 8));
+
+    // The next word is played before he has shown the next card.
+    ASSERT_TRUE(RunUntil([&] { return IsTurn(6); }));
+    client.Do([&] { client.LayWord(); });
+    Submit();
+    EXPECT_FALSE(IsTurn(6));
+    EXPECT_FALSE(RunUntil([&] { return IsDark() || Said() != ""; }, 4));
 }
 
 INSTANTIATE_TEST_SUITE_P(AllLanguages, TutorialMatch,
