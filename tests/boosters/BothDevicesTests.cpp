@@ -57,6 +57,8 @@ struct Device : HudOfTest {
             square->ShowWhatIsThere();
         for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(true))
             card->GetObject().SetActive(true);
+        Executor().FinishedExecutingBoosterSteps.Add(
+            &flow, [this](const BoosterExecutionWrapper& run) { runs.emplace_back(run.steps.front()); });
         Settle(6);
     }
 
@@ -134,6 +136,8 @@ struct Device : HudOfTest {
         flow.OnTurnEnd(*flow.GetCurrentTurn());
         Settle(3);
         EXPECT_EQ(Scenes::FindComponents<BaseEffect>(true), std::vector<BaseEffect*>());
+        for (const auto& run : runs)
+            EXPECT_TRUE(run.expired()) << "whatever later cards do to the board would stay unseen";
         for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(true)) {
             const Transform& node = tile->GetAnimationNode();
             EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare())) << "a tile is left";
@@ -144,6 +148,8 @@ struct Device : HudOfTest {
         MatchOfTest::BeginTurn(1);
         MatchOfTest::BeginTurn(2);
     }
+
+    std::vector<std::weak_ptr<BoosterExecutionStep>> runs;
 
     // All that a booster can change, with what must be the same on both devices.
     std::string Describe() const
