@@ -107,9 +107,14 @@ TEST(Emotes, PhrasesWaitForEachOtherAndGoWhenTheyArePressed)
     match.world.Run(0.8);
     EXPECT_EQ(match.Said(OtherSpeech), "emote.thanks");
     EXPECT_FALSE(gone);
+    bool isWithdrawn = false;
+    display.QueueEmote("emote.wow", 100, [&isWithdrawn] { isWithdrawn = true; });
     display.RemoveCurrentEmote();
+    EXPECT_TRUE(isWithdrawn);
     match.world.Run(0.4);
     EXPECT_FALSE(gone);
     match.world.Run(0.3);
     EXPECT_TRUE(gone);
+    match.world.Run(0.5);
+    EXPECT_EQ(match.Said(OtherSpeech), "");
 }

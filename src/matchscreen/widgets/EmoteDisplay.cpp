@@ -49,6 +49,8 @@ void EmoteDisplay::QueueEmote(std::string key, float duration, std::function<voi
 void EmoteDisplay::RemoveCurrentEmote()
 {
     if (m_emoteInstance) m_emoteInstance->SetDismissed();
+    for (const EmoteDetails& waiting : std::exchange(m_displayQueue, {}))
+        if (waiting.m_emoteDismissedCallback) waiting.m_emoteDismissedCallback();
 }
 
 Sequence EmoteDisplay::ShowEmotes()

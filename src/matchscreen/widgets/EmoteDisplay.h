@@ -25,6 +25,7 @@ public:
     // ---- a bot's ----
 
     void OnSendAIEmote(const EmoteDetails& emote) { m_displayQueue.push_back(emote); }
+    // With what was to follow it: that would be wrong by now, too.
     void RemoveCurrentEmote();
 
 protected:
