@@ -431,6 +431,12 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     Press(*offered[2]);
     EXPECT_EQ(picked, offered[2].Get());
     EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
+    Release();
+    match.world.Step();
+    const int inPlay = match.bag.GetPlayableTilesForPlayer(true);
+    Press(*offered[3]);
+    Release();
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), inPlay) << "a letter that vanishes is no longer offered";
     popups.CancelTilePicker();
     match.world.Run(0.2);
     for (size_t i = 0; i < offered.size(); ++i)

@@ -64,6 +64,7 @@ void TilePicker::CancelPicker()
 {
     for (const Ref<ActiveLetterTile>& tile : std::exchange(m_tiles, {})) {
         if (!tile) continue;
+        tile->OnClick.Remove(this, &TilePicker::TileClicked);
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
         ScaleTo(tile->GetTransform(), 0, VanishTime, Ease::InCubic);
         tile->GetObject().DestroyLater(VanishTime);
