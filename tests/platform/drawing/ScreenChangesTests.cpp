@@ -59,7 +59,8 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
     MeshRenderer& picture = AddPicture(texture, {200, -300, 0});
     const auto drawn = std::make_shared<Texture>(75, 133);
-    AddPicture(drawn, {-200, -300, 0});
+    MeshRenderer& mixed = AddPicture(drawn, {-200, -300, 0}, "texture_blend");
+    mixed.GetMaterial().SetFloat("_Blend", 0.5f);
     MeshRenderer& embers = AddPicture(nullptr, {200, 300, 0}, "embers");
     embers.SetEnabled(false);
     Camera& above = SceneObject::Create("above").AddComponent<Camera>();
@@ -100,11 +101,30 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
              picture.GetMaterial().SetMainTexture(texture);
          },
          0.1f},
+        {"a shader",
+         [&] {
+             picture.SetMaterial(std::make_shared<Material>("rope"));
+             picture.GetMaterial().SetMainTexture(texture);
+             picture.GetMaterial().SetBlend(BlendMode::Additive);
+         },
+         0.1f},
+        {"the side that is painted", [&] { picture.GetMaterial().SetCull(CullMode::Front); }, 0.1f},
+        {"a second texture",
+         [&] {
+             mixed.GetMaterial().SetTexture("_SecondaryTex", std::make_shared<Texture>(1, 1, Pixel{0, 0, 255, 255}));
+         },
+         0.1f},
         {"what a camera draws into a texture", [&] { camera.RenderInto(*drawn); }, 0.1f},
         {"the background of a camera", [&] { above.SetClear(CameraClear::Color); }, 1},
         {"a camera that is gone", [&] { above.SetEnabled(false); }, 1},
         {"a pass", [&] { pass.blend = 0.5f; }, 1},
         {"a value of a pass", [&] { pass.material.SetFloat("_Blend", 0.2f); }, 1},
+        {"two things below a pass",
+         [&] {
+             picture.GetMaterial().SetCull(CullMode::None);
+             mixed.GetMaterial().SetFloat("_Blend", 1);
+         },
+         1},
         {"the end of a pass", [&] { pass.blend = 1; }, 1},
         {"the view", [&] { camera.SetZoom(1.1f); }, 1},
         {"what moves with the time", [&] { embers.SetEnabled(true); }, 0.1f},
