@@ -305,7 +305,8 @@ void Gpu::ForgetWindow()
 void Gpu::MakeWindowPicture(int width, int height)
 {
     const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    const bool canFlip = extensions.find("GL_MESA_framebuffer_flip_y") != std::string_view::npos;
+    const auto has = [&](std::string_view name) { return extensions.find(name) != std::string_view::npos; };
+    const bool canFlip = has("GL_MESA_framebuffer_flip_y") && has("GL_EXT_texture_format_BGRA8888");
     const GLenum format = canFlip ? GL_BGRA_EXT : GL_RGBA;
     m_window = std::make_unique<Picture>(m_garbage);
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
