@@ -131,8 +131,10 @@ TEST_F(EffectTest, WhatStaysOnATileFollowsIt)
     match.world.Step();
     EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(100, 190, -75));
     target.GetTransform().SetPosition({0, 0, 0});
+    target.GetTransform().SetLocalScale(0.5f);
     match.world.Step();
     EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(0, -10, -75));
+    EXPECT_EQ(glow->GetTransform().GetLocalScale().x, 0.5f);
     EXPECT_EQ(sparks->GetTransform().GetPosition(), Vector3(0, 0, 0));
 }
 

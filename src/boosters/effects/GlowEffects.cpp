@@ -17,9 +17,8 @@ constexpr float FadeTime = 0.3f;
 
 void GlowEffect::OnStart()
 {
-    if (const SceneObject* target = GetFirstTarget()) {
-        const float size = m_scale * target->GetTransform().GetScale().x; // the other player's tiles are small
-        GetTransform().SetLocalScale({size, size, 1});
+    GetTransform().SetLocalScale({m_scale, m_scale, 1});
+    if (GetFirstTarget()) {
         Follow();
         m_meshRenderer->GetMaterial().SetColor("_Color1", m_innerColor);
         m_meshRenderer->GetMaterial().SetColor("_Color2", m_outerColor);
@@ -32,8 +31,11 @@ void GlowEffect::OnStart()
 
 void GlowEffect::Follow()
 {
-    if (const SceneObject* target = GetFirstTarget())
-        GetTransform().SetPosition(target->GetTransform().GetPosition() + Vector3(0, -10, -75));
+    const SceneObject* target = GetFirstTarget();
+    if (!target) return;
+    const float size = m_scale * target->GetTransform().GetScale().x; // a tile grows on its way to the board
+    GetTransform().SetLocalScale({size, size, 1});
+    GetTransform().SetPosition(target->GetTransform().GetPosition() + Vector3(0, -10, -75));
 }
 
 void GeneralGlowEffect::OnStart()
