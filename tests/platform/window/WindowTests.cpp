@@ -102,4 +102,10 @@ TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
     gpu.ForgetWindow();
     expectOnce(300, "being covered");
     expectOnce(310, "another size");
+
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+    Push({.type = SDL_QUIT});
+    window.Run(world);
+    expectOnce(310, "being out of sight");
 }
