@@ -46,10 +46,16 @@ void ScreenChanges::Add(const Camera& camera, const DrawList& list,
         Fingerprint painted = looks(*call.material);
         painted.Add(call.kind);
         painted.Add(call.maskDepth);
+        const std::span<const uint32_t> indices = list.Indices().subspan(call.firstIndex, call.indexCount);
         const Shader* shader = call.material->GetShader();
-        if (shader && shader->MovesVertices()) AddToAll(painted);
-        for (uint32_t i = call.firstIndex; i < call.firstIndex + call.indexCount; i += 3)
-            AddTriangle(painted, list.Indices().subspan(i, 3));
+        if (shader && shader->MovesVertices()) {
+            for (const uint32_t index : indices)
+                painted.Add(m_corners[index].vertex);
+            AddToAll(painted);
+            continue;
+        }
+        for (size_t i = 0; i < indices.size(); i += 3)
+            AddTriangle(painted, indices.subspan(i, 3));
     }
 }
 
