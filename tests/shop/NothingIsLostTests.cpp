@@ -73,7 +73,7 @@ int CountWalks()
 
 TEST(NothingPaidIsLost, WhateverIsTouchedOnWhateverLine)
 {
-    for (int walk = 1 + (getenv("FIRST") ? atoi(getenv("FIRST")) : 0); walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
+    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
         SCOPED_TRACE("walk " + std::to_string(walk));
         Life life(BeginOfDay(), static_cast<uint32_t>(1000 * walk));
         for (int kill = 0; kill < 3; ++kill) {
@@ -88,7 +88,7 @@ TEST(NothingPaidIsLost, WhateverIsTouchedOnWhateverLine)
 TEST(NothingPaidIsLost, WheneverTheGameIsKilled)
 {
     const size_t kills = CountWalks() > 1 ? 8 : 3;
-    for (int walk = 1 + (getenv("FIRST") ? atoi(getenv("FIRST")) : 0); walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
+    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
         std::vector<Moment> moments;
         {
             Life life(BeginOfDay(), static_cast<uint32_t>(1000 * walk));
