@@ -205,7 +205,10 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     const int status = response.Error() ? 0 : response.Status();
     // The backend may have carried it out, which nobody else can tell. Asked again, it gives its first answer.
     const bool isUncertain = response.Error() || status == 502 || status == 504;
-    if (request->Persisted && isUncertain) request->HasTime = true;
+    // Without a player, there are no documents that could take what the answer brings. It is asked for again.
+    const bool isTooEarly = request->RequiresLogin && IsLoggedOut();
+    if (request->Persisted && (isUncertain || isTooEarly)) request->HasTime = true;
+    if (request->Persisted && isTooEarly) return QueueRaw(request, receiver, true);
     if (response.Error()) return RetryLater(request, receiver, response);
 
     const bool isGateway = status >= 502 && status <= 504 && request->Persisted;

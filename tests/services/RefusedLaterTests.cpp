@@ -1,3 +1,4 @@
+#include "services/KestrinHost.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/Purchases.h"
 #include "tests/support/PlayerOfTest.h"
@@ -8,6 +9,14 @@
 namespace {
 
 TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
+
+void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
+{
+    player.backend->GetPlayers().GetBooks().Book(player.id, currency, amount, "test", player.now);
+    CommerceMethods::UpdateAvailableGems();
+    CommerceMethods::UpdateAvailableDust();
+    player.Settle();
+}
 
 // Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
 void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy)
@@ -76,8 +85,7 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
 TEST(AnsweredLater, WhatWasPaidIsThere)
 {
     PlayerOfTest player;
-    player.backend->GetPlayers().GetBooks().Book(player.id, 10, 30, "test", player.now);
-    CommerceMethods::UpdateAvailableGems();
+    Give(player, 10, 30);
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); });
     EXPECT_EQ(player.BackendHas(10), 0);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
@@ -88,4 +96,24 @@ TEST(AnsweredLater, WhatWasPaidIsThere)
         UserMethods::UpdateUsername(renamed, nullptr);
     });
     EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
+}
+
+// After a long absence the game begins anew, and finds an answer that has come meanwhile: its player isn't logged in.
+TEST(AnsweredLater, WhatIsAnsweredBeforeTheLoginIsThere)
+{
+    PlayerOfTest player;
+    Give(player, 10, 30);
+    const auto road = std::make_shared<PurchaseRoad>();
+    road->delay = 3;
+    Methods::QueueExecutor()->Executor = road;
+    EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
+    player.Pass(0.1);
+    player.Pass(0.1);
+    EXPECT_EQ(player.BackendHas(10), 0);
+    UserMethods::LogOut(false);
+    KestrinHost::Instance()->ReInit();
+    player.Pass(5);
+    player.Settle();
+    EXPECT_TRUE(UserMethods::LoggedIn());
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
