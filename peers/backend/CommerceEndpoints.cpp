@@ -1,6 +1,7 @@
 #include "peers/backend/CommerceEndpoints.h"
 
 #include "connector/CommerceRequests.h"
+#include "connector/Ostrel.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/Configuration.h"
 #include "peers/backend/Packs.h"
@@ -41,23 +42,45 @@ void FillIn(WalletAndInventoryUpdateResponse& response, BackendCall& call, const
     response.newBalances = ReadWallets(call, currencies);
 }
 
+// The player may have bought or sold something since the answer was first given.
+void Refresh(Wallets& wallets, BackendCall& call)
+{
+    for (std::shared_ptr<CommerceWallet>& wallet : wallets)
+        wallet = ReadWallet(call, wallet->currency);
+}
+void Refresh(Purchase2Response& response, BackendCall& call)
+{
+    response.user = call.players.ReadOwn(call.userId);
+    Refresh(response.wallets, call);
+}
+void Refresh(WalletAndInventoryUpdateResponse& response, BackendCall& call)
+{
+    response.newInventory = call.players.GetBooks().GetInventory(call.userId);
+    if (response.newBalances) Refresh(*response.newBalances, call);
+}
+
 // All of a request happens or nothing, and only once: when it comes again, because its answer was lost, it gets the
-// earlier answer.
+// earlier answer, with what the player has now.
 template <class TRequest, class Function>
 void AnswerOnce(Backend& backend, Function answer)
 {
     backend.Answer<TRequest>([&backend, answer](const TRequest& request, BackendCall& call) {
         Books& books = call.players.GetBooks();
         const std::string id = request.GetRequestId();
-        std::string text = id.empty() ? "" : books.FindAnswer(call.userId, id);
-        if (text.empty())
-            books.GetDatabase().Together([&] {
-                const auto configuration = backend.GetConfiguration();
-                Shop shop(*configuration, call);
-                text = WriteJson(answer(request, call, shop));
-                if (!id.empty()) books.KeepAnswer(call.userId, id, text, call.now);
-            });
-        return *JsonValue::Parse(text);
+        const std::string earlier = id.empty() ? "" : books.FindAnswer(call.userId, id);
+        if (!earlier.empty()) {
+            const auto response = Ostrel::DeserializeResponse<typename TRequest::ResponseType>(earlier);
+            Refresh(*response, call);
+            return response;
+        }
+        std::shared_ptr<typename TRequest::ResponseType> response;
+        books.GetDatabase().Together([&] {
+            const auto configuration = backend.GetConfiguration();
+            Shop shop(*configuration, call);
+            response = std::make_shared<typename TRequest::ResponseType>(answer(request, call, shop));
+            if (!id.empty()) books.KeepAnswer(call.userId, id, WriteJson(*response), call.now);
+        });
+        return response;
     });
 }
 

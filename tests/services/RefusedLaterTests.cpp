@@ -117,3 +117,28 @@ TEST(AnsweredLater, WhatIsAnsweredBeforeTheLoginIsThere)
     EXPECT_TRUE(UserMethods::LoggedIn());
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
+
+// It was carried out, and another has overtaken it since: its first answer is old.
+TEST(AnsweredLater, WhatHasComeMeanwhileStays)
+{
+    PlayerOfTest player;
+    Give(player, 10, 100);
+    Give(player, 11, 500);
+    const auto road = std::make_shared<PurchaseRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    road->losesAnswers = true;
+    EXPECT_TRUE(player.Buy("coin_pack_1"));
+    player.Pass(1);
+    player.Pass(1);
+    EXPECT_EQ(player.BackendHas(10), 90);
+    road->losesAnswers = false;
+    road->isRefusing = true;
+    EXPECT_TRUE(player.Buy("b_mirror", "11"));
+    player.Pass(5);
+    player.Pass(1);
+    road->isRefusing = false;
+    player.Settle();
+    EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("b_mirror"));
+    EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(10));
+    EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(11));
+}
