@@ -142,3 +142,23 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
     EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(10));
     EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(11));
 }
+
+// A gateway refuses it at the login, which reads the wallets meanwhile.
+TEST(AnsweredLater, ThePurseIsShownAsItIs)
+{
+    struct Road : PurchaseRoad {
+        std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
+        {
+            if (url.ends_with("/commerce/purchase2")) isRefusing = ++purchases == 1;
+            return PurchaseRoad::Request(url, std::move(body), std::move(headers));
+        }
+        int purchases = 0;
+    };
+    PlayerOfTest player;
+    Give(player, 10, 100);
+    player.makeWire = [](const auto&) { return std::make_shared<Road>(); };
+    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("coin_pack_1")); });
+    EXPECT_EQ(player.BackendHas(10), 90);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 90);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(1));
+}

@@ -94,8 +94,9 @@ void CommerceStore::ListenToStoredPurchases()
         [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>& reply,
            const std::shared_ptr<Error>& refusal) {
             if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
-            // Wallets come next. The login may have brought the item already.
+            // The login may have brought the item already, and read the wallets before.
             const CommerceProduct& product = request.product;
+            CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
             if (isItem && !CommerceHelper::IsUserOwningProduct(product.name))
                 UserMethods::AddLocallyToInventory(product.name);
