@@ -209,15 +209,19 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     const bool isTooEarly = request->RequiresLogin && IsLoggedOut();
     if (request->Persisted && (isUncertain || isTooEarly)) request->HasTime = true;
     if (request->Persisted && isTooEarly) return QueueRaw(request, receiver, true);
-    if (response.Error()) return RetryLater(request, receiver, response);
+    if (response.Error()) {
+        TellThoseWithoutTries(m_jobs, 1);
+        return RetryLater(request, receiver, response);
+    }
 
     const bool isGateway = status >= 502 && status <= 504 && request->Persisted;
-    if (isGateway && request->HasTime) {
+    if (isGateway && request->HasTime) { // the line is fine: whoever waits goes first, and loses no try
         RetryLater(request, receiver, response);
         return PutBackThoseWithTime(m_jobs);
     }
     if (isGateway && request->Retries < request->RetryLimit) {
         ++request->Retries;
+        TellThoseWithoutTries(m_jobs, 1);
         return RetryLater(request, receiver, response);
     }
     if (status != 200 && status != 500) {
@@ -252,7 +256,6 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const HttpResponse& response)
 {
-    TellThoseWithoutTries(m_jobs, 1);
     if (request->LimitedRetries && request->Retries >= request->RetryLimit) {
         ++request->Retries;
         ExecuteRequest(request, receiver); // which gives it up

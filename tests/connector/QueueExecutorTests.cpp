@@ -71,7 +71,8 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(
+        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));
@@ -240,7 +241,8 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
         queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
     }
     bool isPingAnswered = false;
-    queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; });
+    const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
+    queue->QueueRequest(RequestPing(), listen, true, 0);
     Pump(300, 1.0);
     EXPECT_TRUE(isPingAnswered);
     EXPECT_EQ(answers, 0);
