@@ -23,13 +23,17 @@ bool HasNoTriesLeft(const RawRequest& request)
     return request.LimitedRetries && request.Retries > request.RetryLimit;
 }
 
-// Among themselves they keep their order: a cup's fee is paid before its prize is claimed.
-void PutBackThoseWithTime(std::deque<QueueJob>& jobs)
+// A gateway that refuses a request can still reach other services: whoever asks those goes first. What is stored for
+// this one keeps its order, since a prize may only be claimed, or spent, after what was paid before it.
+void PutBackWithItsLike(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
-    std::deque<QueueJob> patient;
-    for (QueueJob& job : std::exchange(jobs, {}))
-        (job.Request && job.Request->HasTime ? patient : jobs).push_back(std::move(job));
-    std::ranges::move(patient, std::back_inserter(jobs));
+    const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
+    std::deque<QueueJob> alike;
+    for (QueueJob& job : std::exchange(jobs, {})) {
+        const bool isAlike = job.Request && job.Request->Persisted && service(*job.Request) == service(refused);
+        (isAlike ? alike : jobs).push_back(std::move(job));
+    }
+    std::ranges::move(alike, std::back_inserter(jobs));
 }
 
 // Whoever waits for an answer would else wait for as long as the requests before theirs have patience. A failure of the
@@ -217,7 +221,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     const bool isGateway = status >= 502 && status <= 504 && request->Persisted;
     if (isGateway && request->HasTime) { // the line is fine: whoever waits goes first, and loses no try
         RetryLater(request, receiver, response);
-        return PutBackThoseWithTime(m_jobs);
+        return PutBackWithItsLike(*request, m_jobs);
     }
     if (isGateway && request->Retries < request->RetryLimit) {
         ++request->Retries;

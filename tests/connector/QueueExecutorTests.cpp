@@ -240,6 +240,7 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
         purchase.memo = {std::string("given for ") + name, true};
         queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
     }
+    queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; }); // with what a brings
     bool isPingAnswered = false;
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
     queue->QueueRequest(RequestPing(), listen, true, 0);
@@ -263,11 +264,11 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
         throw BackendError("too late");
     });
     Pump(200, 1.0);
-    EXPECT_EQ(heard, (Sent{"given for a+", "given for b-"}));
+    EXPECT_EQ(heard, (Sent{"given for a+", "given for b-", "-"}));
     Restart();
     LogIn();
     Pump(8);
-    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard.size(), 3u);
 }
 
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
