@@ -21,6 +21,10 @@ struct ActivatorTest : testing::Test {
         {"templates/plain.json", R"({"components": [{"type": "BoxCollider"}, {"type": "ClipPlayer"},
             {"type": "AnimationActivator", "m_animClipShow": "clip:rise", "m_animClipHide": "clip:fall",
              "m_animClipIdle": "clip:idle", "m_defaultDelay": 0.5, "m_hideAudioEvent": "POPUP_CLOSE"}]})"},
+        {"clips/sway.json", R"({"loops": true, "tracks": {"position.y": [[0, 20], [1, 40], [2, 20]]}})"},
+        {"templates/swaying.json", R"({"components": [{"type": "ClipPlayer"}, {"type": "AnimationActivator",
+            "m_animClipShow": "clip:rise", "m_animClipHide": "clip:fall", "m_animClipIdle": "clip:sway",
+            "m_crossfadeTime": 0.2}]})"},
         {"templates/bare.json", R"({"components": [{"type": "AnimationActivator"}]})"},
         {"templates/states.json", R"({"components": [{"type": "BoxCollider"}, {"type": "Animator", "m_states": [
             {"name": "hidden", "tag": "Hidden", "exits": {"when": "Show", "to": "rising"}},
@@ -134,6 +138,21 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
     CustomActivate(object, false, {}, Note("never"));
     world.Run(1);
     EXPECT_EQ(calls, "hidden ");
+}
+
+TEST_F(ActivatorTest, HidesFromWhereItIs)
+{
+    SceneObject& object = AuthoredFiles::Make("swaying");
+    CustomActivate(object, true);
+    world.Run(1.5);
+    const auto height = [&] { return object.GetTransform().GetLocalPosition().y; };
+    float last = height();
+    ASSERT_GT(last, 35);
+    CustomActivate(object, false);
+    for (; object.IsActive(); last = height()) {
+        world.Run(0.02);
+        EXPECT_NEAR(height(), last, 6);
+    }
 }
 
 TEST_F(ActivatorTest, AHideThatLeadsToAShowLeavesItShown)

@@ -56,7 +56,8 @@ Sequence AnimationActivator::Play(ActivatorCallback callback)
     }
     m_animation->SetSpeed(m_currentAnimationClip, m_randomAnimSpeed.Pick());
     PostSound();
-    m_animation->Play(m_currentAnimationClip);
+    const bool leavesIdle = !m_boolValue && m_animClipIdle;
+    m_animation->Play(m_currentAnimationClip, leavesIdle ? m_crossfadeTime : 0);
     StartSequence(Watch(std::move(callback)));
     if (m_boolValue && m_animClipIdle) m_animation->PlayNext(m_animClipIdle, m_crossfadeTime);
     m_active = m_boolValue;

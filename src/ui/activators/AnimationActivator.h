@@ -28,7 +28,7 @@ private:
     Sequence Watch(ActivatorCallback callback);
 
     float m_defaultDelay = 0;
-    float m_crossfadeTime = 0; // into the idle clip
+    float m_crossfadeTime = 0; // into the idle clip, and out of it
     MinMax m_randomAnimSpeed;
     Ref<ClipPlayer> m_animation; // the one on this object if none is set
     std::shared_ptr<const Clip> m_animClipShow;
