@@ -144,6 +144,12 @@ protected:
         client.Do([&] { isDark = Dimmer::Instance()->IsVisible(); });
         return isDark;
     }
+    bool IsFingerSeen()
+    {
+        float alpha = 0;
+        client.Do([&] { alpha = Scenes::Find("match/table/tutorial/finger")->GetComponent<Renderer>()->GetAlpha(); });
+        return alpha > 0;
+    }
     void PlayAsGuided(int turn)
     {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
@@ -226,6 +232,26 @@ TEST_F(GuideOfMatch, BeginsAnewWhenTheWordIsTakenApart)
     }
 }
 
+TEST_F(GuideOfMatch, ShowsTheWayBackOfALetterThatNobodyAskedFor)
+{
+    for (const int turn : {0, 2}) {
+        SCOPED_TRACE(turn);
+        ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        FollowGhosts();
+        EXPECT_FALSE(RunUntil([&] { return IsFingerSeen(); }, 3));
+        const Ref<ActiveLetterTile> stray =
+            client.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles().front();
+        Drag(stray->GetTransform().GetPosition(), {0, -150, 0});
+        ASSERT_FALSE(stray->IsInHand());
+        EXPECT_TRUE(RunUntil([&] { return IsFingerSeen(); }, 3));
+        Drag(stray->GetTransform().GetPosition(), {0, -480, 0});
+        ASSERT_TRUE(stray->IsInHand());
+        Run(0.5);
+        EXPECT_FALSE(RunUntil([&] { return IsFingerSeen(); }, 3));
+        Submit();
+    }
+}
+
 TEST_F(GuideOfMatch, IsDoneWithACardWhenItsTurnIsOver)
 {
     PlayAsGuided(0);
@@ -251,10 +277,7 @@ TEST_F(GuideOfMatch, IsDoneWithACardWhenItsTurnIsOver)
         Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0});
         EXPECT_TRUE(LastCard().IsActivated());
         Run(0.5);
-        client.Do([] {
-            const SceneObject& finger = *Scenes::Find("match/table/tutorial/finger");
-            EXPECT_EQ(finger.GetComponent<Renderer>()->GetAlpha(), 0) << "the player knows how by now";
-        });
+        EXPECT_FALSE(IsFingerSeen()) << "the player knows how by now";
         EXPECT_FALSE(IsDark());
         Run(4);
         EXPECT_FALSE(IsDark());

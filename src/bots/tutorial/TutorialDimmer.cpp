@@ -11,6 +11,7 @@
 #include "match/players/SubmitButton.h"
 #include "match/popups/Dimmer.h"
 #include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Sprite.h"
@@ -19,6 +20,7 @@
 #include "services/boosters/Booster.h"
 #include "services/boosters/BoosterEnums.h"
 #include "services/bots/AIScript.h"
+#include "words/Letters.h"
 
 #include <algorithm>
 
@@ -45,7 +47,37 @@ void TutorialDimmer::DimGhostLetters(float duration)
     match.GetTileBag().ForEachActiveTile([this](ActiveLetterTile& tile) { // also one that is under the finger
         if (tile.GetOwner().IsLocalPlayer() && !tile.IsLockedOnBoard()) Light(tile.GetObject());
     });
+    Light(m_finger->GetObject());
     Darken(duration);
+    m_wayBack.Stop();
+    m_wayBack = StartSequence(ShowWayBack());
+}
+
+// The ghosts' own hints end when none is free, or its letter lies on another.
+ActiveLetterTile* TutorialDimmer::FindStrayLetter()
+{
+    const GameBoard& board = GameFlow::Instance()->GetGameBoard();
+    const GhostTile* next = board.GetFirstActiveGhostTile();
+    if (board.GetGhostTiles().empty() || (next && next->GetMatchingTileInHand())) return nullptr;
+    for (const Ref<ActiveLetterTile>& tile : board.FindPlayedTiles()) {
+        const GhostTile* ghost = tile->GetBoardSquare()->GetGhostTile();
+        if (!ghost || ghost->GetLetter() != Letters::ToText(tile->GetTile()->m_letter)) return tile.Get();
+    }
+    return nullptr;
+}
+
+Sequence TutorialDimmer::ShowWayBack()
+{
+    const GameFlow& match = *GameFlow::Instance();
+    const Transform& hand = match.GetLocalPlayer().GetPlayerHand().GetTransform();
+    while (!match.GetGameBoard().GetGhostTiles().empty()) {
+        co_await Seconds(PauseBetweenDrags);
+        const Ref<ActiveLetterTile> stray = FindStrayLetter();
+        if (!stray || Touch::IsHeld()) continue;
+        RunningSequence drag = StartSequence(Drag(stray->GetTransform().GetPosition(), hand.GetPosition()));
+        co_await Until([&] { return !drag.IsRunning() || Touch::IsHeld() || FindStrayLetter() != stray; });
+        EndDrag(drag);
+    }
 }
 
 void TutorialDimmer::DimSubmitButton()
@@ -79,23 +111,28 @@ Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
     while (!isOver()) {
         co_await Seconds(PauseBetweenDrags);
         if (isOver() || isBusy()) continue;
-        RunningSequence drag = StartSequence(Drag(Vector2(card->GetTransform().GetPosition()) + OnCard));
+        RunningSequence drag = StartSequence(Drag(Vector2(card->GetTransform().GetPosition()) + OnCard,
+                                                  match.GetGameBoard().GetTransform().GetPosition()));
         co_await Until([&] { return !drag.IsRunning() || isOver() || isBusy(); });
-        drag.Stop();
-        KillTweens(*m_finger);
-        AlphaTo(*m_finger, 0, 0.1f);
+        EndDrag(drag);
     }
 }
 
-Sequence TutorialDimmer::Drag(Vector2 from)
+void TutorialDimmer::EndDrag(RunningSequence& drag)
+{
+    drag.Stop();
+    KillTweens(*m_finger);
+    AlphaTo(*m_finger, 0, 0.1f);
+}
+
+Sequence TutorialDimmer::Drag(Vector2 from, Vector2 to)
 {
     Transform& finger = m_finger->GetTransform();
     const float depth = finger.GetPosition().z;
     KillTweens(finger);
     finger.SetPosition(Vector3(from, depth));
     co_await AlphaTo(*m_finger, 1, 0.2f);
-    const Vector2 board(GameFlow::Instance()->GetGameBoard().GetTransform().GetPosition());
-    co_await MoveTo(finger, Vector3(board, depth), DragTime, Ease::InOutCubic);
+    co_await MoveTo(finger, Vector3(to, depth), DragTime, Ease::InOutCubic);
     co_await AlphaTo(*m_finger, 0, 0.2f);
 }
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+class ActiveLetterTile;
 class BoosterCard;
 class Sprite;
 struct LocalicedTilePlacement;
@@ -16,7 +17,7 @@ struct LocalicedTilePlacement;
 // A duration in seconds releases everything once it is over, whatever has been lit since; 0 leaves it.
 class TutorialDimmer : public Component {
 public:
-    // With the letters that the player can lay on them.
+    // With the letters that the player can lay on them. A finger takes back those that are in the way.
     void DimGhostLetters(float duration);
     void DimSubmitButton();
     // A finger shows how the card is played, until it has been.
@@ -35,7 +36,10 @@ private:
     using Objects = std::vector<Ref<SceneObject>>;
 
     Sequence ShowDrag(Ref<BoosterCard> card);
-    Sequence Drag(Vector2 from);
+    static ActiveLetterTile* FindStrayLetter();
+    Sequence ShowWayBack();
+    Sequence Drag(Vector2 from, Vector2 to);
+    void EndDrag(RunningSequence& drag);
     void Light(SceneObject& object);
     void Darken(float duration);
     void Release();
@@ -45,5 +49,6 @@ private:
     Ref<SceneObject> m_opponentEmote;
     Ref<Sprite> m_finger;
     Objects objectsCurrentlyDimmed; // lit, that is
+    RunningSequence m_wayBack;
     PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote, m_finger)
 };
