@@ -79,6 +79,21 @@ TEST_F(BoosterCardTargetEffectsTest, ACardAppearsBeforeItIsPlayed)
     EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
 }
 
+TEST_F(BoosterCardTargetEffectsTest, ACardThatIsGivenBackBeforeItIsSeenCanBePlayedAgain)
+{
+    match.world.Run(6);
+    BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
+    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    others.BotActivatedBooster(*card.GetBooster());
+    EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "not twice";
+    Play("BoosterDrawEffect", {&card});
+    card.SetBoosterNotActivated();
+    match.world.Run(8);
+    EXPECT_FALSE(card.IsActivated());
+    EXPECT_TRUE(card.IsFaceDown());
+    EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
+}
+
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
 {
     match.world.Run(6);

@@ -352,6 +352,7 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     record->m_seed = DrawSeed();
     record->m_activated = true;
     m_executionOrder.push_back(record->m_id);
+    card->SetBoosterAsActivated();
     StartSequence(PlayBooosterOpponentCard(card, 0));
     ExecuteBooster(record, true);
 }

@@ -74,7 +74,7 @@ Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, flo
         co_await Until(isThere);
         co_await Seconds(ArrangeTime);
     }
-    if (!card) co_return;
+    if (!card || !card->IsActivated()) co_return; // it may be played again by now
     if (m_boosterCardPlayLocation) {
         Transform& flying = card->GetTransform();
         const Vector3 place = m_boosterCardPlayLocation->GetPosition();
