@@ -402,6 +402,21 @@ bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
            std::ranges::find(m_waitingForLogin, request, &WaitingForLoginRequest::Request) != m_waitingForLogin.end();
 }
 
+// Their bodies.
+std::vector<std::string> QueueExecutor::ListWaiting(std::string_view uri) const
+{
+    std::vector<std::string> bodies;
+    const auto add = [&](const std::shared_ptr<RawRequest>& request) {
+        if (request && request->URI == uri) bodies.push_back(request->GetJson());
+    };
+    if (m_currentJob && !m_currentJob->DoneMethod()) add(m_currentRequest);
+    for (const QueueJob& job : m_jobs)
+        add(job.Request);
+    for (const WaitingForLoginRequest& waiting : m_waitingForLogin)
+        add(waiting.Request);
+    return bodies;
+}
+
 std::shared_ptr<QueueExecutor::PersistedRequests> QueueExecutor::GetStoredRequests(int64_t userId)
 {
     if (const auto found = m_unwritten.find(userId); found != m_unwritten.end()) return found->second;

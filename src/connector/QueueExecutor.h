@@ -87,6 +87,15 @@ public:
             }));
         };
     }
+    // Those that still wait for their answer, be they of an earlier run of the game.
+    template <std::derived_from<AnyRequest> T>
+    std::vector<T> ListWaiting() const
+    {
+        std::vector<T> requests;
+        for (const std::string& body : ListWaiting(T::Api.uri))
+            requests.emplace_back().ReadRecord(*JsonValue::Parse(body));
+        return requests;
+    }
     // Whether a stored request has ended with this error. Otherwise it is still stored, and may yet be carried out.
     static bool IsRefusal(const std::shared_ptr<Error>& error);
 
@@ -172,6 +181,7 @@ private:
     bool BelongsToAnother(const RawRequest& request) const;
     static void Refuse(const InternalRequestReceiver& receiver);
     bool IsQueued(const std::shared_ptr<RawRequest>& request) const;
+    std::vector<std::string> ListWaiting(std::string_view uri) const;
 
     static std::string StorageKey(int64_t userId) { return PersistedRequestPrefixKey + std::to_string(userId); }
     std::shared_ptr<PersistedRequests> GetStoredRequests(int64_t userId);

@@ -70,9 +70,9 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
 bool ProductInfoPopup::IsAwaited() const
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
-    return Purchases::IsAwaited(m_product->name) ||
+    return Purchases::IsOrdered(m_product->name) ||
            (m_type == StoreCellType::EnergyPack &&
-            (Purchases::IsAwaited(config.UnlimitedEnergySmall) || Purchases::IsAwaited(config.UnlimitedEnergyBig)));
+            (Purchases::IsOrdered(config.UnlimitedEnergySmall) || Purchases::IsOrdered(config.UnlimitedEnergyBig)));
 }
 
 bool ProductInfoPopup::IsRefillAll() const

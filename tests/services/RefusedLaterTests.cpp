@@ -149,15 +149,26 @@ TEST(AnsweredLater, ThePurseIsShownAsItIs)
     struct Road : PurchaseRoad {
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
-            if (url.ends_with("/commerce/purchase2")) isRefusing = ++purchases == 1;
+            if (url.ends_with("/commerce/purchase2"))
+                isRefusing = ++purchases == 1;
+            else if (purchases == 1)
+                *wasOrdered = Purchases::IsOrdered("coin_pack_1");
             return PurchaseRoad::Request(url, std::move(body), std::move(headers));
         }
+        bool* wasOrdered = nullptr;
         int purchases = 0;
     };
     PlayerOfTest player;
     Give(player, 10, 100);
-    player.makeWire = [](const auto&) { return std::make_shared<Road>(); };
+    bool wasOrdered = false;
+    player.makeWire = [&](const auto&) {
+        const auto road = std::make_shared<Road>();
+        road->wasOrdered = &wasOrdered;
+        return road;
+    };
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("coin_pack_1")); });
+    EXPECT_TRUE(wasOrdered) << "or the shop would sell it again";
+    EXPECT_FALSE(Purchases::IsOrdered("coin_pack_1"));
     EXPECT_EQ(player.BackendHas(10), 90);
     EXPECT_EQ(CommerceMethods::AvailableGems(), 90);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(1));

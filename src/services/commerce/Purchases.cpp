@@ -127,6 +127,14 @@ bool Purchases::CanAfford(const CommercePrice& price, int64_t count)
 
 bool Purchases::IsAwaited(std::string_view product) { return s_awaited->contains(product); }
 
+bool Purchases::IsOrdered(std::string_view product)
+{
+    const auto isMeant = [&](const auto& request) { return request.product.name == product; };
+    const OstrelConnector::QueueExecutor& queue = *Methods::QueueExecutor();
+    return IsAwaited(product) || std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchase2>(), isMeant) ||
+           std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchaseAndConsumeBundleProduct>(), isMeant);
+}
+
 void Purchases::Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
                     OstrelConnector::Memo memo)
 {

@@ -28,6 +28,8 @@ public:
     static bool CanAfford(const CommercePrice& price, int64_t count);
     // Whether it is being paid: nobody should be asked for its price again before the answer has come.
     static bool IsAwaited(std::string_view product);
+    // The same, also if an earlier run of the game has ordered it. That answer comes to no receiver.
+    static bool IsOrdered(std::string_view product);
     // `memo`: of an `Advance`, if the player gets something before it is paid.
     static void Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
                     OstrelConnector::Memo memo = {});
