@@ -20,7 +20,7 @@ constexpr double LongestWait = 120;
 
 bool HasNoTriesLeft(const RawRequest& request)
 {
-    return request.LimitedRetries && request.Retries > request.RetryLimit;
+    return request.LimitedRetries && request.Retries >= request.RetryLimit;
 }
 
 // A gateway that refuses a request can still reach other services: whoever asks those goes first. What is stored for
@@ -42,13 +42,12 @@ void TellThoseWithoutTries(std::deque<QueueJob>& jobs, int32_t usedUp)
 {
     std::deque<QueueJob> hopeless;
     for (QueueJob& job : std::exchange(jobs, {})) {
-        const bool waits = job.Request && job.Request->LimitedRetries;
-        const bool isHopeless = waits && job.Request->Retries >= job.Request->RetryLimit;
-        if (waits) job.Request->Retries += isHopeless ? 1 : usedUp;
+        const bool isHopeless = job.Request && HasNoTriesLeft(*job.Request);
+        if (job.Request && job.Request->LimitedRetries) job.Request->Retries += usedUp;
         (isHopeless ? hopeless : jobs).push_back(std::move(job));
     }
     for (const QueueJob& job : hopeless)
-        job.StartMethod(); // which gives it up
+        job.GiveUpMethod();
 }
 
 } // namespace
@@ -84,7 +83,7 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     raw->LimitedRetries = limitedRetries;
     raw->RetryLimit = retryLimit;
     raw->Memo = request.memo.text;
-    raw->HasTime = request.memo.hasTime;
+    raw->UntilAnswered = request.memo.untilAnswered;
     Claim(*raw);
     if (raw->Persisted) PersistRequest(raw);
     if (limitedRetries || first) QueueWaitReset(); // a player waits
@@ -106,7 +105,8 @@ void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalReques
     }
     QueueJob job;
     job.Request = request;
-    job.StartMethod = [this, request, receiver = std::move(receiver)] { return ExecuteRequest(request, receiver); };
+    job.StartMethod = [this, request, receiver] { return ExecuteRequest(request, receiver); };
+    job.GiveUpMethod = [this, request, receiver] { GiveUp(request, receiver); };
     Queue(std::move(job), first);
 }
 
@@ -165,15 +165,6 @@ void QueueExecutor::EndCurrentJob()
 std::optional<QueueJob::QueueJobStartMethodReturn>
 QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
-    if (HasNoTriesLeft(*request)) {
-        QueueWaitReset();
-        RemovePersistedRequest(request);
-        const std::string message = "max (" + std::to_string(request->RetryLimit) + ") retries reached for " + ApiUrl +
-                                    request->URI + ", aborting!!";
-        Debug::Log(message);
-        if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
-        return {};
-    }
     // The user may have changed since it was queued.
     if (request->RequiresLogin && IsLoggedOut()) {
         m_waitingForLogin.push_back({request, receiver});
@@ -206,65 +197,72 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
 void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const SerializedRequest& sent, const HttpResponse& response)
 {
-    const int status = response.Error() ? 0 : response.Status();
-    // The backend may have carried it out, which nobody else can tell. Asked again, it gives its first answer.
-    const bool isUncertain = response.Error() || status == 502 || status == 504;
-    // Without a player, there are no documents that could take what the answer brings. It is asked for again.
-    const bool isTooEarly = request->RequiresLogin && IsLoggedOut();
-    if (request->Persisted && (isUncertain || isTooEarly)) request->HasTime = true;
-    if (request->Persisted && isTooEarly) return QueueRaw(request, receiver, true);
-    if (response.Error()) {
-        TellThoseWithoutTries(m_jobs, 1);
-        return RetryLater(request, receiver, response);
-    }
-
-    const bool isGateway = status >= 502 && status <= 504 && request->Persisted;
-    if (isGateway && request->HasTime) { // the line is fine: whoever waits goes first, and loses no try
-        RetryLater(request, receiver, response);
-        return PutBackWithItsLike(*request, m_jobs);
-    }
-    if (isGateway && request->Retries < request->RetryLimit) {
-        ++request->Retries;
-        TellThoseWithoutTries(m_jobs, 1);
-        return RetryLater(request, receiver, response);
-    }
-    if (status != 200 && status != 500) {
-        Debug::LogWarning("server returned an invalid status code (" + std::to_string(status) + ")");
+    const Ending ending = Judge(*request, sent, response);
+    switch (ending.Kind) {
+    case Outcome::Answered:
+        QueueWaitReset();
         RemovePersistedRequest(request);
-        if (receiver)
-            receiver({}, std::make_shared<ConnectorError>("invalid status code (" + std::to_string(status),
-                                                          ConnectorErrorReason::InvalidHTTPStatusCode));
-        return;
-    }
-
-    QueueWaitReset();
-    const Answer answer = ReadAnswer(sent, response);
-    const bool isForgotten = request->RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
-    if (isForgotten && SessionForgottenEvent.HasSubscribers() && request->Retries < request->RetryLimit) {
-        // Nothing is lost with a session: it is sent again in the player's next one.
+        break;
+    case Outcome::Garbage:
+        QueueWaitReset();
+        break;
+    case Outcome::UpgradeNeeded:
+        QueueWaitReset();
+        Stop = true;
+        ForceUpgradeReceivedEvent();
+        break;
+    case Outcome::WrongStatus:
+        RemovePersistedRequest(request);
+        break;
+    case Outcome::SessionForgotten:
+        QueueWaitReset();
         ++request->Retries;
         if (request->GetText("session") != Session) return QueueRaw(request, receiver, true);
         m_waitingForLogin.push_back({request, receiver});
         return SessionForgottenEvent();
+    case Outcome::LoggedOut:
+        request->UntilAnswered = true;
+        return QueueRaw(request, receiver, true);
+    case Outcome::LineLost:
+        request->UntilAnswered = true;
+        TellThoseWithoutTries(m_jobs, 1);
+        return RetryLater(request, receiver, response);
+    case Outcome::LostByGateway: // the line is fine: whoever waits goes first, and loses no try
+        request->UntilAnswered = true;
+        RetryLater(request, receiver, response);
+        return PutBackWithItsLike(*request, m_jobs);
+    case Outcome::BackendAway:
+        ++request->Retries;
+        TellThoseWithoutTries(m_jobs, 1);
+        return RetryLater(request, receiver, response);
     }
-    if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) {
-        Stop = true;
-        ForceUpgradeReceivedEvent();
-    } else if (!std::dynamic_pointer_cast<ConnectorError>(answer.Fault)) {
-        // After garbage it stays stored: nobody knows whether it was carried out.
-        RemovePersistedRequest(request);
+    if (receiver) receiver(ending.Reply, ending.Fault);
+}
+
+QueueExecutor::Ending QueueExecutor::Judge(const RawRequest& request, const SerializedRequest& sent,
+                                           const HttpResponse& response) const
+{
+    const bool maySendAgain = request.Retries < request.RetryLimit;
+    if (request.Persisted && request.RequiresLogin && IsLoggedOut()) return {Outcome::LoggedOut};
+    if (response.Error()) return {Outcome::LineLost};
+
+    const int status = response.Status();
+    if (request.Persisted && status >= 502 && status <= 504) {
+        if (status != 503 || request.UntilAnswered) return {Outcome::LostByGateway};
+        if (maySendAgain) return {Outcome::BackendAway};
     }
-    if (receiver) receiver(answer.Reply, answer.Fault);
+
+    Ending answer = ReadAnswer(sent, response);
+    const bool isForgotten = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
+    if (isForgotten && maySendAgain && SessionForgottenEvent.HasSubscribers()) answer.Kind = Outcome::SessionForgotten;
+    if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) answer.Kind = Outcome::UpgradeNeeded;
+    return answer;
 }
 
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const HttpResponse& response)
 {
-    if (request->LimitedRetries && request->Retries >= request->RetryLimit) {
-        ++request->Retries;
-        ExecuteRequest(request, receiver); // which gives it up
-        return;
-    }
+    if (HasNoTriesLeft(*request)) return GiveUp(request, receiver);
     const std::string url = ApiUrl + request->URI;
     const std::string wait = InvariantText(QueueWait());
     if (request->LimitedRetries) {
@@ -278,9 +276,26 @@ void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const
     QueueRaw(request, receiver, true);
 }
 
-// A ConnectorError stands for garbage.
-QueueExecutor::Answer QueueExecutor::ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const
+void QueueExecutor::GiveUp(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
+    QueueWaitReset();
+    RemovePersistedRequest(request);
+    const std::string message = "max (" + std::to_string(request->RetryLimit) + ") retries reached for " + ApiUrl +
+                                request->URI + ", aborting!!";
+    Debug::Log(message);
+    if (receiver) receiver({}, std::make_shared<ConnectorError>(message, ConnectorErrorReason::ConnectionLost));
+}
+
+QueueExecutor::Ending QueueExecutor::ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const
+{
+    if (response.Status() != 200 && response.Status() != 500) {
+        const std::string status = std::to_string(response.Status());
+        Debug::LogWarning("server returned an invalid status code (" + status + ")");
+        return {Outcome::WrongStatus,
+                {},
+                std::make_shared<ConnectorError>("invalid status code (" + status,
+                                                 ConnectorErrorReason::InvalidHTTPStatusCode)};
+    }
     try {
         std::string text =
             Ostrel::DeserializeResponseToString(sent.EncryptionKey, sent.EncryptionSalt, response.Body());
@@ -292,13 +307,14 @@ QueueExecutor::Answer QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
             else
                 Debug::Log(line);
         }
-        if (isError) return {{}, Ostrel::DeserializeErrorResponse(text)};
+        if (isError) return {Outcome::Answered, {}, Ostrel::DeserializeErrorResponse(text)};
         Ostrel::Parse(text); // throws for what isn't JSON
-        return {std::move(text), nullptr};
+        return {Outcome::Answered, std::move(text)};
     } catch (const std::exception& exception) {
         const std::string fault = "the reply to " + sent.URI + " can't be read: " + exception.what();
         Debug::LogError(fault);
-        return {{}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError)};
+        return {
+            Outcome::Garbage, {}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError)};
     }
 }
 
@@ -356,7 +372,7 @@ void QueueExecutor::QueuePersistedRequests()
     for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
         // What still waits from before a log-out must not run twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
-        request->HasTime = true;
+        request->UntilAnswered = true;
         const auto listener = m_storedListeners.find(request->URI);
         QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
     }

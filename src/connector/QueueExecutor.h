@@ -31,7 +31,8 @@ struct QueueJob {
 
     // Starts nothing when it returns none.
     std::function<std::optional<QueueJobStartMethodReturn>()> StartMethod;
-    std::shared_ptr<RawRequest> Request; // none for other work
+    std::shared_ptr<RawRequest> Request; // none for other work, which is never given up
+    FuncVoid GiveUpMethod;               // tells whoever waits that there will be no answer
 };
 
 // The one road from the game to the backend. Runs one request at a time: signs, packs, encrypts and posts it, tries
@@ -140,10 +141,24 @@ private:
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
 
-    // Exactly one of them is set.
-    struct Answer {
-        OptionalText Reply;
-        std::shared_ptr<Error> Fault;
+    // What has become of a request that was sent.
+    enum class Outcome {
+        Answered,         // with what was asked for, or with a refusal
+        Garbage,          // stays stored: nobody knows whether it was carried out
+        UpgradeNeeded,    // stays stored, for a newer game
+        WrongStatus,      // a gateway's, which counts as a refusal
+        SessionForgotten, // is sent again in the player's next one
+        LoggedOut,        // without a player, there are no documents that could take what the answer brings
+        // It may have been carried out, which only the backend can tell. Asked again, it gives its first answer.
+        LineLost,
+        LostByGateway, // or held up by it, while nobody waits
+        BackendAway,   // a gateway had nobody to pass it on to
+    };
+    struct Ending {
+        Outcome Kind;
+        // Exactly one of them is set if there is something to tell.
+        OptionalText Reply = {};
+        std::shared_ptr<Error> Fault = {};
     };
     struct WaitingForLoginRequest {
         std::shared_ptr<RawRequest> Request;
@@ -169,9 +184,11 @@ private:
                                                                       const InternalRequestReceiver& receiver);
     void EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const SerializedRequest& sent, const HttpResponse& response);
+    Ending Judge(const RawRequest& request, const SerializedRequest& sent, const HttpResponse& response) const;
     void RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const HttpResponse& response);
-    Answer ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const;
+    void GiveUp(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver);
+    Ending ReadAnswer(const SerializedRequest& sent, const HttpResponse& response) const;
 
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();

@@ -99,8 +99,8 @@ struct GlobalTrackVar {
 
 // What the game keeps with a request, and doesn't tell the backend.
 struct Memo {
-    std::string text;     // stored as well: for whoever hears the answer in a later run of the game
-    bool hasTime = false; // nobody waits: it is sent until the backend answers, and others go first
+    std::string text;           // stored as well: for whoever hears the answer in a later run of the game
+    bool untilAnswered = false; // nobody waits: it is sent until the backend answers, and others go first
 };
 
 // The members that all requests share. The queue fills them in.
