@@ -16,6 +16,7 @@
 #include "tests/shop/ShopperOfTest.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
+#include "tests/support/LevelWithoutCards.h"
 #include "tests/tournaments/CupOfTest.h"
 
 #include <memory>
@@ -76,7 +77,10 @@ public:
                      }}};
         case Page::AfterMatch:
             return {{"a gift", {0, 10}, AfterMatch("gift_popup/claim")},
-                    {"a new level", {100, 10}, AfterMatch("level_up_popup/continue"), [this] { ReachLevel(13); }},
+                    {"a new level",
+                     {100, 10},
+                     AfterMatch("level_up_popup/continue"),
+                     [this] { ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig())); }},
                     {"an invited friend's reward", {50}, [this] { return FindInvited(); }, [this] { HaveInvited(1); }},
                     {"the sixth one's", {300, 15}, [this] { return FindInvited(); }, [this] { HaveInvited(6); }}};
         case Page::Friends:

@@ -9,6 +9,7 @@
 #include "services/KestrinHost.h"
 #include "services/player/LevelUpNote.h"
 #include "tests/shop/ShopperOfTest.h"
+#include "tests/support/LevelWithoutCards.h"
 #include "tests/support/PhoneOfTest.h"
 #include "tests/support/PictureStrip.h"
 
@@ -65,7 +66,7 @@ TEST_F(AfterMatch, ANewLevelShowsItsCards)
 
 TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
 {
-    BeAtLevel(13);
+    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     const int64_t gems = menu.Has(10), coins = menu.Has(1);
     Return();
     Screen::Save("level_up_reward");

@@ -1,4 +1,5 @@
 #include "peers/backend/FreeProducts.h"
+#include "tests/support/LevelWithoutCards.h"
 #include "tests/support/PlayerOfTest.h"
 
 #include <gtest/gtest.h>
@@ -91,7 +92,7 @@ TEST(Shop, WhatIsFreeComesWhenItIsDue)
     const GameConfig game = player.backend->GetConfiguration()->game;
     TWPublicUserState state;
     for (const LevelConfig& level : *game.levels)
-        if (level.level < 13) state.userExperience += level.deltaXP;
+        if (level.level < LevelWithoutCards(game)) state.userExperience += level.deltaXP;
     player.backend->GetPlayers().WriteDocument(player.id, Players::PublicReadDocument, WriteJson(state));
     EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "bought");
     EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "not_due");
