@@ -2,6 +2,7 @@
 
 #include "connector/PrivacyRequests.h"
 #include "peers/KnownPlayer.h"
+#include "peers/ServersSide.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/realtime/InProcessConnection.h"
 #include "peers/realtime/RealtimeServers.h"
@@ -35,7 +36,7 @@ std::shared_ptr<Backend> MakeBackend()
     options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, Players::DrawFirstNumber());
     if (!world.Options().inRealTime) { // the same every time
         options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, 1);
-        options.clock = &Time::UtcNow;
+        options.clock = &ServersSide::UtcNow;
         options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }
     try {
@@ -54,7 +55,11 @@ const WorldValue<std::shared_ptr<Backend>> s_hosted;
 const bool s_updated = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
-        if (*s_hosted && !world.Options().inRealTime) (*s_hosted)->GetRealtimeServers().Update(Time::Milliseconds());
+        if (!*s_hosted || world.Options().inRealTime) return;
+        RealtimeServers& matches = (*s_hosted)->GetRealtimeServers();
+        const int64_t now = Time::Milliseconds();
+        const ServersSide servers;
+        matches.Update(now);
     },
     1);
 

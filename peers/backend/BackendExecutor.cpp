@@ -1,5 +1,6 @@
 #include "peers/backend/BackendExecutor.h"
 
+#include "peers/ServersSide.h"
 #include "platform/tasks/Dispatcher.h"
 
 #include <algorithm>
@@ -29,6 +30,7 @@ std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const st
     const size_t path = url.find(ApiPath);
     const auto session = std::ranges::find(headers, "payload-session", &Headers::value_type::first);
     if (path == url.npos || session == headers.end()) return std::make_shared<Answered>(Backend::Reply{404, ""});
+    const ServersSide servers;
     return std::make_shared<Answered>(m_backend->Handle(url.substr(path + ApiPath.size()), session->second, body));
 }
 
@@ -37,15 +39,19 @@ void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 {
     if (!request.url.starts_with(Address)) return HttpExecutor::Send(std::move(request), std::move(done));
 
-    const auto part = [&](std::string_view name) {
-        const auto found = std::ranges::find(request.parts, name, &HttpRequest::Part::name);
-        return found == request.parts.end() ? std::string() : found->content;
-    };
+    Dispatcher::Current()->InvokeAsync([reply = Answer(request), done = std::move(done)] { done(reply); });
+}
+
+HttpReply BackendExecutor::Answer(const HttpRequest& request)
+{
+    const ServersSide servers;
+    if (request.method == "POST") {
+        const auto part = [&](std::string_view name) {
+            const auto found = std::ranges::find(request.parts, name, &HttpRequest::Part::name);
+            return found == request.parts.end() ? std::string() : found->content;
+        };
+        return {.status = m_backend->PostPicture(part("upload"), part("file"))};
+    }
     const auto known = std::ranges::find(request.headers, "If-None-Match", &HttpRequest::Headers::value_type::first);
-    HttpReply reply;
-    if (request.method == "POST")
-        reply.status = m_backend->PostPicture(part("upload"), part("file"));
-    else
-        reply = m_backend->Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
-    Dispatcher::Current()->InvokeAsync([reply = std::move(reply), done = std::move(done)] { done(reply); });
+    return m_backend->Get(request.url.substr(Address.size()), known == request.headers.end() ? "" : known->second);
 }

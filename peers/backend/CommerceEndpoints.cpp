@@ -1,7 +1,6 @@
 #include "peers/backend/CommerceEndpoints.h"
 
 #include "connector/CommerceRequests.h"
-#include "connector/Ostrel.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/Configuration.h"
 #include "peers/backend/Packs.h"
@@ -69,7 +68,7 @@ void AnswerOnce(Backend& backend, Function answer)
         const std::string id = request.GetRequestId();
         const std::string earlier = id.empty() ? "" : books.FindAnswer(call.userId, id);
         if (!earlier.empty()) {
-            const auto response = Ostrel::DeserializeResponse<typename TRequest::ResponseType>(earlier);
+            const auto response = ReadJson<std::shared_ptr<typename TRequest::ResponseType>>(earlier).value();
             Refresh(*response, call);
             return response;
         }

@@ -1,6 +1,8 @@
 #include "peers/realtime/InProcessConnection.h"
 
+#include "peers/ServersSide.h"
 #include "peers/realtime/RealtimeServers.h"
+#include "platform/objects/World.h"
 #include "realtime/connection/TickUtil.h"
 
 #include <stdexcept>
@@ -8,23 +10,29 @@
 
 using namespace OstrelRTP;
 
-// The server's end. What it sends waits at the client's message handler for the client's next frame.
+// The server's end. What it sends waits at the client's message handler for the client's next frame. There it is in the
+// client's world, whoever's message has made the server speak.
 class InProcessConnection::Link : public ClientLink {
 public:
     explicit Link(InProcessConnection& connection) : m_connection(&connection) {}
     void Send(const Message& message) override
     {
-        if (m_connection) m_connection->m_messageHandler->ReceivedMessage(message);
+        if (!m_connection) return;
+        const World::Scope scope(m_world);
+        m_connection->m_messageHandler->ReceivedMessage(message);
     }
     void Close() override
     {
-        if (auto* connection = std::exchange(m_connection, nullptr)) connection->SetState(ConnectionState::Failed);
+        if (!m_connection) return;
+        const World::Scope scope(m_world);
+        std::exchange(m_connection, nullptr)->SetState(ConnectionState::Failed);
     }
     int GetLatency() const override { return 0; }
     void Detach() { m_connection = nullptr; }
 
 private:
     InProcessConnection* m_connection;
+    World& m_world = World::Current();
 };
 
 InProcessConnection::InProcessConnection(std::shared_ptr<RealtimeServers> servers, ConnectionParameters parameters)
@@ -42,13 +50,16 @@ void InProcessConnection::Connect()
     SetState(ConnectionState::Connected);
     m_served = served;
     m_link = std::make_shared<Link>(*this);
+    const ServersSide servers;
     served->Connect(m_link);
 }
 
 void InProcessConnection::SendMessage(Message message)
 {
     const auto served = m_served.lock();
-    if (served && GetState() == ConnectionState::Connected) served->OnMessage(message);
+    if (!served || GetState() != ConnectionState::Connected) return;
+    const ServersSide servers;
+    served->OnMessage(message);
 }
 
 int64_t InProcessConnection::GetServerTickOffsetToLocalGlobalTick() const
@@ -60,6 +71,7 @@ void InProcessConnection::OnClose(ConnectionState closedState)
 {
     if (const auto link = std::exchange(m_link, nullptr)) {
         link->Detach();
+        const ServersSide servers;
         if (const auto served = m_served.lock()) served->Disconnect(*link);
     }
     SetState(closedState);

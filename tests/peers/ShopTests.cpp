@@ -1,3 +1,4 @@
+#include "peers/backend/BackendExecutor.h"
 #include "peers/backend/FreeProducts.h"
 #include "tests/support/LevelWithoutCards.h"
 #include "tests/support/PlayerOfTest.h"
@@ -25,7 +26,62 @@ std::string Ask(PlayerOfTest& player, const std::string& product, const std::str
     return fault;
 }
 
+// A road on which the first answer to each purchase, claim and sale gets lost.
+class ForgetfulRoad : public HttpExecutor {
+public:
+    explicit ForgetfulRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+
+    std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
+    {
+        const auto first = m_backend.Request(url, body, headers);
+        if (url.find("/commerce/") == url.npos) return first;
+        const auto second = m_backend.Request(url, std::move(body), std::move(headers));
+        EXPECT_EQ(second->Status(), 200) << url;
+        EXPECT_TRUE(second->Body() == first->Body()) << url;
+        return second;
+    }
+
+private:
+    BackendExecutor m_backend;
+};
+
 } // namespace
+
+TEST(Shop, WhoeverAsksAgainGetsTheWholeAnswerAndPaysOnce)
+{
+    PlayerOfTest player;
+    Books& books = player.backend->GetPlayers().GetBooks();
+    books.Book(player.id, Gems, 30, "test", player.now);
+    books.AddToInventory(player.id, "b_spark", 3);
+    player.makeWire = [](auto backend) { return std::make_shared<ForgetfulRoad>(std::move(backend)); };
+    player.StartGame();
+
+    QueueExecutor& queue = *Methods::QueueExecutor();
+    RequestPurchase2 offer;
+    offer.product.name = "StarterPack";
+    offer.currency = "10";
+    offer.currencies = {Coins, Gems};
+    queue.QueueRequest(offer);
+    RequestConsumeBundleProduct opening;
+    opening.productName = offer.product.name;
+    queue.QueueRequest(opening);
+    RequestPurchaseAndConsumeBundleProduct task;
+    task.product.name = "daily_quest_short";
+    task.currency = "1";
+    task.currencies = {Coins};
+    queue.QueueRequest(task);
+    RequestConsumeProduct sale;
+    sale.productName = "b_spark";
+    sale.currency = Dust;
+    queue.QueueRequest(sale);
+    RequestConsumeProductBatch sales;
+    sales.commerceRequests = {sale, sale};
+    queue.QueueRequest(sales);
+    player.Settle();
+    EXPECT_EQ(player.BackendHas(Coins), 340);
+    EXPECT_EQ(player.BackendHas(Gems), 8);
+    EXPECT_EQ(player.BackendHas(Dust), 15);
+}
 
 TEST(Shop, AChangedClientGetsNothingThatIsntDue)
 {

@@ -1,4 +1,5 @@
 #include "connector/Times.h"
+#include "peers/ServersSide.h"
 #include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
@@ -24,8 +25,9 @@ namespace {
 std::shared_ptr<Backend> PublicBackend()
 {
     const World world;
-    return std::make_shared<Backend>(Backend::Options{
-        .settings = ConnectorSettings::Current(), .clock = &Time::UtcNow, .publicAddress = "http://tarnwick.test"});
+    return std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current(),
+                                                      .clock = &ServersSide::UtcNow,
+                                                      .publicAddress = "http://tarnwick.test"});
 }
 
 } // namespace

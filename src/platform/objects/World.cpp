@@ -1,5 +1,6 @@
 #include "platform/objects/World.h"
 
+#include "platform/objects/NoWorld.h"
 #include "platform/objects/SceneTree.h"
 
 #include <unistd.h>
@@ -75,6 +76,9 @@ bool World::HasCurrent() { return s_current != nullptr; }
 
 World::Scope::Scope(World& world) : m_previous(std::exchange(s_current, &world)) {}
 World::Scope::~Scope() { s_current = m_previous; }
+
+NoWorld::NoWorld() : m_previous(std::exchange(s_current, nullptr)) {}
+NoWorld::~NoWorld() { s_current = m_previous; }
 
 void World::Step(double seconds)
 {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/objects/NoWorld.h"
+
+#include <cstdint>
+
+class World;
+
+// Held while the servers work for a client of the same process. They stand outside any world, as on the threads that
+// they have in life: what reached for one would work in every test, and fail for every player.
+class ServersSide {
+public:
+    ServersSide();
+    ~ServersSide();
+    ServersSide(const ServersSide&) = delete;
+    ServersSide& operator=(const ServersSide&) = delete;
+
+    // The wall clock of the world that asks, for servers whose time is stepped by hand.
+    static int64_t UtcNow();
+
+private:
+    World* m_previous;
+    const NoWorld m_noWorld;
+};
