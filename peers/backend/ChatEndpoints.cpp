@@ -36,8 +36,10 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
     constexpr const char* LastWritten = "last_written";
 
     if (call.players.ReadDocument(call.userId, LastWritten) == request.GetRequestId()) return;
-    backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
-    call.players.WriteDocument(call.userId, LastWritten, request.GetRequestId());
+    call.players.GetDatabase().Together([&] {
+        backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        call.players.WriteDocument(call.userId, LastWritten, request.GetRequestId());
+    });
 }
 
 // A long thread is asked for again and again: whether it has changed is known without reading it.

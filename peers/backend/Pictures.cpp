@@ -132,11 +132,13 @@ void AddPictureEndpoints(Backend& backend)
     });
     backend.Answer<RequestUserImageUploadComplete>(
         [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
-            const std::string address = backend.GetPictures().Accept(call.userId);
-            if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
-            const auto user = call.players.ReadOwn(call.userId);
-            user->applicationAvatarUrl = address;
-            call.players.Update(call.userId, *user);
+            call.players.GetDatabase().Together([&] {
+                const std::string address = backend.GetPictures().Accept(call.userId);
+                if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+                const auto user = call.players.ReadOwn(call.userId);
+                user->applicationAvatarUrl = address;
+                call.players.Update(call.userId, *user);
+            });
             return Response();
         });
 
@@ -150,7 +152,8 @@ void AddPictureEndpoints(Backend& backend)
     backend.Answer<ImageUploadRequests::CompleteUpload>([&backend](const auto& request, BackendCall& call) {
         ImageLocation location;
         location.imageId = request.imageUpload.imageId.value_or("");
-        location.url = backend.GetPictures().Keep(call.userId, location.imageId);
+        call.players.GetDatabase().Together(
+            [&] { location.url = backend.GetPictures().Keep(call.userId, location.imageId); });
         if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
         return location;
     });

@@ -37,9 +37,11 @@ std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegist
     int64_t id = call.players.FindByDevice(device);
     if (id == 0 || request.GetRequestId().empty() ||
         call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
-        id = call.players.Create(device);
-        call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
-        backend.GetReferrals().OnNewPlayer(id, std::string(call.address), call.now);
+        call.players.GetDatabase().Together([&] {
+            id = call.players.Create(device);
+            call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
+            backend.GetReferrals().OnNewPlayer(id, std::string(call.address), call.now);
+        });
     }
     return call.players.LogIn(id);
 }

@@ -1,3 +1,4 @@
+#include "connector/ChatRequests.h"
 #include "connector/EngineRequestHttpExecutor.h"
 #include "connector/ImageUploadUtils.h"
 #include "connector/PrivacyRequests.h"
@@ -138,6 +139,38 @@ TEST_F(BackendTest, KeepsPicturesThatHaveCome)
     const auto list = ReadJson<ImageList>(Ask(ImageUploadRequests::ListUploadedImages()));
     ASSERT_EQ(list->imageLocation.size(), 1u);
     EXPECT_EQ(list->imageLocation[0].url, location->url);
+}
+
+// The client asks again, since it hears nothing of what was done.
+TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
+{
+    LogIn("phone");
+    LogIn("tablet");
+    for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
+        backend->GetFriendships().Invite(player, other);
+    Database& database = backend->GetPlayers().GetDatabase();
+    const auto askAgain = [&](auto request, const std::string& diesBefore) {
+        request.EnsureRequestId();
+        database.Run("CREATE TRIGGER dies BEFORE INSERT ON " + diesBefore + " BEGIN SELECT RAISE(ABORT, 'dies'); END");
+        EXPECT_EQ(Ask(request), "internal error");
+        database.Run("DROP TRIGGER dies");
+        return Ask(request);
+    };
+
+    ChatRequests::RequestStartNewChatThread line;
+    line.Message = "Good evening!";
+    line.RecipientList = {1};
+    EXPECT_EQ(ReadJson<CacheableChatThread>(askAgain(line, "documents"))->MessagesList.size(), 1u);
+
+    ImageUploadRequests::CompleteUpload picture;
+    picture.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
+    backend->GetPictures().Take(*picture.imageUpload.imageId, "picture");
+    EXPECT_NE(askAgain(picture, "images"), "internal error");
+
+    RequestAutoRegister registration;
+    registration.user = std::make_shared<SessionUser>();
+    registration.user->deviceId = "watch";
+    EXPECT_NE(askAgain(registration, "documents").find(R"("username":"auto3")"), std::string::npos);
 }
 
 TEST_F(BackendTest, AnswersOverHttpToo)
