@@ -1,4 +1,5 @@
 #include "peers/backend/BackendExecutor.h"
+#include "tests/support/Chance.h"
 #include "tests/support/LostAnswer.h"
 #include "tests/support/PlayerOfTest.h"
 #include "tests/support/TournamentWins.h"
@@ -124,14 +125,17 @@ TEST(LifeOfPlayer, AWeekBalancesToTheCoin)
 
 TEST(LifeOfPlayer, NothingIsPaidTwiceOrLostOnABadRoad)
 {
-    PlayerOfTest player;
-    player.makeWire = [](std::shared_ptr<Backend> backend) { return std::make_shared<BadRoad>(std::move(backend)); };
-    player.StartGame();
-    int crashes = 0;
-    LiveAWeek(player, [&] {
-        if (++crashes % 3 == 0) player.StartBackend();
-        if (crashes % 2 == 0) player.StartGame();
-    });
+    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
+        SCOPED_TRACE("walk " + std::to_string(walk));
+        PlayerOfTest player("phone", static_cast<uint32_t>(1000 * walk));
+        player.makeWire = [](auto backend) { return std::make_shared<BadRoad>(std::move(backend)); };
+        player.StartGame();
+        int crashes = 0;
+        LiveAWeek(player, [&] {
+            if (++crashes % 3 == 0) player.StartBackend();
+            if (crashes % 2 == 0) player.StartGame();
+        });
+    }
 }
 
 TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)

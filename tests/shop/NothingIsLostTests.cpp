@@ -3,11 +3,7 @@
 #include "tests/support/CopiedFiles.h"
 #include "tests/support/RandomShopper.h"
 
-#include <cstdlib>
-
 namespace {
-
-constexpr const char* WalksVariable = "TARNWICK_TEST_WALKS"; // a long run: 100
 
 using Moment = std::unique_ptr<const CopiedFiles>;
 
@@ -62,12 +58,6 @@ private:
     Moment m_files;
     std::unique_ptr<RandomShopper> m_game;
 };
-
-int CountWalks()
-{
-    const char* wanted = std::getenv(WalksVariable);
-    return wanted ? std::atoi(wanted) : 1;
-}
 
 } // namespace
 

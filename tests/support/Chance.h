@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <random>
 
 // Draws for tests, apart from the game's own numbers.
@@ -16,3 +17,10 @@ public:
 private:
     std::mt19937 m_source;
 };
+
+// How often a random walk is made, each time another one.
+inline int CountWalks()
+{
+    const char* wanted = std::getenv("TARNWICK_TEST_WALKS"); // a long run: 100
+    return wanted ? std::atoi(wanted) : 1;
+}
