@@ -1,6 +1,7 @@
 #include "helpcentre/TermsWrapper.h"
 #include "helpcentre/ZelCenter.h"
 #include "peers/LocalPeers.h"
+#include "peers/backend/Database.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Screen.h"
 #include "platform/log/Log.h"
@@ -97,6 +98,28 @@ TEST(Login, ANewPlayerAcceptsTheTermsFirst)
     ASSERT_TRUE(restarted.LogsIn());
     EXPECT_EQ(UserMethods::Player()->userId, userId);
     EXPECT_EQ(restarted.wire->sent.front(), "user/login");
+}
+
+// It ran without its data when the terms were shown.
+TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
+{
+    Phone phone;
+    phone.world.Run(1);
+    ASSERT_TRUE(ZelCenter::IsOpen());
+    const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
+    Touch::Tap(0, -240);
+    ASSERT_TRUE(phone.LogsIn());
+    EXPECT_EQ(UserMethods::Player()->userId, userId);
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+    EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
+
+    for (const char* table : {"players", "devices", "sessions"})
+        phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
+    UserMethods::LogOut(false);
+    KestrinHost::Instance()->ReInit();
+    phone.world.Run(1);
+    EXPECT_TRUE(ZelCenter::IsOpen()) << "each new account needs a yes of its own";
+    EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
 TEST(Login, ARefusedPlayerIsLookedForByTheDeviceOnce)

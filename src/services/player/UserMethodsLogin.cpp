@@ -123,7 +123,7 @@ void ShowTermsToNewPlayer()
     terms->OpenForNewPlayer([](bool accepted) {
         if (!accepted) return;
         s_state->hasAcceptedTerms = true;
-        UserMethods::RequestAutoRegisterUser();
+        LoginWithDevice(); // by now the backend may know them: a new account would take the device over
     });
 }
 
@@ -136,6 +136,7 @@ void LoginWithDevice()
         request, [](const std::shared_ptr<SessionUser>& reply, const std::shared_ptr<Error>& error) {
             if (reply) {
                 Debug::Log("Loged in with device id");
+                s_state->hasAcceptedTerms = false; // nobody is registered now
                 Keep(reply);
                 return LoginWithStoredUser();
             }
