@@ -308,6 +308,57 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     Screen::Save("link_device_code_de");
 }
 
+// The question waits for whoever has closed the settings. It is answered there, or not at all.
+TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
+{
+    using Answer = std::function<void(MenuOfTest&)>;
+    const auto yesThen = [](Answer leave) {
+        return [leave = std::move(leave)](MenuOfTest& tablet) {
+            tablet.Tap("settings_view/link/warning/yes");
+            leave(tablet);
+        };
+    };
+    struct Case {
+        const char* name;
+        Answer answer;
+        bool isLinked = true;
+    };
+    const Case cases[] = {
+        {"OK", yesThen([](MenuOfTest& tablet) { tablet.Tap("settings_view/link/success/ok"); })},
+        {"the cross", yesThen([](MenuOfTest& tablet) { tablet.Tap("settings_view/close"); })},
+        {"the back key", yesThen([](MenuOfTest&) { Touch::PressBack(); })},
+        {"the shade", yesThen([](MenuOfTest& tablet) { tablet.TapAt({0, 600, 0}, 0.3); })},
+        {"a yes that comes too late",
+         [](MenuOfTest& tablet) {
+             tablet.Tap("settings_view/close", 0.05);
+             tablet.Tap("settings_view/link/warning/yes");
+         },
+         false},
+    };
+    for (const Case& given : cases) {
+        SCOPED_TRACE(given.name);
+        MenuOfTest tablet("tablet");
+        const auto backend = LocalPeers::Current().GetBackend();
+        const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
+        const auto openEntry = [&] {
+            tablet.Tap("menu/pages/home/settings");
+            tablet.Tap("settings_view/content/rows/link");
+            tablet.Tap("settings_view/link/main/new");
+        };
+        openEntry();
+        tablet.Type("settings_view/link/enter/code",
+                    backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
+        tablet.Tap("settings_view/link/enter/confirm", 1);
+        tablet.Tap("settings_view/close", 1);
+        openEntry();
+        given.answer(tablet);
+        EXPECT_EQ(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 2), given.isLinked);
+        ASSERT_TRUE(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 20));
+        EXPECT_TRUE(UserMethods::LoggedIn());
+        EXPECT_EQ(UserMethods::Player()->userId, given.isLinked ? anna : before);
+    }
+}
+
 TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
 {
     // Columns of their own colour, and the lowest row dark.

@@ -236,7 +236,8 @@ void LinkDevicePopup::ShowError(std::string_view key)
 
 void LinkDevicePopup::OnYesClicked()
 {
-    if (!m_newUser) return;
+    // Once the settings close, nothing would log the other player in.
+    if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(true);
     GameConfigMethods::ForgetReceived();
     UserMethods::PersistPlayer(m_newUser);
@@ -260,8 +261,8 @@ void LinkDevicePopup::ReInitSceneAndLogin()
 
 void LinkDevicePopup::OnWillHide()
 {
-    if (!m_hasStoppedUpdating || m_alreadySent) return; // no code was entered, or the answer is on its way
-    if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin();
+    if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin(); // as the player of the other device
+    if (!m_hasStoppedUpdating || m_alreadySent) return;         // no code was entered, or the answer is on its way
     m_hasStoppedUpdating = false;
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
 }
