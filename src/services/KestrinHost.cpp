@@ -133,14 +133,16 @@ void KestrinHost::AskAgain(std::function<void()> ask)
     });
 }
 
+// The queue has just taken up what an earlier run of the game has stored. The settings go before it, since they tell
+// the time from which its answers count, and before them the documents, which those answers change.
 void KestrinHost::OnLogin()
 {
     if (OwnBackend::GetServerAddress().empty()) {
         Preferences::Current().Set(OwnBackend::Player, m_queue->UserId);
         Preferences::Current().Save();
     }
-    UserMethods::ReadDocuments();
     CommonMethods::InitOnLogin();
+    UserMethods::ReadDocuments();
     KinlinkMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();
 }

@@ -24,6 +24,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
+#include "tests/support/SlowRoad.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
@@ -319,6 +320,41 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
         EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
         EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().Read(2), nullptr) << "one player, one account";
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
+    }
+}
+
+// On a new device, where the player has nothing yet.
+TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
+{
+    World old;
+    StartUntilPlayable(old, true);
+    UserMethods::PlayerState().GamesWon = 12;
+    UserMethods::UpdatePlayerState();
+    old.Run(1);
+    const std::shared_ptr<Backend> backend = LocalPeers::Current().GetBackend();
+    for (const bool isBroken : {false, true}) {
+        SCOPED_TRACE(isBroken ? "broken" : "slow");
+        World world;
+        LocalPeers::Join(backend);
+        Scenes::Load("Splash");
+        Screen::DrawOffscreen();
+        world.Step(0);
+        const auto road = std::make_shared<SlowRoad>();
+        road->seconds = 2;
+        const auto wire = std::make_shared<Wire>(backend);
+        wire->tamper = [&](Wire::Answer& answer) {
+            if (wire->sent.back() == "userstate/readUserState2") answer.status = 502;
+        };
+        Methods::QueueExecutor()->Executor = isBroken ? std::static_pointer_cast<HttpExecutor>(wire) : road;
+        if (isBroken) {
+            world.Run(20);
+            EXPECT_TRUE(IsIn("Splash")) << "the menus of nobody";
+            const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
+            EXPECT_TRUE(splash && splash->GetObject().Find("offline")->IsActive());
+            wire->tamper = {};
+        }
+        ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 30));
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     }
 }
 

@@ -122,6 +122,21 @@ TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
+TEST(Login, ALaterLoginTakesThePlaceOfAnUnfinishedOne)
+{
+    Phone phone;
+    phone.Register({});
+    phone.Break("userstate/readUserState2");
+    phone.world.Run(2);
+    EXPECT_TRUE(UserMethods::LoggedIn());
+    EXPECT_EQ(phone.logins, 0);
+    UserMethods::LogOut(false);
+    KestrinHost::Instance()->ReInit();
+    phone.wire->tamper = nullptr;
+    phone.world.Run(10);
+    EXPECT_EQ(phone.logins, 1);
+}
+
 TEST(Login, ARefusedPlayerIsLookedForByTheDeviceOnce)
 {
     Phone phone;

@@ -1,5 +1,5 @@
-#include "services/KestrinHost.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/challenges/DailyChallengeController.h"
 #include "services/commerce/Purchases.h"
 #include "tests/support/PlayerOfTest.h"
 #include "tests/support/PurchaseRoad.h"
@@ -7,6 +7,8 @@
 #include <gtest/gtest.h>
 
 namespace {
+
+constexpr int64_t NextDay = 30; // hours
 
 TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
 
@@ -19,7 +21,7 @@ void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
 }
 
 // Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
-void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy)
+void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, int64_t hoursUntilNextStart = 0)
 {
     const auto road = std::make_shared<PurchaseRoad>();
     player.Settle();
@@ -31,6 +33,7 @@ void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy)
     others.Version += 10;
     ++others.GamesPlayed;
     player.backend->GetPlayers().WriteDocument(player.id, "private_client_read_write_type", WriteJson(others));
+    player.now += hoursUntilNextStart * Times::MillisecondsPerHour;
     player.StartGame();
     EXPECT_EQ(UserMethods::PlayerState().GamesPlayed, others.GamesPlayed);
 }
@@ -86,9 +89,23 @@ TEST(AnsweredLater, WhatWasPaidIsThere)
 {
     PlayerOfTest player;
     Give(player, 10, 30);
-    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); });
+    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); }, NextDay);
     EXPECT_EQ(player.BackendHas(10), 0);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+
+    EndBeforeTheAnswer(
+        player,
+        [&] {
+            TWUserState& state = UserMethods::PlayerState();
+            state.SetDailyChallenge(0, DailyChallengeController::Instance()->GetNewChallenge(0));
+            state.GetDailyChallenge(0).CompletedAmountOnChallenge = 100;
+            state.DailyChallengesUpdated();
+            player.Claim(ProductConfigMethods::GetDailyQuestRewardProductName().value());
+        },
+        NextDay);
+    EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(0).ActiveChallenge, "");
+    EXPECT_FALSE(UserMethods::PlayerState().GetDailyChallenge(0).IsCountDownFinished())
+        << "the next task would bring nothing";
 
     EndBeforeTheAnswer(player, [] {
         const auto renamed = std::make_shared<TarnwickUser>(*UserMethods::Player());
@@ -98,24 +115,28 @@ TEST(AnsweredLater, WhatWasPaidIsThere)
     EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
 }
 
-// After a long absence the game begins anew, and finds an answer that has come meanwhile: its player isn't logged in.
-TEST(AnsweredLater, WhatIsAnsweredBeforeTheLoginIsThere)
+// After a long absence the game begins anew. The answer may be there as soon as the device wakes, or come before the
+// player is logged in again.
+TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
 {
-    PlayerOfTest player;
-    Give(player, 10, 30);
-    const auto road = std::make_shared<PurchaseRoad>();
-    road->delay = 3;
-    Methods::QueueExecutor()->Executor = road;
-    EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
-    player.Pass(0.1);
-    player.Pass(0.1);
-    EXPECT_EQ(player.BackendHas(10), 0);
-    UserMethods::LogOut(false);
-    KestrinHost::Instance()->ReInit();
-    player.Pass(5);
-    player.Settle();
-    EXPECT_TRUE(UserMethods::LoggedIn());
-    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+    for (const double delay : {0.2, 3.0}) {
+        SCOPED_TRACE(delay);
+        PlayerOfTest player;
+        Give(player, 10, 30);
+        const auto road = std::make_shared<PurchaseRoad>();
+        road->delay = delay;
+        Methods::QueueExecutor()->Executor = road;
+        EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
+        player.Pass(0.1);
+        player.Pass(0.1);
+        EXPECT_EQ(player.BackendHas(10), 0);
+        Time::SetUtcNow(player.now + NextDay * Times::MillisecondsPerHour);
+        player.Pass(0.5);
+        player.Pass(5);
+        player.Settle();
+        EXPECT_TRUE(UserMethods::LoggedIn());
+        EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+    }
 }
 
 // It was carried out, and another has overtaken it since: its first answer is old.

@@ -1,5 +1,6 @@
 #include "app/startup/ConnectionErrorSplash.h"
 
+#include "app/startup/SplashScreen.h"
 #include "connector/QueueExecutor.h"
 #include "helpcentre/ZelCenter.h"
 #include "platform/device/Device.h"
@@ -7,6 +8,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
+#include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
@@ -21,8 +23,8 @@ constexpr float Patience = 15; // seconds
 void ConnectionErrorSplash::OnStart()
 {
     m_clickOnButton->OnClick.Add(this, &ConnectionErrorSplash::OnTryAgain);
-    GameConfigMethods::OnGameConfigReceive().Add(
-        this, [this] { SceneObjectExtensions::CustomActivate(*m_noInternetAlert, false); });
+    GameConfigMethods::OnGameConfigReceive().Add(this, &ConnectionErrorSplash::HideAlert);
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { HideAlert(); });
     if (Device::Current().IsNetworkReachable())
         Wait();
     else
@@ -39,8 +41,13 @@ void ConnectionErrorSplash::ShowAlert()
 {
     KestrinHost& host = *KestrinHost::Instance();
     const bool isToldOtherwise = host.QueueExecutor().Stop || !host.CanSave(); // too old, or the disk is full
-    if (!GameConfigMethods::IsConfigReceived() && !isToldOtherwise)
+    if (!SplashScreen::CanOpenMenus() && !isToldOtherwise)
         SceneObjectExtensions::CustomActivate(*m_noInternetAlert, true);
+}
+
+void ConnectionErrorSplash::HideAlert()
+{
+    if (SplashScreen::CanOpenMenus()) SceneObjectExtensions::CustomActivate(*m_noInternetAlert, false);
 }
 
 void ConnectionErrorSplash::OnTryAgain()

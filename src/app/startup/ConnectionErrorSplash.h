@@ -15,6 +15,7 @@ protected:
 private:
     void Wait();
     void ShowAlert();
+    void HideAlert();
 
     Ref<SceneObject> m_noInternetAlert;
     Ref<ClickableItem> m_clickOnButton;

@@ -44,12 +44,8 @@ Sequence SplashScreen::Start()
     KestrinHost::Instance()->m_startedFromSplash = true;
     if (TermsWrapper* terms = ZelCenter::TermsOfService())
         terms->OnNeedsAccepting().Add(this, &SplashScreen::ShowTermsOfService);
-    if (!GameConfigMethods::IsConfigReceived())
-        AddListener();
-    else if (UserMethods::LoggedIn())
-        OnGameConfigReceive();
-    else
-        UserMethods::OnLogin().Add(this, &SplashScreen::OnLogin);
+    AddListener();
+    OnGameConfigReceive(); // all may be there already
     StartSequence(AnimateTile(0));
     SetStartLoadingText();
     co_await EndOfFrame();
@@ -61,17 +57,16 @@ Sequence SplashScreen::Start()
 void SplashScreen::AddListener()
 {
     GameConfigMethods::OnGameConfigReceive().Add(this, &SplashScreen::OnGameConfigReceive);
+    UserMethods::OnLogin().Add(this, &SplashScreen::OnLogin);
 }
 
-void SplashScreen::OnLogin(TarnwickUser& user)
-{
-    UserMethods::OnLogin().Remove(this, &SplashScreen::OnLogin);
-    OnGameConfigReceive();
-}
+bool SplashScreen::CanOpenMenus() { return GameConfigMethods::IsConfigReceived() && UserMethods::HasDocuments(); }
+
+void SplashScreen::OnLogin(TarnwickUser&) { OnGameConfigReceive(); }
 
 void SplashScreen::OnGameConfigReceive()
 {
-    GameConfigMethods::OnGameConfigReceive().Remove(this, &SplashScreen::OnGameConfigReceive);
+    if (!CanOpenMenus()) return; // the later of the two opens them
     LoadMainScene();
     if (TermsWrapper::HasBeenAccepted())
         asyncLoadMainScene->Activate();
@@ -82,9 +77,7 @@ void SplashScreen::OnGameConfigReceive()
 void SplashScreen::ShowTermsOfService()
 {
     ZelCenter::TermsOfService()->Open([splash = Ref<SplashScreen>(this)](bool accepted) {
-        if (!splash || !accepted) return;
-        splash->LoadMainScene();
-        splash->asyncLoadMainScene->Activate();
+        if (splash && accepted) splash->OnGameConfigReceive();
     });
 }
 

@@ -10,10 +10,13 @@ class SceneLoad;
 class TextMesh;
 struct TarnwickUser;
 
-// The first thing that the player sees. The menus load behind it, and follow once the backend's configuration is there
-// and the terms of service are accepted.
+// The first thing that the player sees. The menus load behind it, and follow once all that they show is there and the
+// terms of service are accepted.
 class SplashScreen : public Singleton<SplashScreen> {
 public:
+    // Whether the menus have the backend's configuration and the player's documents.
+    static bool CanOpenMenus();
+
     void OnGameConfigReceive();
     void OnLogin(TarnwickUser& user);
     void AddListener();

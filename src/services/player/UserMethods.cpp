@@ -26,8 +26,8 @@ struct State {
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
-    std::shared_ptr<Synchronisation> begun; // whose documents are to be read
-    std::set<std::string> unread; // types of the backend's documents that this login hasn't read yet
+    std::shared_ptr<Synchronisation> login; // the latest
+    std::set<std::string> unread;           // types of the backend's documents that it hasn't read yet
 };
 const WorldValue<State> s_state;
 
@@ -91,12 +91,13 @@ struct Synchronisation {
 
     void Settle(const char* what)
     {
-        if (settled.insert(what).second && settled.size() == 3) UserMethods::OnLogin()(*user);
+        if (settled.insert(what).second && IsComplete()) UserMethods::OnLogin()(*user);
     }
+    bool IsComplete() const { return settled.size() == 3; }
     bool IsOver() const
     {
         const auto player = UserMethods::Player();
-        return !UserMethods::LoggedIn() || !player || player->userId != user->userId;
+        return s_state->login.get() != this || !UserMethods::LoggedIn() || !player || player->userId != user->userId;
     }
 };
 
@@ -204,7 +205,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
 
 void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
 {
-    const auto login = s_state->begun = std::make_shared<Synchronisation>(user);
+    const auto login = s_state->login = std::make_shared<Synchronisation>(user);
     s_state->unread = {PrivateType, PublicType};
     // The queue puts the stored requests before this.
     const auto whenAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
@@ -216,10 +217,16 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
 
 void UserMethods::ReadDocuments()
 {
-    const auto login = std::exchange(s_state->begun, nullptr);
+    const auto login = s_state->login;
     if (!login) return;
     Read(login, PublicType, "public playerstate", &PublicPlayerState, &MergePublic);
     Read(login, PrivateType, "playerstate", &PlayerState, &MergePrivate);
+}
+
+bool UserMethods::HasDocuments()
+{
+    const auto& login = s_state->login;
+    return login && login->IsComplete() && !login->IsOver();
 }
 
 void UserMethods::GetPlayerState(StateReceiver receiver)

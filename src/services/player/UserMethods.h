@@ -35,6 +35,8 @@ public:
 
     // Once after each login, when the player's documents are there.
     static Event<TarnwickUser&>& OnLogin();
+    // Whether it has been raised for whoever is logged in.
+    static bool HasDocuments();
     static Event<>& OnLogout();
     // The login of an account that was linked by a code sets it: the player's document then says so.
     static const WorldValue<bool> m_hasLinkedDevice;

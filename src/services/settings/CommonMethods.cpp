@@ -58,7 +58,8 @@ void CommonMethods::ReadClientSettings()
 {
     OstrelConnector::RequestSettings request;
     request.user = UserMethods::Player();
-    Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
+    // Before whatever waits: its answer may count from the time that they tell.
+    Methods::QueueExecutor()->QueueRequestFirst(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
         if (!settings) return KestrinHost::Instance()->AskAgain(&ReadClientSettings); // the splash waits for them
         Take(settings);
         Methods::Persistence()->Put(Key, settings);

@@ -75,8 +75,8 @@ void GameConfigMethods::Init()
     Load();
     Methods::QueueExecutor()->ListenToRequests<OstrelConnector::RequestSettings>([](auto, const auto&) {
         Load();
-        s_state->onGameConfigReceive();
         s_state->isContentReceived = true;
+        s_state->onGameConfigReceive();
         Methods::Persistence()->Put(Key, s_state->config);
     });
 }
