@@ -50,12 +50,15 @@ void BoosterSelectionView::OnStart()
     popup.OnSelectButtonClicked.Add(this, &BoosterSelectionView::OnSelectButtonBoosterClicked);
     popup.OnRechargePurchased.Add(this, [this](BoosterMenuCard& card) {
         RefreshRechargeLabels(card.GetBooster()->boosterInternalName);
-        RefreshPlayButton();
+        Refresh();
     });
     popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
     ShopDoor::OnOpen().Add(this, [this](ShopSection) { LeaveToShop(); });
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
+    });
+    TournamentMethods::OnRunChanged().Add(this, [this] {
+        if (GetObject().IsActive()) Refresh();
     });
 }
 
@@ -286,6 +289,9 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
+    // Chosen before, and recharged again after the backend had refused that.
+    if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
+        return m_cardDescriptionPopup->ClosePopup();
     const int free = FindFreeSlot(GetHand());
     if (free >= 0) {
         SelectCardToggle(card, free);

@@ -213,9 +213,10 @@ void CardInfoPopup::SetUpTournamentRecharge()
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), true);
 }
 
+// The card can be played at once, whenever the backend answers.
 void CardInfoPopup::BuyTournamentRecharge()
 {
-    if (!m_tournamentRechargeButtonDisplay->IsInteractable()) return;
+    if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard) return;
     if (!TournamentMethods::CanAffordRechargePurchase(*m_booster)) {
         const auto product = TournamentMethods::GetProductForBooster(m_booster->rariry);
         if (!product || product->prices.empty()) return;
@@ -223,13 +224,11 @@ void CardInfoPopup::BuyTournamentRecharge()
                                                        product->prices.front().currency);
     }
     m_tournamentRechargeButtonDisplay->SetInteractable(false);
-    TournamentMethods::BuyRechargeProduct(*m_booster, [popup = Ref(this), booster = m_booster](bool bought) {
-        if (!popup || popup->m_booster != booster || !popup->HoldsCard()) return;
-        if (bought)
-            popup->OnBoosterRecharged();
-        else
-            popup->m_tournamentRechargeButtonDisplay->SetInteractable(true);
+    TournamentMethods::BuyRechargeProduct(*m_booster, [](Purchases::Answer answer) {
+        if (OutOfCurrencyPopup* popup = OutOfCurrencyPopup::Instance())
+            popup->Explain(answer, static_cast<int>(CommerceCurrencyTypes::Coin));
     });
+    OnBoosterRecharged();
 }
 
 void CardInfoPopup::OnBoosterRecharged()

@@ -1,8 +1,11 @@
 #include "collection/BoosterSelectionView.h"
 #include "menus/BoosterMenuCard.h"
+#include "peers/backend/Books.h"
+#include "services/Methods.h"
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "tests/collection/ChoiceOfTest.h"
+#include "tests/support/PurchaseRoad.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
@@ -43,4 +46,48 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
     Tap("out_of_currency_popup/shop", 5);
     EXPECT_EQ(View(), "shop");
     EXPECT_FALSE(IsChoosing());
+}
+
+// The answer comes late, and the purse was shown too full.
+TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
+{
+    const auto road = std::make_shared<PurchaseRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
+    const int64_t player = UserMethods::Player()->userId;
+    TWUserState& run = UserMethods::PlayerState();
+    run.ActiveTournamentTier = "iron";
+    run.TournamentUUID = "r1";
+    run.TournamentBoosterUsages = {"lucky_dice"};
+    OpenPage(4);
+    auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
+    selection.Show(BoosterSelectType::Tournament);
+    SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
+    world.Run(3);
+    const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
+    const auto hasPadlock = [] { return InfoOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
+    const int64_t coins = books.GetBalance(player, 1);
+    books.Book(player, 1, -coins, "test", 0);
+    road->delay = 3;
+    TapOn(CardInList("lucky_dice"), 1);
+    Tap("card_info_popup/panel/recharge", 1);
+    EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""}));
+    EXPECT_FALSE(hasPadlock());
+    world.Run(12);
+    EXPECT_EQ(View(), "out_of_currency_popup");
+    Screen::Save("selection_recharge_refused");
+    Back();
+    EXPECT_TRUE(hasPadlock());
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
+
+    road->delay = 0;
+    books.Book(player, 1, coins, "test", 0);
+    CommerceMethods::UpdateAvailableCoins();
+    world.Run(6);
+    TapOn(InfoOf("lucky_dice"), 1);
+    Tap("card_info_popup/panel/recharge", 2);
+    EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""})) << "it lies there already";
+    EXPECT_FALSE(hasPadlock());
+    EXPECT_EQ(books.GetBalance(player, 1), coins - 25);
+    Screen::Save("selection_recharged_late");
 }

@@ -197,7 +197,7 @@ TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
     const auto card = Booster::Load("mirror"); // a rare one
     TournamentMethods::SetBoosterAsConsumed(*card);
     player.Settle();
-    TournamentMethods::BuyRechargeProduct(*card, [](bool) {});
+    TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
     endGame();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 0);

@@ -166,7 +166,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     EXPECT_EQ(player.BackendHas(Coins), 160);
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
     TournamentMethods::SetBoosterAsConsumed(*card);
-    TournamentMethods::BuyRechargeProduct(*card, [](bool bought) { EXPECT_TRUE(bought); });
+    TournamentMethods::BuyRechargeProduct(*card, [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::Bought); });
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     player.Settle();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
@@ -174,7 +174,8 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     TournamentMethods::SetBoosterAsConsumed(*card);
     CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins() + 50);
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, -110, "test", player.now);
-    TournamentMethods::BuyRechargeProduct(*card, [](bool bought) { EXPECT_FALSE(bought); });
+    TournamentMethods::BuyRechargeProduct(*card,
+                                          [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::TooLittleMoney); });
     player.Settle();
     EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "it can't be paid";
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, 110, "test", player.now);

@@ -66,7 +66,7 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
          [] {
              TournamentMethods::EnterTournament(Iron());
              TournamentMethods::SetBoosterAsConsumed(*Booster::Load("mirror"));
-             TournamentMethods::BuyRechargeProduct(*Booster::Load("mirror"), [](bool) {});
+             TournamentMethods::BuyRechargeProduct(*Booster::Load("mirror"), [](auto) {});
          },
          isRecharged},
     };

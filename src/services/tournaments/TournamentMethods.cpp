@@ -87,8 +87,9 @@ const Advance s_once("once", Advance::Patience::UntilAnswered, [](const std::str
 const Advance s_recharge("recharge", Advance::Patience::UntilAnswered, [](const std::string& given, const auto&) {
     const size_t end = given.find(' ');
     const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
-    if (card && UserMethods::PlayerState().TournamentUUID == given.substr(0, end))
-        TournamentMethods::SetBoosterAsConsumed(*card);
+    if (!card || UserMethods::PlayerState().TournamentUUID != given.substr(0, end)) return;
+    TournamentMethods::SetBoosterAsConsumed(*card);
+    (*s_onRunChanged)();
 });
 
 // Only the backend knows what such a bundle gives.
@@ -303,17 +304,16 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
 }
 
 // The card is there before it is paid, as the answer may come to a later run of the game, which doesn't know the card.
-void TournamentMethods::BuyRechargeProduct(const Booster& booster, std::function<void(bool)> done)
+void TournamentMethods::BuyRechargeProduct(const Booster& booster, Purchases::Receiver receiver)
 {
-    if (!CanAffordRechargePurchase(booster)) return done(false);
+    if (!CanAffordRechargePurchase(booster)) return receiver(Purchases::Answer::TooLittleMoney);
     const Product product = GetProductForBooster(booster.rariry);
-    const auto answer = [name = booster.boosterInternalName, done = std::move(done)](Purchases::Answer answer) {
-        const bool isBought = answer == Purchases::Answer::Bought;
-        if (isBought) AnalyticsManager::TrackTournamentRechargeBooster(name);
-        done(isBought);
+    const auto answered = [name = booster.boosterInternalName, receiver = std::move(receiver)](auto answer) {
+        if (answer == Purchases::Answer::Bought) AnalyticsManager::TrackTournamentRechargeBooster(name);
+        receiver(answer);
     };
     Purchases::Buy(
-        *product, product->prices.front(), 1, answer,
+        *product, product->prices.front(), 1, answered,
         s_recharge.Of(UserMethods::PlayerState().TournamentUUID.value_or("") + " " + booster.boosterInternalName));
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
     UserMethods::UpdatePlayerState();

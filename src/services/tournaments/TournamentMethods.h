@@ -4,6 +4,7 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/WorldValue.h"
 #include "services/boosters/BoosterEnums.h"
+#include "services/commerce/Purchases.h"
 #include "services/tournaments/TournamentConfig.h"
 #include "services/tournaments/TournamentData.h"
 #include "services/tournaments/TournamentReward.h"
@@ -47,7 +48,7 @@ public:
     // The currency of a fee that couldn't be paid, until the player has been told.
     static std::optional<int32_t> GetUnpaidFee();
     static void ForgetUnpaidFee();
-    // The backend has refused a fee or a prize: the run has ended, or is there again.
+    // The backend has refused a fee, a prize or a card: the run has ended or is there again, or the card is used up.
     static Event<>& OnRunChanged();
     static void ResetTournament(); // in memory only
 
@@ -73,6 +74,6 @@ public:
     static Product GetProductForBooster(RarityLevel rarity);
     static int32_t CostOfRecharge(RarityLevel rarity);
     static bool CanAffordRechargePurchase(const Booster& booster);
-    // The card can be played again at once, unless the backend refuses; `done` hears whether it is paid.
-    static void BuyRechargeProduct(const Booster& booster, std::function<void(bool bought)> done);
+    // The card can be played again at once, and is used up again if the backend refuses.
+    static void BuyRechargeProduct(const Booster& booster, Purchases::Receiver receiver);
 };
