@@ -164,6 +164,17 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
     EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(11));
 }
 
+// The login has read the collection before.
+TEST(AnsweredLater, ASecondCopyIsCounted)
+{
+    PlayerOfTest player;
+    Give(player, 11, 1000);
+    EXPECT_TRUE(player.Buy("b_mirror", "11"));
+    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("b_mirror", "11")); });
+    EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_mirror"), 2);
+    EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("mirror"))->count, 2);
+}
+
 // A gateway refuses it at the login, which reads the wallets meanwhile.
 TEST(AnsweredLater, ThePurseIsShownAsItIs)
 {

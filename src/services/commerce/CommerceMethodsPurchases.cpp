@@ -98,8 +98,7 @@ void CommerceStore::ListenToStoredPurchases()
             const CommerceProduct& product = request.product;
             CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
-            if (isItem && !CommerceHelper::IsUserOwningProduct(product.name))
-                UserMethods::AddLocallyToInventory(product.name);
+            TakeInventory(*reply, product, isItem && !CommerceHelper::IsUserOwningProduct(product.name));
             TakeEffect(product);
             s_state->onProductPurchased(product);
         });
