@@ -7,6 +7,7 @@
 #include "tournaments/TournamentActiveView.h"
 #include "tournaments/TournamentOneTimeTooltip.h"
 #include "tournaments/TournamentProgressIndicator.h"
+#include "tournaments/TournamentRewardPopup.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/layout/FixedLayout.h"
@@ -169,7 +170,8 @@ void TournamentActiveView::OnCollectClicked()
         }
         m_claimBlocker->SetActive(false);
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
-    } else if (IsOver() && !IsOneTimeRewardOnItsWay()) {
+    } else if (IsOver()) {
+        if (IsOneTimeRewardOnItsWay()) return TournamentRewardPopup::SayThatNothingHasCome();
         m_claimBlocker->SetActive(false);
         OnTournamentClaim(*m_chestImage);
     }

@@ -108,9 +108,13 @@ void TournamentRewardPopup::End()
     NavigationManager::Instance()->WhenIdle([popup = Ref(this)] {
         if (!popup) return;
         NavigationManager::Instance()->Pop(*popup->m_viewController);
-        if (!popup->m_sortedRewards)
-            Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"),
-                                               Text("tournament.claim_failed.description"), true);
+        if (!popup->m_sortedRewards) SayThatNothingHasCome();
         popup->OnRewardComplete();
     });
+}
+
+void TournamentRewardPopup::SayThatNothingHasCome()
+{
+    Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("tournament.claim_failed.description"),
+                                       true);
 }

@@ -293,6 +293,9 @@ TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
     while (View() != "tournaments")
         Back();
     Tap(InRun("claim"), 2);
+    EXPECT_EQ(View(), "alert") << "which says so";
+    Screen::Save("cups_prize_waits");
+    Back();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(State().ActiveTournamentTier, "school");
     road->seconds = 0;
