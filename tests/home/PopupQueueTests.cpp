@@ -77,6 +77,33 @@ TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
     EXPECT_NE(menu.View(), "level_up_popup");
 }
 
+// The next match has begun by the time of the answer.
+TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
+{
+    const auto road = std::make_shared<PurchaseRoad>();
+    Methods::QueueExecutor()->Executor = road;
+    std::string& address = Methods::QueueExecutor()->ApiUrl;
+    const std::string right = address;
+    const int64_t gems = menu.Has(10), coins = menu.Has(1);
+    BeAtLevel(13);
+    for (const bool isRefused : {true, false}) {
+        SCOPED_TRACE(isRefused);
+        if (isRefused) address += "nowhere/";
+        road->delay = 8;
+        Return();
+        ASSERT_EQ(menu.View(), "level_up_popup");
+        menu.Tap("level_up_popup/continue", 1);
+        Return(1);
+        EXPECT_FALSE(LevelUpPopup::IsOwed());
+        road->delay = 0;
+        menu.world.Run(30);
+        EXPECT_EQ(LevelUpPopup::IsOwed(), isRefused);
+        address = right;
+    }
+    EXPECT_EQ(menu.Has(10), gems + 10);
+    EXPECT_EQ(menu.Has(1), coins + 100);
+}
+
 // The second introduction match has been counted on the device, and the game ended before anybody else heard of it.
 TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
 {

@@ -9,7 +9,7 @@
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterLoader.h"
-#include "services/commerce/Purchases.h"
+#include "services/commerce/Advance.h"
 #include "services/player/LevelUpNote.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -25,6 +25,11 @@ REGISTER_COMPONENT(LevelUpPopup)
 using SceneObjectExtensions::CustomActivate;
 
 namespace {
+
+// The popup that the player has put away, before its gems and coins have come.
+const Advance s_levelUp("level", Advance::Patience::UntilAnswered, [](const std::string& level, const auto& refusal) {
+    if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
+});
 
 bool IsLevelKnown()
 {
@@ -67,7 +72,7 @@ void LevelUpPopup::OnStart()
 void LevelUpPopup::OnWillShow()
 {
     Audio::Post("PLAYER_DID_LEVEL_UP");
-    m_seen = m_hasFailed = false;
+    m_hasFailed = false;
     m_claimed.clear();
     const int32_t level = UserMethods::Player()->GetLevel();
     m_levelTitle->SetText(std::to_string(level));
@@ -103,6 +108,7 @@ void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
 
 void LevelUpPopup::ClaimRewards()
 {
+    const std::string level = std::to_string(UserMethods::Player()->GetLevel());
     for (const auto& product : CommerceMethods::GetLevelUpProducts()) {
         if (!product->walletAmount || product->prices.empty()) continue;
         const CommercePrice& won = *product->walletAmount;
@@ -126,9 +132,8 @@ void LevelUpPopup::ClaimRewards()
                 if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
             }
             if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::hasCome)) m_rewards->SetActive(false);
-            SettleIfDone();
         };
-        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear));
+        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.Of(level));
     }
 }
 
@@ -136,18 +141,11 @@ void LevelUpPopup::OnWillHide()
 {
     constexpr int MostCoins = 15, MostGems = 40;
 
-    m_seen = true;
     for (const Reward& reward : m_claimed) {
         if (!reward.hasCome) continue;
         const int most = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
         TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,
                                                     std::min(reward.amount, most));
     }
-    SettleIfDone();
-}
-
-// A game that ends before, or a reward that was refused, shows it again.
-void LevelUpPopup::SettleIfDone()
-{
-    if (m_seen && m_unanswered == 0 && !m_hasFailed) LevelUpNote().Forget();
+    if (!m_hasFailed) LevelUpNote().Forget(); // else it is shown again
 }

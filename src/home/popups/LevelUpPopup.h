@@ -13,7 +13,8 @@ class TextMesh;
 class ViewController;
 
 // Celebrates a new level: shows the cards that can be found from now on, or brings gems and coins where there are none.
-// It is owed as long as a `LevelUpNote` says so: until the player has put it away and the backend has answered.
+// It is owed as long as a `LevelUpNote` says so: until the player has put it away, and again if what it brings is
+// refused.
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();
@@ -37,7 +38,6 @@ private:
     void ShowCards(const std::vector<std::string>& names);
     void ClaimRewards();
     void OnWillHide();
-    void SettleIfDone();
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_continueButton;
@@ -55,7 +55,6 @@ private:
     std::vector<Reward> m_claimed;
     int m_unanswered = 0;
     bool m_hasFailed = false;
-    bool m_seen = false;
     PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelTitle, m_unlockedBoosters,
             m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_coinReward, m_coinRewardText)
 };
