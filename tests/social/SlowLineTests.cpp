@@ -248,6 +248,25 @@ TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
     EXPECT_TRUE(RowOf("Mara"));
 }
 
+TEST_F(SlowLine, ASearchLeavesTheNextNameAlone)
+{
+    Add("Anna");
+    Add("Mara");
+    OpenFriends(menu);
+    road->seconds = 3;
+    Search("Anna#1180");
+    menu.Tap(SearchField, 0.1);
+    for (int letter = 0; letter < 9; ++letter)
+        Keyboard::Press(EditKey::Backspace);
+    Keyboard::Type("Mar");
+    ASSERT_TRUE(menu.world.RunUntil([] { return RowOf("Anna"); }, 60));
+    menu.world.Run(0.5);
+    Screen::Save("friends_next_name");
+    Keyboard::Type("a#1180");
+    Keyboard::Press(EditKey::Done);
+    EXPECT_TRUE(menu.world.RunUntil([] { return RowOf("Mara"); }, 60));
+}
+
 // Whatever is pressed, and however often, friends and chats are in the end what the backend has in its books.
 TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
 {

@@ -99,7 +99,8 @@ void FriendsView::CheckChats()
 
 void FriendsView::OnFinishedEditingText(TextInputTW& field)
 {
-    std::string name = field.GetText();
+    const std::string typed = field.GetText();
+    std::string name = typed;
     if (!m_searchedName.empty() || name.empty()) return;
     if (name.find('#') == name.npos) return ShowErrorsearchMessage("ui.friends_view.missed_adding_tag");
     constexpr std::string_view NoNumber = "#0000";
@@ -111,22 +112,26 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
 
     CustomActivate(*m_searchSpinner, true);
     m_searchedName = name;
-    FriendsMethods::FindFriend(name, WhileAlive(this, [this, name](const User& user, const auto& error) {
+    FriendsMethods::FindFriend(name, WhileAlive(this, [this, name, typed](const User& user, const auto& error) {
                                    if (m_searchedName != name) return; // the page was left meanwhile
                                    m_searchedName.clear();
                                    CustomActivate(*m_searchSpinner, false);
                                    const bool isUnanswered = error && !dynamic_cast<const ServerError*>(error.get());
                                    if (isUnanswered) return ShowErrorsearchMessage("ui.login_view.unknown_error");
-                                   ShowFound(user);
+                                   ShowFound(user, typed);
                                }));
 }
 
-void FriendsView::ShowFound(const User& user)
+void FriendsView::ShowFound(const User& user, const std::string& typed)
 {
     if (!user || !PlaysThisGame(*user)) return ShowErrorsearchMessage("ui.friends_view.did_not_find_friend");
     if (user->userId == UserMethods::Player()->userId)
         return ShowErrorsearchMessage("ui.friends_view.trying_to_add_self");
-    ResetInputField();
+    const bool isTypingAnother = m_textInput->IsFocus() && m_textInput->GetText() != typed;
+    if (isTypingAnother)
+        HideSearchError();
+    else
+        ResetInputField();
     m_searchedForFriend = user;
     Rebuild();
 }

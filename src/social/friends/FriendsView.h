@@ -67,7 +67,7 @@ private:
 
     // ---- the search ----
     void OnFinishedEditingText(TextInputTW& field);
-    void ShowFound(const User& user);
+    void ShowFound(const User& user, const std::string& typed);
     void ShowErrorsearchMessage(const char* key);
     void HideSearchError();
     void ResetInputField();
