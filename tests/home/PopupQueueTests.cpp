@@ -77,6 +77,16 @@ TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
     EXPECT_NE(menu.View(), "level_up_popup");
 }
 
+// The game ended, or a friend's match began, while it was open.
+TEST_F(AfterMatch, ANewLevelNeverComesEmpty)
+{
+    BeAtLevel(13);
+    Return();
+    ASSERT_EQ(menu.View(), "level_up_popup");
+    Return();
+    EXPECT_NE(menu.View(), "level_up_popup");
+}
+
 // The next match has begun by the time of the answer.
 TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
 {

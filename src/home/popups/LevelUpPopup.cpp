@@ -26,7 +26,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-// The popup that the player has put away, before its gems and coins have come.
+// The popup, which has been shown before its gems and coins have come.
 const Advance s_levelUp("level", Advance::Patience::UntilAnswered, [](const std::string& level, const auto& refusal) {
     if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
 });
@@ -72,7 +72,6 @@ void LevelUpPopup::OnStart()
 void LevelUpPopup::OnWillShow()
 {
     Audio::Post("PLAYER_DID_LEVEL_UP");
-    m_hasFailed = false;
     m_claimed.clear();
     const int32_t level = UserMethods::Player()->GetLevel();
     m_levelTitle->SetText(std::to_string(level));
@@ -126,7 +125,6 @@ void LevelUpPopup::ClaimRewards()
         ++m_unanswered;
         const auto hear = [this, index](Purchases::Answer answer) {
             --m_unanswered;
-            m_hasFailed |= answer != Purchases::Answer::Bought && answer != Purchases::Answer::NotDue;
             if (index < m_claimed.size()) {
                 m_claimed[index].hasCome = answer == Purchases::Answer::Bought;
                 if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
@@ -135,6 +133,7 @@ void LevelUpPopup::ClaimRewards()
         };
         Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.Of(level));
     }
+    LevelUpNote().Forget(); // a second time it would be empty
 }
 
 void LevelUpPopup::OnWillHide()
@@ -147,5 +146,5 @@ void LevelUpPopup::OnWillHide()
         TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,
                                                     std::min(reward.amount, most));
     }
-    if (!m_hasFailed) LevelUpNote().Forget(); // else it is shown again
+    if (!cards.empty()) LevelUpNote().Forget();
 }

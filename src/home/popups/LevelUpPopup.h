@@ -13,8 +13,8 @@ class TextMesh;
 class ViewController;
 
 // Celebrates a new level: shows the cards that can be found from now on, or brings gems and coins where there are none.
-// It is owed as long as a `LevelUpNote` says so: until the player has put it away, and again if what it brings is
-// refused.
+// It is owed as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins have
+// been asked for. If those are refused, it is owed again.
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();
@@ -54,7 +54,6 @@ private:
     std::vector<Ref<SceneObject>> cards;
     std::vector<Reward> m_claimed;
     int m_unanswered = 0;
-    bool m_hasFailed = false;
     PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelTitle, m_unlockedBoosters,
             m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_coinReward, m_coinRewardText)
 };
