@@ -80,7 +80,7 @@ TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
 // The game ended, or a friend's match began, while it was open.
 TEST_F(AfterMatch, ANewLevelNeverComesEmpty)
 {
-    BeAtLevel(13);
+    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     Return();
     ASSERT_EQ(menu.View(), "level_up_popup");
     Return();
@@ -95,7 +95,7 @@ TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     const int64_t gems = menu.Has(10), coins = menu.Has(1);
-    BeAtLevel(13);
+    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     for (const bool isRefused : {true, false}) {
         SCOPED_TRACE(isRefused);
         if (isRefused) address += "nowhere/";
