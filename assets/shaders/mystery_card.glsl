@@ -1,5 +1,5 @@
-// The picture of a card that nobody knows yet: three flames in front of a light that breathes. The arch of the frame lies
-// around it.
+// The picture of a card that nobody knows yet: three flames in front of a light that breathes, inside the arch of the
+// frame.
 
 uniform vec4 _Ground = vec4(0.039, 0.235, 0.282, 1.0);
 uniform vec4 _Light = vec4(0.106, 0.498, 0.573, 1.0);
@@ -15,6 +15,11 @@ uniform vec4 _spriteTransform2 = vec4(1.0, 0.0, 0.0, 1.0);
 uniform vec4 _spriteTransform3 = vec4(1.0, 0.0, 0.0, 1.0);
 uniform sampler2D _Noise;
 
+const vec2 Half = vec2(86.0, 126.0); // of the face, in units of the card
+
+// How much of a pixel lies inside, by the distance into a shape.
+float Inside(float distance) { return clamp(distance / max(fwidth(distance), 0.0001), 0.0, 1.0); }
+
 // Distance into a drop whose tip is at the top and bends to the side.
 float Drop(vec2 place)
 {
@@ -25,26 +30,31 @@ float Drop(vec2 place)
 
 vec3 Flame(vec3 below, vec2 place, vec4 offset, vec4 turn, float dissolve)
 {
-    vec2 at = (place - offset.xy) * vec2(1.0, 1.4); // the face is that much higher than wide
+    vec2 at = (place - offset.xy) * Half / Half.x;
     at = vec2(dot(turn.xy, at), dot(turn.zw, at));
     float there = smoothstep(-0.05, 0.05, dissolve * 1.1 - texture(_Noise, fract(at * 0.35 + 0.5)).r);
-    float edge = fwidth(at.y) + 0.001;
-    vec3 color = mix(below, vec3(1.0, 0.608, 0.294), there * smoothstep(0.0, edge, Drop(at)));
-    return mix(color, vec3(1.0, 0.929, 0.702), there * smoothstep(0.0, edge, Drop(at * 2.0 + vec2(0.0, 0.9))));
+    vec3 color = mix(vec3(0.776, 0.353, 0.118), vec3(1.0, 0.608, 0.294), Inside(Drop(at * 1.12)));
+    color = mix(color, vec3(1.0, 0.929, 0.702), Inside(Drop(at * 2.0 + vec2(0.0, 0.9))));
+    return mix(below, color, there * Inside(Drop(at)));
+}
+
+// Distance into the frame's arch, whose lower corners are round, too.
+float Arch(vec2 place)
+{
+    vec2 corner = vec2(abs(place.x) - 76.0, -112.0 - place.y);
+    float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0);
+    return place.y > 44.0 ? 86.0 - length(place - vec2(0.0, 44.0)) : 10.0 - outside;
 }
 
 vec4 Paint()
 {
     vec2 place = v_uv.xy * 2.0 - 1.0;
-    float away = length(place * vec2(0.85, 1.1)) / max(_BackgroundPulse, 0.01);
-    vec3 color = mix(_Light.rgb, mix(_Ground.rgb, _Light.rgb, 0.45), step(0.62, away));
-    color = mix(color, _Ground.rgb, step(0.9, away));
+    vec2 onCard = place * Half + vec2(0.0, 4.0);
+    float away = length(onCard) / max(_BackgroundPulse, 0.01);
+    vec3 color = mix(_Ground.rgb, mix(_Ground.rgb, _Light.rgb, 0.45), Inside(104.0 - away));
+    color = mix(color, _Light.rgb, Inside(74.0 - away));
     color = Flame(color, place, _spriteOffset1, _spriteTransform1, _SpriteDissolve1);
     color = Flame(color, place, _spriteOffset2, _spriteTransform2, _SpriteDissolve2);
     color = Flame(color, place, _spriteOffset3, _spriteTransform3, _SpriteDissolve3);
-    // The arch, round at the top.
-    float top = place.y - 0.25;
-    float outside = top > 0.0 ? length(vec2(place.x, top / 0.75)) : abs(place.x);
-    float alpha = 1.0 - smoothstep(0.97, 1.0, outside);
-    return vec4(color, 1.0) * alpha * v_color.a;
+    return vec4(color, 1.0) * Inside(Arch(onCard)) * v_color.a;
 }

@@ -1,5 +1,6 @@
 #include "effects/screen/CameraEffects.h"
 #include "platform/device/RecordingDevice.h"
+#include "platform/drawing/Renderer.h"
 #include "platform/drawing/Screen.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
@@ -103,6 +104,21 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
     Touch::PressBack();
     world.Run(1);
     EXPECT_TRUE(world.WantsToQuit());
+}
+
+TEST_F(GalleryTest, HiddenCardsBurn)
+{
+    const auto look = [](std::string_view card, std::string_view value) {
+        const SceneObject& face = *Scenes::Find("gallery_root/" + std::string(card) + "/face");
+        return face.GetComponent<Renderer>()->GetMaterial().GetFloat(value);
+    };
+    world.Run(1);
+    EXPECT_LT(look("bobbing", "_BackgroundPulse"), 0.8f);
+    EXPECT_EQ(look("rising", "_SpriteDissolve3"), 0);
+    world.Run(2.5);
+    for (const char* flame : {"_SpriteDissolve1", "_SpriteDissolve2", "_SpriteDissolve3"})
+        EXPECT_EQ(look("rising", flame), 1) << flame;
+    Screen::Save("gallery_cards");
 }
 
 TEST_F(GalleryTest, AlertsWaitForTheNavigation)

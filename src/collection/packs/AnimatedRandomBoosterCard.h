@@ -9,6 +9,7 @@
 class Renderer;
 
 // The face of a card that nobody knows yet: three things that come and go on it, or bob together.
+// No screen shows it today but the gallery of widgets.
 class AnimatedRandomBoosterCard : public Component {
 public:
     enum class AnimationType { TheJoker = 0, Hoover = 1 };
