@@ -8,6 +8,7 @@
 class CollectionTileBack;
 
 // Places for tile backs in even rows, 400 units wide and 200 high. A grid has two rows and columns at least.
+// No screen shows it today.
 class TileBackPage : public Component {
 public:
     Event<CollectionTileBack&> OnSelected;

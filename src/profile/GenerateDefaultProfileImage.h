@@ -12,6 +12,7 @@
 class Texture;
 
 // Draws the first letter of a name, as a picture for those who have none. A name always gets the same colours.
+// No screen shows them today.
 class GenerateDefaultProfileImage : public Singleton<GenerateDefaultProfileImage> {
 public:
     struct ColorCombination {

@@ -27,6 +27,7 @@ private:
 };
 
 // Pictures by the names of their players. Once there are many, those that nobody uses any more are let go.
+// No screen shows any of them today.
 class ProfileImageCache : public Singleton<ProfileImageCache> {
 public:
     using Entry = std::shared_ptr<LoadedProfileImage>;

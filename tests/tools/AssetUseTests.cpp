@@ -9,6 +9,7 @@
 #include <regex>
 #include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -28,7 +29,8 @@ std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folde
     return files;
 }
 
-// All names that code, tests, tools and assets speak of: "ui.play", "icon_check", and beginnings of some: "portrait_".
+// All names that code, tests, tools and assets speak of, as "ui.play" or "icon_check", and the beginnings to which code
+// adds the rest, as in "tier_" + name.
 std::set<std::string> ReadNames()
 {
     const auto isPart = [](char letter) {
@@ -43,19 +45,24 @@ std::set<std::string> ReadNames()
                 const auto start = std::find_if(end, text.end(), isPart);
                 end = std::find_if_not(start, text.end(), isPart);
                 std::string name(start, end);
-                if (name.ends_with('.') && (end == text.end() || *end != '"')) name.pop_back(); // the end of a sentence
+                const bool isBeginning = start != text.begin() && *std::prev(start) == '"' &&
+                                         std::string_view(end, text.end()).starts_with("\" +");
+                if (!isBeginning) name.erase(name.find_last_not_of("._") + 1);
                 names.insert(std::move(name));
             }
         }
+    names.erase("ui."); // begins the text of every screen; code adds the hints of lists to it
     return names;
 }
 
-// Also by a beginning to which code adds the rest, or by its brother in another colour.
+// Also by a beginning to which code adds the rest, by all but its last word, or by its brother in another colour.
 bool IsUsed(const std::string& name, const std::set<std::string>& names)
 {
     if (names.contains(name)) return true;
     for (size_t end = name.find_first_of("._"); end != name.npos; end = name.find_first_of("._", end + 1))
         if (names.contains(name.substr(0, end + 1))) return true;
+    const size_t last = name.rfind('.');
+    if (last != name.npos && names.contains(name.substr(0, last)) && names.contains(name.substr(last))) return true;
     const bool isBrother = name.ends_with("_yellow") || name.ends_with("_green");
     return isBrother && names.contains(name.substr(0, name.rfind('_')) + "_blue");
 }

@@ -121,7 +121,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     case ValueEquals:
         return GetDictionaryValue(name) == wanted;
 
-    case PlayerLastWordScoreAbove: // nobody has said what it tests
+    case PlayerLastWordScoreAbove: // never holds, whatever the score
         return false;
     }
     return false;
