@@ -2,6 +2,8 @@
 #include "platform/drawing/Gpu.h"
 #include "platform/drawing/Screen.h"
 #include "platform/window/Window.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/player/TarnwickUser.h"
 #include "tests/support/MenuOfTest.h"
 
 #include <benchmark/benchmark.h>
@@ -33,6 +35,9 @@ static void PaintedFrame(benchmark::State& state)
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
+    auto& cards = UserMethods::Player()->inventory.emplace();
+    for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
+        cards.push_back({"b_" + card->boosterInternalName, 1});
     menu.OpenQuietMenus();
     Window window("bench");
     const int width = static_cast<int>(Screen::GetSize().x), height = static_cast<int>(Screen::GetSize().y);

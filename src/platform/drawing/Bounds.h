@@ -16,6 +16,10 @@ struct Rect {
     {
         return point.x >= left && point.x <= right && point.y >= bottom && point.y <= top;
     }
+    bool Overlaps(const Rect& other) const
+    {
+        return left < other.right && other.left < right && bottom < other.top && other.bottom < top;
+    }
     bool operator==(const Rect&) const = default;
 };
 

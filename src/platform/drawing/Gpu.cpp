@@ -19,6 +19,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 #include <vector>
 
@@ -28,6 +29,9 @@ namespace {
 enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
 
 constexpr int TidyAfter = 30; // frames without anything new
+
+constexpr float Infinity = std::numeric_limits<float>::infinity();
+constexpr Rect Everywhere{-Infinity, -Infinity, Infinity, Infinity};
 
 std::string LogOf(GLuint object, bool isProgram)
 {
@@ -89,6 +93,22 @@ void ForEachPass(const Camera& camera, const std::function<void(const Material&)
         if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
         if (const Material* material = static_cast<CameraPass&>(*component).Prepare()) paint(*material);
     }
+}
+
+// Around triangles, in pixels. It needs no margin: a pixel is painted if its middle lies in one of them.
+Rect PlaceOf(std::span<const uint32_t> triangles, const DrawList& list, const Material& material,
+             const ArtPages::View& view)
+{
+    if (material.GetShader()->MovesVertices()) return Everywhere;
+    Rect place{Infinity, Infinity, -Infinity, -Infinity};
+    for (const uint32_t index : triangles) {
+        const Vector4 corner = view.viewProjection * Vector4(list.Vertices()[index].position, 1);
+        if (corner.w <= 0) return Everywhere; // behind the camera
+        const Vector2 at = (Vector2(corner) / corner.w * 0.5f + 0.5f) * view.pixels;
+        place = {std::min(place.left, at.x), std::min(place.bottom, at.y), std::max(place.right, at.x),
+                 std::max(place.top, at.y)};
+    }
+    return place;
 }
 
 } // namespace
@@ -347,10 +367,13 @@ void Gpu::PaintChanges(int width, int height)
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Gpu::InParts(const std::function<void()>& paint) const
+void Gpu::InParts(const std::function<void()>& paint) const { InParts(Everywhere, paint); }
+
+void Gpu::InParts(const Rect& place, const std::function<void()>& paint) const
 {
     if (m_parts.empty()) return paint();
     for (const Rect& part : m_parts) {
+        if (!part.Overlaps(place)) continue; // it would show nothing, and take the driver time all the same
         glScissor(static_cast<GLint>(part.left), static_cast<GLint>(part.bottom), static_cast<GLsizei>(part.Width()),
                   static_cast<GLsizei>(part.Height()));
         paint();
@@ -436,7 +459,7 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        Paint(list, call, view.viewProjection);
+        Paint(list, call, view);
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
@@ -444,11 +467,12 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
 
 // Where the processor draws, a program that expects letters takes longer for every pixel, so large stretches without
 // any go out by themselves.
-void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection)
+void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
 {
     const auto draw = [&](Looks looks, uint32_t first, uint32_t end) {
-        if (first == end || !Use(*call.material, viewProjection, looks)) return;
-        InParts([&] {
+        if (first == end || !Use(*call.material, view.viewProjection, looks)) return;
+        const std::span<const uint32_t> triangles = list.Indices().subspan(first, end - first);
+        InParts(m_parts.empty() ? Everywhere : PlaceOf(triangles, list, *call.material, view), [&] {
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(first * sizeof(uint32_t)));
         });

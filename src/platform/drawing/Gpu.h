@@ -48,12 +48,13 @@ private:
     void FindChanges();
     void PaintChanges(int width, int height);
     void InParts(const std::function<void()>& paint) const;
+    void InParts(const Rect& place, const std::function<void()>& paint) const; // those that it overlaps
     void LoadArt(const DrawList& list, const ArtPages::View& view);
     void SendVertices(const DrawList& list);
     void DrawCamera(const Camera& camera, int width, int height);
     void DrawCamera(const Camera& camera, const DrawList& list, int width, int height);
     void Draw(const DrawList& list, const ArtPages::View& view);
-    void Paint(const DrawList& list, const DrawList::Call& call, const Matrix4& viewProjection);
+    void Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
     bool Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture = 0);

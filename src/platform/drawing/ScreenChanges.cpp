@@ -141,8 +141,7 @@ void ScreenChanges::JoinParts()
     for (size_t i = 0; i < m_parts.size(); ++i)
         for (size_t k = i + 1; k < m_parts.size(); ++k) {
             const Rect &a = m_parts[i], &b = m_parts[k], both = Around(a, b);
-            const bool overlap = a.left < b.right && b.left < a.right && a.bottom < b.top && b.bottom < a.top;
-            if (!overlap && size(both) > size(a) + size(b) + PartCost) continue;
+            if (!a.Overlaps(b) && size(both) > size(a) + size(b) + PartCost) continue;
             m_parts[i] = both;
             m_parts.erase(m_parts.begin() + static_cast<ptrdiff_t>(k));
             i = k = 0; // it may reach those before it

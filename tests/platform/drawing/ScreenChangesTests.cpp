@@ -140,3 +140,25 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     EXPECT_GT(frame(), 0) << "the time goes on";
     EXPECT_EQ(findDifference(), "");
 }
+
+TEST(ScreenChanges, PaintsWhatReachesBehindTheCamera)
+{
+    World world;
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    camera.GetTransform().SetLocalPosition({0, 0, -1000});
+    camera.SetOrthographic(false);
+    const auto green = std::make_shared<Texture>(1, 1, Pixel{0, 128, 0, 255});
+    Transform& ground = AddPicture(green, {0, -300, 0}).GetTransform();
+    ground.SetLocalEulerAngles({80, 0, 0});
+    ground.SetLocalScale({10, 40, 1});
+    Sprite& tile = AddSprite("tile_own", {0, -500, 0});
+    tile.SetSortingOrder(1);
+
+    ScreenWatch watch({188, 334});
+    world.Step(0.1);
+    watch.Update();
+    tile.SetColor(Color::Hex(0x808080));
+    world.Step(0.1);
+    EXPECT_LT(watch.Update(), 1);
+    EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
+}
