@@ -102,6 +102,12 @@ protected:
     }
 };
 
+// On a device that sleeps: after how many seconds of a turn, and for how long.
+class SleepyMatch : public GuidedMatch, public testing::TestWithParam<std::tuple<double, double>> {
+protected:
+    SleepyMatch() : GuidedMatch(Language::en) {}
+};
+
 // Has a head of their own.
 class GuideOfMatch : public GuidedMatch, public testing::Test {
 protected:
@@ -302,6 +308,31 @@ TEST_F(GuideOfMatch, SaysNothingAboutATimeThatIsOver)
     EXPECT_FALSE(IsTurn(6));
     EXPECT_FALSE(RunUntil([&] { return IsDark() || Said() != ""; }, 4));
 }
+
+// It sleeps in every turn, and again while the turn changes: what wakes up is a single long frame.
+TEST_P(SleepyMatch, CanBeFinished)
+{
+    const auto [awake, asleep] = GetParam();
+    for (int turn = 0; turn < 10; ++turn) {
+        SCOPED_TRACE(turn);
+        const auto isOver = [&] { return !IsTurn(turn); };
+        ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        if (turn <= 4) EXPECT_EQ(client.flow->GetGameBoard().GetAllMoveResults().size(), size_t(turn));
+        RunUntil(isOver, awake);
+        client.Step(asleep);
+        if (turn == 0 || turn == 2) {
+            FollowGhosts();
+            Submit();
+        } else if (turn % 2 == 0 && IsTurn(turn)) {
+            client.Do([&] { client.PlayWord(); });
+        }
+        ASSERT_TRUE(RunUntil(isOver, 150));
+        client.Step(asleep);
+    }
+    EXPECT_TRUE(RunUntil([&] { return client.isOver; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(, SleepyMatch, testing::Combine(testing::Values(0, 1.5, 4), testing::Values(70.0, 600.0)));
 
 INSTANTIATE_TEST_SUITE_P(AllLanguages, TutorialMatch,
                          testing::Values(Language::en, Language::sv, Language::fr, Language::de, Language::it,
