@@ -61,6 +61,16 @@ int NumberCount(PublishedKind kind)
     }
 }
 
+// The same attitude in the Euler angles that lie nearest to the goal, for the shortest way into a cross-fade: each can
+// be written in two ways, with whole turns added to either.
+Vector4 WriteNear(Vector4 angles, Vector4 goal)
+{
+    const auto unwind = [&](Vector4 way) { return way + 360.0f * glm::round((goal - way) / 360.0f); };
+    const Vector4 one = unwind(angles);
+    const Vector4 other = unwind({180 - angles.x, angles.y + 180, angles.z + 180, 0});
+    return glm::distance(other, goal) < glm::distance(one, goal) ? other : one;
+}
+
 } // namespace
 
 // ---- playing ----
@@ -309,9 +319,7 @@ bool ClipPlayer::Bind(const ClipTrack& track, Channel& channel) const
     else
         return false;
     channel.from = Get(channel);
-    if (channel.kind == Channel::Rotation) // the shortest way into a cross-fade
-        for (int i = 0; i < 3; ++i)
-            channel.from[i] += 360 * std::round((track.keys.front().value[i] - channel.from[i]) / 360);
+    if (channel.kind == Channel::Rotation) channel.from = WriteNear(channel.from, track.keys.front().value);
     return track.count > 0 && track.first + track.count <= 3;
 }
 

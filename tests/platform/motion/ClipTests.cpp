@@ -148,6 +148,32 @@ TEST_F(ClipTest, QueuesAndCrossFades)
     EXPECT_FALSE(waiting.IsPlaying()) << "one clip a layer";
 }
 
+TEST_F(ClipTest, FadesIntoATurnTheShortestWay)
+{
+    const std::tuple<Vector3, const char*, Vector3> cases[] = {
+        {{180, 0, 0}, "[180, 0, 0]", {180, 0, 0}}, // a tile on its face
+        {{120, 0, 0}, "[180, 0, 0]", {180, 0, 0}},
+        {{120, 0, 0}, "[0, 0, 0]", {0, 0, 0}},
+        {{60, 0, 0}, "[-360, 0, 0]", {0, 0, 0}},
+        {{0, 0, 350}, "[0, 0, 10]", {0, 0, 10}}};
+    for (const auto& [from, key, goal] : cases) {
+        SCOPED_TRACE(key);
+        Transform& transform = object.GetTransform();
+        const auto nearness = [&, goal = FromEulerAngles(goal)] {
+            return std::abs(glm::dot(transform.GetLocalRotation(), goal));
+        };
+        transform.SetLocalEulerAngles(from);
+        float nearest = nearness();
+        player.Play(MakeClip(std::string(R"({"tracks": {"rotation": [[0, )") + key + "], [1, " + key + "]]}}"), 0.5f);
+        for (int frame = 0; frame < 40; ++frame) {
+            world.Step();
+            EXPECT_GT(nearness(), nearest - 1e-4f) << frame;
+            nearest = nearness();
+        }
+        EXPECT_NEAR(nearest, 1, 1e-4);
+    }
+}
+
 TEST_F(ClipTest, HigherLayersPlayOverLowerOnes)
 {
     const auto bump = MakeClip(R"({"tracks": {"position.y": [[0, 100], [0.5, 100]]}})");
