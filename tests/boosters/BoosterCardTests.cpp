@@ -119,6 +119,16 @@ TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
     EXPECT_FALSE(IsFrozen());
     EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
 
+    Touch::Press(-113, -600);
+    match.world.Step();
+    Touch::Move(0, 100);
+    match.world.Run(0.3);
+    Touch::Move(-113, -600); // taken back within the last frame
+    Touch::Release();
+    match.world.Run(0.6);
+    EXPECT_FALSE(Card(0).IsActivated());
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+
     Card(0).GetExecutableBooster()->m_seed = 77;
     Drag(0, 0, 100);
     EXPECT_TRUE(IsFrozen());
@@ -173,20 +183,23 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
     match.world.Run(0.5);
     EXPECT_NEAR(height(), rest, 0.1f);
 
-    Touch::Press(0, -600); // as long as it is held
-    match.world.Run(0.6);
-    EXPECT_GT(height(), rest + 50);
-    Touch::Release();
-    match.world.Run(0.6);
-    EXPECT_NEAR(height(), rest, 0.1f);
+    for (const float slide : {0, 20}) { // as long as it is held
+        Touch::Press(0, -600);
+        Touch::Move(slide, -600);
+        match.world.Run(0.6);
+        EXPECT_GT(height(), rest + 50);
+        Touch::Release();
+        match.world.Run(0.6);
+        EXPECT_NEAR(height(), rest, 0.1f) << slide;
+    }
 
     Tap(298, 640); // nobody looks into the other hand
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 2);
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 3);
 
     Drag(0, 0, 100); // read while it burns, it keeps its face
     const Vector3 place = Card(0).GetTransform().GetPosition();
     Tap(place.x, place.y);
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 3);
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 4);
     match.world.Run(1);
     EXPECT_FALSE(Card(0).IsFaceDown());
     Tap(300, 300);

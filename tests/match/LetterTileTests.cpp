@@ -57,6 +57,25 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_TRUE(tile.IsLockedOnBoard());
 }
 
+// Where frames are slow, the finger goes a long way within the last one.
+TEST_F(LetterTile, LandsWhereTheFingerIsLifted)
+{
+    ActiveLetterTile& tile = match.Deal('E');
+    match.world.Run(1);
+    const Vector2 hand = PlaceOf(tile);
+    const auto drop = [&](Vector2 place) {
+        Press(tile);
+        MoveTo(PlaceOf(match.board.GetSquare(4, 5)));
+        Touch::Move(place.x, place.y);
+        Release();
+        match.world.Run(0.5);
+    };
+    drop(PlaceOf(match.board.GetSquare(6, 2)) - Vector2(0, 20));
+    EXPECT_EQ(match.board.GetSquare(6, 2).GetCurrentTile(), &tile);
+    drop(hand);
+    EXPECT_TRUE(tile.IsInHand());
+}
+
 TEST_F(LetterTile, StaysWhereItIsTapped)
 {
     ActiveLetterTile& inHand = match.Deal('E');

@@ -13,6 +13,7 @@
 #include "platform/objects/Time.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
 #include "ui/widgets/DraggableObject.h"
 #include "ui/widgets/LocalLerpToPosition.h"
 
@@ -114,7 +115,8 @@ void BoosterCard::OnDragCardUpdate(Vector3 position)
     if (!IsLocalPlayer()) return;
     if (!std::exchange(m_dragStartValid, true)) m_dragStartPosition = position;
     if (glm::distance(position, m_dragStartPosition) > LeastDrag) MoveWith(position);
-    if (!m_isDragging && !m_tooltipVisibleOnCard && Time::Now() - m_time > m_holdDelayToolTip) {
+    const bool isHeld = m_uiItem->IsHeld() && Time::Now() - m_time > m_holdDelayToolTip;
+    if (!m_isDragging && !m_tooltipVisibleOnCard && isHeld) {
         ShowToolTip();
         AnimateCardNudge();
     }

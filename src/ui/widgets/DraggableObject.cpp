@@ -14,7 +14,7 @@ constexpr float TapRadius = 15;
 void DraggableObject::OnWake()
 {
     m_interactionCollider->OnDown.Add(this, &DraggableObject::Begin);
-    m_interactionCollider->OnRelease.Add(this, &DraggableObject::End);
+    m_interactionCollider->OnRelease.Add(this, &DraggableObject::Release);
 }
 
 void DraggableObject::SetDragEnabled(bool enabled)
@@ -32,6 +32,14 @@ void DraggableObject::Begin()
     OnDragBegin();
 }
 
+// The finger may have gone on since the last frame. A tap hasn't, and its click has been heard by now.
+void DraggableObject::Release()
+{
+    const auto finger = FollowFinger();
+    if (finger && m_hasMoved) OnDragUpdate(*finger);
+    End();
+}
+
 void DraggableObject::End()
 {
     if (!m_isBeingDragged) return;
@@ -41,9 +49,14 @@ void DraggableObject::End()
 
 void DraggableObject::OnUpdate()
 {
+    if (const auto finger = FollowFinger()) OnDragUpdate(*finger);
+}
+
+std::optional<Vector3> DraggableObject::FollowFinger()
+{
     const Camera* camera = Camera::Main();
-    if (!m_isBeingDragged || !camera) return;
+    if (!m_isBeingDragged || !camera) return {};
     const Vector3 point = camera->ScreenToRay(m_interactionCollider->GetTouchPosition()).AtZ(0);
     m_hasMoved |= glm::distance(Vector2(point), m_touchedAt) > TapRadius;
-    OnDragUpdate({point.x, point.y, 0});
+    return Vector3(point.x, point.y, 0);
 }

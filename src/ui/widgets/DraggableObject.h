@@ -4,13 +4,15 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
 
+#include <optional>
+
 class ClickableItem;
 
 // Turns a press on an item into a drag over the plane z = 0. It moves nothing itself.
 class DraggableObject : public Component {
 public:
     Event<> OnDragBegin;
-    Event<Vector3> OnDragUpdate; // where the finger is, each frame
+    Event<Vector3> OnDragUpdate; // where the finger is, each frame, and where it was lifted
     Event<> OnDragEnd;
 
     // Off at first. Switched off during a drag, it ends the drag.
@@ -26,7 +28,10 @@ protected:
 
 private:
     void Begin();
+    void Release();
     void End();
+    // Nothing unless it is being dragged.
+    std::optional<Vector3> FollowFinger();
 
     Ref<ClickableItem> m_interactionCollider;
     bool m_isBeingDragged = false;
