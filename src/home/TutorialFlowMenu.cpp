@@ -47,10 +47,10 @@ void TutorialFlowMenu::OnChangeUsernameHidden()
 {
     static constexpr int SecondsToRead = 2;
 
-    Preferences::Current().Set(HighlightedKey, 1);
-    Preferences::Current().Save();
     StartSequence([this]() -> Sequence {
         co_await StartSequence(GoTo(MainPage));
+        Preferences::Current().Set(HighlightedKey, 1);
+        Preferences::Current().Save();
         co_await StartSequence(PointAt(
             *m_challengesButton, Text("tutorial.highlight_daily_quest", UserMethods::Player()->GetUsernameTruncated()),
             m_tilerMiddlePosition, false, SecondsToRead));
@@ -219,13 +219,17 @@ Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }
 
-// Also while no finger can turn the pages.
+// Also while no finger can turn the pages. On the way nobody can touch what would lead elsewhere, such as PLAY.
 Sequence TutorialFlowMenu::GoTo(int page)
 {
     MenuScroller& pages = *MenuScroller::Instance();
+    if (pages.GetCurrentPage() == page && !pages.IsScolling()) co_return;
+    const bool wasBlocked = Guide().IsBlocking();
     const bool couldTurn = pages.IsInteractionEnabled();
+    Guide().ShowBlocker();
     pages.SetInteractionEnabled(true);
     TabBar::Instance()->ChangeTabScrolling(page, true);
     pages.SetInteractionEnabled(couldTurn);
     co_await Until([&pages] { return !pages.IsScolling(); });
+    if (!wasBlocked) Guide().HideBlocker();
 }

@@ -189,6 +189,34 @@ TEST(FirstDaysOf, TheGuideGoesWhenTheChallengesOpen)
     Screen::Save("challenges_after_guide");
 }
 
+// The name is on its way to the backend for a second, and then the guide comes: also while a finger is on PLAY.
+TEST(FirstDaysOf, WhoeverPlaysAtOnceIsLeftAloneUntilTheyComeBack)
+{
+    int searches = 0;
+    for (const double pause : {0.7, 0.95, 1.1}) {
+        SCOPED_TRACE(pause);
+        Beginner menu;
+        const auto road = std::make_shared<PurchaseRoad>();
+        road->delay = 1;
+        Methods::QueueExecutor()->Executor = road;
+        menu.Type("username_popup/name", "Robin");
+        menu.Tap("username_popup/confirm", pause);
+        const Vector3 play =
+            menu.Find("menu/pages/home/play/button").GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        Touch::Press(play.x, play.y);
+        menu.world.Run(0.1);
+        Touch::Release();
+        menu.world.Run(3);
+        const bool isSearching = menu.View() == "pregame_view";
+        searches += isSearching;
+        EXPECT_EQ(menu.IsSilent(), isSearching);
+        if (!isSearching) continue;
+        menu.Tap("pregame_view/cancel/button", 4);
+        EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
+    }
+    EXPECT_GT(searches, 0);
+}
+
 TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
 {
     Beginner menu;

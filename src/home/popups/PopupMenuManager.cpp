@@ -12,6 +12,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
 #include "platform/text/Text.h"
+#include "platform/touch/Touch.h"
 #include "services/OwnBackend.h"
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/CommonHelper.h"
@@ -101,8 +102,10 @@ bool PopupMenuManager::IsScreenFree() const
     const AdFadeout* cover = AdFadeout::Instance();
     const bool isCovered = (m_splash && m_splash->IsActive()) || (cover && cover->IsAdRunning());
     const bool isGuided = TutorialTiler::IsRunningTutorial() || TutorialTiler::Instance()->IsSpeaking();
-    return !isCovered && !isGuided && navigation.IsInitialised() && !navigation.IsRunningViewAction() &&
-           navigation.StackSize() <= 1 && !pages.IsScolling() && pages.IsInteractionEnabled();
+    // A finger may be on a button that leads elsewhere.
+    return !isCovered && !isGuided && !Touch::IsHeld() && navigation.IsInitialised() &&
+           !navigation.IsRunningViewAction() && navigation.StackSize() <= 1 && !pages.IsScolling() &&
+           pages.IsInteractionEnabled();
 }
 
 PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
