@@ -3,6 +3,8 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/sound/Audio.h"
+#include "profile/TilebackLoader.h"
+#include "services/player/UserMethods.h"
 
 REGISTER_COMPONENT(StatsBestWordTile)
 
@@ -10,6 +12,7 @@ void StatsBestWordTile::Setup(int score, std::string_view letter)
 {
     m_letterTextMesh->SetText(letter);
     m_scoreTextMesh->SetText(score < 1 ? "" : std::to_string(score));
+    m_tileBackLoader->LoadTileBack(UserMethods::PlayerState().TileBackId);
 }
 
 void StatsBestWordTile::PlayReveal()

@@ -6,6 +6,7 @@
 
 class ClipPlayer;
 class TextMesh;
+class TilebackLoader;
 
 // A letter of the player's best word.
 class StatsBestWordTile : public Component {
@@ -18,5 +19,6 @@ private:
     Ref<TextMesh> m_letterTextMesh;
     Ref<TextMesh> m_scoreTextMesh;
     Ref<ClipPlayer> m_animation;
-    PUBLISH(StatsBestWordTile, Component, m_letterTextMesh, m_scoreTextMesh, m_animation)
+    Ref<TilebackLoader> m_tileBackLoader; // seen while it turns
+    PUBLISH(StatsBestWordTile, Component, m_letterTextMesh, m_scoreTextMesh, m_animation, m_tileBackLoader)
 };
