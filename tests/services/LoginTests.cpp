@@ -257,6 +257,23 @@ TEST(Login, WhatTheBackendHasLostTheDeviceStillHas)
     }
 }
 
+TEST(Login, ADamagedDocumentKeepsNobodyOutOnANewDevice)
+{
+    for (const char* type : {PrivateType, "public_client_read_write_type"}) {
+        SCOPED_TRACE(type);
+        Phone phone;
+        const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
+        phone.backend->GetPlayers().WriteDocument(userId, type, R"({"GamesWon":)");
+        ASSERT_TRUE(phone.LogsIn());
+        UserMethods::PlayerState().GamesWon = 13;
+        UserMethods::UpdatePlayerState();
+        UserMethods::UpdatePublicPlayerState();
+        phone.world.Run(1);
+        EXPECT_EQ(phone.ReadDocument(userId).GamesWon, 13);
+        EXPECT_EQ(UserMethods::PublicPlayerState().Owner, userId);
+    }
+}
+
 TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
 {
     Phone phone;

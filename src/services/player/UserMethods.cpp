@@ -137,17 +137,13 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
         RequestReadUserState2(type), [=](const auto& reply, std::shared_ptr<Error> error) {
             if (login->IsOver()) return;
             auto backends = Parse<T>(reply, error);
-            if (!error) {
+            if (error) Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
+            const bool isDamaged = reply && error; // as good as lost: nobody is kept out for it
+            if (!error || isDamaged) {
                 s_state->unread.erase(type);
                 return merge(*login, std::move(backends));
             }
-            Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
-            if (own().Owner == login->user->userId) {
-                const bool isDamaged = reply != nullptr; // and is replaced by the next save
-                if (isDamaged) s_state->unread.erase(type);
-                login->Settle(type);
-                if (isDamaged) return;
-            }
+            if (own().Owner == login->user->userId) login->Settle(type);
             KestrinHost::Instance()->CallLater(ReadAgainAfter, [=] {
                 if (!login->IsOver()) Read(login, type, name, own, merge);
             });
