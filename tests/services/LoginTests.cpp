@@ -276,14 +276,20 @@ TEST(Login, ADamagedDocumentKeepsNobodyOutOnANewDevice)
 
 TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
 {
-    Phone phone;
-    phone.Register({.HighestUserStateVersionPlayedWith = 2, .Version = 3, .Owner = 1});
-    int upgrades = 0;
-    UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [&] { ++upgrades; });
-    phone.world.Run(3);
-    EXPECT_EQ(upgrades, 1);
-    EXPECT_EQ(phone.logins, 0);
-    EXPECT_TRUE(Methods::QueueExecutor()->Stop);
+    for (const char* written : {R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})",
+                                R"({"HighestUserStateVersionPlayedWith":2,"GamesWon":{"de":12}})"}) {
+        SCOPED_TRACE(written);
+        Phone phone;
+        const int64_t userId = phone.Register({});
+        phone.backend->GetPlayers().WriteDocument(userId, PrivateType, written);
+        int upgrades = 0;
+        UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [&] { ++upgrades; });
+        phone.world.Run(3);
+        EXPECT_EQ(upgrades, 1);
+        EXPECT_EQ(phone.logins, 0);
+        EXPECT_TRUE(Methods::QueueExecutor()->Stop);
+        EXPECT_EQ(phone.backend->GetPlayers().ReadDocument(userId, PrivateType), written);
+    }
 }
 
 TEST(Login, AccountsMoveByPasswordAndByCode)

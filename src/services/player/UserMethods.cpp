@@ -1,5 +1,6 @@
 #include "services/player/UserMethods.h"
 
+#include "platform/json/JsonValue.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/WorldValue.h"
 #include "services/KestrinHost.h"
@@ -7,6 +8,7 @@
 
 #include <algorithm>
 #include <set>
+#include <type_traits>
 
 using namespace OstrelConnector;
 
@@ -101,6 +103,20 @@ struct Synchronisation {
     }
 };
 
+// A later version of the game may write what this one can't read. That isn't damaged: its layout alone is taken over,
+// which asks for an upgrade.
+template <class T>
+std::shared_ptr<T> FindLaterLayout(std::string_view document)
+{
+    if constexpr (std::is_same_v<T, TWUserState>) {
+        const auto json = JsonValue::Parse(document);
+        const int64_t layout = json ? (*json)["HighestUserStateVersionPlayedWith"].AsInteger() : 0;
+        if (layout > TWUserState::GetPlayerStateVersion())
+            return std::make_shared<T>(T{.HighestUserStateVersionPlayedWith = static_cast<int32_t>(layout)});
+    }
+    return nullptr;
+}
+
 // The backend's document; null when it has none, or without a reply. One that can't be read is an error.
 template <class T>
 std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::shared_ptr<Error>& error)
@@ -108,6 +124,7 @@ std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::s
     try {
         return reply ? reply->GetUserState<T>() : nullptr;
     } catch (const JsonError& exception) {
+        if (auto later = FindLaterLayout<T>(*reply->userStateData)) return later;
         error = std::make_shared<ConnectorError>(std::string("it can't be read: ") + exception.what(),
                                                  ConnectorErrorReason::DeserializationError);
         return nullptr;
