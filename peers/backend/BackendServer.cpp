@@ -16,7 +16,8 @@ constexpr size_t PostLimit = 1 << 20;
 // A thread for each connection: whoever is slow holds up nobody else.
 class OwnThreads : public httplib::TaskQueue {
 public:
-    void enqueue(std::function<void()> serve) override
+    using Answer = decltype(std::declval<TaskQueue>().enqueue({})); // older versions of the library want none
+    Answer enqueue(std::function<void()> serve) override
     {
         std::unique_lock lock(m_lock);
         m_changed.wait(lock, [this] { return m_running < MostConnections; });
@@ -27,6 +28,7 @@ public:
             --m_running;
             std::notify_all_at_thread_exit(m_changed, std::move(lock));
         }).detach();
+        return Answer(true);
     }
     void shutdown() override
     {
@@ -80,10 +82,24 @@ private:
         bool isLast = false;
         for (size_t left = keep_alive_max_count_; left > 0 && !isLast; --left) {
             client.Begin(HeadLimit);
-            if (!process_request(client, left == 1, isLast, expectBody)) break;
+            if (!Process(client, left == 1, isLast, expectBody)) break;
         }
         close(socket);
         return true;
+    }
+
+    // Later versions of the library want to be told the addresses.
+    bool Process(HttpConnection& client, auto&&... how)
+    {
+        if constexpr (requires { process_request(client, how...); }) {
+            return process_request(client, how...);
+        } else {
+            std::string ip, ownIp;
+            int port = 0, ownPort = 0;
+            client.get_remote_ip_and_port(ip, port);
+            client.get_local_ip_and_port(ownIp, ownPort);
+            return process_request(client, ip, port, ownIp, ownPort, how...);
+        }
     }
 
     SlowClients m_slowClients;

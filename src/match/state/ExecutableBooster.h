@@ -2,6 +2,8 @@
 
 #include "match/board/BoosterTargetObject.h"
 
+#include <flatbuffers/flatbuffer_builder.h>
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -9,12 +11,6 @@
 
 struct Booster;
 struct BoosterProto;
-
-namespace flatbuffers {
-class FlatBufferBuilder;
-template <class T>
-struct Offset;
-} // namespace flatbuffers
 
 // A booster card in a match. Travels in the match's state, so that the other device can play the card in the same way.
 class ExecutableBooster {
