@@ -162,7 +162,13 @@ void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std:
     spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
         if (names.contains(std::string(form))) return;
         if (hasOneOf(entry, {'R', 'E', 'I', 'X', 'D'})) {
-            if (isKnownVerb(entry.stem) && !form.ends_with("rse") && !form.ends_with("ndose")) take(form);
+            if (!isKnownVerb(entry.stem)) return;
+            if (!form.ends_with("rse") && !form.ends_with("ndose")) take(form);
+            if (form == entry.stem) { // later versions of the list lack what "vos" does: "volvé", "querés"
+                const std::string command(form.substr(0, form.size() - 1));
+                take(command);
+                take(command + "s");
+            }
         } else if (hasOneOf(entry, {'S', 'G'})) {
             take(form);
         }
