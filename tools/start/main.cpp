@@ -1,5 +1,6 @@
 // Starts the game several times in a window that nobody sees, as a player who comes back, until a match has begun.
-// Shows the median of when each phase was over, counted from the call, and the memory that the game had then.
+// Shows the median of when each phase was over, counted from the call, and the memory that the game had then. Fails if
+// the game ends before that match. `measure_start 1` starts it once.
 
 #include "home/PlayButtonDoors.h"
 #include "platform/device/DesktopDevice.h"
@@ -164,7 +165,9 @@ void Measure(const std::string& folder, std::vector<Row>& rows)
             rows[i].values[k].push_back(values[k]);
     }
     std::fclose(notes);
-    waitpid(child, nullptr, 0);
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (status != 0) throw std::runtime_error("the game has ended on its way into a match");
 }
 
 double Median(std::vector<double> values)
@@ -184,10 +187,11 @@ int main(int count, char** arguments)
         std::fclose(Watcher::notes);
         return EXIT_SUCCESS;
     }
+    const int runs = count == 2 ? std::atoi(arguments[1]) : Runs;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     MakePlayer(folder);
     std::vector<Row> rows;
-    for (int run = 0; run < Runs; ++run)
+    for (int run = 0; run < runs; ++run)
         Measure(folder, rows);
     std::filesystem::remove_all(folder);
 
