@@ -104,9 +104,12 @@ std::vector<Rect> ScreenChanges::Take()
     m_hasPass = false;
 
     std::vector<Rect> parts;
-    for (const Rect& part : m_parts)
-        parts.push_back({part.left * m_square.x, part.bottom * m_square.y, std::min(part.right * m_square.x, m_size.x),
-                         std::min(part.top * m_square.y, m_size.y)});
+    for (const Rect& part : m_parts) {
+        const Rect shown{part.left * m_square.x, part.bottom * m_square.y, std::min(part.right * m_square.x, m_size.x),
+                         std::min(part.top * m_square.y, m_size.y)};
+        // The last squares of a small screen may lie wholly beyond its edge.
+        if (shown.left < shown.right && shown.bottom < shown.top) parts.push_back(shown);
+    }
     return parts;
 }
 

@@ -162,3 +162,24 @@ TEST(ScreenChanges, PaintsWhatReachesBehindTheCamera)
     EXPECT_LT(watch.Update(), 1);
     EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
 }
+
+// It has fewer pixels than the squares need, so that the last ones lie beyond its edge.
+TEST(ScreenChanges, PaintsNothingTwiceOnASmallScreen)
+{
+    World world;
+    SceneObject::Create("camera").AddComponent<Camera>();
+    Sprite& shade = AddSprite("tile_own", {0, 0, 0});
+    shade.GetTransform().SetLocalScale({20, 20, 1});
+    shade.SetColor({1, 1, 1, 0.5f});
+    Sprite& tile = AddSprite("tile_opponent", {0, -400, 10});
+    Sprite& beyond = AddSprite("tile_opponent", {0, 750, 10});
+
+    ScreenWatch watch({301, 399});
+    world.Step(0.1);
+    watch.Update();
+    for (Sprite* changed : {&tile, &beyond})
+        changed->SetColor(Color::Hex(0x808080));
+    world.Step(0.1);
+    EXPECT_LT(watch.Update(), 0.2f);
+    EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
+}
