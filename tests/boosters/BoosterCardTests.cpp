@@ -205,6 +205,14 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
     Tap(300, 300);
     match.world.Run(1);
     EXPECT_TRUE(Card(0).IsFaceDown());
+
+    Touch::Press(0, -600);
+    match.world.Step();
+    Touch::Move(20, -600); // slips as it is lifted
+    Touch::Release();
+    match.world.Run(0.6);
+    EXPECT_GT(height(), rest + 50);
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_DRAG_START"), 1) << "of the card that was played";
 }
 
 TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)

@@ -36,6 +36,7 @@ void BoosterCard::CardClicked()
 {
     if (!IsLocalPlayer() && !IsActivated()) return; // nobody looks into the other player's hand
     if (m_isDragging || m_isCardAnimating) return;
+    m_dragStartValid = false; // the finger may have slid as it was lifted: that is no drag any more
     if (m_tooltipVisibleOnCard) {
         CardToolTip::Instance()->HideTooltip(true);
         return;
