@@ -249,12 +249,23 @@ void Window::SetVisible(bool visible)
 {
     if (m_isVisible == visible) return;
     m_isVisible = visible;
+    if (!visible) EndTouches();
     if (visible && *s_keepsScreenOn)
         SDL_DisableScreenSaver();
     else
         SDL_EnableScreenSaver();
     Audio::SetPaused(!visible);
     Scenes::SetPaused(!visible);
+}
+
+// A hidden window doesn't hear of it when a finger is lifted. It ends beside everything, so that nothing is clicked.
+void Window::EndTouches()
+{
+    for (int finger = Touch::Mouse; finger <= static_cast<int>(m_fingers.size()); ++finger) {
+        Touch::Move(0, 10 * DesignHeight, finger);
+        Touch::Release(finger);
+    }
+    std::ranges::fill(m_fingers, NoFinger);
 }
 
 int Window::FingerOf(long long id)

@@ -33,6 +33,7 @@ private:
     void TakeWindowEvent(const SDL_Event& event);
     void TakeKey(const SDL_Event& event);
     void SetVisible(bool visible);
+    void EndTouches();
     void Measure();
     void Draw();
     // A small number for the machine's finger, from 1 on.

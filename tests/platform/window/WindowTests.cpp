@@ -81,6 +81,25 @@ TEST(Window, BringsWhatThePlayerDoes)
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
 }
 
+TEST(Window, HoldsNoTouchWhoseEndItCannotSee)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    for (const Uint32 kind : {SDL_MOUSEBUTTONDOWN, SDL_FINGERDOWN}) {
+        World world;
+        Window window("test");
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+        SDL_Event press{.type = kind};
+        if (kind == SDL_MOUSEBUTTONDOWN) press.button.button = SDL_BUTTON_LEFT;
+        Push(press);
+        PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+        Push({.type = SDL_QUIT});
+        window.Run(world);
+        EXPECT_TRUE(Touch::IsHeld());
+        world.Step();
+        EXPECT_FALSE(Touch::IsHeld());
+    }
+}
+
 TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
