@@ -34,6 +34,7 @@
 namespace {
 
 constexpr int Runs = 7;
+constexpr const char* LastPhase = "in the match";
 
 int64_t Now()
 {
@@ -83,7 +84,7 @@ private:
             m_frames = 10;
             Note("match loaded");
         } else if (m_phase == Match && m_frames == 360) {
-            Note("in the match");
+            Note(LastPhase);
             World::Current().RequestQuit();
         }
     }
@@ -156,7 +157,7 @@ void Measure(const std::string& folder, std::vector<Row>& rows)
     }
     close(channel[1]);
     std::FILE* notes = fdopen(channel[0], "r");
-    char phase[100];
+    char phase[100] = "";
     double values[3];
     for (size_t i = 0; std::fscanf(notes, "%99[^\t]\t%lf\t%lf\t%lf\n", phase, values, values + 1, values + 2) == 4;
          ++i) {
@@ -167,7 +168,8 @@ void Measure(const std::string& folder, std::vector<Row>& rows)
     std::fclose(notes);
     int status = 0;
     waitpid(child, &status, 0);
-    if (status != 0) throw std::runtime_error("the game has ended on its way into a match");
+    if (status != 0 || std::string_view(phase) != LastPhase)
+        throw std::runtime_error("the game has ended on its way into a match");
 }
 
 double Median(std::vector<double> values)
@@ -187,7 +189,11 @@ int main(int count, char** arguments)
         std::fclose(Watcher::notes);
         return EXIT_SUCCESS;
     }
-    const int runs = count == 2 ? std::atoi(arguments[1]) : Runs;
+    const int runs = count == 1 ? Runs : std::atoi(arguments[1]);
+    if (runs < 1) {
+        std::fprintf(stderr, "usage: measure_start [RUNS]\n");
+        return EXIT_FAILURE;
+    }
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     MakePlayer(folder);
     std::vector<Row> rows;
