@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// The level that a player has reached on this device, noted until they have put its popup away.
+// The level whose popup a player is still owed on this device.
 class LevelUpNote {
 public:
     LevelUpNote(); // of who plays now
