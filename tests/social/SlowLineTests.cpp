@@ -229,6 +229,19 @@ TEST_F(SlowLine, AChatStaysWhereItIsRead)
     EXPECT_EQ(lowestInSight(), read);
 }
 
+TEST_F(SlowLine, AnOpenChatShowsWhatTheTabHasReadFirst)
+{
+    village.Befriend(Add("Linnea"), 3600);
+    village.Write(people["Linnea"], {{people["Linnea"], "Good night!"}});
+    menu.world.Run(16);
+    OpenFriends(menu);
+    TapRow(menu, "Linnea", "chat");
+    village.Write(people["Linnea"], {{people["Linnea"], "Here I am."}});
+    menu.world.Run(16);
+    EXPECT_EQ(MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>().size(), 3u)
+        << "the time, and both lines";
+}
+
 TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
 {
     Add("Anna");

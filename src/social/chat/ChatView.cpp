@@ -90,6 +90,7 @@ void ChatView::ShowFriend(const User& user)
     m_sendButton->SetInteractable(false);
     m_chatViewAnimations->ResetInputField();
     m_sentChatMessageCount = 0;
+    ChatMethods::OnSingleChatThreadUpdated().Add(this, &ChatView::OnSingleChatThreadUpdated);
 }
 
 void ChatView::UpdateOnlineStatus()
@@ -149,7 +150,6 @@ void ChatView::SetUpChatViewWithoutChat(const User& user)
     m_chatThreadId = CacheableChatThread::NoThread;
     m_chatObservableHandler = nullptr;
     UpdateChatCells(false);
-    ChatMethods::OnSingleChatThreadUpdated().Add(this, &ChatView::OnSingleChatThreadUpdated);
 }
 
 // While the friend plays or is away, nothing new comes from them.
@@ -157,18 +157,17 @@ void ChatView::OpenThread(int64_t threadId)
 {
     m_chatThreadId = threadId;
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
-        threadId, [this](const Thread&, const auto&) { UpdateChatCells(false); },
-        static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
+        threadId, nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
     UpdateChatCells(false);
     m_chatObservableHandler->Notify();
     if (!m_friend->online || m_friend->applicationActivityId != OnlineApplicationActivity::Online)
         m_chatObservableHandler->Pause();
 }
 
-// The friend may have begun the chat.
+// Whoever has read it: the tab's badge may have been first. The friend may also have begun the chat.
 void ChatView::OnSingleChatThreadUpdated(const Thread&)
 {
-    if (m_chatThreadId != CacheableChatThread::NoThread) return;
+    if (m_chatThreadId != CacheableChatThread::NoThread) return UpdateChatCells(false);
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(m_friend->userId))
         OpenThread(thread->ChatThreadId);
 }
