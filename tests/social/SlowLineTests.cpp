@@ -242,6 +242,21 @@ TEST_F(SlowLine, AnOpenChatShowsWhatTheTabHasReadFirst)
         << "the time, and both lines";
 }
 
+TEST_F(SlowLine, ADeclinedChallengeStaysAway)
+{
+    const int64_t linnea = AddFriend("Linnea");
+    Hear();
+    Hear();
+    road->seconds = 1;
+    village.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
+    ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
+    menu.world.Run(1);
+    road->lastAsked.clear();
+    ASSERT_TRUE(menu.world.RunUntil([&] { return road->lastAsked.ends_with("rtp/listChallenges"); }, 10));
+    menu.Tap("friend_challenge_popup/answer/decline", 2);
+    EXPECT_EQ(menu.View(), "home") << "the answer on its way still has it";
+}
+
 TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
 {
     Add("Anna");

@@ -63,7 +63,11 @@ void ObserverHandler::InitObservableHandlers()
         static_cast<float>(isAmazon ? config.timeForCheckingOnlineStatsAmazon : config.timeForCheckingOnlineStats));
     m_onlineStatusObservableHandler->Pause();
     m_challengeObservableHandler = std::make_unique<ChallengeObserver>(
-        queue, pushes, ChallengeObservablePath(), [](const auto&) { return OstrelRTP::RequestListChallenges(); },
+        queue, pushes, ChallengeObservablePath(),
+        [this](const auto&) {
+            m_challengesAskedAt = Time::Now();
+            return OstrelRTP::RequestListChallenges();
+        },
         [this](const auto&, const auto& answer) { RecievedChallengeUpdate(answer); },
         static_cast<float>(isAmazon ? config.timeForCheckingChallengeAmazon : config.timeForCheckingChallenge));
     m_challengeObservableHandler->Pause();
@@ -191,10 +195,17 @@ void ObserverHandler::PauseLookingForChallenges()
     if (m_challengeObservableHandler) m_challengeObservableHandler->Pause();
 }
 
-// Without an answer nobody knows whether the challenge still stands.
+void ObserverHandler::RemoveActiveChallenge()
+{
+    if (m_activeChallenge) m_challengeAnsweredAt = Time::Now();
+    m_activeChallenge.reset();
+}
+
+// Without an answer nobody knows whether the challenge still stands. One that was asked for before the player answered
+// still holds it.
 void ObserverHandler::RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::ResponseChallengeList>& answer)
 {
-    if (!answer || !IsActiveAndEnabled()) return;
+    if (!answer || !IsActiveAndEnabled() || m_challengesAskedAt <= m_challengeAnsweredAt) return;
     const auto& challenges = answer->challenges;
     if (m_activeChallenge) {
         const bool stands =

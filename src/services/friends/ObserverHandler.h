@@ -31,7 +31,7 @@ public:
 
     const std::optional<OstrelRTP::Challenge>& GetActiveChallenge() const { return m_activeChallenge; }
     // It is answered. The next one may come.
-    void RemoveActiveChallenge() { m_activeChallenge.reset(); }
+    void RemoveActiveChallenge();
 
 protected:
     void OnEnable() override;
@@ -59,6 +59,8 @@ private:
     bool m_friendIsOnline = false;
     bool m_checkingForChallenges = false;
     std::optional<OstrelRTP::Challenge> m_activeChallenge;
+    double m_challengesAskedAt = 0;
+    double m_challengeAnsweredAt = 0;
     std::optional<int64_t> m_putInBackgorund; // when, by the device's clock
 
     std::unique_ptr<StatusObserver> m_onlineStatusObservableHandler;
