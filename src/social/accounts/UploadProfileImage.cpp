@@ -143,27 +143,31 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
 
 // ---- sending ----
 
+// Whoever has left the menus before the end gets their picture all the same.
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
-    KestrinHost::Instance()->UploadImage(texture, WhileAlive(this, [this](const auto&, const auto& error) {
-                                             if (error) return TextureLoadFailed(error->Message);
-                                             const auto player = UserMethods::Player();
-                                             player->avatarId2 = 1;
-                                             UserMethods::UpdateUser(
-                                                 player, WhileAlive(this, [this](const auto&, const auto& error) {
-                                                     if (error) return TextureLoadFailed(error->Message);
-                                                     OnUploaded();
-                                                 }));
-                                         }));
+    const auto end = [popup = Ref<UploadProfileImage>(this)](const auto&, const auto& error) {
+        if (!error) OnUploaded();
+        if (!popup) return;
+        if (error) return popup->TextureLoadFailed(error->Message);
+        popup->SetBusy(false);
+        popup->m_profileImage->SetProfileImage(UserMethods::Player(), true);
+    };
+    const int64_t owner = UserMethods::Player()->userId;
+    KestrinHost::Instance()->UploadImage(texture, [end, owner](const auto& place, const auto& error) {
+        if (error) return end(place, error);
+        const auto player = UserMethods::Player();
+        if (!player || player->userId != owner) return; // the device has become another player's
+        player->avatarId2 = 1;
+        UserMethods::UpdateUser(player, end);
+    });
 }
 
 // The address may be the same as before, so the old picture must go.
 void UploadProfileImage::OnUploaded()
 {
-    SetBusy(false);
-    const auto player = UserMethods::Player();
-    RemoteImageCache::Instance()->RemoveImage(player->applicationAvatarUrl.value_or(""));
-    m_profileImage->SetProfileImage(player, true);
+    if (auto* cache = RemoteImageCache::Instance())
+        cache->RemoveImage(UserMethods::Player()->applicationAvatarUrl.value_or(""));
     OnPlayerChangedProfilePicture()();
     if (auto* challenges = DailyChallengeController::Instance()) challenges->OnPlayerChangedProfilePicture();
 }

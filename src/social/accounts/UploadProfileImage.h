@@ -35,7 +35,7 @@ private:
     void OnPicked(const PickedPicture& picked);
     void ImagePickerChoseImage(const std::string& imagePath, int orientation);
     void TextureLoaded(const Texture& texture);
-    void OnUploaded();
+    static void OnUploaded();
     void TextureLoadFailed(std::string_view error);
     void SetBusy(bool busy);
 
