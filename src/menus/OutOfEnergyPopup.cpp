@@ -151,11 +151,19 @@ void OutOfEnergyPopup::UnDimGraphics()
 
 // ---- what is taken ----
 
+// While the offer was open: then nothing is left to sell.
+bool OutOfEnergyPopup::CloseIfEnergyIsBack()
+{
+    if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return false;
+    NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
+    return true;
+}
+
 void OutOfEnergyPopup::OnRefillMissingEnergy()
 {
-    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell) return;
+    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const Missing missing;
-    if (!missing.product || missing.count == 0) return ExplainRefusal(0)(Purchases::Answer::Refused);
+    if (!missing.product) return ExplainRefusal(0)(Purchases::Answer::Refused);
     m_buttonClicked = true;
     if (Purchases::CanAfford(missing.price, missing.count)) {
         BuyUnits(missing, missing.price, missing.count, missing.energy);
@@ -169,7 +177,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
-    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell) return;
+    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();
 }
@@ -186,7 +194,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
-    if (m_buttonClicked) return;
+    if (m_buttonClicked || (EnergyMethods::IsEnergyFull() && CloseIfEnergyIsBack())) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
@@ -199,14 +207,14 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 // Nothing is bought unless both parts can be paid. Each brings its share of the energy.
 void OutOfEnergyPopup::OnRefillWithGems()
 {
-    if (m_buttonClicked) return;
+    if (m_buttonClicked || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     const Missing missing;
-    if (missing.gemCount == 0 || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))
+    if (!missing.product || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))
         return OfferShop(missing.gemPrice.currency);
     const int32_t forCoins = missing.energy * missing.affordable / missing.count;
     if (missing.affordable > 0) BuyUnits(missing, missing.price, missing.affordable, forCoins);
-    BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - forCoins);
+    if (missing.gemCount > 0) BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - forCoins);
     Succeed(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
 }
 

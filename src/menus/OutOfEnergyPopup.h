@@ -46,6 +46,7 @@ private:
 
     // ---- what is taken ----
 
+    bool CloseIfEnergyIsBack();
     void OnRefillMissingEnergy();
     void OnRefillRewardedAd();
     void OnRewardVideoSuccess();

@@ -64,6 +64,25 @@ TEST(EnergyOffer, TakesGemsForCoinsThatAreShort)
     EXPECT_EQ(menu.Has(Gems), 2);
 }
 
+TEST(EnergyOffer, SellsNothingThatHasComeBackMeanwhile)
+{
+    HungryPlayer menu({{Coins, 16}, {Gems, 3}});
+    EnergyMethods::RefillEnergyAmount(menu.missing, false);
+    menu.Tap("out_of_energy_popup/missing", 1);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Has(Coins), 16);
+
+    UserMethods::PlayerState().currentEnergy = 2;
+    menu.Tap("menu/selection/lower/go", 1.5);
+    menu.Tap("out_of_energy_popup/missing", 1.5);
+    EnergyMethods::RefillEnergyAmount(menu.missing - 1, false); // for the rest there are coins enough
+    menu.Tap("out_of_energy_popup/gems", 4);
+    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
+    EXPECT_EQ(menu.Has(Coins), 1);
+    EXPECT_EQ(menu.Has(Gems), 3);
+}
+
 TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
 {
     HungryPlayer menu({{Coins, 3}, {Gems, 0}});
