@@ -271,6 +271,11 @@ TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
     EXPECT_EQ(menu.Cards().size(), 8u);
     const auto wanted = menu.NewCard().GetBooster();
     menu.Pick(menu.NewCard());
+    CommerceMethods::LocalPredictGemChange(-14);
+    menu.Tap("pack_open/bottom/bar/again", 1);
+    Touch::PressBack();
+    menu.world.Run(0.2); // their offer goes
+    cover();
     menu.Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(menu.View(), "shop");
     EXPECT_EQ(menu.Owns(*wanted), 1);

@@ -56,6 +56,10 @@ TEST_F(PaidPacks, GiveTheirCardToWhoLeavesForTheShop)
     Tap("pack_open/bottom/bar/again", 1);
     Tap("pack_open/bottom/gems/0", 1);
     ASSERT_EQ(View(), "out_of_currency_popup");
+    Touch::PressBack();
+    world.Run(1);
+    EXPECT_EQ(Find("menu/top/bars").GetLayer(), "_MainPopup") << "the purse stays in sight";
+    Tap("pack_open/bottom/gems/0", 1);
     Tap("out_of_currency_popup/shop", 3);
     EXPECT_EQ(View(), "shop");
     EXPECT_EQ(Owns(*picked), 1);

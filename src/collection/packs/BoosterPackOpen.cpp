@@ -187,7 +187,8 @@ void BoosterPackOpen::OnWillHide()
     FlyPackBack();
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
-    if (std::exchange(m_refillGemsVisible, false)) EndGemRefill();
+    m_refillGemsVisible = false;
+    if (m_viewController->m_showTopBar) EndGemRefill(); // also while it comes or goes
     if (!IsShown()) Leave();
 }
 

@@ -8,6 +8,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/player/CommonHelper.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/Text.h"
 
 #include <algorithm>
@@ -45,6 +46,7 @@ void BoosterPackOpen::OpenGemRefill()
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
                : m_buyGemsStoreCells[m_activeGemCells]->GetTransform().GetPosition());
     CustomActivate(*m_buyGems, true);
+    m_viewController->m_showTopBar = true; // also after another popup
     TopBar::Instance()->ChangeObjectsToPopupLayer(0);
     StartSequence(ShowGemRefillAnimation());
 }
@@ -73,6 +75,7 @@ Sequence BoosterPackOpen::HideGemRefillAnimation()
 
 void BoosterPackOpen::EndGemRefill()
 {
+    m_viewController->m_showTopBar = false;
     TopBar::Instance()->ChangeObjectsToDefaultLayer(0);
     CustomActivate(*m_buyGems, false);
 }
