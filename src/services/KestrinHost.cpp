@@ -133,16 +133,16 @@ void KestrinHost::AskAgain(std::function<void()> ask)
     });
 }
 
-// The queue has just taken up what an earlier run of the game has stored. The settings go before it, since they tell
-// the time from which its answers count, and before them the documents, which those answers change.
+// The queue has just taken up what an earlier run of the game has stored. The documents go before it, since its answers
+// change them, and before them the settings, which tell the time and which layout of the documents this game knows.
 void KestrinHost::OnLogin()
 {
     if (OwnBackend::GetServerAddress().empty()) {
         Preferences::Current().Set(OwnBackend::Player, m_queue->UserId);
         Preferences::Current().Save();
     }
-    CommonMethods::InitOnLogin();
     UserMethods::ReadDocuments();
+    CommonMethods::InitOnLogin();
     KinlinkMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();
 }

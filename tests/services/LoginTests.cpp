@@ -292,6 +292,28 @@ TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
     }
 }
 
+// The settings tell which layout this version knows. A new device has none yet, and may wait for them.
+TEST(Login, ALayoutThatThisVersionKnowsKeepsNobodyOutOfANewDevice)
+{
+    Phone phone;
+    phone.backend->Answer<RequestSettings>([&](const RequestSettings&, BackendCall& call) {
+        Settings settings;
+        settings.timestamp = call.now;
+        settings.properties.emplace().push_back(
+            {"GameConfig1", R"({"versionsUpdatingPlayerState":[{"versionNumber":"1.0.0","userStateVersion":2}]})"});
+        return settings;
+    });
+    const int64_t userId = phone.Register({});
+    phone.backend->GetPlayers().WriteDocument(userId, PrivateType,
+                                              R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})");
+    UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [] { ADD_FAILURE() << "this is the newest"; });
+    phone.Break("game/common/settings");
+    phone.world.Run(2);
+    phone.wire->tamper = nullptr;
+    EXPECT_TRUE(phone.LogsIn());
+    EXPECT_EQ(UserMethods::PlayerState().Version, 3);
+}
+
 TEST(Login, AccountsMoveByPasswordAndByCode)
 {
     Phone phone;

@@ -5,6 +5,7 @@
 #include "platform/objects/WorldValue.h"
 #include "services/KestrinHost.h"
 #include "services/Methods.h"
+#include "services/settings/GameConfigMethods.h"
 
 #include <algorithm>
 #include <set>
@@ -144,6 +145,16 @@ bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
     return keepsOwn;
 }
 
+// Written by a later version of the game, as far as the settings tell.
+template <class T>
+bool HasLaterLayout(const T* document)
+{
+    if constexpr (std::is_same_v<T, TWUserState>)
+        return document && document->HighestUserStateVersionPlayedWith > TWUserState::GetPlayerStateVersion();
+    else
+        return false;
+}
+
 // Reads a document until the backend gives it. Meanwhile the player goes on with the local one, if it's theirs: a new
 // or another's document would be taken for their progress, and overwrite it.
 template <class T>
@@ -156,7 +167,9 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
             auto backends = Parse<T>(reply, error);
             if (error) Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
             const bool isDamaged = reply && error; // as good as lost: nobody is kept out for it
-            if (!error || isDamaged) {
+            // The settings, which may know its layout, were asked for first, but couldn't be answered.
+            const bool isEarly = HasLaterLayout(backends.get()) && !GameConfigMethods::IsConfigReceived();
+            if ((!error || isDamaged) && !isEarly) {
                 s_state->unread.erase(type);
                 return merge(*login, std::move(backends));
             }
@@ -169,9 +182,7 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
 
 void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
 {
-    const int32_t layout = TWUserState::GetPlayerStateVersion();
-    const int32_t backendsLayout = backends ? backends->HighestUserStateVersionPlayedWith : 0;
-    if (backendsLayout > layout) {
+    if (HasLaterLayout(backends.get())) {
         if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Settle(PrivateType);
         s_state->onPlayerStateForceUpgrade();
         Methods::QueueExecutor()->Stop = true;
@@ -180,7 +191,8 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
     const bool keepsOwn = HoldsAgainst(UserMethods::PlayerState(), backends.get(), login.user->userId);
     if (!keepsOwn) s_state->playerState = backends ? std::move(backends) : std::make_shared<TWUserState>();
     TWUserState& state = UserMethods::PlayerState();
-    state.HighestUserStateVersionPlayedWith = std::max(state.HighestUserStateVersionPlayedWith, layout);
+    state.HighestUserStateVersionPlayedWith =
+        std::max(state.HighestUserStateVersionPlayedWith, TWUserState::GetPlayerStateVersion());
     if (keepsOwn)
         Send(PrivateType, state);
     else
