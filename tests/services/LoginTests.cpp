@@ -122,6 +122,24 @@ TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
+// It ends without its data before it has answered the registration, and comes back with it.
+TEST(Login, ARegistrationThatIsLostTakesNoDeviceOver)
+{
+    Phone phone;
+    phone.world.Run(1);
+    phone.wire->tamper = [&, isLost = false](Wire::Answer& answer) mutable {
+        if (phone.wire->sent.back() != "user/autoRegister" || std::exchange(isLost, true)) return;
+        answer.failed = true;
+        for (const char* table : {"players", "devices", "sessions", "documents"})
+            phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
+        phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
+    };
+    Touch::Tap(0, -240);
+    ASSERT_TRUE(phone.LogsIn());
+    EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
+    EXPECT_FALSE(ZelCenter::IsOpen());
+}
+
 TEST(Login, ALaterLoginTakesThePlaceOfAnUnfinishedOne)
 {
     Phone phone;

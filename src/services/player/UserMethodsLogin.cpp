@@ -194,16 +194,20 @@ void UserMethods::RequestAutoRegisterUser()
 {
     RequestAutoRegister request;
     request.user = ThisDevice();
-    Methods::QueueExecutor()->QueueRequest(request, [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
-        if (!reply) {
-            LogFailure(error);
-            return TryAgainLater(); // which looks first whether the account has come into being
-        }
-        Debug::Log("Auto Register user");
-        s_state->hasAcceptedTerms = false;
-        Keep(reply);
-        LoginWithStoredUser();
-    });
+    // Sent once: by the next time the backend may know the device again, which a new account would take over.
+    Methods::QueueExecutor()->QueueRequest(
+        request,
+        [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
+            if (!reply) {
+                LogFailure(error);
+                return TryAgainLater(); // which looks first whether the account has come into being
+            }
+            Debug::Log("Auto Register user");
+            s_state->hasAcceptedTerms = false;
+            Keep(reply);
+            LoginWithStoredUser();
+        },
+        PlayerWaits, 0);
 }
 
 void UserMethods::LoginWithUsername(const std::string& username, const std::string& password, UserReceiver receiver)
