@@ -200,6 +200,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     const Ending ending = Judge(*request, sent, response);
     switch (ending.Kind) {
     case Outcome::Answered:
+        m_hasAnswered = true;
         QueueWaitReset();
         RemovePersistedRequest(request);
         break;
@@ -227,6 +228,9 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         request->UntilAnswered = true;
         TellThoseWithoutTries(m_jobs, 1);
         return RetryLater(request, receiver, response);
+    case Outcome::GatewaysPage:
+        if (std::exchange(m_hasAnswered, false)) ++request->Retries; // others get through: this one may never do
+        [[fallthrough]];
     case Outcome::LostByGateway: // the line is fine: whoever waits goes first, and loses no try
         request->UntilAnswered = true;
         RetryLater(request, receiver, response);
@@ -253,6 +257,8 @@ QueueExecutor::Ending QueueExecutor::Judge(const RawRequest& request, const Seri
     }
 
     Ending answer = ReadAnswer(sent, response);
+    if (answer.Kind == Outcome::Garbage && request.Persisted && (maySendAgain || request.LimitedRetries))
+        return {Outcome::GatewaysPage};
     const bool isForgotten = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
     if (isForgotten && maySendAgain && SessionForgottenEvent.HasSubscribers()) answer.Kind = Outcome::SessionForgotten;
     if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) answer.Kind = Outcome::UpgradeNeeded;

@@ -151,6 +151,7 @@ private:
         LoggedOut,        // without a player, there are no documents that could take what the answer brings
         // It may have been carried out, which only the backend can tell. Asked again, it gives its first answer.
         LineLost,
+        GatewaysPage,  // in place of the answer, as far as one can tell
         LostByGateway, // or held up by it, while nobody waits
         BackendAway,   // a gateway had nobody to pass it on to
     };
@@ -211,7 +212,8 @@ private:
     std::vector<WaitingForLoginRequest> m_waitingForLogin;
     std::shared_ptr<RawRequest> m_currentRequest;
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
-    double m_wait = 0; // seconds
+    bool m_hasAnswered = false; // the backend, since a page came in place of an answer
+    double m_wait = 0;          // seconds
     int m_waitExponent = 0;
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;

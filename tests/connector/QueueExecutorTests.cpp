@@ -71,8 +71,7 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->unplugged = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(
-        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
     Pump(200, 1.0);
     EXPECT_EQ(wire->sent.size(), 4u);
     ASSERT_TRUE(AsConnectorError(error));
@@ -227,12 +226,17 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     }
 }
 
-// Purchases get no answer but a gateway's. The rest goes on, and a later run of the game hears what has become of them.
+// Purchases get no answer but a gateway's, or its page. The rest goes on, and a later run of the game hears what has
+// become of them.
 TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
 {
     LogIn();
-    wire->tamper = [this](Wire::Answer& answer) {
-        if (wire->sent.back() == "commerce/buy") answer.status = 503;
+    wire->tamper = [this, isPage = false](Wire::Answer& answer) mutable {
+        if (wire->sent.back() != "commerce/buy") return;
+        if (std::exchange(isPage, !isPage))
+            answer.body = "<html>";
+        else
+            answer.status = 503;
     };
     int answers = 0;
     for (const char* name : {"a", "b"}) {
@@ -269,6 +273,31 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
     LogIn();
     Pump(8);
     EXPECT_EQ(heard.size(), 3u);
+}
+
+TEST_F(QueueExecutorTest, ARequestWhoseAnswerIsNeverReadableHoldsNobodyUpForEver)
+{
+    LogIn();
+    wire->tamper = [this](Wire::Answer& answer) {
+        if (wire->sent.back() == "commerce/buy" && purchases.back() == "a") answer.body = "<html>";
+    };
+    std::shared_ptr<Error> error;
+    bool isBought = false;
+    queue->QueueRequest(RequestPurchase("a"), [&](const auto&, const auto& fault) { error = fault; });
+    queue->QueueRequest(RequestPurchase("b"), [&](const auto& reply, const auto&) { isBought = reply != nullptr; });
+    Pump(500, 1.0);
+    EXPECT_FALSE(error) << "everybody may get that page";
+    for (int other = 0; other < 4; ++other) {
+        queue->QueueRequest(RequestPing());
+        Pump(130, 1.0);
+    }
+    EXPECT_TRUE(error && !QueueExecutor::IsRefusal(error));
+    EXPECT_TRUE(isBought);
+    wire->tamper = nullptr;
+    Restart();
+    LogIn();
+    Pump(4);
+    EXPECT_EQ(purchases.back(), "a") << "it may have been carried out";
 }
 
 TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
