@@ -46,11 +46,16 @@ void Packs::Abandon(int64_t player, int64_t now)
 
 void Packs::PayBackAbandoned(int64_t player, int64_t now)
 {
-    for (const auto& row : m_books.GetDatabase().Run("DELETE FROM packs WHERE player = ? AND abandoned BETWEEN 1 AND ? "
-                                                     "RETURNING product, currency, price",
-                                                     {player, now - DaysToGoOn * Times::MillisecondsPerDay})) {
-        const std::string product = row.Text(0);
-        m_books.Book(player, static_cast<int32_t>(row.Integer(1)), row.Integer(2), product, now);
-        m_books.ForgetLatestClaim(player, TaskRule + product); // of one that was a reward
+    Database& database = m_books.GetDatabase();
+    for (const auto& row : database.Run("SELECT id, product, currency, price FROM packs "
+                                        "WHERE player = ? AND price > 0 AND abandoned BETWEEN 1 AND ?",
+                                        {player, now - DaysToGoOn * Times::MillisecondsPerDay})) {
+        const std::string product = row.Text(1);
+        m_books.Book(player, static_cast<int32_t>(row.Integer(2)), row.Integer(3), product, now);
+        // Of a reward, only the other cards were paid for: it stays open itself.
+        const bool isReward = m_books.CountClaims(player, TaskRule + product) > 0;
+        database.Run(isReward ? "UPDATE packs SET price = 0, abandoned = 0 WHERE id = ?"
+                              : "DELETE FROM packs WHERE id = ?",
+                     {row.Integer(0)});
     }
 }

@@ -6,7 +6,8 @@
 #include <string>
 
 // Packs that were opened and have yet to give their card. The client shows the cards, and buys the chosen one for
-// nothing, after a restart too. A pack that it has forgotten is paid back.
+// nothing, after a restart too. What was paid for a pack that it has forgotten is paid back; one that was a reward
+// waits.
 class Packs {
 public:
     explicit Packs(Books& books) : m_books(books) {}

@@ -165,17 +165,22 @@ TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
     EXPECT_EQ(player.BackendHas(Gems), 20);
 
-    // A pack that was a reward gives back what other cards have cost.
+    // A pack that was a reward gives back what other cards have cost, and waits.
     player.Buy("quest_pack");
     ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
     player.Settle();
     player.StartGame();
     EXPECT_EQ(CommerceMethods::AvailableGems(), 10);
-    player.PassHours(73);
-    player.StartGame();
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
+    for (int visit = 0; visit < 3; ++visit) {
+        player.PassHours(73);
+        player.StartGame();
+        EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
+    }
     EXPECT_EQ(player.BackendHas(Coins), 0);
-    EXPECT_EQ(player.CountCards(), 5);
+    keep("twin");
+    keep("muse"); // it gives one
+    player.Settle();
+    EXPECT_EQ(player.CountCards(), 6);
 }
 
 TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
