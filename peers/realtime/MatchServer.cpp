@@ -141,6 +141,7 @@ ConnectionParameters MatchServer::Add(std::shared_ptr<Seeker> seeker)
         if (previous->player.userId == seeker->player.userId) {
             previous->isReplaced = true;
             previous->openChallenge.reset();
+            if (const auto room = previous->room.lock()) room->Renounce(seeker->player.userId);
         }
     m_seekers.push_back(seeker);
     return m_tickets.Issue(seeker);

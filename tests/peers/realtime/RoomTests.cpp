@@ -387,17 +387,21 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     servers.Update(now);
     EXPECT_EQ(OpponentOf(away), "ChallengeDeclined") << "also who wasn't there at that moment";
 
-    for (const bool hasEntered : {false, true}) {
-        Client late = Challenge(1, 2), alone = Accept(2, 1);
-        servers.Update(now);
-        Client seated = Enter(alone), challenger = hasEntered ? Enter(late) : Client();
-        servers.matches.Withdraw(1, 2);
-        const auto result = seated.TakeState<EndStateProto>("EndState");
-        EXPECT_EQ(result == nullptr, hasEntered);
-        if (result) {
-            const bool isFirst = result->Player1EndState->Status == PlayerEndGameStatusProto::Won;
-            EXPECT_EQ((isFirst ? result->Player2EndState : result->Player1EndState)->Status,
-                      PlayerEndGameStatusProto::Resigned);
+    for (const bool searchesAgain : {false, true})
+        for (const bool hasEntered : {false, true}) {
+            Client late = Challenge(1, 2), alone = Accept(2, 1);
+            servers.Update(now);
+            Client seated = Enter(alone), challenger = hasEntered ? Enter(late) : Client();
+            if (searchesAgain)
+                Find(1, "en");
+            else
+                servers.matches.Withdraw(1, 2);
+            const auto result = seated.TakeState<EndStateProto>("EndState");
+            EXPECT_EQ(result == nullptr, hasEntered);
+            if (result) {
+                const bool isFirst = result->Player1EndState->Status == PlayerEndGameStatusProto::Won;
+                EXPECT_EQ((isFirst ? result->Player2EndState : result->Player1EndState)->Status,
+                          PlayerEndGameStatusProto::Resigned);
+            }
         }
-    }
 }
