@@ -33,12 +33,12 @@ void CheckFriends(Backend& backend, int64_t userId, const Members& members)
 template <class TRequest>
 void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCall& call)
 {
-    constexpr const char* LastWritten = "last_written";
-
-    if (call.players.ReadDocument(call.userId, LastWritten) == request.GetRequestId()) return;
+    Books& books = call.players.GetBooks();
+    const std::string id = request.GetRequestId();
+    if (!id.empty() && !books.FindAnswer(call.userId, id).empty()) return;
     call.players.GetDatabase().Together([&] {
         backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
-        call.players.WriteDocument(call.userId, LastWritten, request.GetRequestId());
+        if (!id.empty()) books.KeepAnswer(call.userId, id, "written", call.now);
     });
 }
 

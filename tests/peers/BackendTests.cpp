@@ -160,7 +160,7 @@ TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
     ChatRequests::RequestStartNewChatThread line;
     line.Message = "Good evening!";
     line.RecipientList = {1};
-    EXPECT_EQ(ReadJson<CacheableChatThread>(askAgain(line, "documents"))->MessagesList.size(), 1u);
+    EXPECT_EQ(ReadJson<CacheableChatThread>(askAgain(line, "answers"))->MessagesList.size(), 1u);
 
     ImageUploadRequests::CompleteUpload picture;
     picture.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));

@@ -168,12 +168,14 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     EXPECT_TRUE(Ask(eve, ChatRequests::RequestAllMyChatThreads())->ChatThreads.empty());
     EXPECT_EQ(Ask(bob, ChatRequests::RequestAllMyChatThreads())->ChatThreads[0].LastUpdated, now);
 
-    ChatRequests::RequestSendMessageToThread send;
-    send.ChatThreadId = begun->ChatThreadId;
+    ChatRequests::RequestSendMessageToThread send, next;
+    send.ChatThreadId = next.ChatThreadId = begun->ChatThreadId;
     send.Message = "Still there?";
     send.EnsureRequestId();
     Ask(ann, send);
     EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 3u) << "repeated, since the answer was lost";
+    Ask(ann, next);
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "a try that was under way all that time";
     Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
     EXPECT_FALSE(Ask(ann, send));
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
