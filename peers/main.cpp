@@ -5,6 +5,7 @@
 #include "peers/realtime/RealtimeListener.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/json/Record.h"
+#include "platform/log/Debug.h"
 #include "platform/objects/World.h"
 
 #include <csignal>
@@ -78,6 +79,7 @@ void Serve(const Options& options)
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
+    Debug::SetProduction(false); // whoever runs them hears of a damaged database or a full disk
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // the settings belong to one
     const auto backend =
