@@ -24,7 +24,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
-#include "tests/support/SlowRoad.h"
+#include "tests/support/RoadOfTest.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
@@ -339,8 +339,8 @@ TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
         Scenes::Load("Splash");
         Screen::DrawOffscreen();
         world.Step(0);
-        const auto road = std::make_shared<SlowRoad>();
-        road->seconds = 2;
+        const auto road = std::make_shared<RoadOfTest>();
+        road->delay = 2;
         const auto wire = std::make_shared<Wire>(backend);
         wire->tamper = [&](Wire::Answer& answer) {
             if (wire->sent.back() == "userstate/readUserState2") answer.status = 502;

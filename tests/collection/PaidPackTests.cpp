@@ -187,7 +187,7 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     UserMethods::UpdatePlayerState();
     PhoneOfTest::HaveAName();
     phone.world->Run(1);
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     road->isBroken = true;
     Methods::QueueExecutor()->Executor = road;
     const auto pack = CommerceMethods::GetBoosterPackProduct();

@@ -5,7 +5,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "tests/collection/ChoiceOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
@@ -51,7 +51,7 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
 // The answer comes late, and the purse was shown too full.
 TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
 {
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;

@@ -196,7 +196,7 @@ TEST(FirstDaysOf, WhoeverPlaysAtOnceIsLeftAloneUntilTheyComeBack)
     for (const double pause : {0.7, 0.95, 1.1}) {
         SCOPED_TRACE(pause);
         Beginner menu;
-        const auto road = std::make_shared<PurchaseRoad>();
+        const auto road = std::make_shared<RoadOfTest>();
         road->delay = 1;
         Methods::QueueExecutor()->Executor = road;
         menu.Type("username_popup/name", "Robin");

@@ -90,7 +90,7 @@ TEST_F(AfterMatch, ANewLevelNeverComesEmpty)
 // The next match has begun by the time of the answer.
 TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
 {
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
@@ -124,7 +124,7 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     state.IntroGamesCount = 1;
     UserMethods::UpdatePlayerState();
     phone.world->Run(1);
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     road->isBroken = true;
     Methods::QueueExecutor()->Executor = road;
     state.IntroGamesCount = 0;

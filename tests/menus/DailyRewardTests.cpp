@@ -5,7 +5,7 @@
 #include "platform/log/Log.h"
 #include "services/Methods.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 
 using namespace OstrelConnector;
 
@@ -99,7 +99,7 @@ TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
 
 TEST_F(DailyRewardTest, TheBarsCountWhatComesToWhoHasLeft)
 {
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     road->isBroken = true;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));

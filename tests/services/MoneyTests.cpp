@@ -6,7 +6,7 @@
 #include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "tests/support/PlayerOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -159,7 +159,7 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
 TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
 {
     const auto breakLine = [&] {
-        const auto road = std::make_shared<PurchaseRoad>();
+        const auto road = std::make_shared<RoadOfTest>();
         road->isBroken = true;
         Methods::QueueExecutor()->Executor = road;
     };

@@ -2,7 +2,7 @@
 #include "services/challenges/DailyChallengeController.h"
 #include "services/commerce/Purchases.h"
 #include "tests/support/PlayerOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,7 @@ void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
 // Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
 void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, int64_t hoursUntilNextStart = 0)
 {
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     player.Settle();
     Methods::QueueExecutor()->Executor = road;
     road->isBroken = true;
@@ -123,7 +123,7 @@ TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
         SCOPED_TRACE(delay);
         PlayerOfTest player;
         Give(player, 10, 30);
-        const auto road = std::make_shared<PurchaseRoad>();
+        const auto road = std::make_shared<RoadOfTest>();
         road->delay = delay;
         Methods::QueueExecutor()->Executor = road;
         EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
@@ -145,7 +145,7 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
     PlayerOfTest player;
     Give(player, 10, 100);
     Give(player, 11, 500);
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     road->losesAnswers = true;
     EXPECT_TRUE(player.Buy("coin_pack_1"));
@@ -178,14 +178,14 @@ TEST(AnsweredLater, ASecondCopyIsCounted)
 // A gateway refuses it at the login, which reads the wallets meanwhile.
 TEST(AnsweredLater, ThePurseIsShownAsItIs)
 {
-    struct Road : PurchaseRoad {
+    struct Road : RoadOfTest {
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
             if (url.ends_with("/commerce/purchase2"))
                 isRefusing = ++purchases == 1;
             else if (purchases == 1)
                 *wasOrdered = Purchases::IsOrdered("coin_pack_1");
-            return PurchaseRoad::Request(url, std::move(body), std::move(headers));
+            return RoadOfTest::Request(url, std::move(body), std::move(headers));
         }
         bool* wasOrdered = nullptr;
         int purchases = 0;

@@ -11,7 +11,7 @@
 #include "services/settings/GameConfigMethods.h"
 #include "shop/StarterPackCell.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
 #include <map>
@@ -79,5 +79,5 @@ public:
         world.Run(2);
     }
 
-    std::shared_ptr<PurchaseRoad> road = std::make_shared<PurchaseRoad>();
+    std::shared_ptr<RoadOfTest> road = std::make_shared<RoadOfTest>();
 };

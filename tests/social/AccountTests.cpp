@@ -1,8 +1,6 @@
 #include "connector/Encryption.h"
-#include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Texture.h"
-#include "platform/objects/Time.h"
 #include "profile/ProfileImage.h"
 #include "services/Methods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -10,6 +8,7 @@
 #include "social/accounts/SelectUsernamePopup.h"
 #include "social/accounts/UploadProfileImage.h"
 #include "tests/support/MenuOfTest.h"
+#include "tests/support/RoadOfTest.h"
 #include "ui/texts/LanguageSelection.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -20,35 +19,6 @@ std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
     const World::Scope scope(menu.world);
     return LocalPeers::Current().GetBackend();
 }
-
-// Answers take a while. On a dead line there is none, which shows after 20 seconds.
-class SlowLine : public BackendExecutor {
-public:
-    explicit SlowLine(std::shared_ptr<Backend> backend) : BackendExecutor(std::move(backend)) {}
-
-    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
-                                                           Headers headers) override
-    {
-        const auto late = std::make_shared<LateAnswer>();
-        late->due = Time::Now() + (isDead ? 20 : seconds);
-        if (!isDead) late->answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
-        return late;
-    }
-
-    double seconds = 3;
-    bool isDead = false;
-
-private:
-    struct LateAnswer : OstrelConnector::HttpResponse {
-        bool Done() const override { return Time::Now() >= due; }
-        bool Error() const override { return !answer; }
-        std::string ErrorMessage() const override { return "timed out"; }
-        int Status() const override { return answer->Status(); }
-        const std::string& Body() const override { return answer->Body(); }
-        std::shared_ptr<OstrelConnector::HttpResponse> answer;
-        double due = 0;
-    };
-};
 
 // Somebody with a password, on another device.
 int64_t RegisterAnna(Backend& backend)
@@ -223,8 +193,8 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto line = std::make_shared<SlowLine>(backend);
-    Methods::QueueExecutor()->Executor = line;
+    const auto road = std::make_shared<RoadOfTest>(3);
+    Methods::QueueExecutor()->Executor = road;
     tablet.Tap("menu/pages/home/lantern");
     const auto staysOpen = [&](const std::string& form) {
         tablet.Tap(form + "/confirm", 0.3);
@@ -239,7 +209,8 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
             tablet.Type(form + "/" + field, text);
     };
 
-    line->isDead = true;
+    road->isBroken = true;
+    road->delay = 20; // until that shows
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
     staysOpen("login_popup");
@@ -259,13 +230,14 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     tablet.world.Run(1);
     EXPECT_EQ(tablet.View(), "profile_view");
 
-    line->isDead = false;
+    road->isBroken = false;
+    road->delay = 3;
     tablet.world.Run(25); // what was under way has failed by now
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
     staysOpen("login_popup");
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Splash"; }, 90));
-    line->seconds = 0;
+    road->delay = 0;
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Main"; }, 20));
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
@@ -275,7 +247,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto line = std::make_shared<SlowLine>(backend);
+    const auto road = std::make_shared<RoadOfTest>(3);
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
     for (const char* wayOut : {"settings_view/link/back", "settings_view/close"}) {
@@ -283,7 +255,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
                     backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
-        Methods::QueueExecutor()->Executor = line;
+        Methods::QueueExecutor()->Executor = road;
         tablet.Tap("settings_view/link/enter/confirm", 0.3);
         tablet.Tap(wayOut, 10);
         EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
@@ -302,7 +274,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     }
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    line->seconds = 0;
+    road->delay = 0;
     tablet.Tap("settings_view/link/main/old", 1);
     EXPECT_NE(MenuOfTest::Text("settings_view/link/give/time").find(" Sek"), std::string::npos);
     Screen::Save("link_device_code_de");

@@ -1,14 +1,13 @@
 #include "match/flow/GameFlow.h"
 #include "menus/TabBar.h"
-#include "peers/backend/BackendExecutor.h"
 #include "platform/drawing/Screen.h"
-#include "platform/objects/Time.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/Methods.h"
 #include "services/RtpHost.h"
 #include "services/friends/FriendsMethods.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/support/LayWord.h"
+#include "tests/support/RoadOfTest.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -98,31 +97,6 @@ private:
     std::vector<std::shared_ptr<Texture>> m_pictures;
 };
 
-// The backend hears at once, and its answer takes some seconds.
-class SlowLine : public OstrelConnector::HttpExecutor {
-public:
-    explicit SlowLine(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
-
-    std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
-                                                           Headers headers) override
-    {
-        return std::make_shared<LateAnswer>(m_backend.Request(url, std::move(body), std::move(headers)));
-    }
-
-private:
-    struct LateAnswer : OstrelConnector::HttpResponse {
-        explicit LateAnswer(std::shared_ptr<HttpResponse> answer) : answer(std::move(answer)) {}
-        bool Done() const override { return Time::Now() >= comes; }
-        bool Error() const override { return answer->Error(); }
-        std::string ErrorMessage() const override { return answer->ErrorMessage(); }
-        int Status() const override { return answer->Status(); }
-        const std::string& Body() const override { return answer->Body(); }
-        const std::shared_ptr<HttpResponse> answer;
-        const double comes = Time::Now() + 3;
-    };
-    BackendExecutor m_backend;
-};
-
 } // namespace
 
 TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
@@ -199,7 +173,7 @@ TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [&] { OpenFriends(*device); }, 16);
     for (MenuOfTest* device : {&anna, &bo})
-        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<SlowLine>(backend); });
+        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<RoadOfTest>(3); });
     const auto challenge = [&] { both.On(anna, [&] { TapRow(anna, "Bo", "play"); }); };
     const auto cancel = [&] { both.On(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
     const auto accept = [&] {

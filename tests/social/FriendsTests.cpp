@@ -13,7 +13,7 @@
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
-#include "tests/support/PurchaseRoad.h"
+#include "tests/support/RoadOfTest.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -220,7 +220,7 @@ TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
 
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     road->isBroken = true;
     for (const char* line : {"Hello!", "Are you there?"}) {

@@ -6,7 +6,7 @@
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
-#include "tests/support/SlowRoad.h"
+#include "tests/support/RoadOfTest.h"
 
 #include <algorithm>
 #include <set>
@@ -40,7 +40,7 @@ struct SlowLine : testing::Test {
     void Hear()
     {
         KeepAllOnline();
-        menu.world.Run(16 + road->seconds);
+        menu.world.Run(16 + road->delay);
     }
     void Search(const std::string& name)
     {
@@ -86,7 +86,7 @@ struct SlowLine : testing::Test {
     Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     Friendships& friendships = village.backend.GetFriendships();
     std::map<std::string, int64_t> people;
-    const std::shared_ptr<SlowRoad> road = std::make_shared<SlowRoad>();
+    const std::shared_ptr<RoadOfTest> road = std::make_shared<RoadOfTest>();
 };
 
 using Names = std::vector<std::string>;
@@ -168,7 +168,7 @@ TEST_F(SlowLine, WrittenLinesStayInSightUntilTheyAreRefused)
     AddFriend("Linnea");
     Hear();
     OpenFriends(menu);
-    road->seconds = 2;
+    road->delay = 2;
     Names written;
     const auto write = [&](const char* line) {
         written.emplace_back(line);
@@ -247,7 +247,7 @@ TEST_F(SlowLine, ADeclinedChallengeStaysAway)
     const int64_t linnea = AddFriend("Linnea");
     Hear();
     Hear();
-    road->seconds = 1;
+    road->delay = 1;
     village.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
@@ -262,7 +262,7 @@ TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
     Add("Anna");
     Add("Mara");
     OpenFriends(menu);
-    road->seconds = 3;
+    road->delay = 3;
     Search("Anna#1180");
     TabBar::Instance()->ChangeTab(2, true);
     menu.world.Run(0.5);
@@ -281,7 +281,7 @@ TEST_F(SlowLine, ASearchLeavesTheNextNameAlone)
     Add("Anna");
     Add("Mara");
     OpenFriends(menu);
-    road->seconds = 3;
+    road->delay = 3;
     Search("Anna#1180");
     menu.Tap(SearchField, 0.1);
     for (int letter = 0; letter < 9; ++letter)
@@ -308,7 +308,7 @@ TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
     Hear();
     Hear();
     OpenFriends(menu);
-    road->seconds = GetParam();
+    road->delay = GetParam();
 
     for (const char* name : {"Anna", "Bea"})
         PressTwice(PlaceOf(name, "answer/accept"));
@@ -358,7 +358,7 @@ TEST(Challenges, AreNotCoveredByASearchThatWasAskedForBefore)
     const auto challengeDuring = [](MenuOfTest& menu, const char* button) {
         Village village{*BackendOf(menu), UserMethods::Player()->userId};
         const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-        const auto road = std::make_shared<SlowRoad>();
+        const auto road = std::make_shared<RoadOfTest>();
         Methods::QueueExecutor()->Executor = road;
         for (int poll = 0; poll < 2; ++poll) {
             village.Befriend(linnea, 0);

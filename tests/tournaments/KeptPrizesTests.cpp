@@ -1,7 +1,7 @@
 #include "platform/text/Dates.h"
 #include "services/player/TWUserState.h"
 #include "tests/support/PhoneOfTest.h"
-#include "tests/support/SlowRoad.h"
+#include "tests/support/RoadOfTest.h"
 #include "tests/tournaments/CupOfTest.h"
 
 namespace {
@@ -174,7 +174,7 @@ TEST_F(CupOfTest, GivesAllOfTheLastWinHoweverEarlyItIsTaken)
 
 TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
 {
-    const auto road = std::make_shared<SlowRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
@@ -184,12 +184,12 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     OpenPage(4);
     for (const bool goesOn : {false, true}) {
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
-        road->seconds = 3;
+        road->delay = 3;
         Enter("LAKE CUP", 1);
         EXPECT_TRUE(ShowsRun()) << "at once";
         if (goesOn) Tap(InRun("play"), 1);
         EXPECT_EQ(IsChoosing(), goesOn);
-        road->seconds = 0;
+        road->delay = 0;
         world.Run(6);
         EXPECT_EQ(View(), "out_of_currency_popup");
         EXPECT_EQ(State().ActiveTournamentTier, "");
@@ -217,7 +217,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
     Phone phone;
     phone.OpenCups();
     phone.GetBooks().Book(Phone::Id(), 1, -700, "test", 0); // on another device
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     road->isBroken = true;
     Methods::QueueExecutor()->Executor = road;
     phone.Enter("LAKE CUP", 1);
@@ -234,7 +234,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
 
 TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
 {
-    const auto road = std::make_shared<SlowRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;
@@ -243,7 +243,7 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     world.Run(4);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/");
-    road->seconds = 30;
+    road->delay = 30;
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
     EXPECT_FALSE(ShowsRun()) << "the prize was in the chest";
@@ -252,7 +252,7 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     world.Run(1);
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "4");
-    road->seconds = 0;
+    road->delay = 0;
     Tap(InRun("claim"), 12);
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
@@ -282,13 +282,13 @@ TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)
 // The school's card ends its run, too. A run that is gone couldn't offer a refused one again.
 TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
 {
-    const auto road = std::make_shared<SlowRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     Methods::QueueExecutor()->Executor = road;
     UserMethods::PlayerState().ActiveTournamentTier = "school";
     Win(3);
     Scenes::Load("Main");
     world.Run(4);
-    road->seconds = 60;
+    road->delay = 60;
     Tap(InRun("claim"), 20);
     while (View() != "tournaments")
         Back();
@@ -298,7 +298,7 @@ TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
     Back();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(State().ActiveTournamentTier, "school");
-    road->seconds = 0;
+    road->delay = 0;
     world.Run(60);
     Tap(InRun("claim"), 12);
     EXPECT_EQ(State().ActiveTournamentTier, "");

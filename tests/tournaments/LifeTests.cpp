@@ -110,7 +110,7 @@ TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
     Scenes::Load("Main");
     world.Run(3);
     Collect();
-    const auto road = std::make_shared<PurchaseRoad>();
+    const auto road = std::make_shared<RoadOfTest>();
     road->isBroken = true;
     Methods::QueueExecutor()->Executor = road;
     Tap(InRun("claim"), 4);

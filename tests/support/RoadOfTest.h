@@ -3,6 +3,7 @@
 #include "peers/LocalPeers.h"
 #include "peers/backend/BackendExecutor.h"
 #include "platform/objects/Time.h"
+#include "services/KestrinHost.h"
 #include "tests/support/LostAnswer.h"
 
 #include <memory>
@@ -10,24 +11,34 @@
 #include <utility>
 
 // The road to the backend: slow, broken, or one that loses the first answer to every purchase.
-class PurchaseRoad : public OstrelConnector::HttpExecutor {
+class RoadOfTest : public BackendExecutor {
 public:
     using HttpResponse = OstrelConnector::HttpResponse;
 
+    explicit RoadOfTest(double delay = 0) : BackendExecutor(LocalPeers::Current().GetBackend()), delay(delay) {}
+
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
-        if (isBroken) return std::make_shared<LostAnswer>();
-        const bool isPurchase = url.find("/commerce/purchase") != url.npos;
-        if (isPurchase && isRefusing) return std::make_shared<GatewayAnswer>();
-        const auto answer = m_backend.Request(url, std::move(body), std::move(headers));
-        if (isPurchase && losesAnswers && std::exchange(m_loses, !m_loses)) return std::make_shared<LostAnswer>();
-        return std::make_shared<LateAnswer>(answer, Time::Now() + delay);
+        lastAsked = url;
+        return std::make_shared<LateAnswer>(Travel(url, std::move(body), std::move(headers)), Time::Now() + delay);
+    }
+    // Pictures.
+    void Send(HttpRequest request, HttpClient::Done done) override
+    {
+        const auto bring = [done = std::move(done), wait = static_cast<float>(delay)](const HttpReply& reply) {
+            KestrinHost::Instance()->CallLater(wait, [done, reply] { done(reply); });
+        };
+        if (isBroken)
+            bring({.error = "lost"});
+        else
+            BackendExecutor::Send(std::move(request), bring);
     }
 
     bool isBroken = false;
     bool isRefusing = false; // purchases: a gateway answers, and nobody behind it
     bool losesAnswers = false;
-    double delay = 0; // seconds
+    double delay; // seconds
+    std::string lastAsked;
 
 private:
     struct GatewayAnswer : LostAnswer {
@@ -46,6 +57,15 @@ private:
         const double m_time;
     };
 
+    std::shared_ptr<HttpResponse> Travel(const std::string& url, std::string body, Headers headers)
+    {
+        if (isBroken) return std::make_shared<LostAnswer>();
+        const bool isPurchase = url.find("/commerce/purchase") != url.npos;
+        if (isPurchase && isRefusing) return std::make_shared<GatewayAnswer>();
+        auto answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
+        if (isPurchase && losesAnswers && std::exchange(m_loses, !m_loses)) return std::make_shared<LostAnswer>();
+        return answer;
+    }
+
     bool m_loses = true;
-    BackendExecutor m_backend{LocalPeers::Current().GetBackend()};
 };
