@@ -4,7 +4,6 @@
 #include "match/popups/PopupManager.h"
 #include "match/state/ExecutableBooster.h"
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
@@ -16,7 +15,6 @@
 #include "ui/texts/Text.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 REGISTER_COMPONENT(CardToolTip)
@@ -50,7 +48,7 @@ void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
 
     SetTexts(card);
     Resize();
-    Reposition(centre, size);
+    Place(centre, size.y);
     CustomActivate(GetObject(), true, IsActiveAndEnabled() ? 0.2f : 0);
     OnToolTipVisible();
     Audio::Post("BOOSTER_CARD_TOOLTIP");
@@ -70,29 +68,7 @@ void CardToolTip::Resize()
 {
     const float title = HeightOf(*m_title);
     m_content->GetTransform().SetLocalPosition({0, -title - m_paddingBetweenText, -1});
-    const float height = m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_padding;
-    m_background->SetDimensions({m_background->GetDimensions().x, height});
-}
-
-// Above the card, or below it near the upper edge; always inside the screen.
-void CardToolTip::Reposition(Vector3 centre, Vector3 size)
-{
-    const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
-    const float reach = m_background->GetDimensions().x / 2 + m_padding;
-    float x = centre.x;
-    if (x + reach > halfScreen.x)
-        x = halfScreen.x - reach;
-    else if (x - reach < -halfScreen.x)
-        x = reach - halfScreen.x;
-
-    float y = centre.y + size.y / 2 + m_arrowSize.y;
-    if (y + m_background->GetDimensions().y > halfScreen.y) {
-        y = centre.y - size.y / 2 - m_arrowSize.y;
-        PointUp();
-    } else {
-        PointDown();
-    }
-    GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
+    SetHeight(m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_padding);
 }
 
 void CardToolTip::OnUpdate()

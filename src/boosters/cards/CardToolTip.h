@@ -25,7 +25,6 @@ protected:
 private:
     void SetTexts(const BoosterCard& card);
     void Resize();
-    void Reposition(Vector3 centre, Vector3 size);
     bool IsPointerOnCard() const;
 
     Color m_epicColor;

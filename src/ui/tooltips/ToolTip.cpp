@@ -1,11 +1,7 @@
 #include "ui/tooltips/ToolTip.h"
 
-#include "platform/drawing/Camera.h"
-#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Scenes.h"
-
-#include <cmath>
 
 REGISTER_COMPONENT(ToolTip)
 
@@ -26,26 +22,6 @@ void ToolTip::ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view
     Place(centerPosition, size.y);
     Appear();
     SetTitleColor(titleColor);
-}
-
-void ToolTip::Place(Vector3 center, float height)
-{
-    const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
-    const float reach = GetWidthHalf() + m_padding;
-    float x = center.x;
-    if (x + reach > halfScreen.x)
-        x = halfScreen.x - reach;
-    else if (x - reach < -halfScreen.x)
-        x = reach - halfScreen.x;
-
-    float y = center.y + height / 2 + m_arrowSize.y;
-    if (y + m_background->GetDimensions().y > halfScreen.y) {
-        y = center.y - height / 2 - m_arrowSize.y;
-        PointUp();
-    } else {
-        PointDown();
-    }
-    GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
 }
 
 void ToolTip::SetTitleColor(TitleColor color)

@@ -18,7 +18,6 @@ public:
                      TitleColor titleColor, const std::optional<std::string>& formatArgument = {});
 
 private:
-    void Place(Vector3 center, float height);
     void SetTitleColor(TitleColor color);
 
     Color m_titleColorGreen;

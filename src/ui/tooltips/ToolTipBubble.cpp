@@ -1,5 +1,6 @@
 #include "ui/tooltips/ToolTipBubble.h"
 
+#include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
@@ -54,6 +55,26 @@ void ToolTipBubble::PointDown()
     m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 0});
     m_background->SetAnchor(Anchor::LowerCenter);
     m_textTransform->SetLocalPosition({0, m_background->GetDimensions().y - m_padding, 0});
+}
+
+void ToolTipBubble::Place(Vector3 center, float height)
+{
+    const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
+    const float reach = GetWidthHalf() + m_padding;
+    float x = center.x;
+    if (x + reach > halfScreen.x)
+        x = halfScreen.x - reach;
+    else if (x - reach < -halfScreen.x)
+        x = reach - halfScreen.x;
+
+    float y = center.y + height / 2 + m_arrowSize.y;
+    if (y + m_background->GetDimensions().y > halfScreen.y) {
+        y = center.y - height / 2 - m_arrowSize.y;
+        PointUp();
+    } else {
+        PointDown();
+    }
+    GetTransform().SetPosition({x, y, GetTransform().GetPosition().z});
 }
 
 void ToolTipBubble::Appear()

@@ -31,6 +31,8 @@ protected:
     void SetHeight(float height);
     void PointUp();   // the bubble hangs below what it tells about
     void PointDown(); // the bubble stands above it
+    // Above what has that centre and height in the world, or below it near the upper edge; always inside the screen.
+    void Place(Vector3 center, float height);
     void Appear();
 
     Ref<TextMesh> m_title;
