@@ -13,7 +13,6 @@
 #include <string>
 #include <utility>
 
-class ActiveLetterTile;
 class BoardLanguageSettings;
 class BoosterQueue;
 class Dictionary;
@@ -161,26 +160,16 @@ private:
     // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
 
     void VerifyPlacedTiles(const GameState& state);
-    void VerifyBlocker(BoardSquare& square, int32_t truth);
-    void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile);
-    GamePlayer& OwnerOf(const Tile& record) const;
-    // Whether the tile is the one that the record means, and not only has its id.
-    bool IsTile(const ActiveLetterTile& tile, const Tile& record) const;
-    static void TakeOverScore(ActiveLetterTile& tile, const Tile& record);
-    void PlaceOrCreateTile(BoardSquare& square, const Tile& record);
     // What the state has on the board is there for good; the last move may still have to be shown.
     void LockPlacedTiles(const GameState& state, bool lastMoveToo);
     void VerifyBoardState(const GameState& state);
     void VerifyHandStates(const GameState& state);
-    void VerifyHand(const std::vector<std::shared_ptr<Tile>>& serverHand, GamePlayer& player);
-    void VerifyBlock(ActiveLetterTile& tile, const Tile& record) const;
     void VerifyScore(const GameState& state);
     void VerifyBoosterState(const GameState& state);
     void VerifyBoosterState(const GameState& state, const GamePlayer& player);
     void VerifyCards(const GameState& state);
     void VerifyTileBagCount(const GameState& state);
     void VerifyTileBag(const GameState& state);
-    ActiveLetterTile& CreateTileInHand(const Tile& record);
 
     // ---- GameFlowEnd.cpp ----
 

@@ -31,6 +31,111 @@ void Block(BoardSquare& square, int32_t type)
     SceneObjectExtensions::CustomActivate(square.GetCurrentBlocker()->GetObject(), true, 0.f);
 }
 
+void VerifyBlocker(BoardSquare& square, int32_t truth)
+{
+    const int32_t shown = square.GetSimpleBoardSquare().m_blocked;
+    if (shown == truth) return;
+    Debug::LogWarning(truth == 0 ? "Is blocked but should not be" : "Is not blocked but should be blocked");
+    if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
+    if (truth != 0) Block(square, truth);
+}
+
+void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
+{
+    const int32_t id = tile.GetTile()->m_id;
+    if (tile.IsPlayedForNextMove() && (Contains(state.m_player1Hand, id) || Contains(state.m_player2Hand, id))) {
+        Debug::LogWarning("Return to player hand");
+        if (tile.GetOwner().IsLocalPlayer()) tile.SetDraggable(true);
+        tile.ReturnOpponentTileToHand();
+    } else {
+        Debug::LogWarning("Discard tile");
+        tile.DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    }
+}
+
+GamePlayer& OwnerOf(const Tile& record)
+{
+    const GameFlow& match = *GameFlow::Instance();
+    GamePlayer* owner = match.GetGamePlayerWithId(record.m_owner);
+    return owner ? *owner : match.GetOpponentPlayer();
+}
+
+// Whether the tile is the one that the record means, and not only has its id.
+bool IsTile(const ActiveLetterTile& tile, const Tile& record)
+{
+    return tile.GetTile()->m_id == record.m_id && tile.GetTile()->m_letter == record.m_letter &&
+           &tile.GetOwner() == &OwnerOf(record);
+}
+
+// Boosters change it, and may have found other tiles here than on the device of who played them.
+void TakeOverScore(ActiveLetterTile& tile, const Tile& record)
+{
+    if (tile.GetScore() == record.m_score) return;
+    Debug::LogWarning("Tile data was not the correct");
+    tile.GetTile()->m_score = record.m_score;
+    tile.Refresh();
+}
+
+ActiveLetterTile& CreateTileInHand(const Tile& record)
+{
+    GamePlayer& owner = OwnerOf(record);
+    ActiveLetterTile& tile =
+        GameFlow::Instance()->GetTileBag().InstantiateNewTile(owner, std::make_shared<Tile>(record));
+    owner.GetPlayerHand().AddToHand(tile, true, true);
+    return tile;
+}
+
+void PlaceOrCreateTile(BoardSquare& square, const Tile& record)
+{
+    ActiveLetterTile* tile = GameFlow::Instance()->GetTileBag().GetActiveTileWithId(record.m_id);
+    if (tile && IsTile(*tile, record)) {
+        Debug::Log("found tile move to position");
+    } else {
+        Debug::LogWarning("Did not find the tile creating new one");
+        if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+        tile = &CreateTileInHand(record);
+    }
+    tile->MoveOpponentTileToSquare(&square);
+}
+
+void VerifyBlock(ActiveLetterTile& tile, const Tile& record)
+{
+    const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
+    const int32_t blockedUntil = record.m_blockedUntil > turn ? record.m_blockedUntil : 0;
+    if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
+    Debug::LogWarning("Tile was locked or free by mistake");
+    tile.BlockUntil(0);
+    if (blockedUntil == 0) return;
+    tile.BlockUntil(blockedUntil);
+    tile.GetTileModifier()->ActivateLastModifierAnimation();
+}
+
+void VerifyHand(const Tiles& serverHand, GamePlayer& player)
+{
+    for (const auto& record : serverHand) {
+        ActiveLetterTile* tile = GameFlow::Instance()->GetTileBag().GetActiveTileWithId(record->m_id);
+        if (tile && !IsTile(*tile, *record)) {
+            Debug::LogWarning("There is another tile with that id");
+            tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+            tile = nullptr;
+        }
+        if (tile) TakeOverScore(*tile, *record);
+        if (tile && player.GetPlayerHand().FindTileInHand(*tile)) continue;
+        if (!tile) {
+            Debug::LogWarning("Tile was not in hand and could not be found as active");
+            CreateTileInHand(*record);
+        } else if (tile->IsOnBoard()) {
+            Debug::LogWarning("Tile was on the board return it to hand");
+            tile->ReturnOpponentTileToHand();
+        } else if (tile->IsDragged()) {
+            Debug::LogWarning("Tile is being dragged do nothing");
+        } else {
+            Debug::LogWarning("Tile was in no hand put it back");
+            player.GetPlayerHand().AddToHand(*tile, true, true);
+        }
+    }
+}
+
 } // namespace
 
 void GameFlow::VerifyPlacedTiles(const GameState& state)
@@ -53,70 +158,6 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
         TakeOverScore(*square->GetCurrentTile(), *truth.m_filledWith);
         if (state.TellsWhatCardsLeave()) VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
-}
-
-void GameFlow::VerifyBlocker(BoardSquare& square, int32_t truth)
-{
-    const int32_t shown = square.GetSimpleBoardSquare().m_blocked;
-    if (shown == truth) return;
-    Debug::LogWarning(truth == 0 ? "Is blocked but should not be" : "Is not blocked but should be blocked");
-    if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
-    if (truth != 0) Block(square, truth);
-}
-
-void GameFlow::ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
-{
-    const int32_t id = tile.GetTile()->m_id;
-    if (tile.IsPlayedForNextMove() && (Contains(state.m_player1Hand, id) || Contains(state.m_player2Hand, id))) {
-        Debug::LogWarning("Return to player hand");
-        if (tile.GetOwner().IsLocalPlayer()) tile.SetDraggable(true);
-        tile.ReturnOpponentTileToHand();
-    } else {
-        Debug::LogWarning("Discard tile");
-        tile.DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
-    }
-}
-
-GamePlayer& GameFlow::OwnerOf(const Tile& record) const
-{
-    GamePlayer* owner = GetGamePlayerWithId(record.m_owner);
-    return owner ? *owner : GetOpponentPlayer();
-}
-
-bool GameFlow::IsTile(const ActiveLetterTile& tile, const Tile& record) const
-{
-    return tile.GetTile()->m_id == record.m_id && tile.GetTile()->m_letter == record.m_letter &&
-           &tile.GetOwner() == &OwnerOf(record);
-}
-
-// Boosters change it, and may have found other tiles here than on the device of who played them.
-void GameFlow::TakeOverScore(ActiveLetterTile& tile, const Tile& record)
-{
-    if (tile.GetScore() == record.m_score) return;
-    Debug::LogWarning("Tile data was not the correct");
-    tile.GetTile()->m_score = record.m_score;
-    tile.Refresh();
-}
-
-void GameFlow::PlaceOrCreateTile(BoardSquare& square, const Tile& record)
-{
-    ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record.m_id);
-    if (tile && IsTile(*tile, record)) {
-        Debug::Log("found tile move to position");
-    } else {
-        Debug::LogWarning("Did not find the tile creating new one");
-        if (tile) tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
-        tile = &CreateTileInHand(record);
-    }
-    tile->MoveOpponentTileToSquare(&square);
-}
-
-ActiveLetterTile& GameFlow::CreateTileInHand(const Tile& record)
-{
-    GamePlayer& owner = OwnerOf(record);
-    ActiveLetterTile& tile = m_tileBag->InstantiateNewTile(owner, std::make_shared<Tile>(record));
-    owner.GetPlayerHand().AddToHand(tile, true, true);
-    return tile;
 }
 
 void GameFlow::LockPlacedTiles(const GameState& state, bool lastMoveToo)
@@ -172,43 +213,6 @@ void GameFlow::VerifyHandStates(const GameState& state)
         if (!state.TellsWhatCardsLeave()) continue;
         for (const auto& record : serverHand)
             VerifyBlock(*m_tileBag->GetActiveTileWithId(record->m_id), *record);
-    }
-}
-
-void GameFlow::VerifyBlock(ActiveLetterTile& tile, const Tile& record) const
-{
-    const int32_t blockedUntil = record.m_blockedUntil > m_currentTurn->m_index ? record.m_blockedUntil : 0;
-    if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
-    Debug::LogWarning("Tile was locked or free by mistake");
-    tile.BlockUntil(0);
-    if (blockedUntil == 0) return;
-    tile.BlockUntil(blockedUntil);
-    tile.GetTileModifier()->ActivateLastModifierAnimation();
-}
-
-void GameFlow::VerifyHand(const Tiles& serverHand, GamePlayer& player)
-{
-    for (const auto& record : serverHand) {
-        ActiveLetterTile* tile = m_tileBag->GetActiveTileWithId(record->m_id);
-        if (tile && !IsTile(*tile, *record)) {
-            Debug::LogWarning("There is another tile with that id");
-            tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
-            tile = nullptr;
-        }
-        if (tile) TakeOverScore(*tile, *record);
-        if (tile && player.GetPlayerHand().FindTileInHand(*tile)) continue;
-        if (!tile) {
-            Debug::LogWarning("Tile was not in hand and could not be found as active");
-            CreateTileInHand(*record);
-        } else if (tile->IsOnBoard()) {
-            Debug::LogWarning("Tile was on the board return it to hand");
-            tile->ReturnOpponentTileToHand();
-        } else if (tile->IsDragged()) {
-            Debug::LogWarning("Tile is being dragged do nothing");
-        } else {
-            Debug::LogWarning("Tile was in no hand put it back");
-            player.GetPlayerHand().AddToHand(*tile, true, true);
-        }
     }
 }
 
