@@ -4,8 +4,6 @@
 #include "platform/log/Debug.h"
 #include "services/commerce/EnergyConfigMethods.h"
 
-#include <algorithm>
-#include <filesystem>
 #include <functional>
 
 namespace {
@@ -13,13 +11,8 @@ namespace {
 // In the order of their names.
 void ForEachFile(const char* folder, const std::function<void(const std::string& name, std::string_view text)>& visit)
 {
-    std::error_code none;
-    std::vector<std::filesystem::path> files;
-    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / folder, none))
-        files.push_back(file.path());
-    std::ranges::sort(files);
-    for (const std::filesystem::path& file : files)
-        if (const auto resource = Resources::Load(file.string())) visit(file.stem(), resource->Text());
+    for (const std::filesystem::path& path : Resources::List(folder, ".json"))
+        if (const auto resource = Resources::Load(path.string())) visit(path.stem(), resource->Text());
 }
 
 std::string FillYear(std::string text, int32_t year)

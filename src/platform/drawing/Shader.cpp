@@ -72,15 +72,10 @@ using Library = std::map<std::string, std::unique_ptr<const Shader>, std::less<>
 Library ReadAll()
 {
     Library library;
-    std::error_code missing;
-    const std::filesystem::path folder = Resources::Folder() / "shaders";
-    for (const auto& file : std::filesystem::recursive_directory_iterator(
-             folder, std::filesystem::directory_options::follow_directory_symlink, missing)) {
-        if (file.path().extension() != ".glsl") continue;
-        const std::filesystem::path path = file.path().lexically_relative(folder);
-        std::string name = std::filesystem::path(path).replace_extension();
+    for (const std::filesystem::path& path : Resources::List("shaders", ".glsl")) {
+        const std::string name = path.lexically_relative("shaders").replace_extension();
         if (name == "common") continue;
-        if (const auto text = Resources::Load("shaders/" + path.string()))
+        if (const auto text = Resources::Load(path.string()))
             library.emplace(name, std::make_unique<Shader>(name, text->Text()));
     }
     return library;

@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <mutex>
 
 std::string_view Resource::Text() const
@@ -50,6 +51,18 @@ std::shared_ptr<const Resource> Load(std::string_view path)
     }
     close(file);
     return resource;
+}
+
+std::vector<std::filesystem::path> List(std::string_view folder, std::string_view extension)
+{
+    const std::filesystem::path root = Folder();
+    std::vector<std::filesystem::path> paths;
+    std::error_code missing;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(
+             root / folder, std::filesystem::directory_options::follow_directory_symlink, missing))
+        if (file.path().extension() == extension) paths.push_back(file.path().lexically_relative(root));
+    std::ranges::sort(paths);
+    return paths;
 }
 
 std::filesystem::path Folder()

@@ -15,12 +15,8 @@ struct ClipLibrary {
 
     ClipLibrary()
     {
-        std::error_code missing;
-        const std::filesystem::path folder = Resources::Folder() / "clips";
-        for (const auto& file : std::filesystem::recursive_directory_iterator(
-                 folder, std::filesystem::directory_options::follow_directory_symlink, missing))
-            if (file.path().extension() == ".json")
-                files.emplace(file.path().stem().string(), "clips/" + file.path().lexically_relative(folder).string());
+        for (const std::filesystem::path& path : Resources::List("clips", ".json"))
+            files.emplace(path.stem(), path);
     }
 };
 

@@ -30,15 +30,10 @@ struct TemplateLibrary {
 
     TemplateLibrary()
     {
-        std::error_code missing;
-        const std::filesystem::path folder = Resources::Folder() / "templates";
-        for (const auto& file : std::filesystem::recursive_directory_iterator(
-                 folder, std::filesystem::directory_options::follow_directory_symlink, missing))
-            if (file.path().extension() == ".json") {
-                const std::string path = "templates/" + file.path().lexically_relative(folder).string();
-                const auto [other, isNew] = files.emplace(file.path().stem().string(), path);
-                if (!isNew) AddFault(path + ": there is another template of that name, " + other->second);
-            }
+        for (const std::filesystem::path& path : Resources::List("templates", ".json")) {
+            const auto [other, isNew] = files.emplace(path.stem(), path);
+            if (!isNew) AddFault(path.string() + ": there is another template of that name, " + other->second);
+        }
     }
 
     void AddFault(std::string fault)
@@ -328,10 +323,8 @@ std::vector<std::string> Template::Names()
 std::vector<std::string> Template::SceneNames()
 {
     std::vector<std::string> names;
-    std::error_code missing;
-    for (const auto& file : std::filesystem::directory_iterator(Resources::Folder() / "scenes", missing))
-        if (file.path().extension() == ".json") names.push_back(file.path().stem().string());
-    std::ranges::sort(names);
+    for (const std::filesystem::path& path : Resources::List("scenes", ".json"))
+        names.push_back(path.stem());
     return names;
 }
 
