@@ -88,8 +88,7 @@ void BoosterSelectionView::PushPreGameView()
         if (view) view->OnPreGameCancelled();
     };
     NavigationManager::Instance()->Push(*m_preGameView);
-    AnalyticsManager::LogCustomEvent("ClickedPlay", {}, AnalyticsManager::EventLevel::Verbose,
-                                     AnalyticsManager::EventLevel::Critical);
+    AnalyticsManager::LogCustomEvent("ClickedPlay", AnalyticsManager::EventLevel::Verbose);
 }
 
 void BoosterSelectionView::OnPreGameCancelled()

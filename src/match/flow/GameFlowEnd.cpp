@@ -38,7 +38,7 @@ void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription&
                                 {"Message", error.message},
                                 {"StateErrorReference", error.stateErrorReference.value_or("")}};
     if (const auto previous = lifeCycle.GetPreviousState()) keys.Add("PreviousStateName", *previous);
-    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtGame", keys, Level::Important, Level::Critical);
+    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtGame", keys, Level::Important);
 }
 
 } // namespace

@@ -211,8 +211,7 @@ void PreGameView::CancelButtonClicked()
     if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
     LeaveView();
     Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
-    AnalyticsManager::LogCustomEvent("CancelPlay", {}, AnalyticsManager::EventLevel::Verbose,
-                                     AnalyticsManager::EventLevel::Critical);
+    AnalyticsManager::LogCustomEvent("CancelPlay", AnalyticsManager::EventLevel::Verbose);
     EndWithCallback();
 }
 

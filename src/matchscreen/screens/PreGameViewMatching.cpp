@@ -121,8 +121,7 @@ void PreGameView::TrackStateError(const RtpLifeCycleHandler& lifeCycle) const
     keys.Add("language", EnumeratorName(LanguageSelection::GetAppLanguage())).Add("boosters", Join(ChooseBoosters()));
     if (IsTournament()) keys.Add("doNotGiveWinRewardCoins", std::string("true"));
     keys.Add("tileBackId", UserMethods::PlayerState().TileBackId);
-    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtMatching", keys, AnalyticsManager::EventLevel::Important,
-                                     AnalyticsManager::EventLevel::Critical);
+    AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtMatching", keys, AnalyticsManager::EventLevel::Important);
 }
 
 void PreGameView::ShowGenericServerError()

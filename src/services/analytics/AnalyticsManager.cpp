@@ -93,7 +93,7 @@ void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
     if (figures.opponentUserId) keys.Add("opponentUserId", figures.opponentUserId);
     keys.Add("isFirstPlayer", figures.isFirstPlayer)
         .Add("isAgainstFriend", FriendsMethods::GetUserFromFriendList(figures.opponentUserId) != nullptr);
-    LogCustomEvent("StartGame", keys, Level::Important, Level::Critical);
+    LogCustomEvent("StartGame", keys, Level::Important);
     if (CommonHelper::IsTutorial()) RememberFirstMatch();
 }
 
@@ -110,7 +110,7 @@ void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveRe
         .Add("timeRanOut", timeRanOut);
     if (move) keys.Add("scoreThisTurn", move->GetScore()).Add("playedWord", move->GetWord());
     if (*s_eventLevel == Level::Verbose) keys.Add("board", figures.board);
-    LogCustomEvent("SubmitTurn", keys, Level::Interesting, Level::Critical);
+    LogCustomEvent("SubmitTurn", keys, Level::Interesting);
 }
 
 void AnalyticsManager::TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
@@ -123,7 +123,7 @@ void AnalyticsManager::TrackSubmitIncorrectWord(const std::string& gameId, int t
         .Add("failedReason", EnumeratorName(reason))
         .Add("roomId", RoomId(gameId));
     if (!isTutorial && IsTournamentMatch()) AddTournamentId(keys);
-    LogCustomEvent("TriedSubmit", keys, isTutorial ? Level::Interesting : Level::Verbose, Level::Critical);
+    LogCustomEvent("TriedSubmit", keys, isTutorial ? Level::Interesting : Level::Verbose);
 }
 
 void AnalyticsManager::TrackPlayedBooster(const MatchFigures& figures, const Booster& booster)
@@ -136,7 +136,7 @@ void AnalyticsManager::TrackPlayedBooster(const MatchFigures& figures, const Boo
         .Add("hand", figures.hand)
         .Add("boosterId", booster.boosterInternalName);
     if (*s_eventLevel == Level::Verbose) keys.Add("board", figures.board);
-    LogCustomEvent("PlayedBooster", keys, Level::Important, Level::Critical);
+    LogCustomEvent("PlayedBooster", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndGameStatusProto endStatus)
@@ -148,7 +148,7 @@ void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndG
         .Add("score", figures.score)
         .Add("endGameType", std::string(EnumNamePlayerEndGameStatusProto(endStatus)))
         .Add("isFirstPlayer", figures.isFirstPlayer);
-    LogCustomEvent("CompleteGame", keys, Level::Important, Level::Critical);
+    LogCustomEvent("CompleteGame", keys, Level::Important);
     TellOfMatch(endStatus);
 }
 
@@ -156,14 +156,14 @@ void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
 {
     LogCustomEvent("TutorialFunnel",
                    Keys().Add("tutorialStep", EnumeratorName(step)).Add("step", static_cast<int32_t>(step)),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
 void AnalyticsManager::TrackRankChanged()
 {
     const int32_t trophies = UserMethods::PublicPlayerState().trophies;
     const int32_t league = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
-    LogCustomEvent("RankChanged", Keys().Add("leagueId", league), Level::Important, Level::Critical);
+    LogCustomEvent("RankChanged", Keys().Add("leagueId", league), Level::Important);
 }
 
 // ---- cards and energy ----
@@ -179,14 +179,13 @@ void AnalyticsManager::TrackBackFromBoosterSelectView(BoosterSelectType selectTy
             names.push_back(booster->boosterInternalName);
         keys.Add("selectedBoosters", Join(names));
     }
-    LogCustomEvent("BackFromBoosterSelect", keys, Level::Important, Level::Critical);
+    LogCustomEvent("BackFromBoosterSelect", keys, Level::Important);
 }
 
 void AnalyticsManager::TriedClickingPlay(BoosterSelectType selectType)
 {
     LogCustomEvent("TriedClickingPlay",
-                   Keys().Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(selectType))), Level::Important,
-                   Level::Critical);
+                   Keys().Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(selectType))), Level::Important);
 }
 
 void AnalyticsManager::TrackConsumeEnergy()
@@ -194,7 +193,7 @@ void AnalyticsManager::TrackConsumeEnergy()
     Keys keys;
     AddEnergy(keys);
     keys.Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)));
-    LogCustomEvent("ConsumeEnergy", keys, Level::Important, Level::Critical);
+    LogCustomEvent("ConsumeEnergy", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackOutOfEnergy()
@@ -203,7 +202,7 @@ void AnalyticsManager::TrackOutOfEnergy()
                    Keys()
                        .Add("currentEnergy", UserMethods::PlayerState().currentEnergy)
                        .Add("missingEnergy", EnergyMethods::AdditionalEnergyNeededForSelection()),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
 void AnalyticsManager::TrackOutOfEnergyClosed(OutOfEnergyClosedReason reason)
@@ -214,13 +213,13 @@ void AnalyticsManager::TrackOutOfEnergyClosed(OutOfEnergyClosedReason reason)
                        .Add("currentEnergy", UserMethods::PlayerState().currentEnergy)
                        .Add("missingEnergy", EnergyMethods::AdditionalEnergyNeededForSelection())
                        .Add("maxEnergy", EnergyConfigMethods::GetMaxEnergy()),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
 void AnalyticsManager::TrackCardPick(int cardIndex, int respinIndex, const std::string& pack)
 {
     LogCustomEvent("CardPick", Keys().Add("Card", cardIndex).Add("Respin", respinIndex).Add("Pack", pack),
-                   Level::Interesting, Level::Critical);
+                   Level::Interesting);
 }
 
 void AnalyticsManager::TrackViewedBooster(const Booster& booster)
@@ -228,7 +227,7 @@ void AnalyticsManager::TrackViewedBooster(const Booster& booster)
     const std::string& name = booster.boosterInternalName;
     LogCustomEvent("ViewedBooster",
                    Keys().Add("boosterId", name).Add("isUnlocked", BoosterHelper::IsUserOwningBooster(name)),
-                   Level::Verbose, Level::Critical);
+                   Level::Verbose);
 }
 
 // ---- tournaments ----
@@ -237,14 +236,14 @@ void AnalyticsManager::TrackEnterTournament()
 {
     Keys keys;
     AddTournament(keys);
-    LogCustomEvent("EnterTournament", keys, Level::Important, Level::Critical);
+    LogCustomEvent("EnterTournament", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackClaimTournament()
 {
     Keys keys;
     AddRun(keys);
-    LogCustomEvent("ClaimTournament", keys, Level::Important, Level::Critical);
+    LogCustomEvent("ClaimTournament", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& boosterId)
@@ -252,7 +251,7 @@ void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& booster
     Keys keys;
     AddRun(keys);
     keys.Add("boosterId", boosterId);
-    LogCustomEvent("TournamentRechargeBooster", keys, Level::Important, Level::Critical);
+    LogCustomEvent("TournamentRechargeBooster", keys, Level::Important);
 }
 
 // ---- the rest of the menus ----
@@ -262,7 +261,7 @@ void AnalyticsManager::TrackAddFriend(AddFriendMethod method, int64_t friendUser
     TellAttribution(Tokens().addFriendsEventToken);
     SocialKit::Current().LogEvent("AddFriend", {});
     LogCustomEvent("AddFriend", Keys().Add("friendUserID", friendUserId).Add("addMethod", EnumeratorName(method)),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
 void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
@@ -271,7 +270,7 @@ void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
     SocialKit::Current().LogEvent("InviteFriend", {});
     Keys keys;
     if (!shareMethod.empty()) keys.Add("shareMethod", shareMethod);
-    LogCustomEvent("InviteFriend", keys, Level::Important, Level::Critical);
+    LogCustomEvent("InviteFriend", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
@@ -298,23 +297,22 @@ void AnalyticsManager::TrackChallengeClaim(const std::vector<OstrelConnector::It
                        .Add("gems", gems)
                        .Add("coins", coins)
                        .Add("energy", energy),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
-void AnalyticsManager::TrackChallengeRemove() { LogCustomEvent("ChallengeRemove", Level::Important, Level::Critical); }
+void AnalyticsManager::TrackChallengeRemove() { LogCustomEvent("ChallengeRemove", Level::Important); }
 
 void AnalyticsManager::TrackRateUsDialog(int stars, RateUsDialogClicked closeReason, const std::string& feedback)
 {
     LogCustomEvent("RateUsDialog",
                    Keys().Add("star", stars).Add("closeReason", EnumeratorName(closeReason)).Add("feedback", feedback),
-                   Level::Important, Level::Critical);
+                   Level::Important);
 }
 
 void AnalyticsManager::TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState)
 {
     LogCustomEvent("NotificationDialog",
-                   Keys().Add("dialogName", dialog).Add("acceptState", EnumeratorName(acceptState)), Level::Important,
-                   Level::Critical);
+                   Keys().Add("dialogName", dialog).Add("acceptState", EnumeratorName(acceptState)), Level::Important);
 }
 
 void AnalyticsManager::TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue,
@@ -323,5 +321,5 @@ void AnalyticsManager::TrackAdEvent(AdCategory category, const std::string& info
     LogCustomEvent(
         "ShowAd",
         Keys().Add("ad_class", EnumeratorName(category)).Add("ad_info", info).Add("generated_rev", generatedRevenue),
-        level, Level::Critical);
+        level);
 }

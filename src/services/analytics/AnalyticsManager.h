@@ -137,9 +137,11 @@ public:
 
     // Read from the configuration when the game starts; a later one doesn't change it.
     static void SetEventLevel(int32_t level);
-    static void LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel);
+    static void LogCustomEvent(const std::string& name, EventLevel level,
+                               EventLevel minimumLevel = EventLevel::Critical);
     // Adds the player's level and trophies.
-    static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel);
+    static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,
+                               EventLevel minimumLevel = EventLevel::Critical);
 
     // ---- matches ----
 

@@ -142,7 +142,7 @@ void NotificationScheduler::OnNotificationReceived(const std::string& data)
     Debug::Log("Notification data:" + data);
     if (data.empty()) return;
     AnalyticsManager::LogCustomEvent("LaunchedFromNotification", AnalyticsManager::Keys().Add("notificationData", data),
-                                     AnalyticsManager::EventLevel::Interesting, AnalyticsManager::EventLevel::Critical);
+                                     AnalyticsManager::EventLevel::Interesting);
 }
 
 // ---- the way of the backend's messages ----
