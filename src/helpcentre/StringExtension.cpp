@@ -1,5 +1,7 @@
 #include "helpcentre/StringExtension.h"
 
+#include "platform/text/Address.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -55,19 +57,7 @@ std::string ConvertHtmlTags(std::string_view source)
     return text;
 }
 
-std::string Escape(std::string_view source)
-{
-    constexpr std::string_view kept = "-._~*()", digits = "0123456789abcdef";
-    std::string escaped;
-    for (const char c : source) {
-        const auto byte = static_cast<unsigned char>(c);
-        if (IsLetterOrDigit(c) || kept.find(c) != kept.npos)
-            escaped += c;
-        else
-            (escaped += '%').append({digits[byte >> 4], digits[byte & 15]});
-    }
-    return escaped;
-}
+std::string Escape(std::string_view source) { return EscapeForAddress(source); }
 
 bool IsValidEmail(std::string_view source)
 {

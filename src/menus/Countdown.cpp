@@ -22,6 +22,15 @@ Countdown Countdown::Of(int64_t left)
     return tell("ui.countdown.seconds.format", seconds, 0, 1);
 }
 
+std::string HoursAndMinutes(int64_t milliseconds)
+{
+    using namespace Times;
+
+    const std::string hours = std::to_string(milliseconds / MillisecondsPerHour);
+    const std::string minutes = std::to_string(milliseconds % MillisecondsPerHour / MillisecondsPerMinute);
+    return hours == "0" ? minutes + "min" : hours + "h " + minutes + "min";
+}
+
 std::string UnlimitedEnergyTime(int64_t milliseconds)
 {
     using namespace Times;

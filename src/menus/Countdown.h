@@ -12,5 +12,7 @@ struct Countdown {
     static Countdown Of(int64_t milliseconds);
 };
 
+// "5h 12min", without what is left of the minute.
+std::string HoursAndMinutes(int64_t milliseconds);
 // What is left of unlimited energy, to the second in its last hour.
 std::string UnlimitedEnergyTime(int64_t milliseconds);

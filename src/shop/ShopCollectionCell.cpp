@@ -1,6 +1,7 @@
 #include "shop/ShopCollectionCell.h"
 
 #include "connector/Times.h"
+#include "menus/Countdown.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
@@ -53,10 +54,8 @@ Sequence ShopCollectionCell::Tick()
 
     while (true) {
         const int64_t left = DailyCards::TimeLeft();
-        const int64_t whole = left / MillisecondsPerMinute + 1;
-        const std::string hours = std::to_string(whole / 60), minutes = std::to_string(whole % 60);
-        const std::string time = whole < 60 ? FillText("{0}min", {minutes}) : FillText("{0}h {1}min", {hours, minutes});
-        m_dailyCardCountdown->SetText(Text("ui.shop.daily_cards.new_cards_in", time));
+        m_dailyCardCountdown->SetText(
+            Text("ui.shop.daily_cards.new_cards_in", HoursAndMinutes(left + MillisecondsPerMinute)));
         const int64_t pause = std::clamp(left + 1, MillisecondsPerSecond, MillisecondsPerMinute);
         co_await Seconds(static_cast<double>(pause) / MillisecondsPerSecond);
         if (DailyCards::TimeLeft() <= 0) OnDailyCardsEnded();

@@ -2,13 +2,13 @@
 
 #include "collection/packs/BoosterPackOpen.h"
 #include "connector/Times.h"
+#include "menus/Countdown.h"
 #include "menus/DailyRewardController.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
-#include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/challenges/DailyChallengeController.h"
@@ -107,18 +107,9 @@ Sequence DailyChallengeUI::CountDown()
 
     if (Progress().IsCountDownFinished()) co_return; // and nothing fits the player
     for (; !Progress().IsCountDownFinished(); co_await Seconds(Minute))
-        m_countdown->SetText(FormatCountdown(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
+        m_countdown->SetText(HoursAndMinutes(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
                                              CommonHelper::GetCurrentServerTime()));
     OnCountDownFinished();
-}
-
-std::string DailyChallengeUI::FormatCountdown(int64_t milliseconds)
-{
-    const std::string hours = std::to_string(milliseconds / Times::MillisecondsPerHour);
-    const std::string minutes =
-        std::to_string(milliseconds % Times::MillisecondsPerHour / Times::MillisecondsPerMinute);
-    return milliseconds >= Times::MillisecondsPerHour ? FillText("{0}h {1}min", {hours, minutes})
-                                                      : FillText("{0}min", {minutes});
 }
 
 // ---- the reward ----

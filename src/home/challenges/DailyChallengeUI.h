@@ -26,8 +26,6 @@ public:
     Event<> OnClaim;
 
     void SetupDailyChallenge(int challengeIndex);
-    // "5h 12min"
-    static std::string FormatCountdown(int64_t milliseconds);
 
 protected:
     void OnStart() override;

@@ -227,7 +227,6 @@ private:
     double m_time = 0;                   // of the last such broadcast
     std::shared_ptr<Tile> m_baseTile;
     int32_t m_originalScore = 0;
-    int32_t m_shownScore = 0;
     PointsAtRest m_pointsAtRest;
     Ref<GamePlayer> m_owner;
     TileState m_state = TileState::Initial;

@@ -77,16 +77,12 @@ void GameOverPopup::OnUpdate()
     if (MayClose() && !IsActivated(*m_tapToContinueText)) CustomActivate(*m_tapToContinueText, true);
 }
 
-const EndStateForPlayer& GameOverPopup::LocalState() const
-{
-    const bool isPlayer1 = GameFlow::Instance()->GetGameState().IsPlayer1LocalPlayer();
-    return isPlayer1 ? m_endState->m_player1EndState : m_endState->m_player2EndState;
-}
+const EndStateForPlayer& GameOverPopup::LocalState() const { return m_endState->GetLocalPlayerEndState(); }
 
 const EndStateForPlayer& GameOverPopup::OpponentState() const
 {
-    const bool isPlayer1 = GameFlow::Instance()->GetGameState().IsPlayer1LocalPlayer();
-    return isPlayer1 ? m_endState->m_player2EndState : m_endState->m_player1EndState;
+    const EndStateForPlayer& first = m_endState->m_player1EndState;
+    return &LocalState() == &first ? m_endState->m_player2EndState : first;
 }
 
 bool GameOverPopup::IsVictory() const

@@ -2,17 +2,15 @@
 
 std::string EscapeForAddress(std::string_view text)
 {
-    constexpr std::string_view Digits = "0123456789ABCDEF";
+    constexpr std::string_view Kept = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~*()";
+    constexpr std::string_view Digits = "0123456789abcdef";
     std::string escaped;
     for (const char c : text) {
         const auto byte = static_cast<unsigned char>(c);
-        if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.') {
+        if (Kept.find(c) != Kept.npos)
             escaped += c;
-        } else {
-            escaped += '%';
-            escaped += Digits[byte >> 4];
-            escaped += Digits[byte & 15];
-        }
+        else
+            (escaped += '%').append({Digits[byte >> 4], Digits[byte & 15]});
     }
     return escaped;
 }

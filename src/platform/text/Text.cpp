@@ -79,3 +79,12 @@ size_t CountCharacters(std::string_view text)
 {
     return text.size() - static_cast<size_t>(std::ranges::count_if(text, IsInsideCharacter));
 }
+
+std::string Shorten(std::string text, size_t longest, size_t kept)
+{
+    if (CountCharacters(text) <= longest) return text;
+    size_t end = 0;
+    for (size_t i = 0; i < kept; ++i)
+        end = NextCharacter(text, end);
+    return text.substr(0, end) + "...";
+}

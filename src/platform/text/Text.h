@@ -15,3 +15,5 @@ std::string FillText(std::string_view format, std::initializer_list<std::string_
 size_t NextCharacter(std::string_view text, size_t place);
 size_t PreviousCharacter(std::string_view text, size_t place);
 size_t CountCharacters(std::string_view text);
+// A text of more than `longest` characters ends after `kept` of them, with three dots.
+std::string Shorten(std::string text, size_t longest, size_t kept);

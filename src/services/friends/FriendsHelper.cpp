@@ -1,6 +1,7 @@
 #include "services/friends/FriendsHelper.h"
 
 #include "connector/Times.h"
+#include "services/KestrinHost.h"
 #include "services/friends/FriendsMethods.h"
 #include "services/player/CommonHelper.h"
 #include "ui/texts/Text.h"
@@ -39,6 +40,12 @@ bool FriendsHelper::IsUserInFriendLists(const CacheableTWFriendshipList* list, c
 bool FriendsHelper::IsUserCompleteFriends(const CacheableTWFriendshipList* list, int64_t userId)
 {
     return list && std::ranges::any_of(list->users, [&](const auto& user) { return user->userId == userId; });
+}
+
+bool FriendsHelper::PlaysThisGame(const TarnwickUser& user)
+{
+    const auto& games = user.applications;
+    return games && std::ranges::find(*games, KestrinHost::Instance()->GetApplicationId()) != games->end();
 }
 
 bool FriendsHelper::HasSeenNudge(int64_t nudgeTime, int64_t millisecondsSinceLastSeen)

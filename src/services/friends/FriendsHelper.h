@@ -14,6 +14,8 @@ public:
     static bool IsUserInFriendLists(const CacheableTWFriendshipList* list, const TarnwickUser& user);
     static bool IsUserCompleteFriends(const CacheableTWFriendshipList* list, int64_t userId);
 
+    static bool PlaysThisGame(const TarnwickUser& user);
+
     // Whether the friend has been here after they were nudged. The nudge's time is in ticks.
     static bool HasSeenNudge(int64_t nudgeTime, int64_t millisecondsSinceLastSeen);
 

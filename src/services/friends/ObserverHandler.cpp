@@ -4,8 +4,8 @@
 #include "platform/device/PushService.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Time.h"
-#include "services/KestrinHost.h"
 #include "services/Methods.h"
+#include "services/friends/FriendsHelper.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/BuildEnvironment.h"
 #include "services/settings/GameConfigMethods.h"
@@ -162,11 +162,9 @@ FriendRequests::RequestCheckOnlineStatusForUsers ObserverHandler::CreateRequestF
 {
     FriendRequests::RequestCheckOnlineStatusForUsers request;
     const auto list = FriendsMethods::GetCachedFriendList();
-    const int32_t game = KestrinHost::Instance()->GetApplicationId();
     if (list)
         for (const auto& user : list->users)
-            if (user->applications && std::ranges::find(*user->applications, game) != user->applications->end())
-                request.FriendsToCheck.push_back(user->userId);
+            if (FriendsHelper::PlaysThisGame(*user)) request.FriendsToCheck.push_back(user->userId);
     return request;
 }
 

@@ -34,14 +34,7 @@ std::string TarnwickUser::GetUsernameTruncated() const
         return ToUpperCase(Text(isOwn ? "ui.local_player_name" : "ui.guest_name"));
     }
 
-    std::string name = userNameForTag.value_or(*username);
-    if (CountCharacters(name) > LongestName) {
-        size_t end = 0;
-        for (size_t i = 0; i < LongestName - 3; ++i)
-            end = NextCharacter(name, end);
-        name = name.substr(0, end) + "...";
-    }
-    return ToUpperCase(name);
+    return ToUpperCase(Shorten(userNameForTag.value_or(*username), LongestName, LongestName - 3));
 }
 
 int32_t TarnwickUser::GetExperience() const

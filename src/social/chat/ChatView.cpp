@@ -100,14 +100,8 @@ void ChatView::UpdateOnlineStatus()
     m_onlineText->GetObject().SetActive(m_friend->online);
     m_offlineTex->GetObject().SetActive(!m_friend->online);
     if (!m_friend->online) return m_offlineTex->SetText(Text("ui.friend_offline"));
-    std::string text = FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId);
-    if (CountCharacters(text) > LongestText) {
-        size_t end = 0;
-        for (size_t i = 0; i < KeptOfLonger; ++i)
-            end = NextCharacter(text, end);
-        text = text.substr(0, end) + "...";
-    }
-    m_onlineText->SetText(text);
+    m_onlineText->SetText(
+        Shorten(FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId), LongestText, KeptOfLonger));
 }
 
 void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)

@@ -124,7 +124,8 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
 
 void FriendsView::ShowFound(const User& user, const std::string& typed)
 {
-    if (!user || !PlaysThisGame(*user)) return ShowErrorsearchMessage("ui.friends_view.did_not_find_friend");
+    if (!user || !FriendsHelper::PlaysThisGame(*user))
+        return ShowErrorsearchMessage("ui.friends_view.did_not_find_friend");
     if (user->userId == UserMethods::Player()->userId)
         return ShowErrorsearchMessage("ui.friends_view.trying_to_add_self");
     const bool isTypingAnother = m_textInput->IsFocus() && m_textInput->GetText() != typed;

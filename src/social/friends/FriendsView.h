@@ -63,7 +63,6 @@ private:
     FriendCell* FindFriendCell(int64_t userId) const;
     void PositionChatCells();
     void ShowCellsInSight();
-    bool PlaysThisGame(const TarnwickUser& user) const;
 
     // ---- the search ----
     void OnFinishedEditingText(TextInputTW& field);

@@ -2,7 +2,6 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Text.h"
-#include "services/KestrinHost.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/ObserverHandler.h"
 #include "services/player/UserMethods.h"
@@ -47,12 +46,6 @@ bool IsInviteFriendsVisible()
 
 } // namespace
 
-bool FriendsView::PlaysThisGame(const TarnwickUser& user) const
-{
-    return user.applications && std::ranges::find(*user.applications, KestrinHost::Instance()->GetApplicationId()) !=
-                                    user.applications->end();
-}
-
 void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 {
     if (!lists) return;
@@ -73,7 +66,7 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
     const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
     const auto player = UserMethods::Player();
     std::erase_if(shown->users, [&](const User& user) {
-        return !PlaysThisGame(*user) || (player && user->userId == player->userId);
+        return !FriendsHelper::PlaysThisGame(*user) || (player && user->userId == player->userId);
     });
     m_recentOppList = recent;
     std::erase_if(m_recentOppList,
