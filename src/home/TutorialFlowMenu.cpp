@@ -37,8 +37,12 @@ TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
 bool TutorialFlowMenu::IsTutorialQuestValid() const
 {
     const auto player = UserMethods::Player();
-    if (!player || player->userNameForTag.value_or("").empty() || Preferences::Current().Has(HighlightedKey))
-        return false;
+    return player && !player->userNameForTag.value_or("").empty() && IsFirstChallengeBegun();
+}
+
+bool TutorialFlowMenu::IsFirstChallengeBegun() const
+{
+    if (Preferences::Current().Has(HighlightedKey)) return false;
     const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
     return challenge && challenge->CompletedAmountOnChallenge == 1;
 }

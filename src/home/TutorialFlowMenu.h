@@ -26,13 +26,18 @@ public:
     bool IsShopTutorialValid() const;
     void TriggerShopTutorial();
 
+protected:
+    bool IsFirstChallengeBegun() const; // and the guide hasn't pointed at it yet
+    virtual Sequence LeadToPack();      // sets `m_purchasedBooster`
+    virtual Sequence LeadToNextMatch();
+    static void RememberShopWasSeen();
+
+    std::shared_ptr<const Booster> m_purchasedBooster;
+
 private:
     Sequence LeadToReward();
     Sequence LeadThroughShop();
-    Sequence LeadToPack();
     Sequence LeadToNewCard();
-    Sequence LeadToNextMatch();
-    static void RememberShopWasSeen();
     void LetGo();
 
     // Lights it up, and waits until it has been clicked. With `closableAfterSeconds` a tap beside it will do, then.
@@ -54,7 +59,6 @@ private:
     Vector3 m_tilerBottomPosition{0, 0, 0};
     Vector3 m_tilerBoosterViewPosition{0, 0, 0};
 
-    std::shared_ptr<const Booster> m_purchasedBooster;
     PUBLISH(TutorialFlowMenu, Component, m_challengesButton, m_shopTabUIItem, m_boosterTabUIItem, m_mainTabUIItem,
             m_playButtonUIItem, m_shopView, m_boosterView, m_boosterSelectionView, m_boosterInfoView, m_fingerTemplate,
             m_tilerMiddlePosition, m_tilerBottomPosition, m_tilerBoosterViewPosition)

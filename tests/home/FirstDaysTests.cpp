@@ -6,12 +6,18 @@
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "shop/ShopView.h"
+#include "social/accounts/SelectUsernamePopup.h"
 #include "tests/collection/PackOfTest.h"
+#include "tests/support/AuthoredFiles.h"
 #include "tests/support/Chance.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
+
+#include <fstream>
+#include <iterator>
+#include <regex>
 
 namespace {
 
@@ -71,6 +77,36 @@ struct Beginner : MenuOfTest {
         ASSERT_TRUE(world.RunUntil(condition, 60));
         world.Run(1.5);
     }
+    void ClaimReward()
+    {
+        Tap("menu/pages/home/upper/challenges", 1.5);
+        Photograph();
+        Tap("challenges_view/first/row/challenge/done/claim", 4);
+        Photograph();
+        Touch::Tap(0, -400);
+        world.Run(5);
+    }
+    // Buys the shop's pack, and keeps one of its cards.
+    void OpenPack()
+    {
+        TapAt(Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition(), 3);
+        Photograph();
+        Tap("pack_open/offer/buy", 0);
+        WaitFor([] { return PackOfTest::Cards().size() == 9; });
+        const Vector2 fifth =
+            Camera::ForLayer("_MainPerspective")->WorldToScreen(PackOfTest::Cards()[4]->GetTransform().GetPosition()) -
+            Screen::GetSize() / 2.0f;
+        Touch::Tap(fifth.x, fifth.y);
+        WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
+        Photograph();
+        Tap("pack_open/bottom/bar/keep", 5);
+    }
+    static const BoosterMenuCard& NewCard()
+    {
+        return *Find("menu/pages/cards")
+                    .GetComponent<BoosterView>()
+                    ->GetCardInListWithName(UserMethods::PlayerState().NewlyUnlockedBoosters.at(0));
+    }
     const Language language;
     PictureStrip strip;
 };
@@ -110,12 +146,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     Touch::Tap(300, -100);
     menu.world.Run(1);
     menu.Swipe(menu.Find("menu/pages/home/upper/challenges").GetTransform().GetPosition(), {-400, 0});
-    menu.Tap("menu/pages/home/upper/challenges", 1.5);
-    menu.Photograph();
-    menu.Tap("challenges_view/first/row/challenge/done/claim", 4);
-    menu.Photograph();
-    Touch::Tap(0, -400);
-    menu.world.Run(5);
+    menu.ClaimReward();
 
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
     Touch::Tap(0, 0); // astray
@@ -123,25 +154,13 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
     StoreCell& cell = menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack();
     menu.Swipe(cell.GetTransform().GetPosition()); // there is nothing else to touch
-    menu.TapAt(cell.GetTransform().GetPosition(), 3);
-    menu.Photograph();
-    menu.Tap("pack_open/offer/buy", 0);
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
-    const Vector2 fifth =
-        Camera::ForLayer("_MainPerspective")->WorldToScreen(PackOfTest::Cards()[4]->GetTransform().GetPosition()) -
-        Screen::GetSize() / 2.0f;
-    Touch::Tap(fifth.x, fifth.y);
-    menu.WaitFor([] { return MenuOfTest::Find("pack_open/bottom/bar").IsActive(); });
-    menu.Photograph();
-    menu.Tap("pack_open/bottom/bar/keep", 5);
+    menu.OpenPack();
 
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_click_on_booster_view"));
     menu.Tap("menu/tabs/cards", 3);
     EXPECT_TRUE(menu.Says("tutorial.booster_view"));
-    const auto owned = UserMethods::PlayerState().NewlyUnlockedBoosters;
-    ASSERT_EQ(owned.size(), 1u);
-    const BoosterMenuCard& card =
-        *menu.Find("menu/pages/cards").GetComponent<BoosterView>()->GetCardInListWithName(owned[0]);
+    ASSERT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters.size(), 1u);
+    const BoosterMenuCard& card = menu.NewCard();
     menu.Swipe(card.GetTransform().GetPosition());
     menu.TapAt(card.GetTransform().GetPosition(), 2);
     menu.Photograph();
@@ -309,4 +328,87 @@ TEST(FirstDaysOf, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
     EXPECT_TRUE(menu.IsSilent());
     menu.Tap("menu/tabs/friends", 2);
     EXPECT_EQ(menu.View(), "friends") << "the menus are free again";
+}
+
+namespace {
+
+// Their guide comes by himself, and there is no queue of popups.
+class MenusWithoutQueue {
+public:
+    MenusWithoutQueue()
+    {
+        std::filesystem::create_directory_symlink(m_game / "clips", Resources::Folder() / "clips");
+        std::filesystem::create_directory_symlink(m_game / "templates", Resources::Folder() / "templates/game");
+        std::ifstream file(m_game / "scenes/Main.json");
+        const std::string scene{std::istreambuf_iterator<char>(file), {}};
+        m_files.Write("scenes/Main.json", std::regex_replace(scene, std::regex("popup_queue"), "guide_alone"));
+    }
+
+private:
+    const std::filesystem::path m_game = std::filesystem::canonical(Resources::Folder());
+    const AuthoredFiles m_files{{"templates/guide_alone.json", R"({"components": [
+        {"type": "TilerTutorial", "m_challengesButton": "/menu/pages/home/upper/challenges",
+         "m_shopTabUIItem": "/menu/tabs/shop", "m_boosterTabUIItem": "/menu/tabs/cards",
+         "m_shopView": "/menu/pages/shop", "m_boosterView": "/menu/pages/cards", "m_boosterInfoView": "/card_info_popup",
+         "m_fingerTemplate": "template:guide_finger", "m_tilerMiddlePosition": [-90, 0, 0],
+         "m_tilerBottomPosition": [-90, -330, 0], "m_levelUpView": "/level_up_popup",
+         "m_changeUsername": "/username_popup", "m_dailyRewardClaimView": "/daily_reward_popup",
+         "m_boosterCardReveal": "/card_reveal_popup"}]})"}};
+};
+
+} // namespace
+
+TEST(FirstDaysOf, WithoutAQueueOfPopupsTheGuideComesByHimself)
+{
+    const MenusWithoutQueue scene;
+    Beginner menu;
+    EXPECT_TRUE(menu.IsSilent()) << "nobody has a name yet";
+    SelectUsernamePopup::Instance()->ShowSelectUserName();
+    menu.world.Run(1);
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 5);
+    EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
+    Touch::Tap(300, -100);
+    menu.PlayMatches(2);
+    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge"));
+    menu.ClaimReward();
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
+    menu.Tap("menu/tabs/shop", 3);
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
+    menu.OpenPack();
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_click_on_booster_view"));
+    menu.Tap("menu/tabs/cards", 3);
+    EXPECT_TRUE(menu.Says("tutorial.booster_view"));
+    menu.TapAt(menu.NewCard().GetTransform().GetPosition(), 2);
+    EXPECT_EQ(menu.View(), "card_info_popup");
+    EXPECT_TRUE(TutorialTiler::IsRunningTutorial());
+    Touch::PressBack();
+    menu.world.Run(3);
+    EXPECT_TRUE(menu.IsSilent()) << "he doesn't lead to the next match";
+    EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
+}
+
+TEST(FirstDaysOf, TheGuideAloneAlsoFollowsACardThatIsSoldWithoutAPack)
+{
+    const MenusWithoutQueue scene;
+    Beginner menu;
+    UserMethods::Player()->username = "Robin"; // chosen in an earlier run of the game
+    menu.PlayMatches(1);
+    EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
+    menu.PlayMatches(2);
+    menu.ClaimReward();
+    menu.Tap("menu/tabs/shop", 3);
+    StoreCell& cell = menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack();
+    cell.SetupCell(CommerceMethods::GetProductWithName("StarterPack"), StoreCellType::RandomBooster);
+    menu.TapAt(cell.GetTransform().GetPosition(), 2);
+    menu.Tap("card_reveal_popup/offer/buy", 6);
+    for (int tap = 0; tap < 2; ++tap) { // turns it over, and leaves it
+        EXPECT_TRUE(menu.IsSilent());
+        Touch::Tap(0, 190);
+        menu.world.Run(4);
+    }
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_should_click_on_booster_view"));
+    EXPECT_FALSE(UserMethods::PlayerState().StoreLocked);
+    menu.Tap("menu/tabs/cards", 3);
+    EXPECT_TRUE(menu.Says("tutorial.booster_view"));
 }

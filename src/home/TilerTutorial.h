@@ -1,0 +1,26 @@
+#pragma once
+
+#include "home/TutorialFlowMenu.h"
+
+class BoosterCardReveal;
+
+// The guide for menus without `PopupMenuManager`: he comes by himself, and leaves the player once the new card's
+// details are read. The shop may sell it in a pack or alone.
+class TilerTutorial : public TutorialFlowMenu {
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+
+private:
+    void ShowFirstChallenge();
+    bool MayLead() const;
+    Sequence LeadToPack() override;
+    Sequence LeadToNextMatch() override { co_return; }
+
+    Ref<ViewController> m_levelUpView;
+    Ref<ViewController> m_changeUsername;
+    Ref<ViewController> m_dailyRewardClaimView;
+    Ref<BoosterCardReveal> m_boosterCardReveal;
+    PUBLISH(TilerTutorial, TutorialFlowMenu, m_levelUpView, m_changeUsername, m_dailyRewardClaimView,
+            m_boosterCardReveal)
+};
