@@ -68,22 +68,36 @@ std::shared_ptr<const Configuration> Backend::GetConfiguration()
     return m_configuration;
 }
 
-Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body,
-                               std::string_view address)
+HttpReply Backend::Serve(const HttpRequest& request, const std::string& address)
+{
+    constexpr std::string_view Api = "/api/", Invitation = "/invite/";
+    const std::string& path = request.url;
+    if (request.method == "GET" || request.method == "HEAD")
+        return path.starts_with(Invitation) ? FollowInvitation(path.substr(Invitation.size()), address)
+                                            : Get(path, request.Header("If-None-Match"));
+    if (request.method != "POST") return {.status = 404};
+    if (path == "/pictures/upload")
+        return {.status = PostPicture(request.GetPart("upload").content, request.GetPart("file").content)};
+    if (!path.starts_with(Api)) return {.status = 404};
+    return Handle(path.substr(Api.size()), request.Header("payload-session"), request.body, address);
+}
+
+HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body,
+                          std::string_view address)
 {
     const std::string iv = FromHex(session).value_or("");
-    if (iv.size() != 16) return {400, ""};
+    if (iv.size() != 16) return {.status = 400};
     std::string text;
     try {
         text = Ostrel::DeserializeResponseToString(m_key, iv, body);
     } catch (const std::exception&) {
-        return {400, ""};
+        return {.status = 400};
     }
-    if (!m_endpoints.contains(uri)) return {404, ""};
+    if (!m_endpoints.contains(uri)) return {.status = 404};
 
-    Reply reply{200, ""};
+    HttpReply reply{.status = 200};
     const auto refuse = [&](std::string_view message, const std::string& description) {
-        reply = {500, WriteJson(ServerError::ServerErrorResponse{std::string(message), description})};
+        reply = {.status = 500, .body = WriteJson(ServerError::ServerErrorResponse{std::string(message), description})};
     };
     try {
         reply.body = Run(uri, text, address);
@@ -96,7 +110,7 @@ Backend::Reply Backend::Handle(std::string_view uri, std::string_view session, s
         refuse(ServerError::INTERNAL_ERROR, "");
     }
     // Nobody can say what was carried out. The game asks again.
-    if (m_players.GetDatabase().IsDamaged()) return {503, ""};
+    if (m_players.GetDatabase().IsDamaged()) return {.status = 503};
     reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
     return reply;
 }
@@ -118,6 +132,17 @@ int Backend::PostPicture(const std::string& upload, const std::string& picture)
     if (!locked([&] { return m_pictures.IsInvited(upload); })) return 403;
     if (!Pictures::IsUsable(picture)) return 400; // the matches go on meanwhile
     return locked([&] { return m_pictures.Take(upload, picture); }) ? 204 : 403;
+}
+
+HttpReply Backend::FollowInvitation(const std::string& code, const std::string& address)
+{
+    const std::lock_guard guard(m_lock);
+    const bool isKnown = m_referrals.Follow(code, address, Now());
+    return {.status = isKnown ? 200 : 404,
+            .body = isKnown
+                        ? "Welcome to Tarnwick. Start the game with\n\n    ./play --server " + GetPublicAddress() + "\n"
+                        : "Nobody has sent this invitation.\n",
+            .headers = {{"Content-Type", "text/plain"}}};
 }
 
 std::string Backend::Run(std::string_view uri, std::string_view body, std::string_view address)

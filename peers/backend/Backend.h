@@ -54,10 +54,6 @@ public:
         std::string publicAddress; // under which other machines reach it: without one nobody can be invited
         Privacy::Rules privacy;
     };
-    struct Reply {
-        int status = 0;
-        std::string body;
-    };
 
     explicit Backend(Options options);
     ~Backend();
@@ -78,13 +74,13 @@ public:
                                                 }};
     }
 
-    // One exchange. `session` is the header "payload-session", `body` what was posted.
-    Reply Handle(std::string_view uri, std::string_view session, std::string_view body, std::string_view address = {});
-
+    // One exchange. The request's URL is the path alone; `address` is that of the client's machine.
+    HttpReply Serve(const HttpRequest& request, const std::string& address = {});
+    // What the game's queue asks. `session` is the header "payload-session", `body` what was posted.
+    HttpReply Handle(std::string_view uri, std::string_view session, std::string_view body,
+                     std::string_view address = {});
     // What needs no login: pictures, the help desk, the terms. `knownTag`: of the copy that the caller has.
     HttpReply Get(std::string_view path, std::string_view knownTag);
-    // A picture with the permission to upload it. The status of the answer.
-    int PostPicture(const std::string& upload, const std::string& picture);
 
     // Locked while an endpoint runs.
     std::mutex& Lock() { return m_lock; }
@@ -107,6 +103,9 @@ private:
         std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
     };
 
+    // A picture with the permission to upload it. The status of the answer.
+    int PostPicture(const std::string& upload, const std::string& picture);
+    HttpReply FollowInvitation(const std::string& code, const std::string& address);
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);
     void CheckTicket(std::string_view uri, const JsonValue& body) const;
 

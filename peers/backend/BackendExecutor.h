@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view Address = "http://localhost";
 
 private:
-    HttpReply Answer(const HttpRequest& request);
+    HttpReply Answer(HttpRequest request);
 
     const std::shared_ptr<Backend> m_backend;
 };

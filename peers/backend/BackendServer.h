@@ -1,6 +1,7 @@
 #pragma once
 
 #include "peers/backend/Backend.h"
+#include "platform/net/HttpServer.h"
 
 #include <memory>
 #include <string>
@@ -10,13 +11,9 @@ class BackendServer {
 public:
     // Listens at that address; port 0 takes a free one. Throws when it is taken.
     BackendServer(std::shared_ptr<Backend> backend, const std::string& address, int port);
-    ~BackendServer();
 
-    int GetPort() const { return m_port; }
+    int GetPort() const { return m_server.GetPort(); }
 
 private:
-    class Listener;
-
-    int m_port = 0;
-    std::unique_ptr<Listener> m_listener;
+    HttpServer m_server;
 };

@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <system_error>
 #include <thread>
 
@@ -233,6 +234,16 @@ TEST_F(BackendTest, BadClientsHoldUpOnlyThemselves)
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
     EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found");
+    const auto isAnswered = [&](Socket& socket) {
+        try {
+            say(socket, " / HTTP/1.1\r\n\r\n");
+            std::array<uint8_t, 1> answer;
+            return socket.Receive(answer) > 0;
+        } catch (const std::exception&) {
+            return false;
+        }
+    };
+    EXPECT_FALSE(isAnswered(slow[0])) << "whoever began first has made room";
 
     const std::string line(1000, 'x');
     for (const auto& [begin, more] :
@@ -243,7 +254,7 @@ TEST_F(BackendTest, BadClientsHoldUpOnlyThemselves)
         endless.Connect(endless.LookUp("127.0.0.1"), server.GetPort());
         const auto goOn = [&] {
             say(endless, begin);
-            for (int kilobytes = 0; kilobytes < 20'000; ++kilobytes)
+            for (int kilobytes = 0; kilobytes < 100'000; ++kilobytes) // more than the network keeps for a busy server
                 say(endless, more);
         };
         EXPECT_THROW(goOn(), std::exception) << begin.substr(0, 20);

@@ -9,8 +9,6 @@
 #include "services/bots/BotProfiles.h"
 #include "tests/support/MenuOfTest.h"
 
-#include <httplib.h>
-
 #include <filesystem>
 
 namespace {
@@ -104,21 +102,28 @@ TEST_F(PortraitTest, TwoBotsInARowNeverShareAFace)
 
 TEST_F(PortraitTest, PicturesAreServedOverHttp)
 {
-    BackendServer server(LocalPeers::Current().GetBackend(), "127.0.0.1", 0);
-    httplib::Client client("127.0.0.1", server.GetPort());
-    const auto fox = client.Get("/pictures/portrait_fox");
-    EXPECT_EQ(fox->status, 200);
-    EXPECT_EQ(client.Get("/pictures/portrait_fox", {{"If-None-Match", fox->get_header_value("ETag")}})->status, 304);
+    const BackendServer server(LocalPeers::Current().GetBackend(), "127.0.0.1", 0);
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.GetPort());
+    const auto ask = [&](HttpRequest request) {
+        std::optional<HttpReply> answer;
+        HttpClient::Current().Send(std::move(request), [&](const HttpReply& reply) { answer = reply; });
+        while (!answer)
+            menu.world.Step();
+        return *answer;
+    };
+    const HttpReply fox = ask(HttpRequest::Get(address + "/pictures/portrait_fox"));
+    EXPECT_EQ(fox.status, 200);
+    const std::string tag(fox.Header("ETag"));
+    EXPECT_EQ(ask(HttpRequest::GetUnless(address + "/pictures/portrait_fox", tag)).status, 304);
     for (const char* path :
          {"/pictures/999", "/pictures/portrait_..%2f..%2fart%2fatlas", "/pictures/", "/pictures/upload"})
-        EXPECT_EQ(client.Get(path)->status, 404) << path;
+        EXPECT_EQ(ask(HttpRequest::Get(address + path)).status, 404) << path;
     const auto post = [&](const std::string& upload, const std::string& file) {
-        return client
-            .Post("/pictures/upload",
-                  httplib::MultipartFormDataItems{{"upload", upload, "", ""}, {"file", file, "a.jpg", "image/jpeg"}})
-            ->status;
+        return ask(HttpRequest::PostForm(address + "/pictures/upload",
+                                         {{.name = "upload", .content = upload}, {.name = "file", .content = file}}))
+            .status;
     };
-    EXPECT_EQ(post("guess", fox->body), 403);
+    EXPECT_EQ(post("guess", fox.body), 403);
     EXPECT_EQ(post(backend.GetPictures().Invite(1), "no picture"), 400);
 }
 

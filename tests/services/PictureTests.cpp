@@ -2,12 +2,12 @@
 #include "peers/LocalPeers.h"
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Texture.h"
+#include "platform/net/HttpServer.h"
 #include "platform/objects/SceneObject.h"
 #include "services/KestrinHost.h"
 #include "services/player/UserMethods.h"
 
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <thread>
 
@@ -18,40 +18,26 @@ namespace {
 // Keeps one picture, and hands it out again.
 class PictureServer {
 public:
-    PictureServer()
-    {
-        m_server.Post("/upload", [this](const httplib::Request& request, httplib::Response&) {
-            const auto file = request.get_file_value("file");
-            m_picture = file.content;
-            m_about = request.get_file_value("key").content + " " + file.content_type;
-        });
-        m_server.Get("/picture", [this](const httplib::Request& request, httplib::Response& response) {
-            response.set_header("ETag", "v1");
-            if (request.get_header_value("If-None-Match") == "v1")
-                response.status = 304;
-            else
-                response.set_content(m_picture, "image/jpeg");
-        });
-        m_server.set_keep_alive_timeout(0);
-        url = "http://127.0.0.1:" + std::to_string(m_server.bind_to_any_port("127.0.0.1"));
-        m_thread = std::thread([this] { m_server.listen_after_bind(); });
-        while (!m_server.is_running())
-            std::this_thread::yield();
-    }
-    ~PictureServer()
-    {
-        m_server.stop();
-        m_thread.join();
-    }
     const std::string& GetAbout() const { return m_about; }
-
-    std::string url;
+    std::string GetUrl() const { return "http://127.0.0.1:" + std::to_string(m_server.GetPort()); }
 
 private:
-    httplib::Server m_server;
-    std::thread m_thread;
+    HttpReply Answer(const HttpRequest& request)
+    {
+        if (request.url == "/upload") {
+            const HttpRequest::Part& file = request.GetPart("file");
+            m_picture = file.content;
+            m_about = request.GetPart("key").content + " " + file.contentType;
+            return {.status = 200};
+        }
+        if (request.url != "/picture") return {.status = 404};
+        if (request.Header("If-None-Match") == "v1") return {.status = 304};
+        return {.status = 200, .body = m_picture, .headers = {{"ETag", "v1"}}};
+    }
+
     std::string m_picture;
     std::string m_about;
+    HttpServer m_server{"127.0.0.1", 0, [this](const auto& request, const auto&) { return Answer(request); }};
 };
 
 } // namespace
@@ -64,7 +50,7 @@ TEST(Pictures, GoWhereTheBackendSaysAndComeBackOnlyWhenTheyAreNew)
     int completed = 0;
     backend.Answer<RequestUserImageUpload>([&](const RequestUserImageUpload&, BackendCall&) {
         UserImageUpload place;
-        place.url = server.url + "/upload";
+        place.url = server.GetUrl() + "/upload";
         place.postParameters = {{"key", "anna"}};
         return place;
     });
@@ -91,7 +77,7 @@ TEST(Pictures, GoWhereTheBackendSaysAndComeBackOnlyWhenTheyAreNew)
     UserImageGetResult result;
     const auto download = [&](const std::string& path, const std::string& cacheKey) {
         bool isDown = false;
-        host.DownloadImage(server.url + path, cacheKey, [&](const UserImageGetResult& got) {
+        host.DownloadImage(server.GetUrl() + path, cacheKey, [&](const UserImageGetResult& got) {
             result = got;
             isDown = true;
         });

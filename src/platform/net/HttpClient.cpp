@@ -47,6 +47,14 @@ bool IsThisMachine(std::string_view host)
            (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
 
+std::string_view Find(const HttpRequest::Headers& headers, std::string_view name)
+{
+    for (auto header = headers.rbegin(); header != headers.rend(); ++header)
+        if (header->first.size() == name.size() && strncasecmp(header->first.data(), name.data(), name.size()) == 0)
+            return header->second;
+    return {};
+}
+
 // One exchange on its way. Lives on the worker's thread.
 class Transfer {
 public:
@@ -191,13 +199,16 @@ HttpRequest HttpRequest::PostForm(std::string url, std::vector<Part> parts, Head
     return {.method = "POST", .url = std::move(url), .headers = std::move(headers), .parts = std::move(parts)};
 }
 
-std::string_view HttpReply::Header(std::string_view name) const
+std::string_view HttpRequest::Header(std::string_view name) const { return Find(headers, name); }
+
+const HttpRequest::Part& HttpRequest::GetPart(std::string_view name) const
 {
-    for (auto header = headers.rbegin(); header != headers.rend(); ++header)
-        if (header->first.size() == name.size() && strncasecmp(header->first.data(), name.data(), name.size()) == 0)
-            return header->second;
-    return {};
+    static const Part None;
+    const auto found = std::ranges::find(parts, name, &Part::name);
+    return found == parts.end() ? None : *found;
 }
+
+std::string_view HttpReply::Header(std::string_view name) const { return Find(headers, name); }
 
 bool HttpClient::IsOnThisMachine(const std::string& url)
 {

@@ -29,6 +29,10 @@ struct HttpRequest {
     static HttpRequest Post(std::string url, std::string body, Headers headers = {});
     static HttpRequest PostForm(std::string url, std::vector<Part> parts, Headers headers = {});
 
+    // The last header of that name, in any case; empty without one.
+    std::string_view Header(std::string_view name) const;
+    const Part& GetPart(std::string_view name) const; // an empty one if there is none
+
     std::string method;
     std::string url;
     Headers headers = {}; // sent in this order
@@ -45,8 +49,7 @@ struct HttpReply {
     std::string body;
     HttpRequest::Headers headers;
 
-    // The last header of that name, in any case; empty without one.
-    std::string_view Header(std::string_view name) const;
+    std::string_view Header(std::string_view name) const; // as in a request
 };
 
 // Runs requests in the background, all on one thread of its own.

@@ -25,25 +25,30 @@ constexpr std::chrono::milliseconds FullPause{200};
 
 } // namespace
 
-SocketServer::SocketServer(const std::string& address, int port)
+int SocketServer::Listen(const std::string& address, int& port)
 {
-    m_listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int reuse = 1;
-    setsockopt(m_listener, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof(reuse));
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof(reuse));
     sockaddr_in local{};
     local.sin_family = AF_INET;
     local.sin_port = htons(static_cast<uint16_t>(port));
     if (inet_pton(AF_INET, address.c_str(), &local.sin_addr) != 1) errno = EINVAL;
     socklen_t size = sizeof(local);
     auto* name = reinterpret_cast<sockaddr*>(&local);
-    if (m_listener < 0 || bind(m_listener, name, size) != 0 || listen(m_listener, SOMAXCONN) != 0 ||
-        getsockname(m_listener, name, &size) != 0) {
+    if (listener < 0 || bind(listener, name, size) != 0 || listen(listener, SOMAXCONN) != 0 ||
+        getsockname(listener, name, &size) != 0) {
         const int error = errno;
-        close(m_listener);
+        close(listener);
         errno = error;
         Fail("could not listen on " + address + ":" + std::to_string(port));
     }
-    m_port = ntohs(local.sin_port);
+    port = ntohs(local.sin_port);
+    return listener;
+}
+
+SocketServer::SocketServer(const std::string& address, int port) : m_port(port), m_listener(Listen(address, m_port))
+{
     m_wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     m_events = epoll_create1(EPOLL_CLOEXEC);
     Watch(m_listener, EPOLLIN, Listener, false);

@@ -23,6 +23,9 @@ public:
         virtual void OnClosed(Id connection) = 0;
     };
 
+    // A socket that accepts connections. Port 0 becomes that of a free one; throws when the port is taken.
+    static int Listen(const std::string& address, int& port);
+
     // Port 0 takes a free one.
     SocketServer(const std::string& address, int port);
     ~SocketServer();

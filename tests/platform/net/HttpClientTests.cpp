@@ -1,64 +1,47 @@
-#include "platform/net/HttpClient.h"
+#include "platform/net/HttpServer.h"
+#include "platform/net/SocketServer.h"
 
 #include <gtest/gtest.h>
-#include <httplib.h>
 
-#include <future>
+#include <latch>
+#include <thread>
 
 namespace {
 
+HttpReply Answer(const HttpRequest& request)
+{
+    if (request.url == "/echo")
+        return {.status = 500, .body = request.body, .headers = {{"X-Seen", std::string(request.Header("X-Sent"))}}};
+    if (request.url == "/form") {
+        const HttpRequest::Part& picture = request.GetPart("picture");
+        return {.status = 200,
+                .body = picture.fileName.value_or("") + "," + picture.contentType + "," + picture.content + "," +
+                        request.GetPart("name").content};
+    }
+    if (request.Header("If-None-Match") == "\"1\"") return {.status = 304};
+    return {.status = 200, .body = "pixels", .headers = {{"ETag", "\"1\""}}};
+}
+
 class HttpClientTest : public testing::Test {
 protected:
-    HttpClientTest()
-    {
-        m_server.Post("/echo", [](const httplib::Request& request, httplib::Response& response) {
-            response.status = 500;
-            response.set_header("X-Seen", request.get_header_value("X-Sent"));
-            response.set_content(request.body, "application/octet-stream");
-        });
-        m_server.Post("/form", [](const httplib::Request& request, httplib::Response& response) {
-            const auto file = request.get_file_value("picture");
-            response.set_content(file.filename + "," + file.content_type + "," + file.content + "," +
-                                     request.get_file_value("name").content,
-                                 "text/plain");
-        });
-        m_server.Get("/picture", [](const httplib::Request& request, httplib::Response& response) {
-            response.set_header("ETag", "\"1\"");
-            if (request.get_header_value("If-None-Match") == "\"1\"")
-                response.status = 304;
-            else
-                response.set_content("pixels", "image/png");
-        });
-        m_server.Get("/slow", [this](const httplib::Request&, httplib::Response&) { m_release.get_future().wait(); });
-        m_server.set_read_timeout(2); // the end waits for open connections; a busy machine is slow to send
-        m_server.set_keep_alive_timeout(0);
-        m_port = m_server.bind_to_any_port("127.0.0.1");
-        m_thread = std::thread([this] { m_server.listen_after_bind(); });
-        while (!m_server.is_running())
-            std::this_thread::yield();
-    }
-    ~HttpClientTest() override
-    {
-        m_release.set_value();
-        m_server.stop();
-        m_thread.join();
-    }
-
-    std::string Url(const std::string& path) { return "http://127.0.0.1:" + std::to_string(m_port) + path; }
+    std::string Url(const std::string& path) { return "http://127.0.0.1:" + std::to_string(m_server.GetPort()) + path; }
+    std::string SilentUrl() { return "http://127.0.0.1:" + std::to_string(m_silent.Port()); }
 
     HttpReply Fetch(HttpRequest request)
     {
         std::optional<HttpReply> result;
         m_client.Send(std::move(request), [&](const HttpReply& reply) { result = reply; });
-        while (!result)
-            if (!m_queue->Run()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        RunUntil([&] { return result.has_value(); });
         return *result;
     }
+    void RunUntil(const std::function<bool()>& isOver)
+    {
+        while (!isOver())
+            if (!m_queue->Run()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
 
-    httplib::Server m_server;
-    int m_port = 0;
-    std::thread m_thread;
-    std::promise<void> m_release;
+    HttpServer m_server{"127.0.0.1", 0, [](const HttpRequest& request, const std::string&) { return Answer(request); }};
+    SocketServer m_silent{"127.0.0.1", 0}; // nobody serves it
     std::shared_ptr<Dispatcher> m_queue = std::make_shared<Dispatcher>();
     HttpClient m_client{m_queue};
 };
@@ -84,9 +67,55 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
     EXPECT_EQ(Fetch(HttpRequest::GetUnless(Url("/picture"), std::string(picture.Header("ETag")))).status, 304);
 }
 
+TEST_F(HttpClientTest, AServerTakesWhatIsWholeOfAForm)
+{
+    const std::string name = "--B\r\nContent-Disposition: form-data; name=\"name\"\r\n\r\nAda\r\n";
+    const std::string picture = "--B\r\nContent-Type: image/png\r\nContent-Disposition: form-data; filename=\"a\"; "
+                                "name=\"picture\"\r\n\r\n\r\n--b\r\n\r\n";
+    const std::tuple<const char*, std::string, const char*> cases[] = {
+        {"boundary=B", name + picture + "--B--\r\n", "a,image/png,\r\n--b\r\n,Ada"},
+        {"boundary=B", name + picture, ",,,Ada"},
+        {"boundary=B", "--B\r\n\r\nnameless\r\n--B\r\n--B" + name + "--B--", ",,,Ada"},
+        {"boundary=B", name.substr(1), ",,,"},
+        {"boundary=C", name + "--B--", ",,,"},
+        {"", name + "--B--", ",,,"},
+    };
+    for (const auto& [boundary, body, parts] : cases)
+        EXPECT_EQ(Fetch(HttpRequest::Post(Url("/form"), body,
+                                          {{"Content-Type", std::string("multipart/form-data; ") + boundary}}))
+                      .body,
+                  parts)
+            << boundary << "\n"
+            << body;
+}
+
+TEST_F(HttpClientTest, AServerSaysWhenItIsToldTooMuch)
+{
+    const std::string most(1 << 20, 'x');
+    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), most)).body, most);
+    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), most + "x")).status, 413);
+}
+
+TEST_F(HttpClientTest, AServersLongAnswersHoldUpNobody)
+{
+    constexpr int Clients = 20;
+    std::latch allAsk(Clients);
+    const HttpServer server("127.0.0.1", 0, [&](const auto&, const auto&) {
+        allAsk.arrive_and_wait();
+        return HttpReply{.status = 200};
+    });
+    int answers = 0;
+    for (int i = 0; i < Clients; ++i)
+        m_client.Send(HttpRequest::Get("http://127.0.0.1:" + std::to_string(server.GetPort())), [&](const auto& reply) {
+            EXPECT_EQ(reply.status, 200) << reply.error;
+            ++answers;
+        });
+    RunUntil([&] { return answers == Clients; });
+}
+
 TEST_F(HttpClientTest, FailsWithAReason)
 {
-    HttpRequest slow = HttpRequest::Get(Url("/slow"));
+    HttpRequest slow = HttpRequest::Get(SilentUrl());
     slow.timeOut = std::chrono::milliseconds(50);
     HttpRequest large = HttpRequest::Post(Url("/echo"), std::string(1000, 'x'));
     large.replyLimit = 999;
@@ -97,7 +126,7 @@ TEST_F(HttpClientTest, FailsWithAReason)
         {HttpRequest::Get("http://example.com/"), "only https"},
         {HttpRequest::Get("http://127.0.0.1.example.com/"), "only https"},
         {HttpRequest::Get("file:///etc/hostname"), "not an address"},
-        {HttpRequest::Get("https://127.0.0.1:" + std::to_string(m_port) + "/"), ""},
+        {HttpRequest::Get("https://127.0.0.1:" + std::to_string(m_server.GetPort()) + "/"), ""},
     };
     for (const auto& [request, reason] : cases) {
         const HttpReply reply = Fetch(request);
@@ -115,7 +144,7 @@ TEST_F(HttpClientTest, CancelledRequestsAreNeverHeardOf)
     Fetch(HttpRequest::Get(Url("/picture")));
     {
         HttpClient other(m_queue);
-        other.Send(HttpRequest::Get(Url("/slow")), [&](const HttpReply&) { heard = true; });
+        other.Send(HttpRequest::Get(SilentUrl()), [&](const HttpReply&) { heard = true; });
     }
     m_queue->Run();
     EXPECT_FALSE(heard);

@@ -1,0 +1,177 @@
+#include "platform/net/HttpServer.h"
+
+#include "platform/log/Debug.h"
+#include "platform/net/SocketServer.h"
+
+#include <arpa/inet.h>
+#include <microhttpd.h>
+#include <sys/socket.h>
+
+#include <array>
+#include <chrono>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <utility>
+
+namespace {
+
+constexpr std::chrono::seconds LongestWait{20}; // for a head, for a body, and until an answer is taken
+constexpr size_t LongestBody = 1 << 20;
+constexpr size_t LongestListening = 16 << 20; // to a body that is too long, so that its client hears why
+constexpr size_t MostWaiting = 400;
+
+// A request on its way.
+struct Incoming {
+    HttpRequest request;
+    size_t bodySize = 0; // also of what isn't kept
+};
+
+const char* TextOf(const char* text) { return text ? text : ""; }
+
+std::string AddressOf(MHD_Connection* connection)
+{
+    const sockaddr* address = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+    std::array<char, INET_ADDRSTRLEN> text{};
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, text.data(), text.size());
+    return text.data();
+}
+
+// What stands between the two, if the first is there.
+std::optional<std::string> Between(std::string_view text, std::string_view before, std::string_view after)
+{
+    const size_t begin = text.find(before);
+    if (begin == text.npos) return {};
+    text.remove_prefix(begin + before.size());
+    return std::string(text.substr(0, text.find(after)));
+}
+
+// A form's parts, as far as they are whole. The library's own reader loses memory to whoever nests forms.
+std::vector<HttpRequest::Part> ReadForm(std::string_view type, std::string_view form)
+{
+    constexpr std::string_view HeadEnd = "\r\n\r\n";
+    std::vector<HttpRequest::Part> parts;
+    const auto boundary = Between(type, "boundary=", ";");
+    const std::string border = "\r\n--" + boundary.value_or("");
+    if (!boundary || !form.starts_with(border.substr(2))) return parts;
+    form.remove_prefix(border.size() - 2);
+    for (size_t end; (end = form.find(border)) != form.npos; form.remove_prefix(end + border.size())) {
+        const std::string_view part = form.substr(0, end);
+        const size_t headSize = part.find(HeadEnd);
+        if (headSize == part.npos) continue;
+        const std::string_view head = part.substr(0, headSize);
+        parts.push_back({.name = Between(head, " name=\"", "\"").value_or(""),
+                         .content = std::string(part.substr(headSize + HeadEnd.size())),
+                         .fileName = Between(head, " filename=\"", "\""),
+                         .contentType = Between(head, "Content-Type: ", "\r\n").value_or("")});
+    }
+    return parts;
+}
+
+} // namespace
+
+// What the library calls.
+struct HttpServer::Callbacks {
+    static MHD_Result AddHeader(void* request, MHD_ValueKind, const char* name, const char* value)
+    {
+        static_cast<HttpRequest*>(request)->headers.emplace_back(name, TextOf(value));
+        return MHD_YES;
+    }
+
+    // Once for the head, for each piece of the body, and for the answer.
+    static MHD_Result OnRequest(void* self, MHD_Connection* connection, const char* path, const char* method,
+                                const char*, const char* data, size_t* size, void** context)
+    {
+        if (!*context) {
+            auto* begun = new Incoming{.request = {.method = method, .url = path}};
+            *context = begun;
+            MHD_get_connection_values(connection, MHD_HEADER_KIND, AddHeader, &begun->request);
+            static_cast<HttpServer*>(self)->SetWaiting(connection, true); // its time begins now
+            return MHD_YES;
+        }
+        auto& [request, bodySize] = *static_cast<Incoming*>(*context);
+        if (*size > 0) {
+            bodySize += *size;
+            if (bodySize <= LongestBody) request.body.append(data, *size);
+            *size = 0;
+            return bodySize <= LongestListening ? MHD_YES : MHD_NO;
+        }
+        HttpReply reply{.status = 413};
+        if (bodySize <= LongestBody) reply = static_cast<HttpServer*>(self)->AnswerSafely(request, connection);
+        MHD_Response* response =
+            MHD_create_response_from_buffer(reply.body.size(), reply.body.data(), MHD_RESPMEM_MUST_COPY);
+        for (const auto& [name, value] : reply.headers)
+            MHD_add_response_header(response, name.c_str(), value.c_str());
+        const MHD_Result result = MHD_queue_response(connection, static_cast<unsigned int>(reply.status), response);
+        MHD_destroy_response(response);
+        return result;
+    }
+
+    static void OnAnswered(void*, MHD_Connection*, void** context, MHD_RequestTerminationCode)
+    {
+        delete static_cast<Incoming*>(*context);
+    }
+
+    static void OnConnection(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code)
+    {
+        static_cast<HttpServer*>(self)->SetWaiting(connection, code == MHD_CONNECTION_NOTIFY_STARTED);
+    }
+};
+
+// A thread for each client, so that an answer that takes long holds up nobody else. The library's own time limit isn't
+// used: in older versions silent clients keep such threads busy.
+HttpServer::HttpServer(const std::string& address, int port, Answer answer)
+    : m_port(port),
+      m_answer(std::move(answer)),
+      m_daemon(MHD_start_daemon(MHD_USE_THREAD_PER_CONNECTION | MHD_USE_INTERNAL_POLLING_THREAD | MHD_USE_POLL, 0,
+                                nullptr, nullptr, Callbacks::OnRequest, this, MHD_OPTION_LISTEN_SOCKET,
+                                SocketServer::Listen(address, m_port), MHD_OPTION_NOTIFY_COMPLETED,
+                                Callbacks::OnAnswered, nullptr, MHD_OPTION_NOTIFY_CONNECTION, Callbacks::OnConnection,
+                                this, MHD_OPTION_END))
+{
+    if (!m_daemon) throw std::runtime_error("the HTTP server doesn't start");
+    m_clock = std::jthread([this](const std::stop_token& end) { LetGoTheSlow(end); });
+}
+
+HttpServer::~HttpServer() { MHD_stop_daemon(m_daemon); }
+
+HttpReply HttpServer::AnswerSafely(HttpRequest& request, MHD_Connection* connection)
+{
+    SetWaiting(connection, false);
+    HttpReply reply{.status = 500};
+    try {
+        request.parts = ReadForm(request.Header("Content-Type"), request.body);
+        reply = m_answer(request, AddressOf(connection));
+    } catch (const std::exception& exception) {
+        Debug::LogException(exception);
+    }
+    SetWaiting(connection, true);
+    return reply;
+}
+
+void HttpServer::SetWaiting(MHD_Connection* connection, bool isWaiting)
+{
+    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    const std::lock_guard guard(m_lock);
+    std::erase_if(m_waiting, [&](const Waiting& client) { return client.socket == socket; });
+    if (isWaiting) m_waiting.push_back({socket, std::chrono::steady_clock::now() + LongestWait});
+    // Slow clients shut nobody out, however many they are.
+    if (m_waiting.size() > MostWaiting) LetGoTheFirst();
+}
+
+void HttpServer::LetGoTheSlow(const std::stop_token& end)
+{
+    std::unique_lock lock(m_lock);
+    while (!end.stop_requested()) {
+        while (!m_waiting.empty() && m_waiting.front().end < std::chrono::steady_clock::now())
+            LetGoTheFirst();
+        m_ended.wait_for(lock, end, std::chrono::seconds(1), [] { return false; });
+    }
+}
+
+// Its socket is still open: the library tells of the end before it closes one.
+void HttpServer::LetGoTheFirst()
+{
+    shutdown(m_waiting.front().socket, SHUT_RDWR);
+    m_waiting.pop_front();
+}
