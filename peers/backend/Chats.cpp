@@ -46,11 +46,17 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, bo
                    {thread, author, int64_t{isSystem}, message, now});
 }
 
+// What has come since their device last heard of the thread is still new to them.
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
-    m_database.Run("UPDATE chat_members SET last_read = (SELECT MAX(id) FROM chat_messages WHERE chat = ?) "
-                   "WHERE player = ? AND chat = ?",
-                   {thread, userId, thread});
+    const auto heard = m_heard.find({thread, userId});
+    const int64_t last = heard == m_heard.end() ? LastWritten(thread) : heard->second;
+    m_database.Run("UPDATE chat_members SET last_read = ? WHERE player = ? AND chat = ?", {last, userId, thread});
+}
+
+int64_t Chats::LastWritten(int64_t thread)
+{
+    return m_database.Run("SELECT MAX(id) FROM chat_messages WHERE chat = ?", {thread})[0].Integer(0);
 }
 
 int64_t Chats::LastRead(int64_t thread, int64_t userId)
@@ -73,14 +79,14 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
                                      .SenderUserId = row.Integer(2) != 0 ? ChatThreadMessage::System : author,
                                      .Timestamp = row.Integer(4),
                                      .SeenByRequestingUser = author == userId || row.Integer(0) <= lastRead});
+        m_heard[{thread, userId}] = row.Integer(0);
     }
     return read;
 }
 
 std::string Chats::GetVersion(int64_t thread, int64_t userId)
 {
-    const auto rows = m_database.Run("SELECT MAX(id) FROM chat_messages WHERE chat = ?", {thread});
-    return std::to_string(rows[0].Integer(0)) + "." + std::to_string(LastRead(thread, userId));
+    return std::to_string(LastWritten(thread)) + "." + std::to_string(LastRead(thread, userId));
 }
 
 std::vector<ChatThreadStripped> Chats::List(int64_t userId)

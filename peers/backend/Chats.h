@@ -3,7 +3,9 @@
 #include "connector/ChatRequests.h"
 
 #include <cstdint>
+#include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 class Database;
@@ -26,7 +28,9 @@ public:
     std::vector<OstrelConnector::ChatThreadStripped> List(int64_t userId);
 
 private:
+    int64_t LastWritten(int64_t thread);
     int64_t LastRead(int64_t thread, int64_t userId);
 
     Database& m_database;
+    std::map<std::pair<int64_t, int64_t>, int64_t> m_heard; // by thread and member: the last line that they were told
 };

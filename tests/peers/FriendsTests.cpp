@@ -159,8 +159,11 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     EXPECT_TRUE(Ask(ann, read)->IsCacheOk());
     ChatRequests::RequestMarkThreadAsRead mark;
     mark.ChatThreadId = begun->ChatThreadId;
+    backend->GetChats().Write(begun->ChatThreadId, bob.id, "One more thing.", false, now);
     Ask(ann, mark);
-    EXPECT_TRUE(Ask(ann, read)->MessagesList[1].SeenByRequestingUser);
+    const auto marked = Ask(ann, read);
+    EXPECT_TRUE(marked->MessagesList[1].SeenByRequestingUser);
+    EXPECT_FALSE(marked->MessagesList[2].SeenByRequestingUser) << "written while she closed the chat";
 
     read.cacheKey.reset();
     EXPECT_FALSE(Ask(eve, read));
@@ -173,9 +176,9 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     send.Message = "Still there?";
     send.EnsureRequestId();
     Ask(ann, send);
-    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 3u) << "repeated, since the answer was lost";
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "repeated, since the answer was lost";
     Ask(ann, next);
-    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "a try that was under way all that time";
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 5u) << "a try that was under way all that time";
     Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
     EXPECT_FALSE(Ask(ann, send));
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
