@@ -23,7 +23,7 @@ struct FittingTest : testing::Test {
             "text2": "b"}], "children": [{"name": "a", "components": [{"type": "TextMesh", "m_text": "short"}]},
             {"name": "b", "components": [{"type": "TextMesh", "m_text": "this one is longer"}]},
             {"name": "c", "components": [{"type": "TextMesh"}, {"type": "CopyScaleFromText", "m_copyScale": "a"}]},
-            {"name": "d", "components": [{"type": "TextMesh", "m_text": "Größe"}, {"type": "ToUpper"}]}]})"},
+            {"name": "d", "components": [{"type": "GradientTextMesh", "m_text": "Größe"}, {"type": "ToUpper"}]}]})"},
         {"templates/aligned.json",
          R"({"components": [{"type": "TextAlign", "m_AlignTo": "name", "m_textToAlign": "points", "m_position": "Right",
             "m_distance": 10, "m_centerInView": true}, {"type": "SpriteAlignToText", "m_AlignTo": "name",
@@ -46,6 +46,7 @@ struct FittingTest : testing::Test {
             {"name": "touch", "components": [{"type": "BoxCollider"}, {"type": "ScaleColliderToCamera",
              "m_collider": "touch"}]},
             {"name": "back", "components": [{"type": "ScaleBackgroundScript"}]},
+            {"name": "large", "components": [{"type": "CameraScale"}]},
             {"name": "edges", "components": [{"type": "EdgesForBackground", "m_camera": "main",
              "isSidePadding": true}]}]})"},
         {"templates/bars.json",
@@ -53,6 +54,8 @@ struct FittingTest : testing::Test {
              "m_topbarBackground": "top", "m_bottombarBackground": "bottom", "m_selectionBackground": "chosen"}],
             "children": [{"name": "top", "components": [{"type": "CameraAnchor", "m_offset": [9, -10]},
               {"type": "SlicedSprite", "m_dimensions": [700, 140]}]},
+            {"name": "badge", "components": [{"type": "CameraAnchor", "m_offset": [9, -10]},
+              {"type": "IphoneXAnchorPaddig", "m_anchor": "badge"}]},
             {"name": "bottom", "components": [{"type": "CameraAnchor", "m_anchor": "LowerCenter"},
               {"type": "SlicedSprite", "m_dimensions": [600, 110]}]},
             {"name": "chosen", "components": [{"type": "SlicedSprite", "m_dimensions": [600, 110]}]}]})"},
@@ -170,6 +173,7 @@ TEST_F(FittingTest, ScreensOfEveryShape)
         EXPECT_EQ(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().y, 20);
         EXPECT_NEAR(screen.Find("band")->GetComponent<SlicedSprite>()->GetDimensions().x, test.visible.x, 0.1);
         EXPECT_GE(screen.Find("touch")->GetComponent<BoxCollider>()->GetSize().x, test.visible.x - 0.1);
+        EXPECT_EQ(screen.Find("large")->GetTransform().GetLocalScale(), Vector3(1.2f, 1.2f, 1));
         EXPECT_FLOAT_EQ(screen.Find("back")->GetTransform().GetLocalScale().y, 1 / test.zoom);
         EXPECT_EQ(screen.Find("edges")->IsActive(), test.hasEdges) << test.pixels.x;
     }
@@ -184,8 +188,9 @@ TEST_F(FittingTest, BarsKeepClearOfANotch)
         const auto size = [&](const char* name) {
             return bars.Find(name)->GetComponent<SlicedSprite>()->GetDimensions();
         };
-        EXPECT_EQ(bars.Find("top")->GetComponent<CameraAnchor>()->GetOffset(),
-                  isNotched ? Vector2(0, -82) : Vector2(9, -10));
+        for (const char* upper : {"top", "badge"})
+            EXPECT_EQ(bars.Find(upper)->GetComponent<CameraAnchor>()->GetOffset(),
+                      isNotched ? Vector2(0, -82) : Vector2(9, -10));
         EXPECT_EQ(bars.Find("bottom")->GetComponent<CameraAnchor>()->GetOffset().y, isNotched ? 32 : 0);
         EXPECT_EQ(size("top"), isNotched ? Vector2(700, 212) : Vector2(700, 140));
         EXPECT_EQ(size("bottom"), isNotched ? Vector2(700, 142) : Vector2(600, 110));

@@ -6,6 +6,7 @@
 #include "ui/navigation/ViewController.h"
 #include "ui/texts/LanguagePicker.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/toolbox/LanguageButtonMenu.h"
 #include "ui/toolbox/LanguageSelectionTable.h"
 
 namespace {
@@ -20,7 +21,8 @@ struct LanguageTest : testing::Test {
             "m_spinner": "spinner"}],
             "children": [{"name": "next", "components": [{"type": "ClickableItem"}]},
             {"name": "previous", "components": [{"type": "ClickableItem"}]},
-            {"name": "name", "components": [{"type": "TextMesh"}]}, {"name": "spinner"}]})"},
+            {"name": "name", "components": [{"type": "TextMesh"}]}, {"name": "spinner"},
+            {"name": "german", "components": [{"type": "LanguageButtonMenu", "m_language": "de"}]}]})"},
         {"templates/table.json",
          R"({"components": [{"type": "LanguageSelectionTable", "m_languageSelections": [
             {"m_systemLanguage": "en", "m_languagePostfix": "loose"},
@@ -55,7 +57,8 @@ TEST_F(LanguageTest, ThePickerGoesRound)
     world.Step();
     EXPECT_TRUE(picker) << "the language is the same as before";
 
-    LanguageSelection::SetAppLanguage(Language::de); // as another picker does
+    // As another picker does.
+    LanguageSelection::SetAppLanguage(Scenes::FindComponent<LanguageButtonMenu>()->GetLocale());
     LanguageSelection::SetLocaliseFileFromLanguage();
     EXPECT_EQ(Shown(), "Deutsch");
     picker->NextClicked();

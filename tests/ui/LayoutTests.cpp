@@ -1,6 +1,7 @@
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/objects/World.h"
+#include "platform/touch/BoxCollider.h"
 #include "tests/support/AuthoredFiles.h"
 #include "ui/display/DisplayUtils.h"
 #include "ui/display/TWUtils.h"
@@ -157,4 +158,53 @@ TEST_F(LayoutTest, LayersOfTrees)
     EXPECT_EQ(child.GetLayer(), "Default") << "the object is on the layer already";
     TWUtils::SetSortingLayerMenuOverlay(object);
     EXPECT_EQ(child.GetComponent<Renderer>()->GetSortingLayer(), "MenuOverlay");
+}
+
+TEST_F(LayoutTest, SwitchesReachWhatIsActiveBelow)
+{
+    SceneObject& all = SceneObject::Create("all");
+    SceneObject& top = AddPanel(all, {2, 2});
+    SceneObject& shown = AddPanel(top, {2, 2});
+    SceneObject& hidden = AddPanel(top, {2, 2});
+    for (SceneObject* object : {&top, &shown, &hidden})
+        object->AddComponent<BoxCollider>();
+    hidden.SetActive(false);
+    const auto on = [&] {
+        std::string states;
+        for (const SceneObject* object : {&top, &shown, &hidden}) {
+            states += object->GetComponent<Renderer>()->IsEnabled() ? "r" : "-";
+            states += object->GetComponent<BoxCollider>()->IsEnabled() ? "c " : "- ";
+        }
+        return states;
+    };
+    DisplayUtils::DisableRenderer(top, false);
+    EXPECT_EQ(on(), "-c rc rc ");
+    DisplayUtils::DisableRendererAndCollider(top);
+    EXPECT_EQ(on(), "-- -- rc ");
+    DisplayUtils::EnsableCollider(top);
+    EXPECT_EQ(on(), "-c -c rc ");
+    DisplayUtils::EnableRendererAndCollider(top, false);
+    EXPECT_EQ(on(), "rc -c rc ");
+
+    DisplayUtils::SetLayer(top, "Board", false);
+    EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault");
+    DisplayUtils::SetLayer(top, "Board");
+    EXPECT_EQ(shown.GetLayer() + hidden.GetLayer(), "BoardDefault");
+    DisplayUtils::SetSortingLayerName(top, "Popup");
+    EXPECT_EQ(shown.GetComponent<Renderer>()->GetSortingLayer(), "Popup");
+    EXPECT_EQ(hidden.GetComponent<Renderer>()->GetSortingLayer(), "Default");
+}
+
+TEST_F(LayoutTest, PlaceAndSortingArePinned)
+{
+    const SceneObject& parent = Make(R"({"position": [3, 4, 5], "children": [{"name": "pinned", "position": [1, 1, 1],
+        "components": [{"type": "SlicedSprite"}, {"type": "ZeroPosition"},
+            {"type": "MeshSortingLayer", "m_sortingLayerName": "MenuOverlay", "m_sortingOrder": 7}]}]})");
+    SceneObject& pinned = *parent.Find("pinned");
+    world.Step();
+    EXPECT_EQ(pinned.GetComponent<Renderer>()->GetSortingLayer(), "MenuOverlay");
+    EXPECT_EQ(pinned.GetComponent<Renderer>()->GetSortingOrder(), 7);
+    EXPECT_EQ(pinned.GetTransform().GetPosition(), Vector3(4, 5, 6));
+    pinned.SetActive(false);
+    EXPECT_EQ(pinned.GetTransform().GetPosition(), Vector3(0, 0, 6)) << "of the world, not of its parent";
 }

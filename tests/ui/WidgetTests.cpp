@@ -3,6 +3,7 @@
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Log.h"
+#include "platform/motion/ClipPlayer.h"
 #include "platform/objects/World.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/BoxCollider.h"
@@ -35,6 +36,10 @@ struct WidgetTest : testing::Test {
          R"({"components": [{"type": "AnimateDetailAlpha", "m_sprites": "s", "m_textMeshes": "t",
             "m_detailAlpha": 0.5}], "children": [{"name": "s", "components": [{"type": "Sprite"}]},
             {"name": "t", "components": [{"type": "TextMesh"}]}]})"},
+        {"clips/grow.json", R"({"tracks": {":AnimateDetailSpriteDimensions.m_dimensions.x": [[0, 10], [0.2, 30]]}})"},
+        {"templates/growing.json",
+         R"({"components": [{"type": "ClipPlayer"}, {"type": "SlicedSprite", "m_dimensions": [10, 20]},
+            {"type": "AnimateDetailSpriteDimensions", "m_sprite": "."}]})"},
         {"templates/ring.json", R"({"components": [{"type": "MeshRenderer"}, {"type": "DonutQuad", "m_hole": 0.5}]})"},
         {"templates/floating.json", R"({"components": [{"type": "HooverNode", "m_hooverNode": "node"}],
             "children": [{"name": "node"}]})"},
@@ -205,6 +210,18 @@ TEST_F(WidgetTest, DetailsFadeTogether)
     alpha.SetAlpha(0.5f);
     EXPECT_EQ(sprite.GetAlpha(), 0.25f);
     EXPECT_EQ(object.Find("t")->GetComponent<TextMesh>()->GetAlpha(), 0.25f);
+}
+
+TEST_F(WidgetTest, AClipDrivesTheSizeOfAPanel)
+{
+    SceneObject& object = AuthoredFiles::Make("growing");
+    SlicedSprite& panel = *object.GetComponent<SlicedSprite>();
+    object.GetComponent<ClipPlayer>()->Play("grow");
+    world.Run(0.3);
+    EXPECT_EQ(panel.GetDimensions(), Vector2(30, 20)) << "it begins with the panel's own";
+    panel.SetDimensions({50, 60});
+    world.Step();
+    EXPECT_EQ(panel.GetDimensions(), Vector2(50, 60)) << "the clip is over";
 }
 
 TEST_F(WidgetTest, ARingHasAHole)
