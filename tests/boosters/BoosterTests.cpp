@@ -6,7 +6,9 @@
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
 #include "services/boosters/BoosterLoader.h"
+#include "services/boosters/BoosterRandomizer.h"
 #include "tests/support/MatchOfTest.h"
+#include "tests/support/PlayerOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -131,6 +133,27 @@ TEST_F(BoosterLoaderTest, DearBoostersStillMakeAHand)
     const BoosterLoader& loader = Load({Make("a", RarityLevel::Epic, 6), Make("b", RarityLevel::Epic, 6)});
     EXPECT_EQ(loader.GetRandomBoosterHand().size(), 1u);
     EXPECT_TRUE(Load({}).GetRandomBoosterHand().empty());
+}
+
+TEST(BoosterRandomizer, DealsAHandThatTheNextStartStillHas)
+{
+    PlayerOfTest player;
+    const auto getHand = [] { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); };
+    const std::vector<std::string> before = getHand();
+    SceneObject::Create("dice").AddComponent<BoosterRandomizer>().CallOperation("RandomizeBoosters");
+    const std::vector<std::string> hand = getHand();
+    EXPECT_NE(hand, before);
+    EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
+    player.Settle();
+    player.StartGame();
+    EXPECT_EQ(getHand(), hand);
+
+    player.backend->Answer<OstrelConnector::RequestWriteUserState2>(
+        [](const auto&, BackendCall&) -> OstrelConnector::UserStateResponse { throw BackendError("full"); });
+    const Log::Capture log;
+    SceneObject::Create("dice").AddComponent<BoosterRandomizer>().RandomizeBoosters();
+    player.Settle();
+    EXPECT_TRUE(log.Contains("ERROR could not change boosters"));
 }
 
 TEST(ExecutableBooster, ChangesItsOwnCopyOnly)

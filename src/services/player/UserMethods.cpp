@@ -320,10 +320,10 @@ void UserMethods::UpdatePublicPlayerState(StateReceiver receiver)
     });
 }
 
-void UserMethods::SetBoosters(const std::vector<std::string>& boosters)
+void UserMethods::SetBoosters(const std::vector<std::string>& boosters, StateReceiver receiver)
 {
     PlayerState().SelectedBoosters = boosters;
-    UpdatePlayerState();
+    UpdatePlayerState(std::move(receiver));
 }
 
 Event<const TWUserState&>& UserMethods::OnPlayerStateChanged() { return s_state->onPlayerStateChanged; }

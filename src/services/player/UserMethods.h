@@ -76,7 +76,7 @@ public:
     // answers change the documents, and find them read.
     static void ReadDocuments();
     // Internal names, for the next match.
-    static void SetBoosters(const std::vector<std::string>& boosters);
+    static void SetBoosters(const std::vector<std::string>& boosters, StateReceiver receiver = nullptr);
 
     static Event<const TWUserState&>& OnPlayerStateChanged();
     static Event<const TWPublicReadWriteUserState&>& OnPublicPlayerStateChanged();
