@@ -1,6 +1,4 @@
 #include "matchscreen/screens/PreGameView.h"
-#include "peers/realtime/InProcessConnection.h"
-#include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
@@ -17,6 +15,7 @@
 #include "services/bots/AIBehaviourManager.h"
 #include "services/player/UserMethods.h"
 #include "tests/support/MenuOfTest.h"
+#include "tests/support/Player.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
@@ -111,21 +110,24 @@ TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
-    struct Unreachable : InProcessConnection {
-        using InProcessConnection::InProcessConnection;
-        void Connect() override {}
-    };
-    const auto backend = LocalPeers::Current().GetBackend();
-    const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
-    OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& server) {
-        return std::make_shared<Unreachable>(servers, server);
-    };
-    for (int time = 0; time < 2; ++time) {
-        menu.Tap("menu/pages/home/play/button", 3);
-        ASSERT_EQ(menu.View(), "pregame_view") << time;
+    const std::pair<const char*, std::function<void(TestConnection&)>> servers[] = {
+        {"BAD CONNECTION", [](TestConnection&) {}},
+        {"SOMETHING WENT WRONG", [](TestConnection& server) {
+             server.Open();
+             server.Hear({OstrelRTP::MessageType::GeneralErrorTerminate, {'E'}});
+         }}};
+    for (const auto& [error, onConnect] : servers) {
+        OstrelRTP::StateContext::ConnectionMaker = [&](const OstrelRTP::ConnectionParameters& server) {
+            const auto made = std::make_shared<TestConnection>(nullptr, server);
+            made->onConnect = onConnect;
+            return made;
+        };
+        menu.Tap("menu/pages/home/play/button");
+        for (const char* view : {"pregame_view", "alert"})
+            ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == view; }, 60)) << view << " " << error;
         const Log::Capture log;
-        ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "alert"; }, 60));
         menu.world.Run(1);
+        EXPECT_EQ(menu.Text("alert/title"), error);
         Touch::Tap(0, -170);
         menu.world.Run(2);
         EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the friends are out of sight";

@@ -36,8 +36,13 @@ class Hands : public Component {
 
 struct TestConnection : InProcessConnection {
     using InProcessConnection::InProcessConnection;
+    void Connect() override { onConnect(*this); }
+    void Reach() { InProcessConnection::Connect(); }
+    // To a server that says nothing by itself.
+    void Open() { SetState(OstrelRTP::ConnectionState::Connected); }
     void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
     void Hear(OstrelRTP::Message message) { m_messageHandler->ReceivedMessage(std::move(message)); }
+    std::function<void(TestConnection&)> onConnect = &TestConnection::Reach;
 };
 
 // One client in a world of its own: logged in, and as far into a match as its life cycle has brought it.
@@ -65,6 +70,7 @@ public:
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& parameters) {
             const auto made = std::make_shared<TestConnection>(servers, parameters);
+            made->onConnect = onConnect;
             connection = made;
             return made;
         };
@@ -110,6 +116,7 @@ public:
     std::unique_ptr<OstrelConnector::QueueExecutor> queue;
     std::unique_ptr<OstrelRTP::RtpLifeCycleHandler> match;
     std::weak_ptr<TestConnection> connection; // the latest
+    std::function<void(TestConnection&)> onConnect = &TestConnection::Reach;
     std::vector<std::string> heard;
     std::vector<std::string> seen;
 

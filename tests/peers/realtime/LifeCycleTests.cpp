@@ -42,6 +42,13 @@ protected:
         ASSERT_TRUE(
             RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
     }
+    void ExpectErrorAfter(double seconds, const std::string& error)
+    {
+        Run(seconds - 1);
+        EXPECT_NE(ann.GetState(), "Error");
+        Run(2);
+        EXPECT_EQ(ann.GetError(), "StateTimeout: " + error);
+    }
 
     Log::Capture log;
     std::shared_ptr<Backend> backend = MakeBackend();
@@ -62,21 +69,26 @@ private:
 
 using Lines = std::vector<std::string>;
 
-// Loses the first answer.
+const Player::Parameters WithBot{{"language", "sv"}, {"botMatch", "true"}};
+
+// Loses the first answers.
 class ForgetfulRoad : public OstrelConnector::HttpExecutor {
 public:
-    explicit ForgetfulRoad(std::shared_ptr<HttpExecutor> road) : m_road(std::move(road)) {}
+    explicit ForgetfulRoad(std::shared_ptr<HttpExecutor> road, int answers = 1)
+        : m_road(std::move(road)), m_forgets(answers)
+    {
+    }
 
     std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
                                                            Headers headers) override
     {
         const auto answer = m_road->Request(url, std::move(body), std::move(headers));
-        return std::exchange(m_forgets, false) ? std::make_shared<LostAnswer>() : answer;
+        return m_forgets-- > 0 ? std::make_shared<LostAnswer>() : answer;
     }
 
 private:
     std::shared_ptr<HttpExecutor> m_road;
-    bool m_forgets = true;
+    int m_forgets;
 };
 
 } // namespace
@@ -227,23 +239,13 @@ TEST_F(LifeCycleTest, SearchesThatWereGivenUpHoldUpNobody)
     EXPECT_EQ(bob.GetState(), "ChallengeDeclined") << "a friend waits for the answer";
 }
 
-// The match server answers, the room doesn't, or neither does.
+// The match server answers, the room doesn't; or neither does; or not even the backend.
 TEST_F(LifeCycleTest, EveryWaitHasAnEnd)
 {
-    struct Silent : InProcessConnection {
-        using InProcessConnection::InProcessConnection;
-        void Connect() override {}
-    };
     int answers = 0, asked = 0;
-    {
-        const World::Scope scope(ann.world);
-        StateContext::ConnectionMaker = [&, connect = StateContext::ConnectionMaker.Get()](
-                                            const ConnectionParameters& server) -> std::shared_ptr<Connection> {
-            if (asked++ < answers) return connect(server);
-            const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
-            return std::make_shared<Silent>(servers, server);
-        };
-    }
+    ann.onConnect = [&](TestConnection& server) {
+        if (asked++ < answers) server.Reach();
+    };
     struct Case {
         int answers;
         double seconds; // of all tries
@@ -255,12 +257,37 @@ TEST_F(LifeCycleTest, EveryWaitHasAnEnd)
         SCOPED_TRACE(c.error);
         answers = c.answers;
         asked = 0;
-        ann.Start({}, {{"language", "sv"}, {"botMatch", "true"}}).StartMatching();
+        ann.Start({}, WithBot).StartMatching();
         ASSERT_TRUE(RunUntil([&] { return asked > answers; }));
-        Run(c.seconds - 1);
-        EXPECT_NE(ann.GetState(), "Error");
-        Run(2);
-        EXPECT_EQ(ann.GetError(), "StateTimeout: " + c.error);
+        ExpectErrorAfter(c.seconds, c.error);
+    }
+    ann.queue->Executor = std::make_shared<ForgetfulRoad>(ann.queue->Executor, 1000);
+    ann.Start().StartMatching();
+    ExpectErrorAfter(15, "could not get match server info from ostrel -> state timeout");
+    ann.Start().ChallengeFriend(bob.id);
+    ExpectErrorAfter(20, "could not get match server info from ostrel -> state timeout");
+}
+
+TEST_F(LifeCycleTest, ARoomThatIsGoneIsSoughtAgainButNotForEver)
+{
+    struct Case {
+        int gone;   // of the rooms
+        bool saySo; // or else break off
+        std::string end;
+    };
+    for (const Case& c :
+         {Case{5, false, "ConnectedToRoom"}, Case{2, true, "ConnectedToRoom"},
+          Case{3, true, "StateTimeout: S5WaitingForRoomInit got timeout error after max error strikes"}}) {
+        int rooms = 0;
+        ann.onConnect = [&](TestConnection& server) {
+            const bool isRoom = ann.GetState() == "Matched";
+            if (!isRoom || rooms++ == c.gone) return server.Reach();
+            server.Open();
+            c.saySo ? server.Hear({MessageType::RoomClosed, {}}) : server.Break();
+        };
+        ann.Start({}, WithBot).StartMatching();
+        Run(3);
+        EXPECT_EQ(ann.GetError(), c.end) << c.gone;
     }
 }
 
