@@ -2,6 +2,7 @@
 #include "boosters/cards/BoosterCardManager.h"
 #include "boosters/cards/CardToolTip.h"
 #include "boosters/modifiers/TimerTurnModifier.h"
+#include "match/board/ActiveBoardBlocker.h"
 #include "match/clock/TimeModifierDisplay.h"
 #include "match/clock/TurnTimer.h"
 #include "match/players/PlayerInfoDisplay.h"
@@ -69,11 +70,27 @@ protected:
         for (const MatchClient* player : {&ann, &bob})
             EXPECT_EQ(player->endedTurns, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     }
+    static void ExpectResult(MatchClient& player, EndStatus status)
+    {
+        player.Do([&] { EXPECT_EQ(player.flow->GetEndState()->GetLocalPlayerEndState().m_status, status); });
+    }
     // The player of an even turn is player 1.
     MatchClient& PlayerOf(int turn)
     {
         const GameState& state = ann.flow->GetGameState();
         return (turn % 2 == 0 ? state.player1Id : state.player2Id) == ann.id ? ann : bob;
+    }
+    // Submits nothing, with a state that says something else than the player's device.
+    static void EndTurn(MatchClient& player, const std::function<void(GameState&)>& change)
+    {
+        player.Do([&] {
+            GameState state = player.flow->GetGameState();
+            state.m_turnsToRun.erase(state.m_turnsToRun.begin());
+            state.m_action = GameActionProto::Submit;
+            state.m_boardLayout = player.flow->GetGameBoard().GetBoardState();
+            change(state);
+            player.flow->GetRoomConnection().UpdateState(GameState::GetGameStateId(), state);
+        });
     }
 
     Log::Capture log;
@@ -198,8 +215,8 @@ TEST_F(MatchTest, ResigningEndsItForBoth)
     EXPECT_TRUE(ann.isOver);
     Run(60);
     EXPECT_LE(ann.turns.size(), 5u) << "no turn begins after the end";
-    for (const auto& [player, status] : {std::pair(&ann, EndStatus::Won), {&bob, EndStatus::Resigned}})
-        player->Do([&] { EXPECT_EQ(player->flow->GetEndState()->GetLocalPlayerEndState().m_status, status); });
+    ExpectResult(ann, EndStatus::Won);
+    ExpectResult(bob, EndStatus::Resigned);
 }
 
 TEST_F(MatchTest, ThePlayersTalkUntilTheRoomCloses)
@@ -261,7 +278,19 @@ TEST_F(MatchTest, WhoeverLeavesHasLost)
     Run(80);
     EXPECT_FALSE(ann.isOver) << "they may come back";
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }, 20));
-    ann.Do([&] { EXPECT_EQ(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::Won); });
+    ExpectResult(ann, EndStatus::Won);
+}
+
+TEST_F(MatchTest, WhoeverNeverReachesTheRoomAgainHasLeft)
+{
+    Meet();
+    ASSERT_TRUE(RunToTurn(1));
+    bob.GoOffline();
+    ASSERT_TRUE(RunUntil([&] { return bob.isOver; }, 600));
+    Run(2);
+    ExpectResult(ann, EndStatus::Won);
+    ExpectResult(bob, EndStatus::Left);
+    EXPECT_TRUE(log.Contains("RtpLifeCycleErrorAtGame"));
 }
 
 TEST_F(MatchTest, WhenTheTimeIsOverWhatLiesThereCounts)
@@ -455,12 +484,7 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
             cards.GetAllBoosterCards()[0]->LockUntil(4);
             cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
         });
-    player.Do([&] {
-        GameState state = player.flow->GetGameState();
-        state.m_turnsToRun.erase(state.m_turnsToRun.begin());
-        state.m_player1HandSize = state.m_player2HandSize = 0;
-        player.flow->GetRoomConnection().UpdateState(GameState::GetGameStateId(), state);
-    });
+    EndTurn(player, [](GameState& state) { state.m_player1HandSize = state.m_player2HandSize = 0; });
     ASSERT_TRUE(RunToTurn(3));
     for (const Ref<ActiveLetterTile>& tile : tiles)
         EXPECT_TRUE(tile && tile->IsBlocked());
@@ -468,6 +492,27 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
         const auto cards = cardsOf(*device, player.id).GetAllBoosterCards();
         ASSERT_EQ(cards.size(), 2u);
         EXPECT_TRUE(cards[0]->IsLocked());
+    }
+}
+
+TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
+{
+    Meet();
+    ann.onOwnTurn = bob.onOwnTurn = [] {};
+    ASSERT_TRUE(RunToTurn(0));
+    const int32_t kinds[][2] = {{1, 2}, {2, 0}}; // a stone and ice, then ice in place of the stone
+    for (int turn = 0; turn < 2; ++turn) {
+        EndTurn(PlayerOf(turn), [&](GameState& state) {
+            for (const int x : {0, 1})
+                state.m_boardLayout(x, 0).m_blocked = kinds[turn][x];
+        });
+        ASSERT_TRUE(RunToTurn(turn + 1));
+        for (const MatchClient* player : {&ann, &bob})
+            for (const int x : {0, 1}) {
+                const ActiveBoardBlocker* blocker = player->flow->GetGameBoard().GetSquare(x, 0).GetCurrentBlocker();
+                const bool isShown = blocker && blocker->GetObject().IsActive();
+                EXPECT_EQ(isShown ? static_cast<int32_t>(blocker->GetBlockerType()) : 0, kinds[turn][x]);
+            }
     }
 }
 
