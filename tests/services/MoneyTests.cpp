@@ -197,6 +197,17 @@ TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
     }
 }
 
+TEST_F(MoneyTest, BundlesLeftUnopenedAreOpenedOneAtEachStart)
+{
+    Books& books = player.backend->GetPlayers().GetBooks();
+    books.AddToInventory(player.id, "bundle_all_card", 2);
+    for (const int opened : {1, 2, 2}) {
+        player.StartGame();
+        EXPECT_EQ(books.CountOwned(player.id, "bundle_all_card"), 2 - opened);
+        EXPECT_EQ(std::ssize(UserMethods::PlayerState().LastPurchasedBoosters), opened) << "a card from each";
+    }
+}
+
 TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
 {
     CommerceProduct product;
