@@ -9,6 +9,7 @@
 #include "platform/touch/Touch.h"
 #include "services/player/UserMethods.h"
 #include "tests/support/AuthoredFiles.h"
+#include "tests/support/PhoneOfTest.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageSelection.h"
@@ -209,6 +210,17 @@ TEST(Menu, IsReadableInEveryLanguage)
         EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "settings_view");
         Screen::Save("settings_" + std::string(EnumeratorName(language)));
     }
+}
+
+TEST(Menu, TheSoundStaysOff)
+{
+    PhoneOfTest phone;
+    phone.Tap("menu/pages/home/settings", 1);
+    phone.Tap("settings_view/content/rows/sound/toggle", 1);
+    EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
+    phone.Start();
+    EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
+    EXPECT_EQ(Audio::CountPosted("AUDIO_UNMUTE"), 0);
 }
 
 TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
