@@ -1,5 +1,6 @@
 #include "matchscreen/widgets/AdFadeout.h"
 #include "platform/device/AdService.h"
+#include "platform/device/MarketingServices.h"
 #include "platform/device/PushService.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
@@ -11,6 +12,7 @@
 #include "services/notifications/NotificationScheduler.h"
 #include "services/notifications/PushMessaging.h"
 #include "services/player/MatchFigures.h"
+#include "tests/support/AuthoredFiles.h"
 #include "tests/support/MenuOfTest.h"
 #include "ui/display/TWUtils.h"
 
@@ -38,6 +40,28 @@ struct AdsOfTest : AdService {
     void ShowInterstitial(std::string_view place) override { placement = place; }
     int loaded = 0;
     std::string placement;
+};
+
+// Notes what both are told, as "name value …".
+struct MarketingOfTest : AttributionService, SocialKit {
+    using Values = std::map<std::string, std::string>;
+
+    void Track(const std::string& token, const Values& values) override { Note(token, values); }
+    void TrackRevenue(const std::string& token, const Revenue& price) override { Note(token, price); }
+    void LogEvent(const std::string& name, const Values& values) override { Note(name, values); }
+    void LogPurchase(const Revenue& price) override { Note("Purchase", price); }
+
+    void Note(std::string text, const Values& values)
+    {
+        for (const auto& [key, value] : values)
+            text += " " + key + "=" + value;
+        told.push_back(text);
+    }
+    void Note(const std::string& name, const Revenue& price)
+    {
+        Note(name, Values{{price.currency, OstrelConnector::InvariantText(price.amount)}});
+    }
+    std::vector<std::string> told;
 };
 
 // What the backend has written down, as "name key=value …".
@@ -156,4 +180,40 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     EXPECT_TRUE(Events("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << Events("Gui")[0];
     EXPECT_TRUE(Events("Chatter").empty()) << "more than the configuration asks for";
     EXPECT_FALSE(Events("TutorialFunnel").empty());
+}
+
+TEST(Marketing, HearsOfMatchesAndPurchases)
+{
+    const AuthoredFiles files{{"templates/reports.json", R"({"components": [{"type": "AnalyticsManager", "m_tokens": {
+        "revenueEventToken": "revenue", "matchCompleteEventToken": "match", "played3GamesEventToken": "three",
+        "played5GamesEventToken": "five", "played10GamesEventToken": "ten", "played30GamesEventToken": "thirty",
+        "played10GamesFirstDayEventToken": "ten at once"}}]})"}};
+    World world;
+    const auto marketing = std::make_shared<MarketingOfTest>();
+    AttributionService::Use(marketing);
+    SocialKit::Use(marketing);
+    AuthoredFiles::Make("reports");
+    AnalyticsManager::TrackStartGame({}); // the tutorial
+    TWUserState& state = UserMethods::PlayerState();
+    state.TutorialPlayed = true;
+
+    using enum PlayerEndGameStatusProto;
+    using Told = std::vector<std::string>;
+    const auto expect = [&](int32_t matches, PlayerEndGameStatusProto end, const Told& told) {
+        state.GamesPlayed = matches;
+        marketing->told.clear();
+        AnalyticsManager::TrackCompleteGame({}, end);
+        EXPECT_EQ(marketing->told, told);
+    };
+    expect(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
+    expect(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
+    expect(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});
+    expect(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten at once"});
+    world.Step(Day / 1000);
+    expect(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games"});
+    expect(30, Won, {"match didWin=True", "CompleteGame didWin=True", "thirty", "Played30Games"});
+
+    marketing->told.clear();
+    AnalyticsManager::TrackRevenueEvent({4.99, "SEK"});
+    EXPECT_EQ(marketing->told, (Told{"revenue SEK=4.99", "Purchase SEK=4.99"}));
 }
