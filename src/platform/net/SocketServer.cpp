@@ -33,10 +33,11 @@ int SocketServer::Listen(const std::string& address, int& port)
     sockaddr_in local{};
     local.sin_family = AF_INET;
     local.sin_port = htons(static_cast<uint16_t>(port));
-    if (inet_pton(AF_INET, address.c_str(), &local.sin_addr) != 1) errno = EINVAL;
+    const bool isAddress = inet_pton(AF_INET, address.c_str(), &local.sin_addr) == 1;
+    if (!isAddress) errno = EINVAL;
     socklen_t size = sizeof(local);
     auto* name = reinterpret_cast<sockaddr*>(&local);
-    if (listener < 0 || bind(listener, name, size) != 0 || listen(listener, SOMAXCONN) != 0 ||
+    if (!isAddress || listener < 0 || bind(listener, name, size) != 0 || listen(listener, SOMAXCONN) != 0 ||
         getsockname(listener, name, &size) != 0) {
         const int error = errno;
         close(listener);
