@@ -8,6 +8,8 @@
 #include "platform/log/Debug.h"
 #include "platform/objects/World.h"
 
+#include <sys/resource.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <exception>
@@ -78,6 +80,11 @@ void Serve(const Options& options)
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
+
+    rlimit handles{}; // shells allow too few for a crowd
+    getrlimit(RLIMIT_NOFILE, &handles);
+    handles.rlim_cur = handles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &handles);
 
     Debug::SetProduction(false); // whoever runs them hears of a damaged database or a full disk
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
