@@ -2,6 +2,7 @@
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Texture.h"
 #include "profile/ProfileImage.h"
+#include "services/KestrinHost.h"
 #include "services/Methods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "social/accounts/LinkDevicePopup.h"
@@ -80,6 +81,35 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     EXPECT_EQ(menu.View(), "alert");
     Screen::Save("no_picture_dialog");
     EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
+}
+
+// Three answers later they may have left the menus, or the device to somebody else.
+TEST(Accounts, APictureReachesWhoeverHasChosenIt)
+{
+    for (const bool staysTheirs : {true, false}) {
+        MenuOfTest menu;
+        const auto backend = LocalPeers::Current().GetBackend();
+        const int64_t anna = RegisterAnna(*backend), player = UserMethods::Player()->userId;
+        const std::filesystem::path photo = menu.world.DataFolder() / "photo.png";
+        ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
+        RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
+        menu.Tap("menu/pages/home/lantern");
+        const auto road = std::make_shared<RoadOfTest>(2);
+        Methods::QueueExecutor()->Executor = road;
+        menu.Tap("profile_view/portrait/camera", 0);
+        ASSERT_TRUE(menu.world.RunUntil([&] { return road->lastAsked.ends_with("Complete"); }, 20));
+        if (!staysTheirs) {
+            UserMethods::LogOut(true);
+            const auto other = backend->GetPlayers().ReadOwn(anna);
+            other->password = OstrelConnector::Encryption::Encode("secret");
+            UserMethods::PersistPlayer(other);
+            KestrinHost::Instance()->ReInit();
+        }
+        Scenes::Load("Main");
+        menu.world.Run(20);
+        ASSERT_EQ(UserMethods::Player()->userId, staysTheirs ? player : anna);
+        EXPECT_EQ(UserMethods::Player()->avatarId2 == 1, staysTheirs);
+    }
 }
 
 TEST(Accounts, AnotherDeviceTakesOverWithACode)
