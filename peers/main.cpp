@@ -6,6 +6,7 @@
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/json/Record.h"
 #include "platform/log/Debug.h"
+#include "platform/log/Log.h"
 #include "platform/objects/World.h"
 
 #include <sys/resource.h>
@@ -87,6 +88,7 @@ void Serve(const Options& options)
     setrlimit(RLIMIT_NOFILE, &handles);
 
     Debug::SetProduction(false); // whoever runs them hears of a damaged database or a full disk
+    Log::PrintFrom(LogLevel::Warning);
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // the settings belong to one
     const auto backend =

@@ -12,6 +12,7 @@ struct Sink {
     std::mutex lock;
     std::vector<std::string> captured;
     int captures = 0;
+    LogLevel printsFrom = LogLevel::Information;
 };
 
 Sink& TheSink()
@@ -32,8 +33,15 @@ void Write(LogLevel level, std::string_view text)
     std::lock_guard guard(sink.lock);
     if (sink.captures > 0)
         sink.captured.push_back(std::move(line));
-    else
+    else if (level >= sink.printsFrom)
         std::fprintf(stderr, "%s\n", line.c_str());
+}
+
+void PrintFrom(LogLevel level)
+{
+    Sink& sink = TheSink();
+    std::lock_guard guard(sink.lock);
+    sink.printsFrom = level;
 }
 
 Capture::Capture()
