@@ -13,7 +13,6 @@ REGISTER_COMPONENT(SpinnerViewCell)
 
 void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& tournament)
 {
-    alreadyClicked = false;
     if (std::exchange(m_initiated, true) || m_cellType != SpinnerCellType::Tournament || !tournament) return;
     auto& summary = *GetComponent<TournamentSummaryCell>();
     summary.SetupCell(tournament);
@@ -24,7 +23,6 @@ void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& t
 void SpinnerViewCell::Show()
 {
     if (m_cellType != SpinnerCellType::Hint || !m_hintText) return;
-    alreadyClicked = false;
     LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the last one
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
     UpdateTitleText(Text(key));
@@ -42,12 +40,13 @@ void SpinnerViewCell::OpenPage()
 {
     constexpr int TournamentsPage = 4;
 
-    if (!std::exchange(alreadyClicked, true)) MenuScroller::Instance()->AnimateViewsAndTabBar(TournamentsPage);
+    MenuScroller::Instance()->AnimateViewsAndTabBar(TournamentsPage);
 }
 
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
-    if (alreadyClicked) return;
+    // While the doors of the play button shut, the page would stay, and the fee would be paid all the same.
+    if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
     TournamentMethods::TryingToJoinTier(tier);
     OpenPage();
 }

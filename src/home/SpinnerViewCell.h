@@ -32,6 +32,5 @@ private:
     Ref<TextMesh> m_hintText;
     Ref<ClickableItem> m_backgroundClick;
     bool m_initiated = false;
-    bool alreadyClicked = false;
     PUBLISH(SpinnerViewCell, Component, m_cellType, m_hintList, m_hintText, m_backgroundClick)
 };

@@ -53,6 +53,9 @@ TEST_F(Carousel, TellsOfTheTournamentsThatConcernThePlayer)
 
 TEST_F(Carousel, LeadsIntoThem)
 {
+    OpenPage(1);
+    Tap("menu/tabs/home", 0.25);
+    TapOn(Shown(), 1); // the page still moves: that tap counts for nothing, also later
     TapOn(Shown(), 2);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
@@ -61,7 +64,14 @@ TEST_F(Carousel, LeadsIntoThem)
         world.Run(1);
     world.Run(0.6);
     const int64_t coins = CommerceMethods::AvailableCoins();
-    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    const auto tapEnter = [this](double seconds) { TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), seconds); };
+    Touch::Tap(0, -44);
+    world.Run(0.3);
+    tapEnter(1);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the doors of the play button shut";
+    Back();
+    tapEnter(0.05);
+    tapEnter(2);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron") << "the dearest that they can pay";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
