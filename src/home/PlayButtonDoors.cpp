@@ -72,6 +72,7 @@ void PlayButtonDoors::OnOpenDoors()
 Sequence PlayButtonDoors::LetPlay(float delay)
 {
     co_await Seconds(delay);
+    if (m_state != ButtonStates::Play) co_return; // clicked meanwhile
     m_interactable = true;
     SetOrders(2, 4);
 }

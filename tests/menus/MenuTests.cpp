@@ -4,6 +4,7 @@
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/objects/Random.h"
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
@@ -238,6 +239,17 @@ TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "alert");
     EXPECT_TRUE(doors->IsInteractable());
     EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2);
+}
+
+TEST(Menu, PlayLiesBehindShutDoorsHoweverEarlyItWasTapped)
+{
+    World world;
+    OpenMenu(world);
+    Scenes::FindComponent<PlayButtonDoors>()->ResetButton();
+    world.Run(1.6); // they begin to open
+    Touch::Tap(0, -44);
+    world.Run(1);
+    EXPECT_EQ(Scenes::Find("menu/pages/home/play/button/face")->GetComponent<Sprite>()->GetSortingOrder(), -3);
 }
 
 TEST(Menu, PlayWorksAgainWhenTheHomePageGoesWhileTheDoorsShut)
