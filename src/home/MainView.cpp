@@ -145,13 +145,14 @@ void MainView::StartMatch()
 {
     constexpr int FewestToChooseFrom = 4;
 
+    NavigationManager& navigation = *NavigationManager::Instance();
+    // The player has opened something while the doors were closing, or a friend's challenge has come. Whoever plays
+    // match after match doesn't look.
+    if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
     else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom || CardInfoPopup::OffersAllCards())
         return ChooseCards();
-    NavigationManager& navigation = *NavigationManager::Instance();
-    // A friend's challenge may have come while the doors were closing. Whoever plays match after match doesn't look.
-    if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     search.SetGameMode(OstrelRTP::GameType::Classic);
     search.m_cancelledCallback = [doors = m_playButton] {

@@ -120,16 +120,16 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
     EXPECT_EQ(UserMethods::PlayerState().SelectedBoosters, (Hand{"freeze_time", "mirror", "meteor"}));
 }
 
-TEST_F(RoadToMatch, CanBeLeftWhenAPopupCameFirst)
+TEST_F(RoadToMatch, EndsWhereAPopupCameFirst)
 {
     Touch::Tap(0, -44);
     world.Run(0.5); // the doors shut
     Tap("menu/pages/home/upper/settings", 3);
     ASSERT_EQ(View(), "settings_view");
     Back();
-    EXPECT_TRUE(IsChoosing());
-    Back();
     EXPECT_FALSE(IsChoosing());
+    Play();
+    EXPECT_TRUE(IsChoosing());
 }
 
 TEST_F(RoadToMatch, NeedsEnergyAndCards)
