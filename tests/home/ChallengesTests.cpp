@@ -95,6 +95,31 @@ TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
     Screen::Save("challenges_long_waiting");
 }
 
+TEST_F(Challenges, OpenOneRewardHoweverEarlyTheyAreTapped)
+{
+    Have("lay_tiles", "0:75:3", "0:3:5");
+    menu.Tap("menu/pages/home/upper/challenges", 0.25); // they still come
+    menu.Tap("challenges_view/long/challenge/done/claim", 0.05);
+    menu.Tap("challenges_view/daily/challenge/done/claim", 3);
+    EXPECT_EQ(menu.View(), "pack_open");
+    EXPECT_EQ(NavigationManager::Instance()->StackSize(), 2u) << "nothing covers it";
+    EXPECT_EQ(Place(0).ActiveChallenge, "lay_tiles") << "it can be claimed next";
+}
+
+TEST_F(Challenges, DontFollowWhoeverLeavesBeforeTheAnswer)
+{
+    Have("lay_tiles", "0:75:3", "0:0:0");
+    UserMethods::PlayerState().HasLinkedDevice = true; // which may have claimed it
+    menu.road->delay = 1;
+    Open();
+    menu.Tap("challenges_view/daily/challenge/done/claim", 0.2);
+    menu.Tap("challenges_view/close", 3);
+    EXPECT_EQ(menu.View(), "home");
+    Open();
+    menu.Tap("challenges_view/daily/challenge/done/claim", 3);
+    EXPECT_EQ(menu.View(), "daily_reward_popup");
+}
+
 TEST_F(Challenges, AnOldOneCanBeExchangedOnceADay)
 {
     Have("lay_tiles", "0:42:3", "0:2:4");

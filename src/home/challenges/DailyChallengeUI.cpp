@@ -129,6 +129,15 @@ void DailyChallengeUI::ClaimClicked()
 
 void DailyChallengeUI::StartClaim()
 {
+    NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
+        // Whoever has left the tasks by now, or claims another reward, can claim this one next time.
+        m_claimStarted = NavigationManager::Instance()->IsActiveView(GetComponentInParent<ViewController>());
+        if (m_claimStarted) OpenReward();
+    }));
+}
+
+void DailyChallengeUI::OpenReward()
+{
     m_shake.Stop();
     KillTweens(m_rewardBoxSprite->GetTransform());
     m_rewardBoxSprite->GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));

@@ -40,6 +40,7 @@ private:
 
     void ClaimClicked();
     void StartClaim();
+    void OpenReward();
     void OpenRewardBox();
     void OpenRewardPack();
     void OnKeepCardClicked(const OstrelConnector::CommerceProduct& product);
