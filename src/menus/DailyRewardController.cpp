@@ -104,10 +104,10 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
             }
             DailyRewardController* rewards = Instance();
             if (!rewards) return;
-            if (awarded.empty())
-                rewards->Leave(!hadIt);
-            else
-                rewards->GotRewardProducts(awarded);
+            if (awarded.empty()) return rewards->Leave(!hadIt);
+            // The popup may still wait until another one has gone.
+            NavigationManager::Instance()->WhenIdle(
+                WhileAlive(rewards, [rewards, awarded] { rewards->GotRewardProducts(awarded); }));
         });
 }
 

@@ -86,6 +86,16 @@ TEST_F(DailyRewardTest, OneThingLiesInTheMiddle)
     EXPECT_EQ(Items().at(0)->GetComponentInChildren<TextMesh>()->GetText(), "1 GEM");
 }
 
+TEST_F(DailyRewardTest, OpensAlsoIfItHasToWaitForAnotherPopupToGo)
+{
+    menu.Tap("menu/pages/home/settings", 1);
+    Touch::PressBack();
+    menu.world.Run(0.05);
+    Claim({{Product("gems", 10, 5), 1}});
+    menu.world.Run(2);
+    EXPECT_EQ(Items().size(), 1u);
+}
+
 TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
 {
     LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
