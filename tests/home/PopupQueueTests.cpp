@@ -233,6 +233,7 @@ TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
     UserMethods::PublicPlayerState().trophies = 1462;
     menu.Tap("menu/pages/home/upper/statistics", 4);
     Screen::Save("statistics");
+    EXPECT_TRUE(menu.Find("statistics_view/word/tiles").GetChild(0).Find("epic_dust")->IsActive());
     EXPECT_EQ(menu.Text("statistics_view/lost_number"), "51");
     EXPECT_EQ(menu.Text("statistics_view/average"), "96");
     menu.Tap("statistics_view/close", 1);

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
+#include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "profile/TilebackLoader.h"
 #include "services/player/UserMethods.h"
@@ -19,4 +20,10 @@ void StatsBestWordTile::PlayReveal()
 {
     m_animation->Play();
     Audio::Post("TILE_FLIP_RARE");
+}
+
+void StatsBestWordTile::EnableEpicDustEffect()
+{
+    m_epicDustEffect->SetActive(true);
+    CallLater(5, [this] { m_epicDustEffect->SetActive(false); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Operations.h"
 
 #include <string_view>
 
@@ -14,11 +15,15 @@ public:
     // Without a score below 1.
     void Setup(int score, std::string_view letter);
     void PlayReveal();
+    void EnableEpicDustEffect(); // called by the clip
 
 private:
     Ref<TextMesh> m_letterTextMesh;
     Ref<TextMesh> m_scoreTextMesh;
     Ref<ClipPlayer> m_animation;
     Ref<TilebackLoader> m_tileBackLoader; // seen while it turns
-    PUBLISH(StatsBestWordTile, Component, m_letterTextMesh, m_scoreTextMesh, m_animation, m_tileBackLoader)
+    Ref<SceneObject> m_epicDustEffect;
+    PUBLISH(StatsBestWordTile, Component, m_letterTextMesh, m_scoreTextMesh, m_animation, m_tileBackLoader,
+            m_epicDustEffect)
+    OPERATIONS(Component, EnableEpicDustEffect)
 };
