@@ -26,8 +26,25 @@ TEST(Permission, IsAskedForUntilItIsGiven)
 
     EXPECT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player()));
     dialog.TriggerPermissionDialog();
-    menu.world.Run(1);
+    menu.world.Run(0.15); // it still comes
     menu.Tap("notification_permission/accept", 0.05);
     menu.Tap("notification_permission/accept", 1);
     EXPECT_TRUE(NotificationScheduler::GetHasEnabledNotifications());
+    EXPECT_EQ(MenuOfTest::View(), "home");
+}
+
+TEST(Permission, MayBeAskedForAgainWhileTheDialogGoes)
+{
+    MenuOfTest menu;
+    auto& dialog = *MenuOfTest::Find("notification_permission").GetComponent<NotificationPermissionDialog>();
+    Preferences::Current().Set("notificationEnabled", int64_t{0});
+    ASSERT_TRUE(dialog.IsChatDialogValid(1));
+    dialog.TriggerPermissionDialog();
+    menu.world.Run(1);
+    menu.Tap("notification_permission/decline", 0.05);
+    ASSERT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player())); // the list below it can be touched again
+    menu.world.Run(1);
+    dialog.TriggerPermissionDialog();
+    menu.world.Run(1);
+    EXPECT_TRUE(MenuOfTest::Find("notification_permission/friend").IsActive());
 }

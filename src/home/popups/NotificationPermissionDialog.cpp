@@ -74,6 +74,7 @@ void NotificationPermissionDialog::TriggerPermissionDialog()
     preferences.Save();
     for (const PermissionDialogSettings* settings : {&addFriendDialog, &sendChatMessageDialog, &claimRewardDialog})
         settings->viewToShow->SetActive(settings == m_currentSettings);
+    m_askedSettings = m_currentSettings;
     NavigationManager::Instance()->Push(*m_viewController);
 }
 
@@ -81,13 +82,13 @@ void NotificationPermissionDialog::Accept()
 {
     NotificationScheduler::RegisterForNotifications();
     Answer(PermissionAcceptState::Accept);
-    NavigationManager::Instance()->Pop();
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 void NotificationPermissionDialog::Decline()
 {
     Answer(PermissionAcceptState::Decline);
-    NavigationManager::Instance()->Pop();
+    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
 // Closed by the back key or beside the popup it is declined, too.
@@ -96,6 +97,6 @@ void NotificationPermissionDialog::OnDisable() { Answer(PermissionAcceptState::D
 // Only the first one counts.
 void NotificationPermissionDialog::Answer(PermissionAcceptState state)
 {
-    if (const auto* settings = std::exchange(m_currentSettings, nullptr))
+    if (const auto* settings = std::exchange(m_askedSettings, nullptr))
         AnalyticsManager::TrackNotificationDialog(settings->preferenceKey, state);
 }

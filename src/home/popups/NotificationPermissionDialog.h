@@ -51,7 +51,8 @@ private:
     Ref<ProfileImage> m_yourImage;
     Ref<ProfileImage> m_friendImage;
 
-    const PermissionDialogSettings* m_currentSettings = nullptr; // until it is answered
+    const PermissionDialogSettings* m_currentSettings = nullptr; // of the next question
+    const PermissionDialogSettings* m_askedSettings = nullptr;   // until it is answered
     PUBLISH(NotificationPermissionDialog, Component, m_viewController, addFriendDialog, sendChatMessageDialog,
             claimRewardDialog, acceptButton, declineButton, m_yourImage, m_friendImage)
 };
