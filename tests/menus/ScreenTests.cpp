@@ -85,6 +85,11 @@ TEST(MenuScreens, LetTheTileFlyHome)
     };
     leave([&] { menu.Tap("tile_back_popup/cells/0", 0); });
     leave([] { TabBar::Instance()->ChangeTab(1, true); });
+
+    TabBar::Instance()->ChangeTab(1, true);
+    menu.world.Run(0.1);
+    menu.Tap("menu/pages/home/tile", 2);
+    EXPECT_EQ(menu.View(), "cards") << "the tile goes with its page";
 }
 
 TEST(MenuScreens, ShowWhatAMatchHasBrought)
