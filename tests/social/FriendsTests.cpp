@@ -272,13 +272,15 @@ TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);
     auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
+    Methods::QueueExecutor()->Executor = std::make_shared<RoadOfTest>(0.1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     for (const bool isRefused : {true, false}) {
         address = isRefused ? right + "nowhere/" : right;
         NavigationManager::Instance()->Push(*popup.GetComponent<ViewController>());
         menu.world.Run(1);
-        menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 4);
+        for (const double seconds : {0.35, 3.65}) // the second tap comes before the answer
+            menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", seconds);
         EXPECT_EQ(claimed, isRefused ? 5 : 6);
         Screen::Save(isRefused ? "friends_sixth_refused" : "friends_sixth");
         if (!isRefused) EXPECT_EQ(menu.Text("daily_reward_popup/around/title"), "YOUR REWARD");

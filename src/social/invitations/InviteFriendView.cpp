@@ -12,6 +12,7 @@
 #include "ui/texts/Text.h"
 
 #include <algorithm>
+#include <utility>
 
 REGISTER_COMPONENT(InviteFriendView)
 
@@ -80,7 +81,8 @@ void InviteFriendView::SetupCells()
 
 void InviteFriendView::OnClaim()
 {
-    if (m_nextClaim < m_endOfClaims) return;
+    // Once until it opens again: the last reward counts only when the backend has answered.
+    if (!std::exchange(m_isClaim, false)) return;
     m_nextClaim = static_cast<size_t>(ClaimedRewards());
     m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
     StartSequence(ClaimSequence());

@@ -42,7 +42,7 @@ private:
     Ref<SceneObject> m_inviteButtonObject;
     Ref<SceneObject> m_claimButtonObject;
     Ref<ClickableItem> m_claimButtonUIItem;
-    bool m_isClaim = false;
+    bool m_isClaim = false; // to take what they have earned, until that begins
     Ref<ViewController> m_viewcontroller;
     // What is being claimed, and isn't granted yet.
     size_t m_nextClaim = 0;
