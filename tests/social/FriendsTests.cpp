@@ -70,8 +70,11 @@ TEST(Friends, ThePageShowsWhoIsThere)
     const auto read = [&] { return village.backend.GetChats().Read(1, linnea).MessagesList; };
     EXPECT_EQ(read().back().Message, "Best of three?");
     EXPECT_EQ(read()[read().size() - 2].SenderUserId, rowan);
-    menu.Tap("chat_view/head/back", 1);
+    menu.Tap("chat_view/head/back", 0.1);
     EXPECT_EQ(menu.View(), "friends");
+    menu.Tap("menu/tabs/home", 1);
+    EXPECT_EQ(menu.View(), "home") << "the chat lies over the tabs no longer";
+    OpenFriends(menu);
     TapRow(menu, "Tobias", "chat");
     menu.Tap("chat_view/head/remove", 1);
     AnswerYes(menu);

@@ -193,13 +193,16 @@ TEST_F(TextInputTest, MeasuresTheKeyboard)
     EXPECT_TRUE(field->RecievedTochKeyboardSize());
 }
 
-TEST_F(TextInputTest, ComesBackAfterItWasSwitchedOff)
+TEST_F(TextInputTest, ComesBackAtRestAfterItWasSwitchedOff)
 {
     Tap(0);
     field->GetObject().SetActive(false);
     EXPECT_FALSE(Keyboard::IsOpen());
     field->GetObject().SetActive(true);
-    Tap(0);
+    EXPECT_TRUE(Shows("placeholder") && Shows("rest"));
+    EXPECT_FALSE(Shows("cursor") || Shows("active"));
+    EXPECT_EQ(events, "") << "nobody has ended the text";
+    field->SetFocus();
     Keyboard::Type("again");
     EXPECT_EQ(field->GetText(), "again");
 }

@@ -38,14 +38,10 @@ size_t PlaceInLines(std::string_view lines, std::string_view text, size_t place)
 
 } // namespace
 
-void TextInputTW::OnWake()
+void TextInputTW::OnEnable()
 {
     ShowState();
     Draw();
-}
-
-void TextInputTW::OnEnable()
-{
     Touch::OnPress().Add(this, &TextInputTW::TakePress);
     if (selectionBtn) selectionBtn->OnClick.Add(this, &TextInputTW::Select);
 }
@@ -55,6 +51,8 @@ void TextInputTW::OnDisable()
     Touch::OnPress().Remove(this, &TextInputTW::TakePress);
     if (selectionBtn) selectionBtn->OnClick.Remove(this, &TextInputTW::Select);
     CloseKeyboard();
+    isSelected = false; // nobody writes in what is hidden
+    m_caret = text.size();
 }
 
 void TextInputTW::SetFocus(bool focus)

@@ -42,7 +42,6 @@ public:
     bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }
 
 protected:
-    void OnWake() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
