@@ -6,6 +6,7 @@
 #include "platform/objects/Template.h"
 #include "platform/objects/World.h"
 #include "platform/touch/Touch.h"
+#include "tests/shop/ShopperOfTest.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/tooltips/ToolTip.h"
 #include "ui/tooltips/ToolTipPerspective.h"
@@ -89,6 +90,34 @@ TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
     show("gems");
     Screen::SetSize({1920, 1080});
     EXPECT_FALSE(object.IsActive()) << "what it points at is elsewhere";
+}
+
+TEST(ToolTips, GoWithTheViewThatIsLeft)
+{
+    ShopperOfTest menu;
+    const auto isShown = [] { return ToolTip::Instance()->GetObject().IsActive(); };
+    constexpr const char* Coins = "menu/top/bars/coins";
+    menu.OpenPage(0);
+    for (const double seconds : {0.1, 1.0}) { // while it still appears, and later
+        menu.TapProduct("gem_pack_1");
+        menu.Tap(Coins, seconds);
+        EXPECT_TRUE(isShown());
+        Touch::PressBack();
+        menu.world.Run(1);
+        EXPECT_EQ(menu.View(), "shop");
+        EXPECT_FALSE(isShown()) << seconds;
+    }
+    menu.Tap(Coins, 0.1);
+    menu.Tap("menu/tabs/home", 0.1);
+    menu.world.Run(1);
+    EXPECT_FALSE(isShown());
+
+    menu.Tap("menu/tabs/cards", 0.1);
+    menu.Tap(Coins, 1);
+    EXPECT_TRUE(isShown()) << "the page was still on its way";
+    NavigationManager::Instance()->Push(*menu.Find("inbox_view").GetComponent<ViewController>());
+    menu.world.Run(1);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(ToolTipTest, OnlyTheBubbleGivesWayInPerspective)

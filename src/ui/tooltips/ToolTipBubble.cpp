@@ -9,6 +9,7 @@
 #include "platform/text/Text.h"
 #include "platform/touch/Touch.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
 #include "ui/texts/Text.h"
 
 #include <cmath>
@@ -80,12 +81,24 @@ void ToolTipBubble::Place(Vector3 center, float height)
 void ToolTipBubble::Appear()
 {
     m_isAnimating = true;
+    m_wasTouched = false;
+    if (const NavigationManager* navigation = NavigationManager::Instance()) m_view = navigation->CurrentView();
     SceneObjectExtensions::CustomActivate(GetObject(), true, 0.0f, [this] { m_isAnimating = false; });
 }
 
 void ToolTipBubble::OnUpdate()
 {
-    if (m_isVisible && Touch::IsHeld()) Hide();
+    const bool isTouched = Touch::IsHeld() || Touch::WasBackPressed();
+    m_wasTouched |= isTouched;
+    if (m_isVisible && (isTouched || IsViewLeft())) Hide();
+}
+
+// By a touch that came too early to close it, or for what opens by itself. A page that was still on its way when it
+// appeared is neither.
+bool ToolTipBubble::IsViewLeft() const
+{
+    const NavigationManager* navigation = NavigationManager::Instance();
+    return navigation && navigation->CurrentView() != m_view && (m_wasTouched || navigation->StackSize() > 1);
 }
 
 void ToolTipBubble::Hide()

@@ -10,9 +10,10 @@
 class SlicedSprite;
 class Sprite;
 class TextMesh;
+class ViewController;
 
-// What all tooltips share: a bubble with a title, a text and an arrow, which any touch closes. Its object
-// is authored active and hides itself; its activator shows it.
+// What all tooltips share: a bubble with a title, a text and an arrow. Any touch closes it, and the back key. Its
+// object is authored active and hides itself; its activator shows it.
 class ToolTipBubble : public Component {
 public:
     void Hide();
@@ -34,6 +35,7 @@ protected:
     // Above what has that centre and height in the world, or below it near the upper edge; always inside the screen.
     void Place(Vector3 center, float height);
     void Appear();
+    bool IsViewLeft() const;
 
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_content;
@@ -45,5 +47,7 @@ protected:
     Vector2 m_arrowSize{0, 0};
     bool m_isVisible = false;
     bool m_isAnimating = false;
+    Ref<const ViewController> m_view; // on top when it appeared
+    bool m_wasTouched = false;        // the screen, since then
     PUBLISH(ToolTipBubble, Component, m_title, m_content, m_textTransform, m_background, m_arrow, m_padding)
 };
