@@ -182,6 +182,30 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
+TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+    MatchServer& matches = village.backend.GetRealtimeServers().matches;
+    const auto road = std::make_shared<RoadOfTest>();
+    Methods::QueueExecutor()->Executor = road;
+    for (const bool isWithdrawn : {true, false}) {
+        village.Befriend(linnea, 0);
+        menu.world.Run(16);
+        matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
+        ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "friend_challenge_popup"; }, 10));
+        menu.world.Run(0.5);
+        if (isWithdrawn) matches.Withdraw(linnea, village.player);
+        road->isBroken = !isWithdrawn;
+        menu.Tap("friend_challenge_popup/answer/accept", 1);
+        ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "alert"; }, 60));
+        EXPECT_EQ(MenuOfTest::Text("alert/title"), isWithdrawn ? "NOT THIS TIME" : "SOMETHING WENT WRONG");
+        menu.world.Run(1);
+        AnswerYes(menu);
+    }
+}
+
 TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
 {
     MenuOfTest menu("phone", PublicBackend());

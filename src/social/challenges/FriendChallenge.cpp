@@ -160,9 +160,16 @@ void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& life
 {
     const ProcessState state = lifeCycle.GetProcessState();
     if (state == ProcessState::ConnectedToRoom) return LoadScene();
-    if (state == ProcessState::ChallengeDeclined) OpponentDeclinedAlert();
+    if (state == ProcessState::ChallengeDeclined || IsWithdrawn(lifeCycle)) return OpponentDeclinedAlert();
     if (!m_playerResignedOrCanceled && (state == ProcessState::Ended || state == ProcessState::Error))
         HideWithAlert("alert.server_error_title", "alert.server_error_description");
+}
+
+// Whoever accepts may be a moment too late. Then the backend answers, but knows of no challenge.
+bool FriendChallenge::IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const
+{
+    const auto error = lifeCycle.GetStateErrorDescription();
+    return error && error->type == OstrelRTP::StateErrorType::ServiceDown && !m_cancelButton->IsActiveSelf();
 }
 
 void FriendChallenge::LoadScene()

@@ -45,6 +45,7 @@ private:
     void Listen();
     void StopListening();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
+    bool IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const;
     void LoadScene();
     void HideView();
     void HideWithAlert(const char* title, const char* description);
