@@ -280,13 +280,15 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     const auto road = std::make_shared<RoadOfTest>(3);
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
-    for (const char* wayOut : {"settings_view/link/back", "settings_view/close"}) {
-        SCOPED_TRACE(wayOut);
+    constexpr const char *Back = "settings_view/link/back", *Close = "settings_view/close";
+    // The answer takes 3 s. It comes while the page goes, and later.
+    for (const auto& [wayOut, seconds] : {std::pair(Back, 2.95), {Back, 0.3}, {Close, 0.3}}) {
+        SCOPED_TRACE(std::string(wayOut) + " after " + std::to_string(seconds));
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
                     backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
         Methods::QueueExecutor()->Executor = road;
-        tablet.Tap("settings_view/link/enter/confirm", 0.3);
+        tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap(wayOut, 10);
         EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
         if (tablet.View() == "home") {

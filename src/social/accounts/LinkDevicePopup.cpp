@@ -213,7 +213,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     m_alreadySent = false;
     m_newUser = user;
     if (!GetObject().IsActive()) return OnWillHide();
-    if (!m_linkDeviceEnterCode->IsActive()) return;
+    if (!SceneObjectExtensions::IsActivated(*m_linkDeviceEnterCode)) return;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
         return ShowError(isUnknown ? "linkdevice.error.invalid_token" : "ui.login_view.unknown_error");
