@@ -1,6 +1,7 @@
 #include "platform/log/Log.h"
 #include "platform/objects/Time.h"
 #include "tests/support/AuthoredFiles.h"
+#include "tests/support/MenuOfTest.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 
@@ -245,4 +246,14 @@ TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
     View("D").GetObject().Destroy();
     navigation->Pop(); // in the same frame
     EXPECT_EQ(navigation->CurrentView(), &View("R"));
+}
+
+TEST(Navigation, APopupThatGoesHearsNoTaps)
+{
+    MenuOfTest menu;
+    menu.OpenQuietMenus();
+    menu.Tap("menu/pages/home/lantern", 1);
+    menu.Tap("profile_view/close", 0.1);
+    menu.Tap("profile_view/login", 1);
+    EXPECT_EQ(menu.View(), "home");
 }

@@ -5,6 +5,7 @@
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
+#include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 
 #include <algorithm>
@@ -41,6 +42,11 @@ void NavigationManager::OnWake()
     root.shouldKeepInHistory = true;
     viewControllerStack = {&root};
     InvokePushOnViewController(root);
+    // A popup that goes hears no taps, and lets none through.
+    Touch::OnPress().Add(this, [this](ClickableItem* item) {
+        const ViewController* view = item ? item->GetComponentInParent<ViewController>() : nullptr;
+        if (view && view->isPopup && !HasViewControllerInStack(*view)) item->SlideOff();
+    });
 }
 
 void NavigationManager::Register(ViewController& view)
