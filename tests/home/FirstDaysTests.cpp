@@ -3,7 +3,6 @@
 #include "menus/MenuScroller.h"
 #include "platform/drawing/Camera.h"
 #include "platform/text/Text.h"
-#include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "shop/ShopView.h"
 #include "social/accounts/SelectUsernamePopup.h"
@@ -11,6 +10,7 @@
 #include "tests/support/AuthoredFiles.h"
 #include "tests/support/Chance.h"
 #include "tests/support/PictureStrip.h"
+#include "tests/support/PlacesToTouch.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
@@ -110,20 +110,6 @@ struct Beginner : MenuOfTest {
     const Language language;
     PictureStrip strip;
 };
-
-// The middle of each button that a finger reaches.
-std::vector<Vector2> PlacesToTouch()
-{
-    std::vector<Vector2> places;
-    for (const ClickableItem* item : Scenes::FindComponents<ClickableItem>()) {
-        const auto* area = item->GetComponent<BoxCollider>();
-        const Camera* camera = Camera::ForLayer(item->GetObject().GetLayer());
-        if (!area || !camera) continue;
-        const Vector2 place = camera->WorldToScreen(area->GetBounds().GetCenter());
-        if (Touch::FindItem(place) == item) places.push_back(place - Screen::GetSize() / 2.0f);
-    }
-    return places;
-}
 
 } // namespace
 

@@ -1,0 +1,119 @@
+#include "tests/app/ButtonsOfTest.h"
+#include "tests/support/Chance.h"
+#include "tests/support/PlacesToTouch.h"
+#include "ui/tooltips/ToolTipBubble.h"
+
+// Fingers that don't wait until a screen has come or gone.
+namespace {
+
+constexpr int HomePage = 2;
+
+struct EarlyTaps : testing::Test {
+    EarlyTaps()
+    {
+        menu.Press(menu.On(Page::Shop).back()); // the offer: one tap buys it, and its card comes seconds later
+        menu.world.Run(10);
+        ComeHome();
+    }
+    void ComeHome()
+    {
+        menu.TakeWhatIsThere();
+        menu.OpenPage(HomePage);
+        MenuOfTest::Find("menu/pages/home/carousel").SetActive(false); // it changes by itself
+        menu.world.Step();
+    }
+    void Tap(Vector2 place, double seconds)
+    {
+        Touch::Tap(place.x, place.y);
+        menu.world.Run(seconds);
+    }
+    static bool IsChoosingCards() { return MenuOfTest::Find("menu/selection").IsActive(); }
+    std::string FindWhatOpens(Vector2 place)
+    {
+        Tap(place, 2);
+        const std::string view = IsChoosingCards() ? "choice of cards" : std::string(MenuOfTest::View());
+        ComeHome();
+        return view;
+    }
+    ButtonsOfTest menu;
+};
+
+} // namespace
+
+// Each button of the home page, and a moment later any other or the back key.
+TEST_F(EarlyTaps, LeaveTheMenusWhole)
+{
+    constexpr int Rounds = 4;
+
+    const std::vector<Vector2> places = PlacesToTouch();
+    std::vector<std::string> views;
+    for (const Vector2 place : places)
+        views.push_back(FindWhatOpens(place));
+    for (int walk = 1; walk <= CountWalks() && !HasFailure(); ++walk) {
+        Chance chance(static_cast<uint32_t>(walk));
+        for (size_t tap = 0; tap < Rounds * places.size(); ++tap) {
+            const size_t first = tap % places.size();
+            const Vector2 next = places[chance.Below(places.size())];
+            const bool isBack = chance.Happens(0.3);
+            const double pause = chance.Between(0.02, 0.4);
+            SCOPED_TRACE(testing::Message()
+                         << "walk " << walk << ", tap " << tap << ": " << views[first] << ", after " << pause << " s "
+                         << (isBack ? "the back key" : "a tap") << " at " << next.x << ", " << next.y);
+            Tap(places[first], pause);
+            if (isBack)
+                Touch::PressBack();
+            else
+                Touch::Tap(next.x, next.y);
+            menu.world.Run(2);
+            EXPECT_FALSE(IsChoosingCards() && NavigationManager::Instance()->StackSize() > 1) << "one lies behind";
+            const bool hasLeft = views[first] == "home" && MenuOfTest::View() != "home";
+            EXPECT_FALSE(hasLeft && Scenes::FindComponent<ToolTipBubble>()) << "it tells of what was there";
+            ComeHome();
+            EXPECT_EQ(PlacesToTouch().size(), places.size());
+            ExpectAsInBooks();
+        }
+        for (size_t i = 0; i < places.size(); ++i)
+            EXPECT_EQ(FindWhatOpens(places[i]), views[i]) << "after walk " << walk;
+    }
+}
+
+// One while the list still comes, then both at once.
+TEST(EarlyClaims, OfTasksCostNoReward)
+{
+    struct Claims {
+        double afterOpening;
+        std::vector<std::string> tasks;
+    };
+    for (const Claims& claims : {Claims{0.2, {"long"}}, {1.5, {"daily", "long"}}}) {
+        SCOPED_TRACE(claims.tasks.front());
+        ButtonsOfTest menu;
+        const std::vector<Button> buttons = menu.On(Page::Home);
+        const Button &box = buttons[0], &pack = buttons[1];
+        box.prepare();
+        menu.OpenPage(HomePage);
+        const Things before = ThingsInBooks();
+        menu.Tap("menu/pages/home/upper/challenges", claims.afterOpening);
+        for (const std::string& task : claims.tasks)
+            menu.Tap("challenges_view/" + task + "/challenge/done/claim", 0.05);
+        menu.TakeWhatIsThere();
+        for (const Button& button : {box, pack}) { // whatever is still to be had
+            menu.Press(button);
+            menu.TakeWhatIsThere();
+        }
+        EXPECT_EQ(ThingsInBooks() - before - box.brings, pack.brings);
+    }
+}
+
+TEST(EarlyClaims, OfInvitedFriendsCountOnce)
+{
+    ButtonsOfTest menu;
+    const Button sixth = menu.On(Page::AfterMatch).back();
+    sixth.prepare();
+    const Things before = ThingsInBooks();
+    menu.road->delay = 0.3;
+    const Vector3 claim = sixth.find()->GetTransform().GetPosition();
+    menu.TapAt(claim, 0.45); // the answer is on its way
+    menu.TapAt(claim, 3);
+    menu.TakeWhatIsThere();
+    EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
+}

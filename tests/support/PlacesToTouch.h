@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Screen.h"
+#include "platform/objects/SceneObject.h"
+#include "platform/objects/Scenes.h"
+#include "platform/touch/BoxCollider.h"
+#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
+
+#include <vector>
+
+// The middle of each button that a finger reaches.
+inline std::vector<Vector2> PlacesToTouch()
+{
+    std::vector<Vector2> places;
+    for (const ClickableItem* item : Scenes::FindComponents<ClickableItem>()) {
+        const auto* area = item->GetComponent<BoxCollider>();
+        const Camera* camera = Camera::ForLayer(item->GetObject().GetLayer());
+        if (!area || !camera) continue;
+        const Vector2 place = camera->WorldToScreen(area->GetBounds().GetCenter());
+        if (Touch::FindItem(place) == item) places.push_back(place - Screen::GetSize() / 2.0f);
+    }
+    return places;
+}
