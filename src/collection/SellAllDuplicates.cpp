@@ -1,6 +1,7 @@
 #include "collection/SellAllDuplicates.h"
 
 #include "collection/DustPrice.h"
+#include "menus/MenuScroller.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
@@ -65,7 +66,8 @@ void SellAllDuplicates::AddDuplicatesOf(const OstrelConnector::Item& item)
 
 void SellAllDuplicates::SellDuplicates()
 {
-    if (!m_buttonState->IsInteractable()) return;
+    // A page that turns may bring the button under a finger that meant something else.
+    if (!m_buttonState->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
     m_buttonState->SetInteractable(false);
     CountDuplicates(); // some may have gone since they were shown
     if (m_duplicatedProducts.empty()) return ShowAllSold(true);

@@ -129,6 +129,11 @@ TEST_F(CardsPage, SellsSpareCards)
     Back();
     EXPECT_EQ(Text(offer + "text"), "Sell 4 spare cards");
 
+    OpenPage(2);
+    Tap("menu/tabs/cards", 0.2);
+    Tap(offer + "button", 2); // it came under a finger that meant the home page
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40);
+
     // Another device has sold some of them.
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     books.AddToInventory(UserMethods::Player()->userId, "b_spark", -3);
