@@ -154,7 +154,7 @@ void OutOfEnergyPopup::UnDimGraphics()
 // While the offer was open: then nothing is left to sell.
 bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 {
-    if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return false;
+    if (EnergyMethods::CanRefill() && EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return false;
     NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
     return true;
 }
@@ -194,7 +194,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
-    if (m_buttonClicked || (EnergyMethods::IsEnergyFull() && CloseIfEnergyIsBack())) return;
+    if (m_buttonClicked || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);

@@ -14,7 +14,9 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/commerce/CommerceHelper.h"
 #include "services/commerce/EnergyConfigMethods.h"
+#include "services/commerce/EnergyMethods.h"
 #include "services/player/CommonHelper.h"
+#include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -122,9 +124,17 @@ void ProductInfoPopup::ShowUnlimitedEnergyDirectly()
 
 // ---- buying ----
 
+// While the offer was open: then nothing is left to sell. Unlimited energy isn't added up.
+bool ProductInfoPopup::IsEnergyBack() const
+{
+    if (m_type != StoreCellType::EnergyPack) return false;
+    return IsRefillAll() ? !EnergyMethods::CanRefill() : UserMethods::PlayerState().HasUserUnlimitedEnergy();
+}
+
 void ProductInfoPopup::OnClickCell()
 {
     if (!m_buyButton->IsInteractable()) return;
+    if (IsEnergyBack()) return Close();
     const CommercePrice& price = m_product->prices.front();
     if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);

@@ -29,6 +29,7 @@ private:
     void ShowText(bool visible);
     bool IsAwaited() const;
     bool IsRefillAll() const;
+    bool IsEnergyBack() const;
 
     void OnClickCell();
     void OnAnswer(const Product& product, Purchases::Answer answer);

@@ -83,6 +83,21 @@ TEST(EnergyOffer, SellsNothingThatHasComeBackMeanwhile)
     EXPECT_EQ(menu.Has(Gems), 3);
 }
 
+TEST(EnergyOffer, SellsNoneToWhoHasUnlimitedEnergyMeanwhile)
+{
+    HungryPlayer menu({{Coins, 200}, {Gems, 3}});
+    TWUserState& state = UserMethods::PlayerState();
+    for (const char* offer : {"missing", "all"}) {
+        ASSERT_EQ(menu.View(), "out_of_energy_popup");
+        CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
+        menu.Tap(std::string("out_of_energy_popup/") + offer, 1);
+        EXPECT_EQ(menu.View(), "home");
+        EXPECT_EQ(menu.Has(Coins), 200);
+        state.UnlimitedEnergyTimestamp = 0;
+        menu.Tap("menu/selection/lower/go", 1.5);
+    }
+}
+
 TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
 {
     HungryPlayer menu({{Coins, 3}, {Gems, 0}});

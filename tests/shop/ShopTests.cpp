@@ -78,6 +78,34 @@ TEST(Shop, TakesBackWhatTheBackendRefuses)
     EXPECT_EQ(ShownCoins(), "5");
 }
 
+TEST(Shop, SellsNoEnergyThatHasComeMeanwhile)
+{
+    const auto comesBack = [] {
+        TWUserState& state = UserMethods::PlayerState();
+        state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks() - Times::TicksPerDay;
+    };
+    const auto isUnlimited = [] {
+        CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
+    };
+    struct Case {
+        const char* product;
+        std::function<void()> happens;
+    };
+    for (const Case& given : {Case{"Refill_all_energy", comesBack},
+                              {"Refill_all_energy", isUnlimited},
+                              {"Unlimited_energy_small", isUnlimited}}) {
+        ShopperOfTest menu;
+        menu.OpenPage(0);
+        menu.TapProduct(given.product);
+        ASSERT_EQ(menu.View(), "product_info_popup");
+        given.happens();
+        menu.Tap("product_info_popup/buy", 1);
+        EXPECT_EQ(menu.View(), "shop");
+        EXPECT_EQ(menu.Has(Coins), 1250);
+        EXPECT_EQ(menu.Has(Gems), 384);
+    }
+}
+
 TEST(Shop, SaysWhatHasNothingToDoWithMoney)
 {
     ShopperOfTest menu;

@@ -53,6 +53,12 @@ bool EnergyMethods::IsEnergyFull()
     return UserMethods::PlayerState().currentEnergy >= EnergyConfigMethods::GetMaxEnergy();
 }
 
+bool EnergyMethods::CanRefill()
+{
+    TryRegenerateEnergy();
+    return !IsEnergyFull() && !UserMethods::PlayerState().HasUserUnlimitedEnergy();
+}
+
 bool EnergyMethods::ShouldScheduleNotification() { return !IsEnergyFull(); }
 
 int64_t EnergyMethods::TimeUntilNextEnergy() { return TicksUntilNextEnergy() / Times::TicksPerMillisecond; }

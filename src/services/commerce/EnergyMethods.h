@@ -8,6 +8,8 @@
 class EnergyMethods {
 public:
     static bool IsEnergyFull();
+    // Not into a full bar, counting what has come back by now, nor while energy is unlimited: nobody should pay for it.
+    static bool CanRefill();
     static bool ShouldScheduleNotification();
     // Milliseconds; negative when a step is overdue.
     static int64_t TimeUntilNextEnergy();
