@@ -306,6 +306,30 @@ TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
     EXPECT_EQ(menu.Owns(*picked), 1);
 }
 
+// After the game has ended, on a slow line.
+TEST(Packs, MayBeOpenedWhileTheirCardIsBeingKept)
+{
+    // Seconds after the tap: while the view comes, and so that it goes when the card would move up, or its text come.
+    for (const double answered : {0.1, 3.3, 4.8}) {
+        SCOPED_TRACE(answered);
+        PackOfTest menu;
+        menu.OpenAndDeal();
+        const auto picked = menu.NewCard().GetBooster();
+        menu.TapCard(menu.NewCard());
+        Scenes::Load("Main");
+        menu.world.Step();
+        menu.Find("popup_queue").SetActive(false);
+        menu.road->holdsPurchases = true;
+        Methods::QueueExecutor()->Executor = menu.road;
+        menu.world.Run(3);
+        menu.OpenPage(0);
+        menu.TapProduct("booster_pack_premium_picker", answered);
+        menu.road->holdsPurchases = false;
+        menu.WaitFor([&] { return menu.View() == "shop"; });
+        EXPECT_EQ(menu.Owns(*picked), 1);
+    }
+}
+
 TEST(Packs, ThatArePaidWaitForWhatElseOpensByItself)
 {
     PackOfTest menu;

@@ -50,7 +50,7 @@ public:
     int64_t Has(int32_t currency) const { return GetBooks().GetBalance(UserMethods::Player()->userId, currency); }
 
     // Scrolls to the product and taps it.
-    void TapProduct(std::string_view name)
+    void TapProduct(std::string_view name, double seconds = 1)
     {
         for (StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>()) {
             if (cell->GetProduct()->name != name) continue;
@@ -60,7 +60,7 @@ public:
             world.Run(0.2);
             const Vector3 middle = cell->GetComponent<BoxCollider>()->GetBounds().GetCenter();
             Touch::Tap(middle.x, middle.y);
-            world.Run(1);
+            world.Run(seconds);
             return;
         }
         throw std::runtime_error("the shop lacks " + std::string(name));

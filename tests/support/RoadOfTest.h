@@ -20,7 +20,9 @@ public:
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
         lastAsked = url;
-        return std::make_shared<LateAnswer>(Travel(url, std::move(body), std::move(headers)), Time::Now() + delay);
+        const bool* isHeld = IsPurchase(url) ? &holdsPurchases : nullptr;
+        return std::make_shared<LateAnswer>(Travel(url, std::move(body), std::move(headers)), Time::Now() + delay,
+                                            isHeld);
     }
     // Pictures.
     void Send(HttpRequest request, HttpClient::Done done) override
@@ -37,7 +39,8 @@ public:
     bool isBroken = false;
     bool isRefusing = false; // purchases: a gateway answers, and nobody behind it
     bool losesAnswers = false;
-    double delay; // seconds
+    bool holdsPurchases = false; // nobody hears how they went until it is over
+    double delay;                // seconds
     std::string lastAsked;
 
 private:
@@ -46,8 +49,11 @@ private:
         int Status() const override { return 503; }
     };
     struct LateAnswer : HttpResponse {
-        LateAnswer(std::shared_ptr<HttpResponse> answer, double time) : m_answer(std::move(answer)), m_time(time) {}
-        bool Done() const override { return Time::Now() >= m_time && m_answer->Done(); }
+        LateAnswer(std::shared_ptr<HttpResponse> answer, double time, const bool* isHeld)
+            : m_answer(std::move(answer)), m_time(time), m_isHeld(isHeld)
+        {
+        }
+        bool Done() const override { return !(m_isHeld && *m_isHeld) && Time::Now() >= m_time && m_answer->Done(); }
         bool Error() const override { return m_answer->Error(); }
         std::string ErrorMessage() const override { return m_answer->ErrorMessage(); }
         int Status() const override { return m_answer->Status(); }
@@ -55,12 +61,15 @@ private:
 
         const std::shared_ptr<HttpResponse> m_answer;
         const double m_time;
+        const bool* const m_isHeld;
     };
+
+    static bool IsPurchase(const std::string& url) { return url.find("/commerce/purchase") != url.npos; }
 
     std::shared_ptr<HttpResponse> Travel(const std::string& url, std::string body, Headers headers)
     {
         if (isBroken) return std::make_shared<LostAnswer>();
-        const bool isPurchase = url.find("/commerce/purchase") != url.npos;
+        const bool isPurchase = IsPurchase(url);
         if (isPurchase && isRefusing) return std::make_shared<GatewayAnswer>();
         auto answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
         if (isPurchase && losesAnswers && std::exchange(m_loses, !m_loses)) return std::make_shared<LostAnswer>();

@@ -31,7 +31,7 @@ void BoosterPackOpen::OnStart()
     m_keepButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnKeepClicked);
     m_respinnButtonUiItem->OnClick.Add(this, &BoosterPackOpen::OnRespinnClicked);
     m_cards->OnCardClicked.Add(this, &BoosterPackOpen::OnCardClicked);
-    m_cards->OnPickedOpen.Add(this, [this] { StartSequence(ShowPicked()); });
+    m_cards->OnPickedOpen.Add(this, &BoosterPackOpen::ShowPicked);
     m_keepText->OnRefresh.Add(this, [this](TextMesh&) { FitToKeepText(); });
     SetupGemRefill();
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { FinishEarlierPack(); });
@@ -117,13 +117,13 @@ void BoosterPackOpen::GoOn()
         m_respinnNode->SetActive(false);
         return m_cards->Spread();
     case Stage::Picked:
-        return (void)StartSequence(ShowPicked());
+        return ShowPicked();
     case Stage::Shown:
     case Stage::Keeping:
         if (isEmpty)
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
-            StartSequence(ShowPicked());
+            ShowPicked();
         SetChoiceInteractable(m_stage == Stage::Shown); // it may have been refused meanwhile
         if (m_stage == Stage::Keeping) BePatient();
         return;

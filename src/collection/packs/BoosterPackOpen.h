@@ -115,7 +115,7 @@ private:
 
     void SpawnCardsFromPack(BoosterPack* pack);
     void OnCardClicked(RevealCardEffect& card);
-    Sequence ShowPicked();
+    void ShowPicked();
     void ShowInfo();
     void ShowKeepBar(const Booster& booster, bool isDuplicate);
     void FitToKeepText();
@@ -184,7 +184,8 @@ private:
     Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
     Stage m_stage = Stage::Offered;
     RunningSequence m_patience;
-    bool m_mayLeave = false; // although it isn't over
+    RunningSequence m_showing; // of the picked card
+    bool m_mayLeave = false;   // although it isn't over
     bool m_tutorialMode = false;
     bool m_isDismissable = false;
     bool m_refillGemsVisible = false;

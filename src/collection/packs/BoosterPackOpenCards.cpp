@@ -86,10 +86,14 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
     }
 }
 
-Sequence BoosterPackOpen::ShowPicked()
+// It may have been kept before it lies open, by a late answer to who has left and come back.
+void BoosterPackOpen::ShowPicked()
 {
-    co_await m_cards->ShowAroundPicked();
-    ShowInfo();
+    if (m_stage == Stage::Kept) return;
+    m_showing = StartSequence([this]() -> Sequence {
+        co_await m_cards->ShowAroundPicked();
+        ShowInfo();
+    });
 }
 
 // ---- what it is, and what may be done with it ----
@@ -206,6 +210,7 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     const bool isBought = answer == Purchases::Answer::Bought;
     const bool isOver = isBought || answer == Purchases::Answer::NotDue;
     Enter(isOver ? Stage::Kept : Stage::Shown);
+    if (isOver) m_showing.Stop(); // its cards go
     if (isBought) OnKeepCardClicked(product);
     if (!IsShown()) {
         if (isOver) End();
@@ -228,7 +233,7 @@ void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Boos
 
 Sequence BoosterPackOpen::AnimateOut()
 {
-    m_cards->LeaveWithPicked();
+    if (m_cards->GetPicked()) m_cards->LeaveWithPicked(); // else the view is only just coming
     HideInfo();
     co_await Seconds(0.5);
     Hide();

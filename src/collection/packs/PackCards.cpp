@@ -234,8 +234,10 @@ void PackCards::LeaveWithPicked()
 {
     constexpr float Time = 0.35f;
 
-    for (const Ref<RevealCardEffect>& card : m_cards)
+    for (const Ref<RevealCardEffect>& card : m_cards) {
+        KillTweens(card->GetTransform()); // it may still be on its way to its place
         if (card != m_selectedCardToReveal) ScaleTo(card->GetTransform(), 0, 0.15f, Ease::InCubic);
+    }
     MoveTo(m_selectedCardToReveal->GetTransform(), {-200, -667, 0}, Time, Ease::InCubic);
     ScaleTo(m_selectedCardToReveal->GetTransform(), 0, Time, Ease::InCubic);
 }
