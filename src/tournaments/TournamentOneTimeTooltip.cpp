@@ -89,12 +89,12 @@ void TournamentOneTimeTooltip::ShowTileBack(const TournamentReward& reward, bool
 void TournamentOneTimeTooltip::Hide(bool animate)
 {
     if (!animate) return GetObject().SetActive(false);
-    if (m_isAnimating || !GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return;
     m_isAnimating = true;
     CustomActivate(GetObject(), false, {}, [this] { visible = m_isAnimating = false; });
 }
 
 void TournamentOneTimeTooltip::OnUpdate()
 {
-    if (!m_claimMode && visible && Touch::IsHeld()) Hide(true);
+    if (!m_claimMode && visible && !m_isAnimating && Touch::IsHeld()) Hide(true);
 }

@@ -26,6 +26,19 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
     EXPECT_EQ(count(10, 4), "4 ");
 }
 
+TEST_F(CupOfTest, ABubbleGoesWithItsGiftHoweverEarlyItIsTapped)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    UserMethods::PlayerState().TournamentWins = 2;
+    ReturnFromMatch(true, 1);
+    const int64_t gems = CommerceMethods::AvailableGems();
+    ASSERT_TRUE(world.RunUntil([] { return Find(InRun("wick/bubble")).IsActive(); }, 10));
+    world.Run(0.07);
+    Tap(InRun("wick/bubble/collect"), 12);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), gems + 5);
+    EXPECT_FALSE(Find(InRun("wick/bubble")).IsActive());
+}
+
 TEST_F(CupOfTest, SendsWhatAWinHasAddedToTheRest)
 {
     OpenPage(4);
