@@ -204,6 +204,45 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood)) << "it hasn't come";
 }
 
+// One is certain, the other one is a card that the backend draws.
+TEST(Tournaments, TwoPrizesOfOneWinAreToldOfTogether)
+{
+    using OstrelConnector::RequestPurchase2, OstrelConnector::RequestPurchaseAndConsumeBundleProduct;
+    struct Case {
+        bool hasCard, hasTileBack; // else the backend refuses it
+        const char* told;
+    };
+    for (const Case& given : {Case{true, true, "b_, TileBack_, "},
+                              {true, false, "b_, "},
+                              {false, true, "TileBack_, "},
+                              {false, false, ""}}) {
+        PlayerOfTest player;
+        TournamentMethods::EnterTournament(TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0]);
+        HaveWon(*player.backend, 6);
+        const auto refuse = [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response {
+            throw BackendError("not now");
+        };
+        if (!given.hasTileBack) player.backend->Answer<RequestPurchase2>(refuse);
+        if (!given.hasCard)
+            player.backend->Answer<RequestPurchaseAndConsumeBundleProduct>(
+                [](const auto&, BackendCall&) -> OstrelConnector::CommerceConsumeBundleResponse {
+                    throw BackendError("not now");
+                });
+        TournamentRewards prizes{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false},
+                                 {RewardType::TileBack, 1, "TileBack_Leaf", "TileBack_Leaf", false}};
+        std::vector<std::string> told;
+        TournamentMethods::ClaimOneTimeRewardTournament(
+            prizes, *TournamentHelper::GetActiveTournamentTier(), [&](const auto& reply) {
+                told.emplace_back();
+                if (!reply) return;
+                for (const auto& item : reply->awardedProducts)
+                    told.back() += item.product->name.substr(0, item.product->name.find('_') + 1) + ", ";
+            });
+        player.Settle();
+        EXPECT_EQ(told, std::vector<std::string>{given.told});
+    }
+}
+
 TEST(Inbox, MessagesFindTheirReaders)
 {
     PlayerOfTest player;

@@ -102,23 +102,46 @@ bool HasDrawnCards(const CommerceProduct& product)
            });
 }
 
-// Buys what `rewards` have been promised for. `receiver` hears the answer only if it says what was drawn, or that
-// nothing comes.
-void Claim(const CommerceProduct& product, const TournamentRewards& rewards, bool waits,
-           const TournamentMethods::BundleReceiver& receiver, OstrelConnector::Memo memo)
-{
-    CommerceMethods::LocalPredictionOfInventory(product);
-    const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
-        if (answer != Purchases::Answer::Bought) {
-            if (!IsThere(answer)) CommerceMethods::LocalPredictionSellItem(product, 1);
-            if (receiver && (waits || !IsThere(answer))) receiver(nullptr);
-        } else if (receiver && waits) {
-            auto reply = std::make_shared<CommerceConsumeBundleResponse>();
-            reply->awardedProducts = awarded;
-            receiver(TournamentMethods::PredictResponseProducts(rewards, {}, reply));
+// Tells of all that was claimed at once, when the last answer is there.
+struct Prizes {
+    TournamentRewards rewards; // but for those that don't come
+    TournamentMethods::BundleReceiver receiver;
+    size_t awaited;
+    std::shared_ptr<CommerceConsumeBundleResponse> reply = nullptr; // until something has come
+
+    void Hear(const CommerceProduct& product, bool isBought, const std::vector<ItemWithProduct>& awarded)
+    {
+        if (isBought) {
+            if (!reply) reply = std::make_shared<CommerceConsumeBundleResponse>();
+            std::ranges::copy(awarded, std::back_inserter(reply->awardedProducts));
+            if (product.type != CommerceMethods::BUNDLE)
+                reply->awardedProducts.push_back({std::make_shared<CommerceProduct>(product), 1});
+        } else {
+            std::erase_if(rewards, [&](const auto& reward) { return reward.m_parentProduct == product.name; });
         }
-    };
-    Purchases::Claim(product, answered, std::move(memo));
+        if (--awaited > 0) return;
+        receiver(reply ? TournamentMethods::PredictResponseProducts(rewards, {}, reply) : nullptr);
+    }
+};
+
+// Buys what `rewards` have been promised for. Where cards are drawn `receiver` hears once, of all of them. Otherwise it
+// has been told what comes, and hears only if something doesn't.
+void Claim(const std::vector<TournamentMethods::Product>& products, const TournamentRewards& rewards, bool waits,
+           const TournamentMethods::BundleReceiver& receiver, const OstrelConnector::Memo& memo)
+{
+    const auto prizes = std::make_shared<Prizes>(Prizes{rewards, receiver, products.size()});
+    for (const TournamentMethods::Product& product : products) {
+        CommerceMethods::LocalPredictionOfInventory(*product);
+        const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
+            const bool isBought = answer == Purchases::Answer::Bought, isRefused = !isBought && !IsThere(answer);
+            if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1);
+            if (receiver && waits)
+                prizes->Hear(*product, isBought, awarded);
+            else if (receiver && isRefused)
+                receiver(nullptr);
+        };
+        Purchases::Claim(*product, answered, memo);
+    }
 }
 
 } // namespace
@@ -191,7 +214,7 @@ bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiv
     const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
     const bool waits = ShouldWaitForResponse(rewards, true);
     const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
-    if (product) Claim(*product, rewards, waits, receiverBundle, s_prize.Of(RunBefore::Now()));
+    Claim(bought, rewards, waits, receiverBundle, s_prize.Of(RunBefore::Now()));
     UpdateHighestWinTournament(tier, false);
     ResetTournament();
     UserMethods::UpdatePlayerState();
@@ -210,8 +233,7 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
-    for (const Product& product : bought)
-        Claim(*product, productsToClaim, waits, receiverBundle, s_once.Of(RunBefore::Now()));
+    Claim(bought, productsToClaim, waits, receiverBundle, s_once.Of(RunBefore::Now()));
     UpdateHighestWinTournament(tier, true);
     if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
     return true;
