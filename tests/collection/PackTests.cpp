@@ -4,6 +4,7 @@
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/tooltips/ToolTipPerspective.h"
 
 #include <set>
 
@@ -192,6 +193,22 @@ TEST(Packs, FitNarrowPhonesAndGerman)
     for (const RevealCardEffect* card : menu.Cards()) {
         const float x = camera.WorldToScreen(card->GetTransform().GetPosition()).x;
         EXPECT_TRUE(x > 40 && x < 560) << x;
+    }
+}
+
+TEST(Packs, NameTheirCardsInOnePiece)
+{
+    CollectorOfTest menu;
+    const auto& title = *MenuOfTest::Find("tooltip_perspective/texts/title").GetComponent<TextMesh>();
+    for (const Language language :
+         {Language::en, Language::de, Language::sv, Language::fr, Language::es, Language::it}) {
+        LanguageSelection::SetAppLanguage(language);
+        LanguageSelection::SetLocaliseFileFromLanguage();
+        for (const auto& card : BoosterLoader::Instance()->GetAllBoosters()) {
+            ToolTipPerspective::Instance()->ShowToolTip({0, 0, 0}, {50, 50, 0}, card->NameLocalisationKey(),
+                                                        card->DescriptionLocalisationKey(), Color());
+            EXPECT_FALSE(title.CutsWord()) << title.GetLines();
+        }
     }
 }
 

@@ -103,6 +103,9 @@ TEST_F(FittingTest, TextsShrinkToTheirPlace)
     rows.SetWrapWidth(200);
     EXPECT_EQ(rows.GetLineCount(), 2);
     EXPECT_GT(rows.GetScale().x, 0.6f);
+    rows.SetText("^C33FFFFFFGlückswürfelbecher"); // it would go on two lines, but in pieces
+    EXPECT_EQ(rows.GetLines(), "Glückswürfelbecher");
+    EXPECT_GT(rows.GetScale().x, 0.6f);
 }
 
 TEST_F(FittingTest, TextsFollowOthers)

@@ -150,6 +150,7 @@ private:
         } else {
             first = letters.size() - 1;
             if (first == LineStart()) return;
+            m_layout.cutsWord = true;
             size_t lastByte = m_layout.lines.size() - 1;
             while ((static_cast<unsigned char>(m_layout.lines[lastByte]) & 0xC0) == 0x80)
                 --lastByte;

@@ -31,6 +31,7 @@ public:
     // As shown: wrapped lines end with "\n", colour codes are gone.
     const std::string& GetLines() const { return Layout().lines; }
     int GetLineCount() const { return Layout().lineCount; }
+    bool CutsWord() const { return Layout().cutsWord; }
     float GetLastLineWidth() const { return Layout().lastLineWidth; }
     // What its text takes up, or would if it were `text`.
     Rect GetEstimatedBounds() const { return Layout().bounds; }

@@ -24,6 +24,9 @@ void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::
     if (IsShowing(titleKey)) return;
     SetTexts(titleKey, contentKey, formatArgument);
     m_title->SetColor(titleColor);
+    m_title->SetScale({1, 1, 1});
+    while (m_title->CutsWord()) // the longest names are rather small than in pieces
+        m_title->SetScale(m_title->GetScale() * 0.97f);
 
     const float titleHeight = m_title->GetEstimatedBounds().Height();
     m_content->GetTransform().SetLocalPosition({0, -titleHeight, -1});

@@ -11,7 +11,7 @@ void ScaleTextDownToFitOnRows::Fit()
 
     text->SetScale(originalScale);
     float scale = originalScale.x;
-    for (int i = 0; i < MostSteps && scale > Step && text->GetLineCount() > m_rows; ++i) {
+    for (int i = 0; i < MostSteps && scale > Step && (text->GetLineCount() > m_rows || text->CutsWord()); ++i) {
         scale -= Step;
         text->SetScale({scale, scale, 1});
     }
