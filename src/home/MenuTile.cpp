@@ -2,7 +2,6 @@
 
 #include "home/SetTileLetterToUsername.h"
 #include "home/TileBackPicker.h"
-#include "menus/MenuScroller.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/touch/ClickableItem.h"
@@ -39,11 +38,7 @@ void MenuTile::Refresh()
     if (std::exchange(m_currentTileBackId, chosen) != chosen) m_tileBackLoader->LoadTileBack(chosen);
 }
 
-void MenuTile::OpenPicker()
-{
-    if (MenuScroller::Instance()->IsScolling()) return; // the page may go, and take the tile out of the popup
-    NavigationManager::Instance()->Push(*m_tileBackPickerPopup);
-}
+void MenuTile::OpenPicker() { NavigationManager::Instance()->Push(*m_tileBackPickerPopup); }
 
 // While the picker holds the tile, it turns it itself.
 Sequence MenuTile::Spin()

@@ -68,6 +68,7 @@ void MenuScroller::OnEnable()
 {
     backgroundUIItem->OnDown.Add(this, &MenuScroller::Press);
     backgroundUIItem->OnRelease.Add(this, &MenuScroller::Release);
+    Touch::OnPress().Add(this, &MenuScroller::KeepFromPagesThatGo);
     if (NavigationManager* navigation = NavigationManager::Instance())
         navigation->OnModalWillShow.Add(this, &MenuScroller::OnModalWillShow);
 }
@@ -76,6 +77,7 @@ void MenuScroller::OnDisable()
 {
     backgroundUIItem->OnDown.Remove(this, &MenuScroller::Press);
     backgroundUIItem->OnRelease.Remove(this, &MenuScroller::Release);
+    Touch::OnPress().Remove(this, &MenuScroller::KeepFromPagesThatGo);
     if (NavigationManager* navigation = NavigationManager::Instance())
         navigation->OnModalWillShow.Remove(this, &MenuScroller::OnModalWillShow);
     LetGo();
@@ -161,6 +163,14 @@ void MenuScroller::StopScrolling()
     if (!moved) return;
     m_tabBar->ShowTab(m_currentPage, m_animationSpeed);
     AnimateViews(m_currentPage);
+}
+
+// What is opened from there would lie over the page that comes, which hears taps already.
+void MenuScroller::KeepFromPagesThatGo(ClickableItem* item)
+{
+    const SceneObject& current = *m_views[static_cast<size_t>(m_currentPage)];
+    const auto holds = [item](const Ref<SceneObject>& page) { return item->GetObject().IsWithin(*page); };
+    if (item && !item->GetObject().IsWithin(current) && std::ranges::any_of(m_views, holds)) item->SlideOff();
 }
 
 // ---- the way to the page ----

@@ -55,6 +55,7 @@ private:
     void OnModalWillShow(ViewController& popup) { StopScrolling(); }
     void LetGo();
     Vector3 TouchPoint() const;
+    void KeepFromPagesThatGo(ClickableItem* item);
 
     int ClosestPage() const;
     int SnapPage() const;

@@ -39,6 +39,24 @@ TEST_F(CupOfTest, ABubbleGoesWithItsGiftHoweverEarlyItIsTapped)
     EXPECT_FALSE(Find(InRun("wick/bubble")).IsActive());
 }
 
+TEST_F(CupOfTest, OpensNothingOverThePageThatComesInItsPlace)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    Win(2);
+    const auto leaveAndTap = [&](const char* button) {
+        OpenPage(4);
+        Tap("menu/tabs/home", 0.1);
+        Tap(InRun(button), 2);
+        EXPECT_EQ(View(), "home") << button;
+    };
+    leaveAndTap("head/info");
+    UserMethods::PlayerState().TournamentLosses = 3;
+    leaveAndTap("claim");
+    OpenPage(4);
+    Tap(InRun("claim"), 1);
+    EXPECT_EQ(View(), "tournament_reward_popup") << "it still waits";
+}
+
 TEST_F(CupOfTest, SendsWhatAWinHasAddedToTheRest)
 {
     OpenPage(4);
