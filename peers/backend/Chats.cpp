@@ -72,13 +72,16 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
     read.ChatThreadId = thread;
     read.MembersList = GetMembers(thread);
     const int64_t lastRead = LastRead(thread, userId);
+    bool hasNews = false; // so far, in what the others have written
     for (const Database::Row& row : m_database.Run(
              "SELECT id, author, is_system, text, time FROM chat_messages WHERE chat = ? ORDER BY id", {thread})) {
-        const int64_t author = row.Integer(1);
+        const bool isOwn = row.Integer(1) == userId, isSystem = row.Integer(2) != 0, isNew = row.Integer(0) > lastRead;
+        if (!isSystem) hasNews = isNew && !isOwn;
+        // The game also writes on the member's behalf, who needn't have looked: that hides no news.
         read.MessagesList.push_back({.Message = row.Text(3),
-                                     .SenderUserId = row.Integer(2) != 0 ? ChatThreadMessage::System : author,
+                                     .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),
-                                     .SeenByRequestingUser = author == userId || row.Integer(0) <= lastRead});
+                                     .SeenByRequestingUser = !(isOwn ? hasNews : isNew)});
         m_heard[{thread, userId}] = row.Integer(0);
     }
     return read;

@@ -184,6 +184,39 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
 }
 
+// One of the two devices writes the result of a match, whether its player has read the chat or not.
+TEST_F(FriendsTest, AResultHidesNothingThatIsNew)
+{
+    Chats& chats = backend->GetChats();
+    const int64_t thread = chats.FindOrStart({ann.id, bob.id});
+    const auto write = [&](const Player& author, bool isResult) {
+        chats.Write(thread, author.id, isResult ? "score_board" : "Well?", isResult, now);
+    };
+    const auto seenByAnn = [&] {
+        std::string seen;
+        for (const auto& line : chats.Read(thread, ann.id).MessagesList)
+            seen += line.SeenByRequestingUser ? '+' : '-';
+        return seen;
+    };
+    write(ann, true);
+    EXPECT_EQ(seenByAnn(), "+") << "a first match";
+    write(bob, true);
+    write(ann, true);
+    EXPECT_EQ(seenByAnn(), "+-+") << "a result is no news";
+    write(bob, false);
+    write(ann, true);
+    EXPECT_EQ(seenByAnn(), "+-+--");
+    write(ann, false);
+    write(ann, true);
+    EXPECT_EQ(seenByAnn(), "+-+--++") << "who answers has read it";
+    write(bob, false);
+    write(ann, true);
+    chats.MarkAsRead(thread, ann.id);
+    EXPECT_EQ(seenByAnn(), "+++++++--") << "she hasn't heard of the last two";
+    chats.MarkAsRead(thread, ann.id);
+    EXPECT_EQ(seenByAnn(), "+++++++++");
+}
+
 TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
 {
     EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "nobody else can come to a backend without an address";
