@@ -71,6 +71,7 @@ public:
     int receivedMessages = 0;
     int64_t disconnectedAt; // as long as there is no connection
     bool wasConnected = false;
+    bool hasRenounced = false; // and hasn't been heard since
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -118,6 +119,7 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 void Room::OnConnected(Member& member)
 {
     member.wasConnected = true;
+    member.hasRenounced = false;
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
@@ -130,6 +132,7 @@ void Room::OnConnected(Member& member)
 void Room::OnMessage(Member& member, const Message& message)
 {
     ++member.receivedMessages;
+    member.hasRenounced = false;
     try {
         if (message.content.size() > LargestMessage) throw std::runtime_error("it is too long");
         if (message.type == MessageType::StateUpdate)
@@ -215,17 +218,23 @@ std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
 
 void Room::Renounce(int64_t userId)
 {
-    for (const auto& member : m_members)
-        if (!IsOver() && !member->wasConnected && m_players[member->player].userId == userId)
+    for (const auto& member : m_members) {
+        if (IsOver() || m_players[member->player].userId != userId) continue;
+        if (member->wasConnected)
+            member->hasRenounced = true;
+        else
             EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
+    }
 }
 
 bool Room::Update(int64_t now)
 {
     m_now = now;
-    for (const auto& member : m_members)
-        if (!IsOver() && !member->IsConnected() && now - member->disconnectedAt > m_rules.leftAfter)
+    for (const auto& member : m_members) {
+        const int64_t patience = member->hasRenounced ? m_rules.renouncedAfter : m_rules.leftAfter;
+        if (!IsOver() && !member->IsConnected() && now - member->disconnectedAt > patience)
             TakeOut(member->player, PlayerGameStatusProto::Left);
+    }
     if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.lastWordTakes) EndTurnOnTime();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
     return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;

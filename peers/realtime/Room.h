@@ -32,6 +32,7 @@ struct RoomRules {
     int64_t turnLength = 90'000;       // milliseconds; leaves room for the opening and for what the turn shows
     int64_t lastWordTakes = 3'000;     // from a device whose clock has run out
     int64_t leftAfter = 90'000;        // without a connection
+    int64_t renouncedAfter = 10'000;   // the same for who seems to play elsewhere
     int64_t openAfterEnd = 60'000;     // the clients still show the last turn, and then the result: the players talk
     int64_t closedRoomStays = 600'000; // for clients that come back late
     std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
@@ -54,7 +55,8 @@ public:
     // What a client needs to join as this player.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
-    // The player won't come. Nothing happens if they have been here.
+    // The player plays elsewhere, or not at all. Whoever has been here is still waited for a little: their line may be
+    // away just now, and what they have asked for may be long ago.
     void Renounce(int64_t userId);
 
     // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.

@@ -405,3 +405,27 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
             }
         }
 }
+
+// Their line may also be away for a moment while an earlier try to search reaches the backend late.
+TEST_F(MatchServerTest, WhoeverClosesTheGameAndSearchesAgainHasLeft)
+{
+    enum Presence { Gone, GoneUnnoticed, BackSoon, StillPlaying };
+    for (const Presence presence : {Gone, GoneUnnoticed, BackSoon, StillPlaying}) {
+        Client one = Find(1, "en"), other = Find(2, "en");
+        servers.Update(now);
+        Client searching = Enter(one), waiting = Enter(other);
+        if (presence == Gone || presence == BackSoon) searching.Disconnect();
+        const Client next = Find(1, "sv");
+        if (presence == BackSoon) searching.Reconnect();
+        if (presence == StillPlaying) searching.Send(MessageType::StateRequest);
+        if (presence != Gone) searching.Disconnect();
+        servers.Update(now += 9'000);
+        EXPECT_FALSE(waiting.TakeState<EndStateProto>("EndState")) << presence;
+        servers.Update(now += 2'000);
+        const auto result = waiting.TakeState<EndStateProto>("EndState");
+        ASSERT_EQ(result != nullptr, presence == Gone || presence == GoneUnnoticed) << presence;
+        if (!result) continue;
+        EXPECT_EQ(std::max(result->Player1EndState->Status, result->Player2EndState->Status),
+                  PlayerEndGameStatusProto::Left);
+    }
+}
