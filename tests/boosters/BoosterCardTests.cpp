@@ -247,6 +247,30 @@ TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
     EXPECT_FALSE(OpponentsCard(1).IsActivated());
 }
 
+TEST_F(BoosterCardTest, TheOtherPlayersCardCanBeReadHoweverOftenItIsPlayed)
+{
+    GameState state = match.flow.GetGameState();
+    state.m_action = GameActionProto::ActivatedBooster;
+    state.m_sender = match.OpponentId;
+    state.m_player2Boosters = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
+    const auto tell = [&](bool isPlayed, const Ids& order) {
+        state.m_player2Boosters[0]->m_activated = isPlayed;
+        state.m_boosterExecutionOrder2 = order;
+        match.room->UpdateState("GameState", state);
+        match.world.Run(8);
+    };
+    for (const Ids& order : {Ids{0}, Ids{0, 0}}) {
+        tell(true, order);
+        const Vector3 card = OpponentsCard(0).GetTransform().GetPosition();
+        const int read = Audio::CountPosted("BOOSTER_CARD_TOOLTIP");
+        Tap(card.x, card.y);
+        match.world.Run(1);
+        EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), read + 1) << order.size();
+        Tap(-300, 0);
+        tell(false, order); // another card has given it back
+    }
+}
+
 TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
 {
     const auto named = [](std::string_view name) { return *BoosterLoader::Instance()->GetBoosterWithName(name); };

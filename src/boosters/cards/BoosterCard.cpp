@@ -44,6 +44,7 @@ bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }
 void BoosterCard::SetBoosterAsActivated()
 {
     m_state = BoosterCardState::Activated;
+    m_isDragging = false;
     m_draggable->SetDragEnabled(false);
 }
 

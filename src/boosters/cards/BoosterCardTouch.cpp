@@ -180,7 +180,6 @@ void BoosterCard::SayWhyNot() const
 void BoosterCard::ActivateBooster()
 {
     SetBoosterAsActivated();
-    m_isDragging = false;
     BoosterActivated(*this);
 }
 
