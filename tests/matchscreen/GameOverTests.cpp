@@ -2,6 +2,8 @@
 #include "match/popups/PopupManager.h"
 #include "match/state/EndState.h"
 #include "matchscreen/screens/GameOverPopup.h"
+#include "matchscreen/widgets/Emote.h"
+#include "matchscreen/widgets/EmoteDisplay.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/files/Preferences.h"
@@ -187,10 +189,13 @@ TEST(GameOver, WhoeverSkipsTheTutorialIsSeenOffByTheGuide)
     Screen::DrawOffscreen();
     match.player.GetUser()->publicClientReadState = {};
     UserMethods::PlayerState().TutorialPlayed = false;
+    match.Find<EmoteDisplay>("hud/top/player/speech").QueueEmote("emote.hello", 10);
+    match.world.Run(0.5);
     match.End(Status::Resigned, Status::Won);
     match.world.Run(5);
     Screen::Save("tutorial_skipped");
-    EXPECT_FALSE(match.Shows("message") || match.Shows("score") || match.Shows("header"));
+    EXPECT_FALSE(match.Shows("message") || match.Shows("score") || match.Shows("header") || match.Shows("emotes"));
+    EXPECT_NE(match.Find<Emote>("hud/top/player/speech").GetObject().GetLayer(), "_BoardPopup") << "over the farewell";
     EXPECT_EQ(match.TextAt("popups/game_over/result"),
               LanguageProvider::GetNamedTextImmediate("tutorial.match.skipped"));
     EXPECT_TRUE(match.Shows("tap"));

@@ -142,6 +142,7 @@ Sequence GameOverPopup::BlurBoard()
 
 void GameOverPopup::TakeOverSpeech() const
 {
+    if (HasSkippedTutorial()) return; // the guide's farewell stands in its place
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
         // What a bot had to say about the match is over with it.
         if (GameFlow::Instance()->IsGameAgainstAI() && !display->IsLocalPlayer()) display->RemoveCurrentEmote();
@@ -193,6 +194,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
 // While there is somebody to talk to: the room may have closed before the result came.
 void GameOverPopup::ShowTalkButton()
 {
+    if (HasSkippedTutorial()) return;
     const RtpHost* host = RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
     if (!lifeCycle || !IsOver(*lifeCycle)) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
