@@ -175,6 +175,31 @@ TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
     });
 }
 
+TEST_F(MatchTest, FingersThatStayDownOpenNothingOverTheResult)
+{
+    constexpr int OnCard = 1, OnSettings = 2;
+    Meet("spark,freeze_time");
+    ASSERT_TRUE(RunToTurn(1));
+    Run(1);
+    ann.Do([&] {
+        const auto& card = BoosterCardManager::Of(ann.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
+        const Vector3 place = card->GetTransform().GetPosition();
+        Touch::Press(place.x, place.y, OnCard);
+        Touch::Press(-323, 627, OnSettings);
+    });
+    bob.Do([&] { bob.flow->GetGameState().SendPlayerResignedState(); });
+    Run(0.5);
+    ann.Do([&] {
+        EXPECT_TRUE(PopupManager::Instance()->IsResultShown());
+        Touch::Release(OnSettings);
+    });
+    Run(2);
+    ann.Do([&] {
+        EXPECT_FALSE(CardToolTip::Instance()->IsActiveAndEnabled());
+        EXPECT_FALSE(Scenes::FindComponent<Settings>(true)->GetObject().IsActive());
+    });
+}
+
 TEST_F(MatchTest, WhoeverWaitsForTheConnectionCanGiveUp)
 {
     Meet();

@@ -42,6 +42,7 @@ void CardToolTip::OnStart()
 
 void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
 {
+    if (PopupManager::Instance()->IsResultShown()) return;
     if (!std::exchange(m_holdsCamera, true)) PopupManager::Instance()->ShowPopupCamera(true);
     if (m_currentCard && m_currentCard != &card) m_currentCard->HideToolTipOnCard();
     m_currentCard = card;

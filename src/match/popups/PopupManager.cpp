@@ -45,9 +45,11 @@ void PopupManager::ShowGameOverPopup(const EndState& end)
     m_gameOverPopup->ShowPopup(&end);
 }
 
+bool PopupManager::IsResultShown() const { return m_gameOverPopup->GetObject().IsActiveSelf(); }
+
 void PopupManager::ShowSettingsPopup()
 {
-    if (m_settings->GetObject().IsActiveSelf()) return;
+    if (m_settings->GetObject().IsActiveSelf() || IsResultShown()) return;
     ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, FadeInTime);
     m_settings->ShowPopup(nullptr);

@@ -24,6 +24,8 @@ public:
 
     void ShowVsPopup();
     void ShowGameOverPopup(const EndState& end);
+    // From then on nothing else opens, also not for a finger that has been down since before.
+    bool IsResultShown() const;
     void ShowSettingsPopup();
     // Over the darkened board, until it has been read.
     void ShowBanner(SceneObject& banner);
