@@ -178,3 +178,30 @@ TEST_F(Script, ConditionsTellHowTheMatchStands)
         EXPECT_FALSE(executor->CheckCondition({.m_condition = EmoteEquals}));
     });
 }
+
+// What the scripts of the game's bots don't ask for today.
+TEST_F(Script, CanDoMoreThanTheGameAsksFor)
+{
+    const LocalicedTilePlacement places{Language::en, {{"C", 1, 0}, {"A", 4, 4}, {"B", 5, 4}}}; // a bonus, then none
+    Play({{.m_trigger = Cue,
+           .m_actions = {{.m_actionType = Actions::ShuffleTiles},
+                         {.m_actionType = Actions::SetFirstAidWord, .m_localicedTiles = {places}},
+                         {.m_actionType = Actions::HighlightEmote},
+                         {.m_actionType = Actions::HighlightBonusSquares},
+                         {.m_actionType = Actions::RemoveHighlightOnBonusSquaresExcept, .m_localicedTiles = {places}}}},
+          {.m_trigger = AIScript::Trigger::OnTurnStart,
+           .m_conditions = {{.m_condition = Condition::AITurn}},
+           .m_actions = {Wait(1), {.m_actionType = Actions::SkipSolutionPlacement}}}});
+    GameFlow& flow = *match->client.flow;
+    const auto before = flow.GetOpponentPlayer().GetPlayerHand().GetAllTiles();
+    Raise();
+    Run(1);
+    EXPECT_NE(flow.GetOpponentPlayer().GetPlayerHand().GetAllTiles(), before);
+    EXPECT_EQ(flow.GetWordOveride(), "CAB");
+    const auto isLit = [](const Ref<BoardSquare>& square) { return square->GetObject().GetLayer() == "_MaskedUI"; };
+    EXPECT_EQ(std::ranges::count_if(flow.GetGameBoard().FindAllBonusSquares(), isLit), 1);
+
+    match->client.Do([&] { match->client.PlayWord(); });
+    RunUntilTurn(2);
+    EXPECT_EQ(match->moves.at(1).word, "") << "the script would lay one";
+}

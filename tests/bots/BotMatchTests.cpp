@@ -32,17 +32,25 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
     EXPECT_LT(passed, turns / 20) << "they may run out of words, but seldom out of time";
 }
 
-// None of the game's does so now: it missed squares, swaps letters and tries words before it plays its own.
+// None of the game's does so now: it misses squares, swaps letters and tries words before it plays its own.
 TEST(BotMatch, ABotMayFiddleWithItsTiles)
 {
     AIBehaviour bot = *AIBehaviour::Load("miller");
     bot.m_fiddeling = true;
-    BotMatch match(bot, 3);
-    int takenBack = 0;
+    bot.m_AiEvents = {{.m_trigger = AIScript::Trigger::OnTurnStart,
+                       .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
+                       .m_actions = {{.m_actionType = AIScript::Actions::IncreaseFiddleAmount}}}};
+    BotMatch match(bot, 6);
+    int takenBack = 0, swapped = 0;
     PlayerHand& hand = match.client.flow->GetOpponentPlayer().GetPlayerHand();
     hand.OnAddedToHand.Add(&match, [&](ActiveLetterTile&) { takenBack += !match.client.flow->IsLocalPlayersTurn(); });
-    ASSERT_TRUE(match.Play());
+    for (size_t laid = 0; !match.client.isOver;) {
+        match.client.Step(1 / 20.0);
+        const size_t before = std::exchange(laid, match.client.flow->GetGameBoard().FindPlayedTiles().size());
+        swapped += laid > 0 && laid < before; // the rest of the word stays
+    }
     EXPECT_GT(takenBack, 20);
+    EXPECT_GT(swapped, 0);
     for (const BotMatch::Move& move : match.moves)
         EXPECT_NE(move.word, "");
 }

@@ -101,6 +101,27 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), (std::set{12, 14}));
 }
 
+TEST_F(MoveChoice, UsesTheTilesThatACardHasMadeBetter)
+{
+    match.BeginTurn(1);
+    SetScores(10, 0);
+    const auto deal = [this](char16_t letter) {
+        ActiveLetterTile& tile = match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, 3, -1, 0));
+        bot.GetPlayerHand().AddToHand(tile, true, true);
+        return Ref(tile);
+    };
+    const Ref better = deal(u'B'), other = deal(u'C');
+    bot.SetBoosterTargets({better});
+    bot.UseBoosterTargets();
+    for (const auto pick : {Dynamic, Tournament})
+        for (int i = 0; i < 20; ++i) {
+            auto moves = Make({{12, "CAT"}, {10, "BAT"}});
+            moves[0].Add(other->GetTile()->m_id, 4, 4, false);
+            moves[1].Add(better->GetTile()->m_id, 4, 4, false);
+            ASSERT_EQ((bot.*pick)(moves).GetExpectedMoveResult()->GetWord(), "BAT");
+        }
+}
+
 TEST_F(MoveChoice, LetsWhoHasLostWin)
 {
     UserMethods::PlayerState().CurrentLooseStreak = 1;
