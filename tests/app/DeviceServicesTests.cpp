@@ -162,6 +162,26 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
     EXPECT_FALSE(cover.IsAdRunning());
 }
 
+TEST(Advertisements, AreReported)
+{
+    MenuOfTest menu;
+    AdService& service = AdService::Current();
+    AdManager& manager = *AdManager::Instance();
+    std::string heard;
+    manager.OnRewardedVideoSuccess = [&](const std::string& place) { heard += place; };
+    manager.OnRewardedVideoFail = [&](const std::string& error) { heard += "; " + error; };
+    manager.OnRewardedClosed = [&] { heard += "; closed"; };
+    service.interstitial.OnShown();
+    service.interstitial.OnClicked();
+    service.rewardedVideo.OnRewarded("DefaultRewardedVideo");
+    service.rewardedVideo.OnClicked();
+    service.rewardedVideo.OnShowFailed("no film");
+    service.rewardedVideo.OnClosed();
+    menu.world.Run(1);
+    EXPECT_EQ(heard, "DefaultRewardedVideo; no film; closed");
+    EXPECT_EQ(Events("ShowAd").size(), 4u);
+}
+
 TEST(Reports, ReachTheBackendWithTheirValues)
 {
     MenuOfTest menu;

@@ -4,6 +4,7 @@
 #include "matchscreen/screens/GameOverPopup.h"
 #include "matchscreen/widgets/Emote.h"
 #include "matchscreen/widgets/EmoteDisplay.h"
+#include "platform/device/AdService.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/files/Preferences.h"
@@ -55,6 +56,13 @@ struct EndOfMatch : HudOfTest {
         return row->GetChildCount() == 0 ? "" : row->GetChild(0).GetName();
     }
     bool IsLeaving() const { return Scenes::GetCurrent() == "Main"; }
+};
+
+struct AdsOfTest : AdService {
+    bool Exists() override { return true; }
+    bool IsInterstitialReady() override { return true; }
+    void ShowInterstitial(std::string_view place) override { shownAt = place; }
+    std::string shownAt;
 };
 
 } // namespace
@@ -210,4 +218,27 @@ TEST(GameOver, ADrawCountsAsWonInATournament)
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 1);
     EXPECT_TRUE(TournamentMethods::m_previousTournamentGameWasWon.Get());
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
+}
+
+TEST(GameOver, LeadsOverAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
+{
+    struct Case {
+        int32_t experience;
+        int64_t adsFree;
+        std::string shownAt;
+    };
+    for (const Case& expected : {Case{1100, 0, "Game_Over"}, {1100, -1, ""}, {500, 0, ""}}) {
+        EndOfMatch match;
+        const auto ads = std::make_shared<AdsOfTest>();
+        AdService::Use(ads);
+        UserMethods::PlayerState().AdsFreeTimestamp = expected.adsFree;
+        match.player.GetUser()->publicClientReadState = WriteJson(TWPublicUserState{expected.experience});
+        UserMethods::PersistPlayer(match.player.GetUser());
+        match.End(Status::Won, Status::Lost, 45);
+        match.world.Run(7);
+        match.Tap(0, -630);
+        match.world.Run(2);
+        EXPECT_EQ(ads->shownAt, expected.shownAt) << expected.experience << " " << expected.adsFree;
+        EXPECT_TRUE(match.IsLeaving());
+    }
 }
