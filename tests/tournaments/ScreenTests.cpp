@@ -1,7 +1,10 @@
 #include "platform/text/Dates.h"
+#include "platform/touch/ClickableItem.h"
 #include "tests/tournaments/CupOfTest.h"
+#include "tournaments/TournamentPrizeLadderCell.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageSelection.h"
+#include "ui/tooltips/ToolTip.h"
 
 namespace {
 
@@ -40,6 +43,11 @@ struct CupScreens : CupOfTest {
         Find("tournament_prize_ladder/list").GetComponent<ScrollRectWithBounce>()->ScrollToY(500);
         world.Run(1);
         Screen::Save("cups_ladder_below" + name);
+        const auto rows = Scenes::FindComponents<TournamentPrizeLadderCell>();
+        rows.at(4)->GetObject().Find("once/info")->GetComponent<ClickableItem>()->OnClick();
+        world.Run(1);
+        EXPECT_TRUE(ToolTip::Instance()->GetObject().IsActive());
+        Screen::Save("cups_ladder_told" + name);
         Back();
     }
 };
