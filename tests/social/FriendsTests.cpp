@@ -206,6 +206,30 @@ TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
     }
 }
 
+// While a code is checked nobody looks after friends. The answer takes 3 s: it comes later, and while the settings go.
+TEST(Friends, AreLookedAfterAgainOnceTheSettingsAreClosed)
+{
+    for (const double seconds : {0.3, 2.9}) {
+        MenuOfTest tablet("tablet");
+        Village village{*BackendOf(tablet), NameOwnPlayer(tablet, "Rowan")};
+        const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+        village.Befriend(linnea, 0);
+        tablet.world.Run(16);
+        NavigationManager::Instance()->Push(*MenuOfTest::Find("settings_view").GetComponent<ViewController>());
+        tablet.world.Run(1);
+        tablet.Tap("settings_view/content/rows/link");
+        tablet.Tap("settings_view/link/main/new");
+        tablet.Type("settings_view/link/enter/code",
+                    village.backend.GetPlayers().MakeAccountToken(linnea, village.backend.Now()).token);
+        const auto road = std::make_shared<RoadOfTest>(3);
+        Methods::QueueExecutor()->Executor = road;
+        tablet.Tap("settings_view/link/enter/confirm", seconds);
+        tablet.Tap("settings_view/close", 5);
+        road->lastAsked.clear();
+        EXPECT_TRUE(tablet.world.RunUntil([&] { return road->lastAsked.ends_with("listChallenges"); }, 30)) << seconds;
+    }
+}
+
 TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
 {
     MenuOfTest menu("phone", PublicBackend());

@@ -212,7 +212,8 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     m_spinnerLogin->SetActive(false);
     m_alreadySent = false;
     m_newUser = user;
-    if (!GetObject().IsActive()) return OnWillHide();
+    const bool isOpen = NavigationManager::Instance()->HasViewControllerInStack(*m_settingsView);
+    if (!isOpen || !GetObject().IsActive()) return OnWillHide();
     if (!SceneObjectExtensions::IsActivated(*m_linkDeviceEnterCode)) return;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
