@@ -166,11 +166,10 @@ void MenuScroller::StopScrolling()
 }
 
 // What is opened from there would lie over the page that comes, which hears taps already.
-void MenuScroller::KeepFromPagesThatGo(ClickableItem* item)
+void MenuScroller::KeepFromPagesThatGo(ClickableItem*)
 {
-    const SceneObject& current = *m_views[static_cast<size_t>(m_currentPage)];
-    const auto holds = [item](const Ref<SceneObject>& page) { return item->GetObject().IsWithin(*page); };
-    if (item && !item->GetObject().IsWithin(current) && std::ranges::any_of(m_views, holds)) item->SlideOff();
+    for (int page = 0; page < PageCount(); ++page)
+        if (page != m_currentPage) EndClicks(*m_views[static_cast<size_t>(page)]);
 }
 
 // ---- the way to the page ----

@@ -98,6 +98,15 @@ TEST(EnergyOffer, SellsNoneToWhoHasUnlimitedEnergyMeanwhile)
     }
 }
 
+TEST(EnergyOffer, SellsNothingWhileItGoes)
+{
+    HungryPlayer menu({{Coins, 200}, {Gems, 0}});
+    Touch::PressBack();
+    menu.world.Run(0.1);
+    menu.Tap("out_of_energy_popup/missing/button", 3); // on a cell that hears it, too
+    EXPECT_EQ(menu.Has(Coins), 200);
+}
+
 TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
 {
     HungryPlayer menu({{Coins, 3}, {Gems, 0}});

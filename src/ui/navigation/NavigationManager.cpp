@@ -7,6 +7,7 @@
 #include "platform/objects/WorldValue.h"
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
+#include "ui/scrolling/EndClicks.h"
 
 #include <algorithm>
 #include <utility>
@@ -45,7 +46,7 @@ void NavigationManager::OnWake()
     // A popup that goes hears no taps, and lets none through.
     Touch::OnPress().Add(this, [this](ClickableItem* item) {
         const ViewController* view = item ? item->GetComponentInParent<ViewController>() : nullptr;
-        if (view && view->isPopup && !HasViewControllerInStack(*view)) item->SlideOff();
+        if (view && view->isPopup && !HasViewControllerInStack(*view)) EndClicks(view->GetObject());
     });
 }
 
