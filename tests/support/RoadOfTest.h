@@ -39,7 +39,7 @@ public:
     bool isBroken = false;
     bool isRefusing = false; // purchases: a gateway answers, and nobody behind it
     bool losesAnswers = false;
-    bool holdsPurchases = false; // nobody hears how they went until it is over
+    bool holdsPurchases = false; // while it is set, nobody hears how they went
     double delay;                // seconds
     std::string lastAsked;
 
