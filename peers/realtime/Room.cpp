@@ -71,7 +71,7 @@ public:
     int receivedMessages = 0;
     int64_t disconnectedAt; // as long as there is no connection
     bool wasConnected = false;
-    bool hasRenounced = false; // and hasn't been heard since
+    std::optional<int64_t> renouncedAt; // and not heard since
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -119,7 +119,7 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 void Room::OnConnected(Member& member)
 {
     member.wasConnected = true;
-    member.hasRenounced = false;
+    member.renouncedAt.reset();
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
@@ -132,7 +132,7 @@ void Room::OnConnected(Member& member)
 void Room::OnMessage(Member& member, const Message& message)
 {
     ++member.receivedMessages;
-    member.hasRenounced = false;
+    member.renouncedAt.reset();
     try {
         if (message.content.size() > LargestMessage) throw std::runtime_error("it is too long");
         if (message.type == MessageType::StateUpdate)
@@ -221,7 +221,7 @@ void Room::Renounce(int64_t userId)
     for (const auto& member : m_members) {
         if (IsOver() || m_players[member->player].userId != userId) continue;
         if (member->wasConnected)
-            member->hasRenounced = true;
+            member->renouncedAt = m_now;
         else
             EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
     }
@@ -230,14 +230,21 @@ void Room::Renounce(int64_t userId)
 bool Room::Update(int64_t now)
 {
     m_now = now;
-    for (const auto& member : m_members) {
-        const int64_t patience = member->hasRenounced ? m_rules.renouncedAfter : m_rules.leftAfter;
-        if (!IsOver() && !member->IsConnected() && now - member->disconnectedAt > patience)
+    for (const auto& member : m_members)
+        if (!IsOver() && !member->IsConnected() && now > WaitsUntil(*member))
             TakeOut(member->player, PlayerGameStatusProto::Left);
-    }
     if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.lastWordTakes) EndTurnOnTime();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
     return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;
+}
+
+int64_t Room::WaitsUntil(const Member& away) const
+{
+    const auto& renouncedAt = away.renouncedAt;
+    // The end of a line is noticed late. One that holds for longer tells that they still play here.
+    if (!renouncedAt || away.disconnectedAt > *renouncedAt + m_rules.renouncedAfter)
+        return away.disconnectedAt + m_rules.leftAfter;
+    return std::max(away.disconnectedAt, *renouncedAt) + m_rules.renouncedAfter;
 }
 
 void Room::EndTurnOnTime()

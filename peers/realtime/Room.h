@@ -76,6 +76,7 @@ private:
 
     int64_t PlayerOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
+    int64_t WaitsUntil(const Member& away) const;
     void EndTurnOnTime();
     void TakeOut(int player, PlayerGameStatusProto status);
     void EndWith(int player, PlayerGameStatusProto status);

@@ -409,21 +409,24 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 // Their line may also be away for a moment while an earlier try to search reaches the backend late.
 TEST_F(MatchServerTest, WhoeverClosesTheGameAndSearchesAgainHasLeft)
 {
-    enum Presence { Gone, GoneUnnoticed, BackSoon, StillPlaying };
-    for (const Presence presence : {Gone, GoneUnnoticed, BackSoon, StillPlaying}) {
+    enum Presence { Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching };
+    for (const Presence presence : {Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching}) {
         Client one = Find(1, "en"), other = Find(2, "en");
         servers.Update(now);
         Client searching = Enter(one), waiting = Enter(other);
-        if (presence == Gone || presence == BackSoon) searching.Disconnect();
+        const bool isAway = presence == Gone || presence == GoneForLong, hasLeft = isAway || presence == GoneUnnoticed;
+        if (isAway || presence == BackSoon) searching.Disconnect();
+        if (presence == GoneForLong) servers.Update(now += 30'000);
         const Client next = Find(1, "sv");
         if (presence == BackSoon) searching.Reconnect();
         if (presence == StillPlaying) searching.Send(MessageType::StateRequest);
-        if (presence != Gone) searching.Disconnect();
+        if (presence == StillWatching) servers.Update(now += 30'000);
+        if (!isAway) searching.Disconnect();
         servers.Update(now += 9'000);
         EXPECT_FALSE(waiting.TakeState<EndStateProto>("EndState")) << presence;
         servers.Update(now += 2'000);
         const auto result = waiting.TakeState<EndStateProto>("EndState");
-        ASSERT_EQ(result != nullptr, presence == Gone || presence == GoneUnnoticed) << presence;
+        ASSERT_EQ(result != nullptr, hasLeft) << presence;
         if (!result) continue;
         EXPECT_EQ(std::max(result->Player1EndState->Status, result->Player2EndState->Status),
                   PlayerEndGameStatusProto::Left);
