@@ -182,6 +182,27 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
+TEST(Friends, WhatWasReadInTheChatIsReadForWhoeverLeavesItForAMatch)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+    village.Befriend(linnea, 0);
+    village.Write(linnea, {{linnea, "Good evening!"}});
+    menu.world.Run(16);
+    OpenFriends(menu);
+    TapRow(menu, "Linnea", "chat");
+    village.Write(linnea, {{linnea, "A match before supper?"}});
+    menu.world.Run(16);
+    const auto isRead = [&] {
+        return village.backend.GetChats().Read(1, village.player).MessagesList.back().SeenByRequestingUser;
+    };
+    EXPECT_FALSE(isRead());
+    Scenes::Load("Board");
+    menu.world.Run(2);
+    EXPECT_TRUE(isRead());
+}
+
 TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
 {
     MenuOfTest menu("phone", PublicBackend());

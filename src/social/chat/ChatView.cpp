@@ -8,6 +8,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "profile/ProfileImage.h"
+#include "services/Methods.h"
 #include "services/friends/ChatHelper.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/FriendsMethods.h"
@@ -56,6 +57,7 @@ void ChatView::OnEnable()
 
 void ChatView::OnDisable()
 {
+    if (Methods::Cache()) UpdateTimestampLastSeen(); // whoever leaves for a match has read it, too
     Keyboard::OnDone().Remove(this);
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Remove(this, &ChatView::UpdateOnlineStatusOnCells);
