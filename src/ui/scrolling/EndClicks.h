@@ -2,6 +2,6 @@
 
 class SceneObject;
 
-// A content has begun to move with the finger, or a cell shows something else: what is pressed on it goes up again and
+// A content has begun to move with the finger, shows something else, or goes: what is pressed on it goes up again and
 // hears no click.
 void EndClicks(const SceneObject& content);
