@@ -4,6 +4,7 @@
 #include "helpcentre/ZelCenterSettings.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/Sprite.h"
+#include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 
 REGISTER_COMPONENT(ZelCenterTool::ArticleToggleElement)
@@ -18,9 +19,8 @@ void ArticleToggleElement::OnWake()
 
 void ArticleToggleElement::ApplyTheme(const ZelCenterTheme& theme)
 {
-    ButtonElement::ApplyTheme(theme);
-    _background->SetColor(theme.ArticleBackgroundColor);
-    _actionIcon->SetColor(theme.ArticleForegroundColor);
+    _textField->SetSize(theme.ButtonFontSize);
+    SetColors(theme.ArticleForegroundColor, theme.ArticleBackgroundColor);
 }
 
 void ArticleToggleElement::SetBodyText(const std::string& text)

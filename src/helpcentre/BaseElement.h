@@ -1,6 +1,9 @@
 #pragma once
 
 #include "platform/objects/Component.h"
+#include "platform/objects/Math.h"
+
+#include <vector>
 
 class Renderer;
 
@@ -16,11 +19,13 @@ public:
 
 protected:
     void OnWake() override;
-    virtual void ApplyTheme(const ZelCenterTheme&) {}
-
-    Ref<Renderer> _background;
+    virtual void ApplyTheme(const ZelCenterTheme& theme);
+    void SetBackgroundColor(Color color);
+    // Multiplies the colour that the picture is authored with.
+    static void Tint(Renderer& picture, Color color);
 
 private:
+    std::vector<Ref<Renderer>> _background; // in each of its states; may be none
     float _height = 84;
     PUBLISH(BaseElement, Component, _background, _height)
 };

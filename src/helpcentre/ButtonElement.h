@@ -15,6 +15,8 @@ public:
 
 protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
+    // Call it once: it tints the icons.
+    void SetColors(Color foreground, Color background);
 
     Ref<Sprite> _buttonIcon; // before the text
     Ref<Sprite> _actionIcon; // where a tap leads

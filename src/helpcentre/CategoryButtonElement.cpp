@@ -19,9 +19,8 @@ void CategoryButtonElement::SetIcon(std::string_view sprite)
 
 void CategoryButtonElement::ApplyTheme(const ZelCenterTheme& theme)
 {
-    ButtonElement::ApplyTheme(theme);
-    _buttonIcon->SetColor(theme.CategoryForegroundColor);
-    _actionIcon->SetColor(theme.CategoryForegroundColor);
+    _textField->SetSize(theme.ButtonFontSize);
+    SetColors(theme.CategoryForegroundColor, theme.CategoryBackgroundColor);
 }
 
 } // namespace ZelCenterTool

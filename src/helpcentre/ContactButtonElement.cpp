@@ -18,7 +18,7 @@ void ContactButtonElement::OnWake()
 
 void ContactButtonElement::ApplyTheme(const ZelCenterTheme& theme)
 {
-    _buttonIcon->SetColor(theme.GenericButtonForegroundColor);
+    SetColors(theme.GenericButtonForegroundColor, theme.GenericButtonBackgroundColor);
 }
 
 void ContactButtonElement::OpenEmail()

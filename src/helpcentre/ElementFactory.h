@@ -2,6 +2,8 @@
 
 #include "helpcentre/ArticleToggleElement.h"
 #include "helpcentre/CategoryButtonElement.h"
+#include "helpcentre/LogoElement.h"
+#include "helpcentre/SpaceElement.h"
 #include "helpcentre/TitleElement.h"
 #include "platform/objects/SceneObject.h"
 
@@ -16,15 +18,19 @@ public:
     T& AddElement(SceneObject& container) const
     {
         return SceneObject::Instantiate(
-            *std::get<const Ref<T>&>(std::tie(_titleElement, _categoryButtonElement, _articleToggleElement)),
+            *std::get<const Ref<T>&>(
+                std::tie(_titleElement, _logoElement, _categoryButtonElement, _articleToggleElement, _spaceElement)),
             &container);
     }
 
 private:
     Ref<TitleElement> _titleElement;
+    Ref<LogoElement> _logoElement;
     Ref<CategoryButtonElement> _categoryButtonElement;
     Ref<ArticleToggleElement> _articleToggleElement;
-    PUBLISH(ElementFactory, Component, _titleElement, _categoryButtonElement, _articleToggleElement)
+    Ref<SpaceElement> _spaceElement;
+    PUBLISH(ElementFactory, Component, _titleElement, _logoElement, _categoryButtonElement, _articleToggleElement,
+            _spaceElement)
 };
 
 } // namespace ZelCenterTool

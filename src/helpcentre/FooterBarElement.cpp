@@ -13,7 +13,7 @@ namespace ZelCenterTool {
 
 void FooterBarElement::ApplyTheme(const ZelCenterTheme& theme)
 {
-    _background->SetColor(theme.GenericElementBackgroundColor);
+    BaseElement::ApplyTheme(theme);
     _bodyText->SetColor(theme.GenericElementForegroundColor);
 }
 

@@ -2,7 +2,11 @@
 
 #include "helpcentre/BaseElement.h"
 
+#include <vector>
+
 class ClickableItem;
+class Sprite;
+class TextMesh;
 
 namespace ZelCenterTool {
 
@@ -14,11 +18,14 @@ public:
 
 protected:
     void OnWake() override;
+    void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
+    Ref<TextMesh> _title;
     Ref<ClickableItem> _backButton;
     Ref<ClickableItem> _doneButton;
-    PUBLISH(NavBarElement, BaseElement, _backButton, _doneButton)
+    std::vector<Ref<Sprite>> _icons; // of both buttons
+    PUBLISH(NavBarElement, BaseElement, _title, _backButton, _doneButton, _icons)
 };
 
 } // namespace ZelCenterTool

@@ -1,5 +1,6 @@
 #include "helpcentre/RequestDataView.h"
 
+#include "helpcentre/InputTextElement.h"
 #include "helpcentre/Localisation.h"
 #include "helpcentre/ZelCenter.h"
 #include "platform/drawing/TextMesh.h"
@@ -22,7 +23,7 @@ void RequestDataView::OnWake()
 {
     AbstractDataManagementView::OnWake();
     _sendEmailButton->OnClick.Add(this, &RequestDataView::OnSendEmailButtonClick);
-    _emailInput->OnTextChange.Add(this, [this](TextInputTW&) { OnInputFieldChanged(); });
+    _emailInput->InputField().OnTextChange.Add(this, [this](TextInputTW&) { OnInputFieldChanged(); });
 }
 
 void RequestDataView::Open()
@@ -80,7 +81,7 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
 {
     if (!answer.Success() || !answer.HasDataDumpStatus()) return;
     const OstrelConnector::DataDumpRequestStatus& status = answer.DataDumpStatus();
-    if (!_emailInput->IsFocus()) _emailInput->SetText(status.email.value_or(""));
+    if (!_emailInput->InputField().IsFocus()) _emailInput->SetText(status.email.value_or(""));
     switch (status.GetState()) {
     case DataRequestState::Pending:
         return ShowPending();

@@ -2,9 +2,9 @@
 
 #include "helpcentre/AbstractDataManagementView.h"
 
-class TextInputTW;
-
 namespace ZelCenterTool {
+
+class InputTextElement;
 
 // Asks for a copy of all that the backend keeps of the player, and shows the password that opens it.
 class RequestDataView : public AbstractDataManagementView {
@@ -24,7 +24,7 @@ private:
     static std::string TellWhereItIs();
 
     Ref<TextMesh> _description;
-    Ref<TextInputTW> _emailInput;
+    Ref<InputTextElement> _emailInput;
     Ref<ClickableItem> _sendEmailButton;
     PUBLISH(RequestDataView, AbstractDataManagementView, _description, _emailInput, _sendEmailButton)
 };

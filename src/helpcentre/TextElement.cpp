@@ -17,7 +17,7 @@ void TextElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     _textField->SetSize(theme.BodyFontSize);
     _textField->SetColor(theme.TextForegroundColor);
-    if (_background) _background->SetColor(theme.TextBackgroundColor);
+    SetBackgroundColor(theme.TextBackgroundColor);
 }
 
 } // namespace ZelCenterTool

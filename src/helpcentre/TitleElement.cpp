@@ -14,6 +14,7 @@ void TitleElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     _textField->SetSize(theme.TitleFontSize);
     _textField->SetColor(theme.TitleForegroundColor);
+    SetBackgroundColor(theme.TitleBackgroundColor);
 }
 
 } // namespace ZelCenterTool

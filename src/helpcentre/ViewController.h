@@ -22,11 +22,17 @@ protected:
     static NavigationController& Navigation();
 
     template <class T>
-    T& AddElement(const std::string& text)
+    T& AddElement()
     {
         T& element = _factory->AddElement<T>(GetObject());
-        element.SetText(text);
         _collection.Add(element);
+        return element;
+    }
+    template <class T>
+    T& AddElement(const std::string& text)
+    {
+        T& element = AddElement<T>();
+        element.SetText(text);
         return element;
     }
     void PlaceElements();

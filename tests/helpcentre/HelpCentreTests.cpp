@@ -40,6 +40,21 @@ struct HelpDeskOfTest : BackendExecutor {
     HttpClient::Done waiting;
 };
 
+// What other pages may be made of.
+class PageOfTest : public ZelCenterTool::ViewController {
+public:
+    void Fill()
+    {
+        AddElement<LogoElement>();
+        AddElement<SpaceElement>();
+        AddElement<TitleElement>("About");
+        AddElement<CategoryButtonElement>("The makers").SetIcon("icon_house");
+        PlaceElements();
+    }
+    PUBLISH(PageOfTest, ZelCenterTool::ViewController)
+};
+REGISTER_COMPONENT(PageOfTest)
+
 class HelpCentreTest : public testing::Test {
 protected:
     explicit HelpCentreTest()
@@ -168,14 +183,36 @@ TEST_F(HelpCentreTest, CoversAWindowThatHasChangedInALaterScene)
 
 TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
 {
-    const Color gold = Color::Hex(0xFFCB52);
-    ZelCenterSettings::Instance().theme.TitleForegroundColor = gold;
-    ZelCenterSettings::Instance().theme.TitleFontSize = 40;
+    ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
+    ZelCenterTheme& theme = ZelCenterSettings::Instance().theme;
+    const Color black = Color::Hex(0), gold = Color::Hex(0xFFCB52);
+    theme.TitleForegroundColor = theme.CategoryForegroundColor = theme.NavbarForegroundColor = black;
+    theme.GenericButtonForegroundColor = theme.LogoForegroundColor = black;
+    theme.TitleBackgroundColor = theme.CategoryBackgroundColor = theme.NavbarBackgroundColor = gold;
+    theme.GenericButtonBackgroundColor = theme.LogoBackgroundColor = gold;
+    theme.TitleFontSize = 40;
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
-    const auto* title = Row(0).Find("text")->GetComponent<TextMesh>();
-    EXPECT_EQ(title->GetColor(), gold);
-    EXPECT_EQ(title->GetSize(), 40);
+    EXPECT_EQ(Row(0).Find("text")->GetComponent<TextMesh>()->GetSize(), 40);
+
+    ZelCenter::HelpCenter()->Navigation().Push<PageOfTest>({.Name = "About"}).Fill();
+    menu.world.Run(0.3);
+    Screen::Save("help_theme");
+    EXPECT_EQ(Row(0).GetTransform().GetPosition().y - Row(2).GetTransform().GetPosition().y, 166 + 24 + 2 * 12);
+    const auto expect = [](Color color, const SceneObject& element, std::initializer_list<const char*> parts) {
+        for (const char* part : parts)
+            EXPECT_EQ(element.Find(part)->GetComponent<Renderer>()->GetColor(), color) << element.GetName() << part;
+    };
+    expect(black, Row(0), {"image/T/face", "image/K/face/letter"});
+    expect(gold, Row(0), {"ground"});
+    expect(black, Row(2), {"text"});
+    expect(gold, Row(2), {"ground"});
+    expect(black, Row(3), {"text", "icon", "chevron"});
+    expect(gold, Row(3), {"up", "down"});
+    expect(black, MenuOfTest::Find(HelpPanel + "head"), {"title", "back/label", "done/label"});
+    expect(gold, MenuOfTest::Find(HelpPanel + "head"), {"ground", "back/up", "done/down"});
+    expect(black, MenuOfTest::Find(HelpPanel + "foot/mail"), {"label", "sign"});
+    expect(gold, MenuOfTest::Find(HelpPanel + "foot/mail"), {"up", "down"});
 }
 
 TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)

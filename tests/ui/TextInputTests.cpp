@@ -148,6 +148,20 @@ TEST_F(TextInputTest, LongTextsAreCutAndShowTheirEnd)
     EXPECT_EQ(Label(*field), label);
 }
 
+TEST_F(TextInputTest, TextsLieWhereTheyAreAligned)
+{
+    constexpr float length = 460;
+    Tap(0);
+    Keyboard::Type("ab");
+    const float width = field->GetInputLabel().GetEstimatedBounds().Width();
+    field->SetAlignment(Anchor::MiddleRight);
+    EXPECT_NEAR(CursorX(), LabelStart + length, 0.1);
+    field->SetAlignment(Anchor::MiddleCenter);
+    EXPECT_NEAR(CursorX(), LabelStart + (length + width) / 2, 0.1);
+    field->SetAlignment(Anchor::MiddleLeft);
+    EXPECT_NEAR(CursorX(), LabelStart + width, 0.1);
+}
+
 TEST_F(TextInputTest, TheCaretStandsBehindTheText)
 {
     Tap(0);

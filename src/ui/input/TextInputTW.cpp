@@ -225,6 +225,18 @@ void TextInputTW::PlaceCursor(size_t caret)
     transform.SetLocalPosition({Vector2(inField), transform.GetLocalPosition().z});
 }
 
+void TextInputTW::SetAlignment(Anchor alignment)
+{
+    const float change = AnchorDirection(alignment).x - AnchorDirection(inputLabel->GetAnchor()).x;
+    for (const Ref<TextMesh>& label : {inputLabel, emptyDisplayLabel}) {
+        if (!label) continue;
+        label->SetAnchor(alignment);
+        Transform& place = label->GetTransform();
+        place.SetLocalPosition(place.GetLocalPosition() + Vector3(change * fieldLength / 2, 0, 0));
+    }
+    Draw();
+}
+
 void TextInputTW::SetEmptyDisplayText(std::string_view value)
 {
     emptyDisplayText = value;

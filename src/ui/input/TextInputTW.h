@@ -9,6 +9,7 @@
 
 class ClickableItem;
 class TextMesh;
+enum class Anchor;
 
 // A text field: a tap selects it, typed text appears at the caret, and a press anywhere else ends it. A long text shows
 // the part around the caret; give the label a wrap width, and it grows by lines instead. See
@@ -33,6 +34,8 @@ public:
     void SetEmptyDisplayText(std::string_view value);
     void ShowDisplayText();
     TextMesh& GetInputLabel() const { return *inputLabel; }
+    // Where in the field a text begins, its middle lies, or it ends. It is authored on the left.
+    void SetAlignment(Anchor alignment);
     // The next typed character begins a new text.
     void ResetKeyboardText();
 

@@ -1,0 +1,3 @@
+#include "helpcentre/SpaceElement.h"
+
+REGISTER_COMPONENT(ZelCenterTool::SpaceElement)
