@@ -16,6 +16,8 @@ std::shared_ptr<Future<GetCategoriesResponse>> HelpCenterMainViewController::Per
     return RequestManager::Instance().GetCategories();
 }
 
+std::string HelpCenterMainViewController::GetTitle() const { return Localisation::GetString("topics"); }
+
 void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& answer)
 {
     if (answer.categories->size() == 1) { // nothing to choose
@@ -23,7 +25,7 @@ void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& 
         const CategoryModel& only = answer.categories->front();
         return ShowSections({only.id, only.name}, true);
     }
-    AddElement<TitleElement>(Localisation::GetString("topics"));
+    AddElement<TitleElement>(GetTitle());
     for (const CategoryModel& category : *answer.categories) {
         auto& button = AddElement<CategoryButtonElement>(category.name);
         button.SetIcon(ZelCenter::HelpCenter()->GetTopicIcon(category.id));

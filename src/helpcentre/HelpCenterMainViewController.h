@@ -10,6 +10,7 @@ class HelpCenterMainViewController : public ApiViewController<GetCategoriesRespo
 protected:
     std::shared_ptr<Future<GetCategoriesResponse>> PerformRequest() override;
     void ReceivedContent(const GetCategoriesResponse& answer) override;
+    std::string GetTitle() const override;
 
 private:
     void ShowSections(const HelpCenterViewModel& model, bool setAsRootView);

@@ -21,7 +21,10 @@ void NavigationViewController::OnEnable()
     FitList();
 }
 
-void NavigationViewController::ShowPreloader(PreloaderState state) { _preloaderElement->Show(state); }
+void NavigationViewController::ShowPreloader(PreloaderState state, const std::string& what)
+{
+    _preloaderElement->Show(state, what);
+}
 
 void NavigationViewController::ScrollToTop()
 {

@@ -12,7 +12,7 @@ class NavBarElement;
 // What surrounds the pages: the head, the foot, and between them the list that moves the page.
 class NavigationViewController : public Component {
 public:
-    void ShowPreloader(PreloaderState state);
+    void ShowPreloader(PreloaderState state, const std::string& what);
     void ScrollToTop();
     // Of the page in front.
     void SetContentLength(float length);

@@ -4,19 +4,32 @@
 #include "helpcentre/ZelCenterSettings.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/text/Text.h"
 
 REGISTER_COMPONENT(ZelCenterTool::PreloaderElement)
 
 namespace ZelCenterTool {
 
-void PreloaderElement::Show(PreloaderState state)
+using Localisation::GetString;
+
+namespace {
+
+std::string TellLoading(const std::string& what)
+{
+    return what.empty() ? GetString("loading") : FillText(GetString("loading_what"), {what});
+}
+
+} // namespace
+
+void PreloaderElement::Show(PreloaderState state, const std::string& what)
 {
     GetObject().SetActive(state != PreloaderState::Hidden);
     const bool hasFailed = state == PreloaderState::Error;
-    _loadingTextField->SetText(Localisation::GetString(hasFailed ? "loading_error" : "loading"));
+    _loadingTextField->SetText(hasFailed ? GetString("loading_error") : TellLoading(what));
     const ZelCenterTheme& theme = ZelCenterSettings::Instance().theme;
     _loadingTextField->SetColor(hasFailed ? theme.PreloaderErrorForegroundColor
                                           : theme.PreloaderLoadingForegroundColor);
+    SetBackgroundColor(hasFailed ? theme.PreloaderErrorBackgroundColor : theme.PreloaderLoadingBackgroundColor);
 }
 
 } // namespace ZelCenterTool

@@ -2,6 +2,8 @@
 
 #include "helpcentre/BaseElement.h"
 
+#include <string>
+
 class TextMesh;
 
 namespace ZelCenterTool {
@@ -11,7 +13,8 @@ enum class PreloaderState : int32_t { Hidden = 0, Loading = 1, Error = 2 };
 // Says that a page is on its way, or that it won't come.
 class PreloaderElement : public BaseElement {
 public:
-    void Show(PreloaderState state = PreloaderState::Loading);
+    // `what`: the name of what is on its way, if it has one.
+    void Show(PreloaderState state, const std::string& what = "");
     void Hide() { Show(PreloaderState::Hidden); }
 
 private:

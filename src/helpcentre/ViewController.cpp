@@ -34,7 +34,7 @@ void ViewController::PlaceElements()
 
 void ViewController::ShowPreloader(PreloaderState state)
 {
-    if (GetObject().IsActiveSelf()) Navigation().ShowPreloader(state);
+    if (GetObject().IsActiveSelf()) Navigation().ShowPreloader(state, GetTitle());
 }
 
 } // namespace ZelCenterTool

@@ -20,6 +20,8 @@ public:
 protected:
     void OnWake() override;
     static NavigationController& Navigation();
+    // As players read it.
+    virtual std::string GetTitle() const { return Model.Name; }
 
     template <class T>
     T& AddElement()

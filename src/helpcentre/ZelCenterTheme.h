@@ -23,7 +23,9 @@ struct ZelCenterTheme {
     Color LogoForegroundColor;
     Color NavbarForegroundColor;
     Color NavbarBackgroundColor{0.19f, 0.19f, 0.19f};
+    Color PreloaderLoadingBackgroundColor{0.2f, 0.2f, 0.2f};
     Color PreloaderLoadingForegroundColor{0.55f, 0.55f, 0.55f};
+    Color PreloaderErrorBackgroundColor{0.82f, 0.2f, 0.2f};
     Color PreloaderErrorForegroundColor{1, 0.55f, 0.55f};
     Color OverlayBackgroundColor{0.85f, 0.85f, 0.85f};
     float TitleFontSize = 23;
@@ -33,8 +35,8 @@ struct ZelCenterTheme {
            GenericButtonForegroundColor, CategoryBackgroundColor, CategoryForegroundColor, ArticleBackgroundColor,
            ArticleForegroundColor, TitleBackgroundColor, TitleForegroundColor, TextBackgroundColor, TextForegroundColor,
            LogoBackgroundColor, LogoForegroundColor, NavbarForegroundColor, NavbarBackgroundColor,
-           PreloaderLoadingForegroundColor, PreloaderErrorForegroundColor, OverlayBackgroundColor, TitleFontSize,
-           BodyFontSize, ButtonFontSize)
+           PreloaderLoadingBackgroundColor, PreloaderLoadingForegroundColor, PreloaderErrorBackgroundColor,
+           PreloaderErrorForegroundColor, OverlayBackgroundColor, TitleFontSize, BodyFontSize, ButtonFontSize)
 };
 
 } // namespace ZelCenterTool

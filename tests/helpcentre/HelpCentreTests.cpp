@@ -189,7 +189,7 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     theme.TitleForegroundColor = theme.CategoryForegroundColor = theme.NavbarForegroundColor = black;
     theme.GenericButtonForegroundColor = theme.LogoForegroundColor = black;
     theme.TitleBackgroundColor = theme.CategoryBackgroundColor = theme.NavbarBackgroundColor = gold;
-    theme.GenericButtonBackgroundColor = theme.LogoBackgroundColor = gold;
+    theme.GenericButtonBackgroundColor = theme.LogoBackgroundColor = theme.PreloaderLoadingBackgroundColor = gold;
     theme.TitleFontSize = 40;
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
@@ -213,6 +213,7 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     expect(gold, MenuOfTest::Find(HelpPanel + "head"), {"ground", "back/up", "done/down"});
     expect(black, MenuOfTest::Find(HelpPanel + "foot/mail"), {"label", "sign"});
     expect(gold, MenuOfTest::Find(HelpPanel + "foot/mail"), {"up", "down"});
+    expect(gold, MenuOfTest::Find(HelpPanel + "preloader"), {"ground"});
 }
 
 TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
@@ -253,13 +254,14 @@ TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
     OpenSettings();
     desk->answer = HttpReply{.error = "no route"};
     menu.Tap("settings_view/content/rows/ways/help");
-    EXPECT_TRUE(MenuOfTest::Text(HelpPanel + "preloader").starts_with("The help desk doesn't answer."));
+    EXPECT_TRUE(MenuOfTest::Text(HelpPanel + "preloader/text").starts_with("The help desk doesn't answer."));
     Screen::Save("help_absent");
     for (const char* body : {"<html>", "{}", R"({"categories": 3})"}) {
         menu.Tap(HelpPanel + "head/done");
         desk->answer = HttpReply{.status = 200, .body = body};
         menu.Tap("settings_view/content/rows/ways/help");
-        EXPECT_TRUE(MenuOfTest::Text(HelpPanel + "preloader").starts_with("The help desk doesn't answer.")) << body;
+        EXPECT_TRUE(MenuOfTest::Text(HelpPanel + "preloader/text").starts_with("The help desk doesn't answer."))
+            << body;
     }
     menu.Tap(HelpPanel + "head/done");
     desk->answer.reset();
@@ -271,6 +273,9 @@ TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
     TapRow(1);
     Screen::Save("help_slow");
     EXPECT_TRUE(MenuOfTest::Find(HelpPanel + "preloader").IsActive());
+    EXPECT_EQ(MenuOfTest::Text(HelpPanel + "preloader/text"), "Looking up: Playing");
+    ZelCenter::HelpCenter()->Navigation().ShowPreloader(PreloaderState::Loading, "");
+    EXPECT_EQ(MenuOfTest::Text(HelpPanel + "preloader/text"), "Looking it up…");
     menu.Tap(HelpPanel + "head/back");
     desk->waiting(*desk->answer);
     menu.world.Run(0.3);

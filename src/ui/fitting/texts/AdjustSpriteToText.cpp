@@ -1,4 +1,4 @@
-#include "ui/toolbox/AdjustSpriteToText.h"
+#include "ui/fitting/texts/AdjustSpriteToText.h"
 
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
