@@ -212,6 +212,33 @@ TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
     EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, 2);
 }
 
+TEST_F(AfterMatch, TapsBesideTheStarsCloseThemHoweverLargeTheirFrameIs)
+{
+    const auto open = [&] {
+        menu.Find("rate_us_popup").GetComponent<RateUsPopup>()->ShowRateUs();
+        menu.world.Run(1.5);
+    };
+    const auto isOpenAfterTapAt = [&](float y) {
+        Touch::Tap(0, y);
+        menu.world.Run(1);
+        return menu.View() == "rate_us_popup";
+    };
+    open();
+    EXPECT_FALSE(isOpenAfterTapAt(-300)) << "just below the frame";
+    open();
+    menu.Tap("rate_us_popup/stars/row/1", 0.1);
+    menu.Tap("rate_us_popup/stars/tell", 1);
+    EXPECT_TRUE(isOpenAfterTapAt(-330)) << "it has grown";
+    EXPECT_FALSE(isOpenAfterTapAt(-370));
+    open();
+    menu.Tap("rate_us_popup/stars/row/1", 0.1);
+    menu.Tap("rate_us_popup/stars/tell", 0.2);
+    EXPECT_FALSE(isOpenAfterTapAt(-370)) << "while it grows";
+    open();
+    EXPECT_TRUE(menu.Find("rate_us_popup/stars").IsActive());
+    EXPECT_FALSE(isOpenAfterTapAt(-300));
+}
+
 TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
 {
     menu.Tap("menu/pages/home/upper/statistics", 2);

@@ -5,13 +5,14 @@
 #include "helpcentre/ZelCenter.h"
 #include "helpcentre/ZelCenterSettings.h"
 #include "platform/device/Device.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Address.h"
 #include "platform/text/Text.h"
+#include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "services/boosters/BoosterHelper.h"
@@ -101,6 +102,7 @@ void RateUsPopup::OnStart()
         Remember(Declined);
         Leave(RateUsDialogClicked::LaterInFeedbackClicked);
     });
+    m_frameHeight = m_frame->GetDimensions().y;
     for (int star = 0; star < std::ssize(m_starList); ++star)
         m_starList[static_cast<size_t>(star)]->OnDown.Add(this, [this, star] { StarPressed(star); });
 }
@@ -112,6 +114,7 @@ void RateUsPopup::OnWillShow()
     m_title->SetText(ToUpperCase(Text("rateus.title")));
     m_feedbackInput->SetText("");
     m_feedbackInput->SetEmptyDisplayText(Text("rateus.feedback.placeholder"));
+    SetFrameHeight(m_frameHeight);
     ShowPanel(*m_starsView);
     for (const Ref<ClickableItem>& star : m_starList)
         star->GetComponent<Sprite>()->SetColor(Color(1, 1, 1, 0.5f));
@@ -126,10 +129,22 @@ void RateUsPopup::ShowPanel(const SceneObject& panel)
         other->SetActive(other.Get() == &panel);
 }
 
-void RateUsPopup::Thank()
+void RateUsPopup::MakeRoomFor(const SceneObject& panel)
 {
-    m_title->SetText("");
-    ShowPanel(*m_thankYouView);
+    constexpr float Height = 700, Duration = 0.5f;
+
+    m_starsView->SetActive(false);
+    TweenValue(
+        *m_frame, m_frameHeight, Height, Duration, [this](float height) { SetFrameHeight(height); }, Ease::InOutCubic)
+        .OnComplete(this, [this, &panel] { ShowPanel(panel); });
+}
+
+void RateUsPopup::SetFrameHeight(float height)
+{
+    const Vector2 size(m_frame->GetDimensions().x, height);
+    m_frame->SetDimensions(size);
+    m_frame->GetComponent<BoxCollider>()->SetSize({size, 0});
+    m_head->SetLocalPosition({0, height / 2, 0});
 }
 
 void RateUsPopup::StarPressed(int selected)
@@ -155,7 +170,8 @@ void RateUsPopup::StarPressed(int selected)
 
 void RateUsPopup::SubmitAppStoreReviewClicked()
 {
-    Thank();
+    m_title->SetText("");
+    MakeRoomFor(*m_thankYouView);
     Remember(WentToStore);
     closeReason = RateUsDialogClicked::GooglePlayRating;
     Device::Current().OpenAddress(KestrinHost::Instance()->GetStoreLink());
@@ -164,12 +180,13 @@ void RateUsPopup::SubmitAppStoreReviewClicked()
 void RateUsPopup::EnterFeedbackClicked()
 {
     m_title->SetText(ToUpperCase(Text("rateus.feedback.title")));
-    ShowPanel(*m_feedbackView);
+    MakeRoomFor(*m_feedbackView);
 }
 
 void RateUsPopup::SubmitFeedbackClicked()
 {
-    Thank();
+    m_title->SetText("");
+    ShowPanel(*m_thankYouView);
     Remember(SentFeedback);
     closeReason = RateUsDialogClicked::DidSendFeedback;
     ZelCenter::TriggerEvent("Contact");
@@ -198,5 +215,6 @@ void RateUsPopup::Remember(int32_t response)
 
 void RateUsPopup::OnWillHide()
 {
+    KillTweens(*m_frame);
     AnalyticsManager::TrackRateUsDialog(m_currentSelection + 1, closeReason, m_feedbackInput->GetText());
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 class ClickableItem;
+class SlicedSprite;
 class TextInputTW;
 class TextMesh;
 class ViewController;
@@ -28,8 +29,9 @@ private:
     void OnWillShow();
     void OnWillHide();
     void StarPressed(int star);
-    void Thank();
     void ShowPanel(const SceneObject& panel);
+    void MakeRoomFor(const SceneObject& panel);
+    void SetFrameHeight(float height);
 
     void SubmitAppStoreReviewClicked();
     void EnterFeedbackClicked();
@@ -44,10 +46,13 @@ private:
     Ref<SceneObject> m_starsView, m_feedbackView, m_thankYouView;
     Ref<TextMesh> m_title;
     std::vector<Ref<ClickableItem>> m_starList;
+    Ref<SlicedSprite> m_frame;
+    Ref<Transform> m_head;   // at its upper edge
+    float m_frameHeight = 0; // as authored, for the stars
 
     int m_currentSelection = -1;
     RateUsDialogClicked closeReason = RateUsDialogClicked::ClosedByClickingOutside;
     PUBLISH(RateUsPopup, Component, m_viewController, m_feedbackInput, m_laterButton, m_submitAppstoreFeedbackButton,
             m_enterFeedbackButton, m_submitFeedbackButton, m_laterFeedbackButton, m_starsView, m_feedbackView,
-            m_thankYouView, m_title, m_starList)
+            m_thankYouView, m_title, m_starList, m_frame, m_head)
 };
