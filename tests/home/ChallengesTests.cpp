@@ -106,6 +106,24 @@ TEST_F(Challenges, OpenOneRewardHoweverEarlyTheyAreTapped)
     EXPECT_EQ(Place(0).ActiveChallenge, "lay_tiles") << "it can be claimed next";
 }
 
+TEST_F(Challenges, TheBoxGrowsInAndRestsAsSoonAsItIsClaimed)
+{
+    Have("lay_tiles", "0:75:3", "0:3:5");
+    const Transform& box = MenuOfTest::Find("challenges_view/daily/challenge/box").GetTransform();
+    const Vector3 place = box.GetLocalPosition(), scale = box.GetLocalScale();
+    menu.Tap("menu/pages/home/upper/challenges", 0.05);
+    EXPECT_LT(box.GetLocalScale().x, scale.x / 2);
+    menu.world.Run(0.35);
+    EXPECT_LT(box.GetLocalScale().x, scale.x);
+    menu.Tap("challenges_view/close", 1);
+    EXPECT_EQ(menu.View(), "home");
+    menu.Tap("menu/pages/home/upper/challenges", 0.55);
+    EXPECT_NE(box.GetLocalPosition(), place) << "it shakes";
+    menu.Tap("challenges_view/daily/challenge/done/claim", 0.1);
+    EXPECT_EQ(box.GetLocalPosition(), place);
+    EXPECT_EQ(box.GetLocalScale(), scale);
+}
+
 TEST_F(Challenges, DontFollowWhoeverLeavesBeforeTheAnswer)
 {
     Have("lay_tiles", "0:75:3", "0:0:0");

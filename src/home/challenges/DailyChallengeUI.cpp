@@ -47,7 +47,11 @@ void DailyChallengeUI::SetupDailyChallenge(int challengeIndex)
 
 void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
 {
-    if (m_fullBar == 0) m_fullBar = m_progressBar->GetDimensions().x;
+    if (m_fullBar == 0) {
+        m_fullBar = m_progressBar->GetDimensions().x;
+        m_boxPlace = m_rewardBoxSprite->GetTransform().GetLocalPosition();
+        m_boxScale = m_rewardBoxSprite->GetTransform().GetLocalScale();
+    }
     const int32_t target = progress.ChallengeConfig->GetTarget();
     const int32_t shown = std::clamp(progress.CompletedAmountOnChallenge, 0, target);
     const float part = target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1;
@@ -66,10 +70,28 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     m_countdownRun.Stop();
     m_countdownContent->SetActive(false);
     m_challengeContent->SetActive(true);
+    GrowBox();
     if (!isCompleted)
         m_shake.Stop();
     else if (!m_shake.IsRunning())
         m_shake = StartSequence(Shake());
+}
+
+void DailyChallengeUI::GrowBox()
+{
+    RestBox();
+    Transform& box = m_rewardBoxSprite->GetTransform();
+    box.SetLocalScale(0);
+    ScaleTo(box, m_boxScale, 0.5f);
+}
+
+void DailyChallengeUI::RestBox()
+{
+    Transform& box = m_rewardBoxSprite->GetTransform();
+    KillTweens(box);
+    box.SetLocalPosition(m_boxPlace);
+    box.SetLocalRotation(Quaternion(1, 0, 0, 0));
+    box.SetLocalScale(m_boxScale);
 }
 
 Sequence DailyChallengeUI::Shake()
@@ -139,8 +161,7 @@ void DailyChallengeUI::StartClaim()
 void DailyChallengeUI::OpenReward()
 {
     m_shake.Stop();
-    KillTweens(m_rewardBoxSprite->GetTransform());
-    m_rewardBoxSprite->GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));
+    RestBox();
     OnClaim();
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
         if (m_challengeIndex == 0)

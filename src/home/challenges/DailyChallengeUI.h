@@ -2,6 +2,7 @@
 
 #include "platform/objects/Component.h"
 #include "platform/objects/Event.h"
+#include "platform/objects/Math.h"
 
 #include <cstdint>
 #include <string>
@@ -35,6 +36,8 @@ private:
     void ShowChallenge(const DailyChallengeProgress& progress);
     void ShowCountDown();
     Sequence CountDown();
+    void GrowBox();
+    void RestBox();
     Sequence Shake();
     static bool IsChallengeFromYesterday(const DailyChallengeProgress& progress);
 
@@ -66,6 +69,8 @@ private:
     bool m_claimStarted = false;
     RunningSequence m_shake; // ends when the view is left
     float m_fullBar = 0;
+    Vector3 m_boxPlace{0, 0, 0}; // at rest
+    Vector3 m_boxScale{1, 1, 1};
     RunningSequence m_countdownRun;
     std::string bigChallengeName;
     int32_t playedGamesBigChallege = 0;
