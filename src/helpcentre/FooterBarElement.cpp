@@ -14,6 +14,7 @@ namespace ZelCenterTool {
 void FooterBarElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     BaseElement::ApplyTheme(theme);
+    _titleText->SetColor(theme.TitleForegroundColor);
     _bodyText->SetColor(theme.GenericElementForegroundColor);
 }
 

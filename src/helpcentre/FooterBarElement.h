@@ -19,12 +19,13 @@ protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
+    Ref<TextMesh> _titleText;
     Ref<TextMesh> _bodyText;
     Ref<Transform> _ground; // hangs from the foot's upper edge
     std::vector<Ref<SceneObject>> _letters;
     float _heightWithoutLetters = 118;
     bool _takesLetters = true;
-    PUBLISH(FooterBarElement, BaseElement, _bodyText, _ground, _letters, _heightWithoutLetters)
+    PUBLISH(FooterBarElement, BaseElement, _titleText, _bodyText, _ground, _letters, _heightWithoutLetters)
 };
 
 } // namespace ZelCenterTool

@@ -211,7 +211,7 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     expect(gold, Row(3), {"up", "down"});
     expect(black, MenuOfTest::Find(HelpPanel + "head"), {"title", "back/label", "done/label"});
     expect(gold, MenuOfTest::Find(HelpPanel + "head"), {"ground", "back/up", "done/down"});
-    expect(black, MenuOfTest::Find(HelpPanel + "foot/mail"), {"label", "sign"});
+    expect(black, MenuOfTest::Find(HelpPanel + "foot"), {"title", "mail/label", "mail/sign"});
     expect(gold, MenuOfTest::Find(HelpPanel + "foot/mail"), {"up", "down"});
     expect(gold, MenuOfTest::Find(HelpPanel + "preloader"), {"ground"});
 }
