@@ -20,6 +20,7 @@ public:
 protected:
     void OnWake() override;
     virtual void ApplyTheme(const ZelCenterTheme& theme);
+    bool HasBackground() const { return !_background.empty(); }
     void SetBackgroundColor(Color color);
     // Multiplies the colour that the picture is authored with.
     static void Tint(Renderer& picture, Color color);

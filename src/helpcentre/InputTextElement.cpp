@@ -16,6 +16,7 @@ void InputTextElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     TextMesh& label = _inputField->GetInputLabel();
     label.SetSize(theme.BodyFontSize);
+    if (!HasBackground()) return; // the text must stand out from the ground that the field is drawn with
     label.SetColor(theme.TextForegroundColor);
     SetBackgroundColor(theme.TextBackgroundColor);
 }
