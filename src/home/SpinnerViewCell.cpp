@@ -17,6 +17,7 @@ void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& t
     auto& summary = *GetComponent<TournamentSummaryCell>();
     summary.SetupCell(tournament);
     summary.OnTournamentTierEnter.Add(this, &SpinnerViewCell::Enter);
+    summary.OnOutdated.Add(this, &SpinnerViewCell::OpenPage); // which tells what there is now
     m_backgroundClick->OnClick.Add(this, &SpinnerViewCell::OpenPage);
 }
 

@@ -65,6 +65,7 @@ void TournamentSummaryCell::AddTier(const SceneObject& cellTemplate, const Tourn
     cell.SetupCell(m_tournament, tier);
     cell.GetTransform().SetLocalPosition({0, -(height + cell.GetHeight() / 2), 0});
     cell.OnTournamentTierEnter.Add(this, [this](const TournamentTier& entered) { OnTournamentTierEnter(entered); });
+    cell.OnOutdated.Add(this, [this] { OnOutdated(); });
     height += cell.GetHeight() + m_paddingBottom;
 }
 

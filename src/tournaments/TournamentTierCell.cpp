@@ -21,9 +21,7 @@ REGISTER_COMPONENT(TournamentTierCell)
 
 void TournamentTierCell::OnStart()
 {
-    m_enterButton->OnClick.Add(this, [this] {
-        if (m_buttonState->IsInteractable()) OnTournamentTierEnter(*m_tier);
-    });
+    m_enterButton->OnClick.Add(this, &TournamentTierCell::Enter);
     if (m_infoButton)
         m_infoButton->OnClick.Add(this, [this] { TournamentPrizeRuleList::Open(*m_tournament, *m_tier); });
 }
@@ -32,6 +30,7 @@ void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament,
 {
     m_tournament = std::move(tournament);
     m_tier = &tier;
+    m_shownFee = GetFee();
     const bool isActive = TournamentHelper::IsTournamentTierActive(tier);
     const bool hasRun = TournamentHelper::GetActiveTournamentTier() != nullptr;
     ShowName();
@@ -40,6 +39,23 @@ void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament,
     m_buttonState->SetInteractable(isActive || (m_tournament->IsTournamentOpenForEntry() && !hasRun));
     if (!m_dontChangeColors) SetCupColor(m_spritesToColorCode, m_tournament->backgroundColor);
     if (isActive) ShowRun();
+}
+
+void TournamentTierCell::Enter()
+{
+    if (!m_buttonState->IsInteractable()) return;
+    const std::optional<int64_t> fee = GetFee();
+    if (fee && (fee != m_shownFee || !m_tournament->IsTournamentOpenForEntry())) return OnOutdated();
+    OnTournamentTierEnter(*m_tier);
+}
+
+// None where the player's run goes on.
+std::optional<int64_t> TournamentTierCell::GetFee() const
+{
+    if (TournamentHelper::IsTournamentTierActive(*m_tier)) return std::nullopt;
+    if (TournamentHelper::IsEntryFree(*m_tier)) return 0;
+    const auto fee = CommerceMethods::GetProductWithName(m_tier->entryFeeProduct);
+    return fee && !fee->prices.empty() ? fee->prices.front().amount : 0;
 }
 
 // Where there is but one tier, it is told by its length.

@@ -6,6 +6,7 @@
 #include "services/tournaments/TournamentReward.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class ButtonStateDisplay;
@@ -20,6 +21,9 @@ class TextMesh;
 class TournamentTierCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
+    // In place of it, when the button doesn't tell any more what entering costs: the run may have ended on another
+    // device, or the last day to enter has passed.
+    Event<> OnOutdated;
 
     void SetupCell(std::shared_ptr<const Tournament> tournament, const TournamentTier& tier);
     float GetHeight() const { return m_height; }
@@ -28,6 +32,8 @@ protected:
     void OnStart() override;
 
 private:
+    void Enter();
+    std::optional<int64_t> GetFee() const;
     void ShowName();
     void ShowFee(bool isLocked);
     void SetButtonAsFreeEntry(bool isLocked);
@@ -62,6 +68,7 @@ private:
 
     std::shared_ptr<const Tournament> m_tournament;
     const TournamentTier* m_tier = nullptr; // of that tournament
+    std::optional<int64_t> m_shownFee;
     PUBLISH(TournamentTierCell, Component, m_lantern, m_name, m_entryFeeText, m_currencySprite, m_entryFeeTextDisabled,
             m_currencySpriteDisabled, m_buttonState, m_infoButton, m_enterButton, m_prizeEntry, m_prizeEntryParent,
             m_fixedLayout, m_centeredTitle, m_disabledCenterTitle, m_priceLabel, m_disabledPrice, m_spritesToColorCode,

@@ -2,6 +2,7 @@
 #include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Dates.h"
+#include "services/KestrinHost.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tests/collection/ChoiceOfTest.h"
 
@@ -75,4 +76,31 @@ TEST_F(Carousel, LeadsIntoThem)
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron") << "the dearest that they can pay";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
+}
+
+TEST_F(Carousel, TakesNoFeeWhereARunSeemsToGoOn)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    Start();
+    for (int second = 0; Shown().GetName() != "SlideCurrentTournament" && second < 20; ++second)
+        world.Run(1);
+    world.Run(0.6);
+    UserMethods::PlayerState().ActiveTournamentTier = ""; // another device has claimed its prize
+    UserMethods::PlayerState().SetTournamentHighestWins({{2, "wood_2026"}});
+    const int64_t coins = CommerceMethods::AvailableCoins();
+    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
+}
+
+// Its slides would still tell of the run whose prize is claimed there.
+TEST_F(Carousel, SleepsWhileTheMenusBeginAtARunThatIsOver)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    UserMethods::PlayerState().TournamentLosses = 3;
+    KestrinHost::Instance()->m_startedFromSplash = true;
+    Start();
+    EXPECT_EQ(View(), "tournaments");
+    EXPECT_FALSE(Find("menu/pages/home").IsActive());
 }

@@ -86,6 +86,21 @@ TEST_F(CupOfTest, IsLeftAloneWhenItsTierIsGone)
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
 }
 
+TEST_F(CupOfTest, TakesNoFeeThatItsButtonDoesntTell)
+{
+    OpenPage(4);
+    UserMethods::PlayerState().SetTournamentHighestWins(
+        {{0, TournamentHelper::GetRecordId(
+                 TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0])}}); // entered on another device
+    const int64_t coins = CommerceMethods::AvailableCoins();
+    Enter("LAKE CUP", 0);
+    EXPECT_EQ(State().ActiveTournamentTier, "") << "it was free of charge, and isn't any more";
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
+    Enter("LAKE CUP", 0);
+    EXPECT_EQ(State().ActiveTournamentTier, "wood");
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 100);
+}
+
 TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
 {
     OpenPage(4);

@@ -4,6 +4,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/KestrinHost.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/NavigationManager.h"
 #include "ui/navigation/ViewController.h"
 
 #include <utility>
@@ -25,7 +26,8 @@ void SplashInMainView::OnStart()
 Sequence SplashInMainView::FadeOut()
 {
     co_await Seconds(m_splashVisibleForMinTime);
-    m_main->GetObject().SetActive(true);
+    // When the menus have begun on another page it would stay awake out of sight, and later tell what is over.
+    if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
         shade->SetEnabled(false); // who is quick can touch already
     SceneObjectExtensions::CustomActivate(*m_splash, false);
