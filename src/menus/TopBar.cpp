@@ -9,12 +9,15 @@
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
+#include "platform/text/Text.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/display/TWUtils.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
+#include "ui/texts/Text.h"
 
 #include <algorithm>
 
@@ -30,6 +33,7 @@ void TopBar::OnStart()
         UpdateTopBar();
         UpdateLevelBar();
     });
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, &TopBar::ShowLevel);
     NavigationManager::Instance()->OnModalWillShow.Add(this, &TopBar::OnPopupWillShow);
     NavigationManager::Instance()->OnModalHidden.Add(this, &TopBar::OnPopupHidden);
 }
@@ -61,9 +65,18 @@ void TopBar::UpdateTopBar()
 {
     if (CommerceMethods::CoinWalletAvailable()) m_coinText->SetText(std::to_string(CommerceMethods::AvailableCoins()));
     if (CommerceMethods::GemsWalletAvailable()) m_gemText->SetText(std::to_string(CommerceMethods::AvailableGems()));
-    if (const auto player = UserMethods::Player()) m_levelIndicator->SetText(std::to_string(player->GetLevel()));
+    ShowLevel();
     m_energyBar->Setup();
     m_energyBar->UpdateCurrentEnergy(0, 0.4f, -1);
+}
+
+void TopBar::ShowLevel()
+{
+    const auto player = UserMethods::Player();
+    if (!player) return;
+    const std::string level = std::to_string(player->GetLevel());
+    m_levelIndicator->SetText(level);
+    m_levelText->SetText(ToUpperCase(Text("ui.level")) + " " + level);
 }
 
 void TopBar::UpdateLevelBar()

@@ -49,6 +49,7 @@ protected:
 
 private:
     void OnLogin(TarnwickUser& user);
+    void ShowLevel();
     void OnCoinsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
     void OnGemsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
     void ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
@@ -64,7 +65,8 @@ private:
     Ref<TextMesh> m_gemText;
     Ref<SceneObject> m_coinsAnimation; // lit while the balance has grown
     Ref<SceneObject> m_gemsAnimation;
-    Ref<TextMesh> m_levelIndicator;
+    Ref<TextMesh> m_levelText;      // "LEVEL 12"
+    Ref<TextMesh> m_levelIndicator; // "12"
     Ref<SlicedSprite> m_levelSlicedBar;
     Ref<SceneObject> m_coinTemplate; // flies into the bar
     Ref<SceneObject> m_gemTemplate;
@@ -79,6 +81,6 @@ private:
     std::map<const TextMesh*, RunningSequence> m_counts; // one for each text
     RunningSequence m_lateUpdate;
     PUBLISH(TopBar, Singleton<TopBar>, m_progressBars, m_coinText, m_gemText, m_coinsAnimation, m_gemsAnimation,
-            m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,
+            m_levelText, m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,
             m_durationAnim, m_durationVariation, m_minimumOnBar, m_maxOnBar, m_background, m_energyBar)
 };

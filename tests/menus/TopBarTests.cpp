@@ -12,6 +12,7 @@
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageSelection.h"
 
 #include <gtest/gtest.h>
 
@@ -43,6 +44,14 @@ struct TopBarTest : testing::Test {
 };
 
 } // namespace
+
+TEST_F(TopBarTest, NamesTheLevelInThePlayersLanguage)
+{
+    EXPECT_EQ(Text("bars/level/text"), "LEVEL 0");
+    LanguageSelection::SetAppLanguage(Language::de);
+    LanguageSelection::SetLocaliseFileFromLanguage();
+    EXPECT_EQ(Text("bars/level/text"), "STUFE 0");
+}
 
 TEST_F(TopBarTest, CountsWhatWasSpentAtOnceAndWhatWasWonWhenItHasFlownIn)
 {
