@@ -2,7 +2,7 @@
 
 #include "home/SpinnerViewCell.h"
 #include "menus/MenuScroller.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
@@ -26,6 +26,13 @@ namespace {
 constexpr size_t SlideCount = 3;
 constexpr std::string_view Hint = "HintSlide";
 constexpr int64_t Free = 0;
+
+void LendBackgrounds(const SceneObject& slide, Sprite& top, Sprite& bottom)
+{
+    const auto& cell = *slide.GetComponent<SpinnerViewCell>();
+    top.SetSprite(cell.GetTopBackground());
+    bottom.SetSprite(cell.GetBottomBackground());
+}
 
 // By its fee; none if the player can't enter it.
 std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTier& tier)
@@ -136,6 +143,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
         view->GetComponent<SpinnerViewCell>()->SetupWithObject(slide.dataObjectToShow);
     }
     if (m_currentViews.empty()) return;
+    m_animation->Stop(); // the next one may be coming
     m_currentSliderIndex = std::min(m_currentSliderIndex, m_currentViews.size() - 1);
     for (const Ref<SceneObject>& view : m_currentViews)
         view->SetActive(false);
@@ -145,6 +153,8 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
     current.GetTransform().SetLocalPosition({0, 0, 0});
     current.SetActive(true);
     current.GetComponent<SpinnerViewCell>()->Show();
+    LendBackgrounds(current, *m_topBackground2, *m_bottomBackground2);
+    ShowOutgoingBackground(false);
     PlaceDots();
 }
 
@@ -177,6 +187,9 @@ void SpinnerView::Slide(int step)
         slide.SetActive(true);
     };
     put(*m_currentViews[outgoing], *m_outgoingSliderHolder);
+    LendBackgrounds(*m_currentViews[outgoing], *m_topBackground1, *m_bottomBackground1);
+    LendBackgrounds(*m_currentViews[m_currentSliderIndex], *m_topBackground2, *m_bottomBackground2);
+    ShowOutgoingBackground(true);
     put(*m_currentViews[m_currentSliderIndex], *m_incomingSliderHolder);
     m_currentViews[m_currentSliderIndex]->GetComponent<SpinnerViewCell>()->Show();
     HighlightDot(0.4f);
@@ -191,8 +204,17 @@ Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
         co_await NextFrame();
     m_animation->Stop();
     m_incomingSliderHolder->GetTransform().SetLocalPosition({0, 0, 0});
+    ShowOutgoingBackground(false);
     m_currentViews[outgoing]->SetActive(false);
     isAnimating = false;
+}
+
+// The other one fades in above it.
+void SpinnerView::ShowOutgoingBackground(bool show)
+{
+    m_topBackground1->GetObject().SetActive(show);
+    m_bottomBackground1->GetObject().SetActive(show);
+    if (!show) m_topBackground2->SetAlpha(1);
 }
 
 // ---- the dots below ----

@@ -10,6 +10,7 @@
 #include <vector>
 
 class ClipPlayer;
+class SlicedSprite;
 class Sprite;
 
 // Three slides on the home page, of which the next one comes every few seconds: tournaments that concern the player,
@@ -38,6 +39,7 @@ private:
     const SceneObject* FindTemplate(std::string_view name) const;
     void Slide(int step);
     Sequence PlaySlide(std::string_view clip, size_t outgoing);
+    void ShowOutgoingBackground(bool show);
     void PlaceDots();
     void HighlightDot(float duration);
 
@@ -45,6 +47,10 @@ private:
     Ref<ClipPlayer> m_animation;
     Ref<SceneObject> m_incomingSliderHolder;
     Ref<SceneObject> m_outgoingSliderHolder;
+    Ref<SlicedSprite> m_topBackground1; // these two lie behind the slide that goes
+    Ref<SlicedSprite> m_bottomBackground1;
+    Ref<SlicedSprite> m_topBackground2; // and these behind the one that comes; the clip fades this one in
+    Ref<SlicedSprite> m_bottomBackground2;
     float m_autoSlideTime = 5;
     float m_dotSpacing = 50;
     std::vector<Ref<Sprite>> m_dotSprites;
@@ -56,5 +62,6 @@ private:
     float m_slideTimeTicker = 0;
     bool isAnimating = false;
     PUBLISH(SpinnerView, Component, m_possibleSpinnerTemplates, m_animation, m_incomingSliderHolder,
-            m_outgoingSliderHolder, m_autoSlideTime, m_dotSpacing, m_dotSprites, m_currentDotColor, m_dotColor)
+            m_outgoingSliderHolder, m_topBackground1, m_bottomBackground1, m_topBackground2, m_bottomBackground2,
+            m_autoSlideTime, m_dotSpacing, m_dotSprites, m_currentDotColor, m_dotColor)
 };

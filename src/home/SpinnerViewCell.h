@@ -22,6 +22,9 @@ public:
     void Show();
     // The hint in another language.
     void UpdateTitleText(const std::string& text);
+    // What lies behind it while it is shown: sprites.
+    const std::string& GetTopBackground() const { return m_topBackgroundSpriteName; }
+    const std::string& GetBottomBackground() const { return m_bottomBackgroundSpriteName; }
 
 private:
     void OpenPage();
@@ -31,6 +34,9 @@ private:
     std::shared_ptr<const RandomStringList> m_hintList;
     Ref<TextMesh> m_hintText;
     Ref<ClickableItem> m_backgroundClick;
+    std::string m_topBackgroundSpriteName = "slide";
+    std::string m_bottomBackgroundSpriteName = "slide";
     bool m_initiated = false;
-    PUBLISH(SpinnerViewCell, Component, m_cellType, m_hintList, m_hintText, m_backgroundClick)
+    PUBLISH(SpinnerViewCell, Component, m_cellType, m_hintList, m_hintText, m_backgroundClick,
+            m_topBackgroundSpriteName, m_bottomBackgroundSpriteName)
 };

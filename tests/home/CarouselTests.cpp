@@ -1,10 +1,16 @@
+#include "home/SpinnerViewCell.h"
 #include "menus/MenuScroller.h"
+#include "platform/drawing/SlicedSprite.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Dates.h"
 #include "services/KestrinHost.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tests/collection/ChoiceOfTest.h"
+#include "ui/texts/LanguageSelection.h"
+
+#include <functional>
+#include <set>
 
 namespace {
 
@@ -92,6 +98,30 @@ TEST_F(Carousel, TakesNoFeeWhereARunSeemsToGoOn)
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
+}
+
+TEST_F(Carousel, LaysEachSlideOnItsOwnGroundWhateverInterruptsIt)
+{
+    const auto& ground = *Find("menu/pages/home/carousel/above_2").GetComponent<SlicedSprite>();
+    const std::function<void()> interruptions[] = {[] {}, [] { LanguageSelection::SetLocaliseFileFromLanguage(); },
+                                                   [this] {
+                                                       OpenPage(1);
+                                                       OpenPage(2);
+                                                   }};
+    std::set<std::string_view> grounds;
+    for (size_t i = 0; i < std::size(interruptions); ++i) {
+        for (int frame = 0; ground.GetColor().a == 1 && frame < 600; ++frame)
+            world.Step();
+        EXPECT_LT(ground.GetColor().a, 0.5f) << "it fades in";
+        world.Run(0.1);
+        interruptions[i]();
+        world.Run(0.6);
+        EXPECT_EQ(ground.GetColor().a, 1) << i;
+        EXPECT_EQ(ground.GetSprite(), Shown().GetComponent<SpinnerViewCell>()->GetTopBackground()) << i;
+        EXPECT_FALSE(Find("menu/pages/home/carousel/above_1").IsActive()) << i;
+        grounds.insert(ground.GetSprite());
+    }
+    EXPECT_EQ(grounds.size(), 2) << "cups and hints";
 }
 
 // Its slides would still tell of the run whose prize is claimed there.
