@@ -56,6 +56,9 @@ TEST_F(AfterMatch, ANewLevelShowsItsCards)
     BeAtLevel(8);
     Return();
     ASSERT_EQ(menu.View(), "level_up_popup");
+    const SceneObject& cards = menu.Find("level_up_popup/new/cards");
+    ASSERT_EQ(cards.GetChildCount(), 3);
+    EXPECT_TRUE(cards.GetChild(2).IsActive());
     Screen::Save("level_up");
     Return();
     EXPECT_EQ(menu.View(), "level_up_popup") << "nobody has put it away";

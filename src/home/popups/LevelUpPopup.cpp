@@ -2,6 +2,7 @@
 
 #include "home/popups/LevelUpBoosterCard.h"
 #include "menus/TopBar.h"
+#include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/WhileAlive.h"
@@ -65,6 +66,7 @@ void LevelUpPopup::PushLevelUp() { NavigationManager::Instance()->Push(*m_viewCo
 void LevelUpPopup::OnStart()
 {
     m_viewController->OnWillShow.Add(this, &LevelUpPopup::OnWillShow);
+    m_viewController->OnShown.Add(this, &LevelUpPopup::OnShown);
     m_viewController->OnWillHide.Add(this, &LevelUpPopup::OnWillHide);
     m_continueButton->OnClick.Add(this, [] { NavigationManager::Instance()->Pop(); });
 }
@@ -74,6 +76,7 @@ void LevelUpPopup::OnWillShow()
     Audio::Post("PLAYER_DID_LEVEL_UP");
     m_claimed.clear();
     const int32_t level = UserMethods::Player()->GetLevel();
+    CustomActivate(*m_levelStar, true);
     m_levelTitle->SetText(std::to_string(level));
     ShowCards(GameConfigMethods::GetItemLockedForLevel(level));
     m_unlockedBoosters->SetActive(!cards.empty());
@@ -101,6 +104,7 @@ void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
         card.GetTransform().SetLocalScale(Vector3(pitch / Widest));
         card.GetComponent<LevelUpBoosterCard>()->SetUp(boosters[i], BoosterMenuCard::DisplayMode::List);
         TWUtils::ChangeObjectsToMainPopupLayer(card);
+        card.SetActive(false);
         cards.emplace_back(card);
     }
 }
@@ -136,11 +140,23 @@ void LevelUpPopup::ClaimRewards()
     LevelUpNote().Forget(); // a second time it would be empty
 }
 
+void LevelUpPopup::OnShown()
+{
+    for (const Ref<SceneObject>& card : cards)
+        CustomActivate(*card, true);
+    if (m_gemReward->IsActive()) m_gemParticles->Play();
+    if (m_coinReward->IsActive()) m_coinParticles->Play();
+}
+
 void LevelUpPopup::OnWillHide()
 {
     constexpr int MostCoins = 15, MostGems = 40;
 
+    CustomActivate(*m_levelStar, false);
+    for (const Ref<SceneObject>& card : cards)
+        CustomActivate(*card, false);
     for (const Reward& reward : m_claimed) {
+        CustomActivate(*reward.place, false);
         if (!reward.hasCome) continue;
         const int most = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
         TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,

@@ -8,6 +8,7 @@
 #include <vector>
 
 class ClickableItem;
+class ParticleSystem;
 class SceneObject;
 class TextMesh;
 class ViewController;
@@ -37,23 +38,28 @@ private:
     void OnWillShow();
     void ShowCards(const std::vector<std::string>& names);
     void ClaimRewards();
+    void OnShown();
     void OnWillHide();
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_continueButton;
-    Ref<TextMesh> m_levelTitle;
+    Ref<SceneObject> m_levelStar;
+    Ref<TextMesh> m_levelTitle;          // on it
     Ref<SceneObject> m_unlockedBoosters; // their heading
     Ref<SceneObject> m_cardsContent;
     Ref<SceneObject> m_cardTemplate;
     Ref<SceneObject> m_rewards; // the heading of gems and coins
     Ref<SceneObject> m_gemReward;
     Ref<TextMesh> m_gemRewardText;
+    Ref<ParticleSystem> m_gemParticles;
     Ref<SceneObject> m_coinReward;
     Ref<TextMesh> m_coinRewardText;
+    Ref<ParticleSystem> m_coinParticles;
 
     std::vector<Ref<SceneObject>> cards;
     std::vector<Reward> m_claimed;
     int m_unanswered = 0;
-    PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelTitle, m_unlockedBoosters,
-            m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_coinReward, m_coinRewardText)
+    PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelStar, m_levelTitle, m_unlockedBoosters,
+            m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_gemParticles, m_coinReward,
+            m_coinRewardText, m_coinParticles)
 };
