@@ -27,6 +27,8 @@ public:
     // Whether a finger or the tab bar may change the page.
     bool IsInteractionEnabled() const { return m_isInteractionEnabled; }
     void SetInteractionEnabled(bool enabled) { m_isInteractionEnabled = enabled; }
+    // Whether no finger may, be it for that, for a popup, or since the page holds it on the way to a match.
+    bool IsLocked() const;
 
     void SetPage(int page); // at once
     void AnimateViews(int page);
@@ -47,7 +49,6 @@ private:
     void RestOnPage();
     float GetPosition() const;
     void MoveContainer(float x);
-    bool IsLocked() const;
 
     void Press();
     void Drag();

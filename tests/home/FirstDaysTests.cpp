@@ -4,6 +4,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/text/Text.h"
 #include "platform/touch/Keyboard.h"
+#include "services/player/LevelUpNote.h"
 #include "shop/ShopView.h"
 #include "social/accounts/SelectUsernamePopup.h"
 #include "tests/collection/PackOfTest.h"
@@ -157,9 +158,13 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
     menu.Tap("menu/tabs/home", 3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
+    LevelUpNote().Write(1); // waits while they are on their way to a match
     menu.Tap("menu/pages/home/play/button", 6);
     EXPECT_TRUE(menu.Says("tutorial.shop.booster_select"));
     EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
+    Touch::PressBack();
+    menu.world.Run(3);
+    EXPECT_EQ(menu.View(), "level_up_popup");
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstDays,

@@ -104,8 +104,7 @@ bool PopupMenuManager::IsScreenFree() const
     const bool isGuided = TutorialTiler::IsRunningTutorial() || TutorialTiler::Instance()->IsSpeaking();
     // A finger may be on a button that leads elsewhere.
     return !isCovered && !isGuided && !Touch::IsHeld() && navigation.IsInitialised() &&
-           !navigation.IsRunningViewAction() && navigation.StackSize() <= 1 && !pages.IsScolling() &&
-           pages.IsInteractionEnabled();
+           !navigation.IsRunningViewAction() && navigation.StackSize() <= 1 && !pages.IsScolling() && !pages.IsLocked();
 }
 
 PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
