@@ -58,7 +58,8 @@ struct CardsPage : testing::Test, CollectorOfTest {
             FillText("YOUR CARDS {0}/{1}: {0}", {std::to_string(owned), std::to_string(cards.size())}),
             "STILL TO BE FOUND: " + std::to_string(toBeFound)};
         for (const auto& [level, count] : later)
-            sections.push_back(FillText("FROM LEVEL {0}: {1}", {std::to_string(level), std::to_string(count)}));
+            sections.push_back(
+                FillText("IN THE SHOP FROM LEVEL {0}: {1}", {std::to_string(level), std::to_string(count)}));
         return sections;
     }
 };

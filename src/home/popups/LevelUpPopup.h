@@ -13,9 +13,9 @@ class SceneObject;
 class TextMesh;
 class ViewController;
 
-// Celebrates a new level: shows the cards that can be found from now on, or brings gems and coins where there are none.
-// It is owed as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins have
-// been asked for. If those are refused, it is owed again.
+// Celebrates a new level: shows the cards that the shop may offer from now on, or brings gems and coins where there are
+// none. It is owed as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins
+// have been asked for. If those are refused, it is owed again.
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();
