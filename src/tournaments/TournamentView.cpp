@@ -181,13 +181,16 @@ TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
 
 TournamentView::Listed TournamentView::GetListed(const TournamentMethods::Tournaments& tournaments)
 {
-    Listed listed;
-    for (const auto& tournament : tournaments)
+    Listed listed{{UserMethods::PlayerState().ActiveTournamentTier, HasRun()}};
+    for (const auto& tournament : tournaments) {
         listed.emplace_back(tournament->headerKey, tournament->HasTournamentStarted());
+        for (const TournamentTier& tier : tournament->tournamentTiers)
+            listed.emplace_back(tier.id, TournamentHelper::IsEntryFree(tier));
+    }
     return listed;
 }
 
-// One has begun or ended since the player was here.
+// A tournament or the player's run has begun or ended since they were here, or what entering costs has changed.
 bool TournamentView::IsListOutdated() const { return m_instantiated && m_listed != GetListed(GetActiveTournaments()); }
 
 void TournamentView::CreateOverviewList()

@@ -71,7 +71,8 @@ private:
     float m_paddingBetweenCells = 10;
     float m_headerHeight = 0;
 
-    using Listed = std::vector<std::pair<std::string, bool>>; // title and whether it has started
+    // The run, and for each title whether it has started, for each tier whether it is free of charge.
+    using Listed = std::vector<std::pair<std::string, bool>>;
     static Listed GetListed(const TournamentMethods::Tournaments& tournaments);
 
     bool m_hasRunChanged = false; // since it was shown

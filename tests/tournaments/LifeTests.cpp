@@ -101,6 +101,18 @@ TEST_F(CupOfTest, TakesNoFeeThatItsButtonDoesntTell)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 100);
 }
 
+TEST_F(CupOfTest, OpensAllTiersWhenTheRunHasEndedOnAnotherDevice)
+{
+    OpenPage(4);
+    Enter("LAKE CUP", 0);
+    Tap(InRun("head/back"));
+    OpenPage(2);
+    UserMethods::PlayerState().ActiveTournamentTier = "";
+    OpenPage(4);
+    Enter("LAKE CUP", 1);
+    EXPECT_EQ(State().ActiveTournamentTier, "iron");
+}
+
 TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
 {
     OpenPage(4);
