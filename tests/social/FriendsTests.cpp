@@ -173,13 +173,16 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     menu.Tap("friend_challenge_popup/answer/decline", 5);
     EXPECT_TRUE(view("menu/pages/home")) << "and no alert follows";
 
-    NavigationManager::Instance()->Push(*MenuOfTest::Find("out_of_energy_popup").GetComponent<ViewController>());
-    challenge();
-    menu.world.Run(6);
-    EXPECT_TRUE(view("out_of_energy_popup"));
-    NavigationManager::Instance()->Pop();
-    menu.world.Run(2);
-    EXPECT_TRUE(view("friend_challenge_popup"));
+    for (const char* busy : {"out_of_energy_popup", "username_popup", "login_popup", "rate_us_popup", "alert"}) {
+        NavigationManager::Instance()->Push(*MenuOfTest::Find(busy).GetComponent<ViewController>());
+        challenge();
+        menu.world.Run(6);
+        EXPECT_TRUE(view(busy));
+        NavigationManager::Instance()->Pop();
+        menu.world.Run(2);
+        ASSERT_TRUE(view("friend_challenge_popup")) << busy;
+        menu.Tap("friend_challenge_popup/answer/decline", 5);
+    }
 }
 
 TEST(Friends, WhatWasReadInTheChatIsReadForWhoeverLeavesItForAMatch)

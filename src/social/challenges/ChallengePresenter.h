@@ -27,7 +27,8 @@ private:
 
     Ref<FriendChallenge> m_friendChallengeView;
     Ref<ViewController> m_friendChallengeViewController;
-    std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn; // rewards, purchases and the way to a match
+    // Rewards, purchases, the way to a match, and what is being typed or has yet to be read.
+    std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn;
     PUBLISH(ChallengePresenter, Component, m_friendChallengeView, m_friendChallengeViewController,
             m_viewsToNotPushInviteOn)
 };
