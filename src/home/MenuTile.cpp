@@ -8,6 +8,7 @@
 #include "profile/TilebackLoader.h"
 #include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LetterPoints.h"
 
 #include <utility>
@@ -20,6 +21,7 @@ void MenuTile::OnStart()
     TileBackPicker::OnTileBackChanged().Add(this, &MenuTile::Refresh);
     UserMethods::OnLogin().Add(this, &MenuTile::OnLogin);
     UserMethods::OnUsernameChanged().Add(this, &MenuTile::OnLogin);
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, &MenuTile::Refresh);
 }
 
 void MenuTile::OnEnable()

@@ -122,10 +122,11 @@ void TournamentView::ShowLock(bool isLocked)
     if (isLocked && !lockedContent) {
         lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
         lockedContent->GetTransform().SetLocalPosition({0, 0, -400});
-        lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(Text(
-            "ui.tournament.unlock_at", std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
     }
-    if (lockedContent) lockedContent->SetActive(isLocked);
+    if (!lockedContent) return;
+    lockedContent->SetActive(isLocked);
+    lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(
+        Text("ui.tournament.unlock_at", std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
 }
 
 // At once; the run or the list.

@@ -187,6 +187,23 @@ TEST(FirstDaysOf, TheWelcomeLeavesTheOtherPagesFree)
     EXPECT_TRUE(isInSight("tiler") && isInSight("languages"));
 }
 
+TEST(FirstDaysOf, TheLanguageOfTheWelcomeReachesWhatWasSeenBefore)
+{
+    MenuOfTest menu;
+    const auto initial = [] { return MenuOfTest::Text("menu/pages/home/tile/float/turn/face/letter"); };
+    const auto lock = [&] {
+        menu.Tap("menu/tabs/tournaments", 2);
+        return MenuOfTest::Text("menu/pages/tournaments/tournaments_locked/text");
+    };
+    EXPECT_EQ(initial(), "Y") << "for: you";
+    EXPECT_EQ(lock(), "Cups open at level 5.");
+    menu.Tap("menu/tabs/home", 2);
+    while (LanguageSelection::GetAppLanguage() != Language::de)
+        menu.Tap("tutorial_guide/languages/next", 0.3);
+    EXPECT_EQ(initial(), "D");
+    EXPECT_EQ(lock(), "Turniere gibt es ab Stufe 5.");
+}
+
 TEST(FirstDaysOf, TheGuideGoesWhenTheChallengesOpen)
 {
     Beginner menu;
