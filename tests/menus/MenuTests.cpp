@@ -222,6 +222,8 @@ TEST(Menu, TheSoundStaysOff)
     phone.Start();
     EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
     EXPECT_EQ(Audio::CountPosted("AUDIO_UNMUTE"), 0);
+    EXPECT_GT(Audio::CountPosted("MUSIC_MENU"), 0);
+    EXPECT_EQ(Audio::Posted().front().name, "AUDIO_MUTE") << "the first sound is heard for a moment";
 }
 
 TEST(Menu, WithoutNetworkTheDoorsOpenAgain)

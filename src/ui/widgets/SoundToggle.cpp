@@ -6,11 +6,12 @@
 
 REGISTER_COMPONENT(SoundToggle)
 
+void SoundToggle::OnWake() { Apply(); }
+
 void SoundToggle::OnStart()
 {
     m_soundToggle->OnToggle.Add(this, &SoundToggle::SoundToggleClicked);
-    m_soundToggle->SetOn(Preferences::Current().Get(m_key, int64_t{1}) != 0);
-    Apply();
+    m_soundToggle->SetOn(IsSoundOn());
 }
 
 void SoundToggle::SoundToggleClicked(ToggleButton& toggle)
@@ -20,4 +21,6 @@ void SoundToggle::SoundToggleClicked(ToggleButton& toggle)
     Preferences::Current().Save();
 }
 
-void SoundToggle::Apply() const { Audio::Post(m_soundToggle->IsOn() ? "AUDIO_UNMUTE" : "AUDIO_MUTE"); }
+bool SoundToggle::IsSoundOn() const { return Preferences::Current().Get(m_key, int64_t{1}) != 0; }
+
+void SoundToggle::Apply() const { Audio::Post(IsSoundOn() ? "AUDIO_UNMUTE" : "AUDIO_MUTE"); }

@@ -6,13 +6,16 @@
 
 class ToggleButton;
 
-// The settings' switch for all sound. Stands where the game begins to be heard, since it also applies what was chosen.
+// The settings' switch for all sound. Stands in its scene before whatever is heard first, since it also applies what
+// was chosen.
 class SoundToggle : public Component {
 protected:
+    void OnWake() override;
     void OnStart() override;
 
 private:
     void SoundToggleClicked(ToggleButton& toggle);
+    bool IsSoundOn() const;
     void Apply() const;
 
     Ref<ToggleButton> m_soundToggle;
