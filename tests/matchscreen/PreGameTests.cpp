@@ -1,6 +1,7 @@
 #include "matchscreen/screens/PreGameView.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Log.h"
@@ -89,6 +90,18 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
 }
 
+TEST(PreGameView, TheTileHasThePlayersBack)
+{
+    PreGame game;
+    for (const auto& [id, sprite] : {std::pair(1, "tile_back_birch"), {0, "tile_back"}}) { // 0: never chosen
+        UserMethods::PlayerState().TileBackId = id;
+        game.Push();
+        EXPECT_EQ(game.view->GetObject().Find("tile/back")->GetComponent<Sprite>()->GetSprite(), sprite);
+        Touch::Tap(0, -240);
+        game.world.Run(2);
+    }
+}
+
 TEST(PreGameView, LateInACupTheStrongBotsCome)
 {
     MenuOfTest menu;
@@ -131,5 +144,8 @@ TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)
         Touch::Tap(0, -170);
         menu.world.Run(2);
         EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the friends are out of sight";
+        const std::string hint = menu.Text("pregame_view/hint/text");
+        menu.world.Run(15);
+        EXPECT_EQ(menu.Text("pregame_view/hint/text"), hint) << "hints go on that nobody sees";
     }
 }

@@ -54,11 +54,7 @@ void PreGameView::OnStart()
     m_tileRotation = m_tileSpinner->GetLocalRotation();
 }
 
-void PreGameView::OnEnable()
-{
-    const int32_t tileBack = UserMethods::PlayerState().TileBackId;
-    if (tileBack > 0) m_tilebackLoader->LoadTileBack(tileBack);
-}
+void PreGameView::OnEnable() { m_tilebackLoader->LoadTileBack(UserMethods::PlayerState().TileBackId); }
 
 void PreGameView::OnDestroy() { StopListening(); }
 
@@ -183,7 +179,6 @@ void PreGameView::ShowNextToolTip()
 
 void PreGameView::ShowToolTip(const std::string& text, float delay)
 {
-    if (m_playerCancel) return;
     m_hintText->SetText(text);
     KillTweens(*m_hintBox);
     const Vector3 place = m_hintBox->GetLocalPosition();
@@ -217,7 +212,8 @@ void PreGameView::CancelButtonClicked()
 
 void PreGameView::LeaveView()
 {
-    StopAllSequences(); // the match may have been about to begin
+    StopAllSequences();     // the match may have been about to begin
+    KillTweens(*m_hintBox); // or the hints would go on unseen
     OnWillHide();
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
