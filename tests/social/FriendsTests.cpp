@@ -308,6 +308,34 @@ TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
     EXPECT_EQ(bubbles(), 3u) << "the time, and both lines";
 }
 
+TEST(Friends, TheChatFollowsAsTheFieldShrinksAndGrows)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+    village.Befriend(linnea, 0);
+    for (int line = 0; line < 20; ++line)
+        village.Write(linnea, {{linnea, "And then it rained."}});
+    menu.world.Run(16);
+    OpenFriends(menu);
+    TapRow(menu, "Linnea", "chat");
+    const auto place = [] { return MenuOfTest::Find("chat_view/list").GetTransform().GetPosition().y; };
+    const std::string_view text = "Then bring it to the lake, and we will see what the ferryman says about it. Agreed?";
+    const float rest = place();
+    menu.Type("chat_view/foot/field", text);
+    menu.world.Run(1);
+    const float lifted = place();
+    ASSERT_GT(lifted, rest);
+
+    menu.Tap("chat_view/foot/send", 0.1);
+    EXPECT_TRUE(place() > rest && place() < lifted) << "it jumps";
+    menu.Type("chat_view/foot/field", text); // before it has come to rest
+    menu.world.Run(1);
+    EXPECT_EQ(place(), lifted);
+    menu.Tap("chat_view/foot/send", 1);
+    EXPECT_EQ(place(), rest);
+}
+
 TEST(Friends, InvitedOnesBringTheirReward)
 {
     MenuOfTest menu("phone", PublicBackend());

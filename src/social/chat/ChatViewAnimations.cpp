@@ -65,8 +65,10 @@ void ChatViewAnimations::OnTextChange(TextInputTW& field)
 {
     const Rect text = field.GetInputLabel().GetEstimatedBounds(field.GetText());
     m_sendButton->SetInteractable(true);
-    SetFieldHeight(std::max(m_minHeightInputField, text.Height() + m_minHeightInputField / 2),
-                   m_animationDurationScaleField);
+    const float height = std::max(m_minHeightInputField, text.Height() + m_minHeightInputField / 2);
+    if (height == m_newInputFieldHeight) return;
+    SetFieldHeight(height, m_animationDurationScaleField);
+    Arrange(m_animationDurationScaleField);
 }
 
 void ChatViewAnimations::OnTextFinishedEditing(TextInputTW& field)
@@ -82,25 +84,30 @@ void ChatViewAnimations::ResetInputField()
     m_uiTextInput->SetEmptyDisplayText(Text("ui.chat.type_your_message"));
     if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
     SetFieldHeight(m_minHeightInputField, 0);
+    Arrange(IsActiveAndEnabled() ? m_animationDurationMoveContent : 0); // a chat that opens stands at its place
 }
 
 void ChatViewAnimations::SetFieldHeight(float height, float duration)
 {
-    if (height == m_newInputFieldHeight) return;
     m_newInputFieldHeight = height;
-    for (const auto& background : {m_inputBackgroundSelected, m_inputBackgroundUnSelected})
+    for (const auto& background : {m_inputBackgroundSelected, m_inputBackgroundUnSelected}) {
+        KillTweens(*background);
         SizeTo(*background, {background->GetDimensions().x, height}, duration);
-    Arrange(duration);
+    }
 }
 
-// A short chat moves up only as far as it must.
+// A short chat moves up only as far as it must. The latest call counts, also if one before would take longer.
 void ChatViewAnimations::Arrange(float duration)
 {
     const float keyboard = m_textFieldClicked ? m_keyboardSize : 0;
     const float growth = std::max(0.0f, m_newInputFieldHeight - m_minHeightInputField);
     const float free = std::max(0.0f, m_scrollView->GetVisibleAreaLength() - m_chatView->GetRealContentHeight());
     const float lift = std::max(0.0f, keyboard + growth - free);
-    MoveLocalTo(m_scrollView->GetTransform(), Axis::Y, originalScrollViewPosY + lift, duration);
+    Transform& list = m_scrollView->GetTransform();
+    KillTweens(list);
+    KillTweens(*m_inputField);
+    KillTweens(*m_inputGround);
+    MoveLocalTo(list, Axis::Y, originalScrollViewPosY + lift, duration);
     MoveLocalTo(*m_inputField, Axis::Y, originalTextFieldPosY + keyboard, duration);
     SizeTo(*m_inputGround, {m_inputGround->GetDimensions().x, m_groundHeight + growth}, duration);
 }
