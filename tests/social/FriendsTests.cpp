@@ -3,6 +3,7 @@
 #include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Dates.h"
 #include "services/Methods.h"
@@ -354,6 +355,13 @@ TEST(Friends, InvitedOnesBringTheirReward)
     NavigationManager::Instance()->Push(*popup.GetComponent<ViewController>());
     menu.world.Run(1);
     Screen::Save("friends_invited");
+    const std::string rewards = "invite_friends_popup/content/invite_friends_cell/rewards/";
+    std::string looks;
+    for (const char* reward : {"1", "2", "3", "4", "5"}) {
+        looks += MenuOfTest::Find(rewards + reward + "/reward").GetComponent<Sprite>()->GetSprite();
+        looks += MenuOfTest::Find(rewards + reward + "/flare").IsActive() ? " shines, " : ", ";
+    }
+    EXPECT_EQ(looks, "coin_icon_topbar shines, gem_icon_topbar shines, coin_pack_1, gem_pack_1, coin_pack_2, ");
     menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 0.4);
     EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 1) << "the game may end before the next one";
     popup.GetObject().SetActive(false); // whoever leaves early loses nothing

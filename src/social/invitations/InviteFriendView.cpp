@@ -16,6 +16,18 @@
 
 REGISTER_COMPONENT(InviteFriendView)
 
+namespace {
+
+// `count`: of such rewards so far. When there are more of them than pictures, the last one serves again.
+void SetNextIcon(InviteFriendsRewardCell& cell, size_t& count, const std::vector<std::string>& sprites,
+                 const std::vector<Vector3>& offsets, const std::vector<float>& scales)
+{
+    const size_t index = std::min(count++, sprites.size() - 1);
+    cell.SetRewardIcon(sprites[index], offsets[index], scales[index]);
+}
+
+} // namespace
+
 void InviteFriendView::OnStart() { m_claimButtonUIItem->OnClick.Add(this, &InviteFriendView::OnClaim); }
 
 int32_t InviteFriendView::ClaimedRewards() const
@@ -68,12 +80,19 @@ void InviteFriendView::SetupCells()
     const auto products = CommerceMethods::GetAllInviteFriendBundles();
     const auto claimed = static_cast<size_t>(std::max(0, ClaimedRewards()));
     const size_t endOfNew = claimed + static_cast<size_t>(NewFriendsRecruited());
+    size_t gems = 0, coins = 0; // rewards so far
     for (size_t i = 0; i < m_rewardCells.size(); ++i) {
         InviteFriendsRewardCell& cell = *m_rewardCells[i];
-        if (i < products.size())
+        if (i < products.size()) {
             cell.SetupWithProduct(products[i], std::to_string(i + 1) + (i + 1 == m_rewardCells.size() ? "+" : ""));
+            if (cell.GetRewardType() == InviteFriendsRewardType::Gems)
+                SetNextIcon(cell, gems, m_gemRewardSprites, m_gemRewardOffsets, m_gemRewardScales);
+            else if (cell.GetRewardType() == InviteFriendsRewardType::Coins)
+                SetNextIcon(cell, coins, m_coinRewardSprites, m_coinRewardOffsets, m_coinRewardScales);
+        }
         const bool isLit = i >= claimed && (!m_isClaim || i < endOfNew);
         cell.SetClaimed(i < claimed);
+        cell.ShowFlare(m_isClaim && isLit);
         cell.SetColors(isLit ? m_cellTopColor : m_cellClaimTopColor,
                        isLit ? m_cellBottomColor : m_cellClaimBottomColor);
     }

@@ -4,6 +4,7 @@
 #include "social/friends/FriendsBaseCell.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 class ClickableItem;
@@ -36,6 +37,13 @@ private:
     Color m_cellClaimTopColor = Color::Hex(0x17424F); // of what is claimed
     Color m_cellClaimBottomColor = Color::Hex(0x0C2A36);
     std::vector<Ref<InviteFriendsRewardCell>> m_rewardCells;
+    // How the first reward of gems looks, the second, …
+    std::vector<std::string> m_gemRewardSprites;
+    std::vector<Vector3> m_gemRewardOffsets;
+    std::vector<float> m_gemRewardScales;
+    std::vector<std::string> m_coinRewardSprites; // the same for coins
+    std::vector<Vector3> m_coinRewardOffsets;
+    std::vector<float> m_coinRewardScales;
     Ref<TextMesh> m_congratulationsText;
     Ref<TextMesh> m_inviteAmountText;
     Ref<TextMesh> m_inviteDescriptionText;
@@ -48,6 +56,7 @@ private:
     size_t m_nextClaim = 0;
     size_t m_endOfClaims = 0;
     PUBLISH(InviteFriendView, FriendsBaseCell, m_cellTopColor, m_cellBottomColor, m_cellClaimTopColor,
-            m_cellClaimBottomColor, m_rewardCells, m_congratulationsText, m_inviteAmountText, m_inviteDescriptionText,
-            m_inviteButtonObject, m_claimButtonObject, m_claimButtonUIItem)
+            m_cellClaimBottomColor, m_rewardCells, m_gemRewardSprites, m_gemRewardOffsets, m_gemRewardScales,
+            m_coinRewardSprites, m_coinRewardOffsets, m_coinRewardScales, m_congratulationsText, m_inviteAmountText,
+            m_inviteDescriptionText, m_inviteButtonObject, m_claimButtonObject, m_claimButtonUIItem)
 };

@@ -55,9 +55,15 @@ void InviteFriendsRewardCell::SetupWithProduct(const Product& product, const std
     if (product->walletAmount) {
         const bool isGems = product->walletAmount->currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem);
         m_rewardType = isGems ? InviteFriendsRewardType::Gems : InviteFriendsRewardType::Coins;
-        m_rewardIcon->SetSprite(isGems ? "gem_icon_topbar" : "coin_icon_topbar");
     }
     m_rewardText->SetText(std::to_string(GetRewardAmount()));
+}
+
+void InviteFriendsRewardCell::SetRewardIcon(std::string_view sprite, Vector3 offset, float scale)
+{
+    m_rewardIcon->SetSprite(sprite);
+    m_rewardIcon->GetTransform().SetLocalPosition(offset);
+    m_rewardIcon->GetTransform().SetLocalScale(scale);
 }
 
 int32_t InviteFriendsRewardCell::GetRewardAmount() const
@@ -73,6 +79,8 @@ void InviteFriendsRewardCell::SetClaimed(bool claimed)
     m_friendIcon->SetAlpha(1);
     m_friendText->SetAlpha(1);
 }
+
+void InviteFriendsRewardCell::ShowFlare(bool show) { m_flare->GetObject().SetActive(show); }
 
 void InviteFriendsRewardCell::SetColors(Color top, Color bottom)
 {
@@ -98,6 +106,7 @@ void InviteFriendsRewardCell::AnimateCheckmark(Color top, Color bottom)
 void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
 {
     if (!m_product) return;
+    ShowFlare(false);
     if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
         DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { Count(number, true); });

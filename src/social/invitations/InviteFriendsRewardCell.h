@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 
 class SceneObject;
 class Sprite;
@@ -24,7 +25,10 @@ public:
 
     // The label tells how many friends it takes.
     void SetupWithProduct(const Product& product, const std::string& label);
+    InviteFriendsRewardType GetRewardType() const { return m_rewardType; }
+    void SetRewardIcon(std::string_view sprite, Vector3 offset, float scale);
     void SetClaimed(bool claimed);
+    void ShowFlare(bool show);
     void SetColors(Color top, Color bottom);
     int32_t GetRewardAmount() const;
 
@@ -41,8 +45,9 @@ private:
     Ref<Sprite> m_checkmarkIcon;
     Ref<Sprite> m_topBackground;
     Ref<Sprite> m_bottomBackground;
+    Ref<Sprite> m_flare; // turns behind what can be claimed
     InviteFriendsRewardType m_rewardType = InviteFriendsRewardType::Coins;
     Product m_product;
     PUBLISH(InviteFriendsRewardCell, Component, m_rewardIcon, m_rewardText, m_friendIcon, m_friendText, m_checkmarkIcon,
-            m_topBackground, m_bottomBackground, m_rewardType)
+            m_topBackground, m_bottomBackground, m_flare, m_rewardType)
 };
