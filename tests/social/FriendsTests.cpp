@@ -345,8 +345,15 @@ TEST(Friends, InvitedOnesBringTheirReward)
         village.backend.GetPlayers().GetBooks().Claim(village.player, InvitedFriendsRule, invited, 1);
     OpenFriends(menu);
     menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
-    EXPECT_TRUE(RecordingDevice::Current().shared.at(0).second.find("http://tarnwick.test/invite/") !=
-                std::string::npos);
+    RecordingDevice& device = RecordingDevice::Current();
+    const std::string invitation = device.shared.at(0).second;
+    EXPECT_NE(invitation.find("http://tarnwick.test/invite/"), std::string::npos);
+    device.hasAppsToShare = false;
+    menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 1);
+    EXPECT_EQ(device.copiedText, invitation);
+    EXPECT_EQ(menu.View(), "alert");
+    Screen::Save("friends_invitation_copied");
+    AnswerYes(menu);
 
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);

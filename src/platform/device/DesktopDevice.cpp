@@ -77,6 +77,15 @@ void Report(const std::string& program, const Ended& ended)
     if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
 }
 
+// With the program that the player has set up for it. Without one this ends soon, and with an error.
+void OpenOutside(const std::string& address, std::function<void(bool opened)> whenEnded)
+{
+    RunInBackground({"xdg-open", address}, [whenEnded = std::move(whenEnded)](const Ended& ended) {
+        Report("xdg-open", ended);
+        if (whenEnded) whenEnded(ended.status == 0);
+    });
+}
+
 void ShowWindow()
 {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -154,14 +163,20 @@ bool DesktopDevice::IsNetworkReachable()
 
 bool DesktopDevice::Open(const std::string& address)
 {
-    RunInBackground({"xdg-open", address}, [](const Ended& ended) { Report("xdg-open", ended); });
+    OpenOutside(address, nullptr);
     return true;
 }
 
 void DesktopDevice::Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown)
 {
-    const bool shown = OpenAddress("mailto:?subject=" + EscapeForAddress(title) + "&body=" + EscapeForAddress(text));
-    if (whenShown) whenShown(shown);
+    OpenOutside("mailto:?subject=" + EscapeForAddress(title) + "&body=" + EscapeForAddress(text), std::move(whenShown));
+}
+
+bool DesktopDevice::CopyText(std::string_view text)
+{
+    if (SDL_SetClipboardText(std::string(text).c_str()) == 0) return true;
+    Debug::LogWarning(std::string("the text is not copied: ") + SDL_GetError());
+    return false;
 }
 
 void DesktopDevice::PickPicture(std::function<void(const PickedPicture&)> whenPicked)

@@ -21,6 +21,7 @@ public:
     bool IsNetworkReachable() override;
     // As a new mail.
     void Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown) override;
+    bool CopyText(std::string_view text) override;
     void PickPicture(std::function<void(const PickedPicture&)> whenPicked) override;
     bool HasPermission(std::string_view) override { return true; }
     void RequestPermission(std::string_view, std::function<void(bool)> whenAnswered) override { whenAnswered(true); }

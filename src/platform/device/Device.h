@@ -44,8 +44,10 @@ public:
     // Opens a web page or a new mail outside the game. Only http, https and mailto: anything else is refused and
     // logged.
     bool OpenAddress(std::string_view address);
-    // Lets the player send a text with the apps of the device; says whether the choice of apps was shown.
+    // Lets the player send a text with the apps of the device; says whether there were any, once that is known.
     virtual void Share(std::string_view title, std::string_view text, std::function<void(bool shown)> whenShown) = 0;
+    // For the player to paste elsewhere; says whether that worked.
+    virtual bool CopyText(std::string_view text) = 0;
     virtual void PickPicture(std::function<void(const PickedPicture&)> whenPicked) = 0;
 
     // By the platform's name: "android.permission.WRITE_EXTERNAL_STORAGE".

@@ -10,8 +10,14 @@ RecordingDevice& RecordingDevice::Current()
 
 void RecordingDevice::Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown)
 {
-    shared.emplace_back(title, text);
-    if (whenShown) whenShown(true);
+    if (hasAppsToShare) shared.emplace_back(title, text);
+    if (whenShown) whenShown(hasAppsToShare);
+}
+
+bool RecordingDevice::CopyText(std::string_view text)
+{
+    copiedText = text;
+    return true;
 }
 
 void RecordingDevice::PickPicture(std::function<void(const PickedPicture&)> whenPicked) { whenPicked(picture); }

@@ -26,11 +26,13 @@ public:
     std::set<std::string, std::less<>> permissions; // granted so far
     bool grantsPermissions = true;
     PickedPicture picture; // what the player picks
+    bool hasAppsToShare = true;
 
     std::vector<std::string> openedAddresses;
     std::vector<std::pair<std::string, std::string>> shared; // title, text
     std::vector<float> vibrations;                           // seconds
     std::vector<LocalNotification> notifications;            // scheduled now
+    std::string copiedText;
     int movesToBackground = 0;
 
     std::string GetId() override { return id; }
@@ -40,6 +42,7 @@ public:
     std::string GetPlatform() override { return platform; }
     bool IsNetworkReachable() override { return networkReachable; }
     void Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown) override;
+    bool CopyText(std::string_view text) override;
     void PickPicture(std::function<void(const PickedPicture&)> whenPicked) override;
     bool HasPermission(std::string_view permission) override { return permissions.contains(permission); }
     void RequestPermission(std::string_view permission, std::function<void(bool)> whenAnswered) override;

@@ -9,11 +9,23 @@
 #include "services/friends/KinlinkMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/alerts/Alert.h"
 #include "ui/texts/Text.h"
 
 REGISTER_COMPONENT(InviteFriend)
 
 using SceneObjectExtensions::CustomActivate;
+
+namespace {
+
+void LetPaste(const std::string& message)
+{
+    if (Device::Current().CopyText(message))
+        Alert::Instance()->ShowSimpleError(Text("alert.invitation_copied.title"),
+                                           Text("alert.invitation_copied.description"), true);
+}
+
+} // namespace
 
 void InviteFriend::OnStart() { m_shareClicked->OnClick.Add(this, &InviteFriend::OnClick); }
 
@@ -38,7 +50,10 @@ void InviteFriend::OpenShareDialog(const std::string& link)
     std::string name = player->userNameForTag.value_or(player->username.value_or(""));
     if (name.find('#') == name.npos) name += player->GetTag();
     const std::string message = Text("ui.invite_friend.share.message", name) + " " + link;
-    Device::Current().Share(Text("ui.invite_friend.share.title"), message, [](bool shown) {
-        if (shown) AnalyticsManager::TrackInviteFriend("");
-    });
+    Device::Current().Share(Text("ui.invite_friend.share.title"), message,
+                            [button = Ref<InviteFriend>(this), message](bool shown) {
+                                if (shown) return AnalyticsManager::TrackInviteFriend("");
+                                if (button && button->IsActiveAndEnabled())
+                                    LetPaste(message); // or they do other things
+                            });
 }

@@ -12,6 +12,32 @@
 #include <string>
 #include <thread>
 
+namespace {
+
+// In place of the desktop's own.
+struct ProgramOfTest {
+    ProgramOfTest(const std::string& name, std::string_view script)
+    {
+        const std::filesystem::path folder = World::Current().DataFolder(), program = folder / name;
+        std::ofstream(program) << "#!/bin/sh\n" << script << "\n";
+        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+        setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+    }
+    ~ProgramOfTest() { setenv("PATH", path.c_str(), 1); }
+
+    const std::string path = std::getenv("PATH");
+};
+
+void WaitFor(World& world, const std::string& answer)
+{
+    for (int wait = 0; answer.empty() && wait < 5000; ++wait) {
+        world.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+} // namespace
+
 TEST(Device, OpensOnlyWebPagesAndMails)
 {
     World world;
@@ -43,24 +69,28 @@ TEST(Device, ADesktopKeepsItsId)
 TEST(Device, ADesktopTellsOfNotificationsThatAreClicked)
 {
     World world;
-    const std::filesystem::path program = world.DataFolder() / "notify-send"; // for the desktop's own
-    std::ofstream(program) << "#!/bin/sh\n[ \"$4\" = clicked ] && echo default || exit 0\n";
-    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-    const std::string path = std::getenv("PATH");
-    setenv("PATH", (world.DataFolder().string() + ":" + path).c_str(), 1);
-
+    const ProgramOfTest program("notify-send", "[ \"$4\" = clicked ] && echo default || exit 0");
     DesktopDevice device({});
     std::string opened;
     for (const char* body : {"left alone", "clicked"})
         device.ScheduleNotification(
             {.title = "Tarnwick", .body = body, .whenOpened = [&opened, body] { opened += body; }});
     device.Step();
-    for (int wait = 0; opened.empty() && wait < 5000; ++wait) {
-        world.Step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    WaitFor(world, opened);
     EXPECT_EQ(opened, "clicked");
-    setenv("PATH", path.c_str(), 1);
+}
+
+TEST(Device, ADesktopTellsWhetherItHasAMailProgram)
+{
+    World world;
+    for (const auto& [script, expected] :
+         {std::pair("[ \"$1\" = 'mailto:?subject=Come%21&body=To%20the%20lake' ]", "opened"), {"exit 3", "none"}}) {
+        const ProgramOfTest program("xdg-open", script);
+        std::string answer;
+        DesktopDevice({}).Share("Come!", "To the lake", [&](bool shown) { answer = shown ? "opened" : "none"; });
+        WaitFor(world, answer);
+        EXPECT_EQ(answer, expected);
+    }
 }
 
 TEST(Device, ADesktopsLocaleHasNoCodeSet)
