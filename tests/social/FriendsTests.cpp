@@ -15,6 +15,7 @@
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
 #include "tests/support/RoadOfTest.h"
+#include "ui/alerts/Alert.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -184,6 +185,15 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
         ASSERT_TRUE(view("friend_challenge_popup")) << busy;
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
+
+    Alert::Instance()->ShowYesNoAlert("", "", true, [](auto) { Alert::Instance()->ShowSimpleError("", "", true); });
+    menu.world.Run(1);
+    challenge();
+    menu.world.Run(6);
+    AnswerYes(menu);
+    EXPECT_TRUE(view("alert") && !MenuOfTest::Find("friend_challenge_popup").IsActive()) << "the answer leads to more";
+    AnswerYes(menu);
+    EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
 TEST(Friends, WhatWasReadInTheChatIsReadForWhoeverLeavesItForAMatch)

@@ -62,10 +62,11 @@ void ChallengePresenter::TryAgain()
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
+// What the player has answered there comes first: it may lead to another question, or away from this page.
 void ChallengePresenter::OnModalHidden(ViewController&)
 {
     NavigationManager::Instance()->OnModalHidden.Remove(this, &ChallengePresenter::OnModalHidden);
-    TryAgain();
+    CallLater(0, [this] { TryAgain(); });
 }
 
 void ChallengePresenter::ShowView()
