@@ -37,7 +37,10 @@ struct Ended {
     std::string output;
 };
 
-Ended Run(std::vector<std::string> arguments)
+// Output is read until nobody writes any more. What others start, and leave to the player, keeps that of the game.
+enum class Output { Read, Left };
+
+Ended Run(std::vector<std::string> arguments, Output kind)
 {
     std::vector<char*> argv;
     for (std::string& argument : arguments)
@@ -48,7 +51,7 @@ Ended Run(std::vector<std::string> arguments)
     if (pipe2(output, O_CLOEXEC) != 0) return {};
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
+    if (kind == Output::Read) posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
     pid_t process = 0;
     const bool started = posix_spawnp(&process, argv[0], &actions, nullptr, argv.data(), environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
@@ -65,10 +68,11 @@ Ended Run(std::vector<std::string> arguments)
 }
 
 // A thread of its own, since the player may take their time.
-void RunInBackground(std::vector<std::string> arguments, std::function<void(Ended)> whenEnded)
+void RunInBackground(std::vector<std::string> arguments, std::function<void(Ended)> whenEnded,
+                     Output output = Output::Read)
 {
-    std::thread([arguments = std::move(arguments), tell = ExpectAnswer<Ended>(std::move(whenEnded))] {
-        tell(Run(arguments));
+    std::thread([arguments = std::move(arguments), output, tell = ExpectAnswer<Ended>(std::move(whenEnded))] {
+        tell(Run(arguments, output));
     }).detach();
 }
 
@@ -77,13 +81,16 @@ void Report(const std::string& program, const Ended& ended)
     if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
 }
 
-// With the program that the player has set up for it. Without one this ends soon, and with an error.
+// With the program that the player has set up for it. Without one this ends soon, and with an error. On some desktops
+// it ends only with that program: a late error is the program's own.
 void OpenOutside(const std::string& address, std::function<void(bool opened)> whenEnded)
 {
-    RunInBackground({"xdg-open", address}, [whenEnded = std::move(whenEnded)](const Ended& ended) {
+    constexpr int64_t LongestSearch = 10'000; // milliseconds
+    const auto report = [whenEnded = std::move(whenEnded), begin = Time::UtcNow()](const Ended& ended) {
         Report("xdg-open", ended);
-        if (whenEnded) whenEnded(ended.status == 0);
-    });
+        if (whenEnded) whenEnded(ended.status == 0 || Time::UtcNow() - begin > LongestSearch);
+    };
+    RunInBackground({"xdg-open", address}, report, Output::Left);
 }
 
 void ShowWindow()

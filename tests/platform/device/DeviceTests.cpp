@@ -84,7 +84,9 @@ TEST(Device, ADesktopTellsWhetherItHasAMailProgram)
 {
     World world;
     for (const auto& [script, expected] :
-         {std::pair("[ \"$1\" = 'mailto:?subject=Come%21&body=To%20the%20lake' ]", "opened"), {"exit 3", "none"}}) {
+         {std::pair("[ \"$1\" = 'mailto:?subject=Come%21&body=To%20the%20lake' ]", "opened"),
+          {"exit 3", "none"},
+          {"while [ -e \"$0\" ]; do sleep 0.1; done &", "opened"}}) { // the player writes
         const ProgramOfTest program("xdg-open", script);
         std::string answer;
         DesktopDevice({}).Share("Come!", "To the lake", [&](bool shown) { answer = shown ? "opened" : "none"; });
