@@ -2,6 +2,7 @@
 #include "platform/device/RecordingDevice.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/log/Log.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Scenes.h"
@@ -104,6 +105,35 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
     Touch::PressBack();
     world.Run(1);
     EXPECT_TRUE(world.WantsToQuit());
+}
+
+TEST_F(GalleryTest, WhatTheMouseCanPressIsLighter)
+{
+    const auto lighter = [this] {
+        world.Run(0.05);
+        std::string names;
+        for (const Sprite* face : Scenes::FindComponents<Sprite>(true))
+            if (face->GetSharedMaterial().GetShaderName() == "lit") names += face->GetObject().GetParent()->GetName();
+        return names;
+    };
+    const auto under = [&](float x, float y) {
+        Touch::Move(x, y);
+        return lighter();
+    };
+    EXPECT_EQ(under(160, 188), "") << "it is locked";
+    EXPECT_EQ(under(160, 312), "popup");
+    Touch::Tap(-160, 600, 1);
+    EXPECT_EQ(lighter(), "") << "a finger has taken over";
+    EXPECT_EQ(under(160, 312), "popup");
+    Screen::Save("gallery_mouse");
+    Tap(160, 312);
+    EXPECT_EQ(under(160, 312), "") << "the popup lies above it";
+    EXPECT_EQ(under(275, 250), "close");
+    Touch::PressBack();
+    EXPECT_EQ(lighter(), "");
+    world.Run(1);
+    EXPECT_EQ(under(160, 312), "popup");
+    EXPECT_EQ(under(0, 13340), "") << "the mouse has left the window";
 }
 
 TEST_F(GalleryTest, HiddenCardsBurn)

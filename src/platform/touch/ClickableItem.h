@@ -21,7 +21,7 @@ public:
     // The finger that went down on it is lifted, wherever it is by now; after `OnClick`. Comes even if the item was
     // switched off meanwhile.
     Event<> OnRelease;
-    // The mouse only.
+    // The mouse only, while nothing is pressed.
     Event<> OnHoverOver;
     Event<> OnHoverOut;
 

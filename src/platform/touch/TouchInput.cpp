@@ -32,6 +32,16 @@ bool IsHidden(const SceneObject& object, Vector3 point)
         Mask::Active(), [&](const Mask* mask) { return !mask->Shows(point) && object.IsWithin(mask->GetTarget()); });
 }
 
+// The touched one, then those around it that hear their children.
+std::vector<Ref<ClickableItem>> FindHearers(ClickableItem* touched)
+{
+    std::vector<Ref<ClickableItem>> items;
+    for (SceneObject* object = touched ? &touched->GetObject() : nullptr; object; object = object->GetParent())
+        if (auto* item = object->GetComponent<ClickableItem>())
+            if (item == touched || (item->HearsChildren() && item->IsActiveAndEnabled())) items.emplace_back(item);
+    return items;
+}
+
 float PixelsPerUnit() { return Screen::GetSize().y / Screen::DesignSize.y; }
 Vector2 ToPixels(Vector2 design) { return Screen::GetSize() * 0.5f + design * PixelsPerUnit(); }
 
@@ -59,12 +69,13 @@ void TouchInput::Step()
 
     for (size_t i = 0; i < m_fingers.size(); ++i)
         UpdateItems(m_fingers[i]);
-    if (m_mouseIsKnown) Hover();
+    Hover();
     onInputUpdate();
 }
 
 void TouchInput::Handle(const Action& action)
 {
+    m_mouseHovers = action.kind == Action::Move && action.finger == Touch::Mouse && !held;
     if (action.kind == Action::Back) {
         if (Keyboard::IsOpen())
             Keyboard::Press(EditKey::Dismiss);
@@ -73,7 +84,6 @@ void TouchInput::Handle(const Action& action)
         return;
     }
     Finger& finger = FindFinger(action.finger);
-    if (action.finger == Touch::Mouse) m_mouseIsKnown = true;
     if (action.kind != Action::Release) {
         finger.position = ToPixels(action.position);
         if (!held || IsFirst(finger)) position = finger.position;
@@ -105,14 +115,12 @@ void TouchInput::Press(int id)
 
     const Target target = Find(finger.position);
     finger.camera = target.camera;
-    finger.items.clear();
-    for (SceneObject* object = target.item ? &target.item->GetObject() : nullptr; object; object = object->GetParent())
-        if (auto* item = object->GetComponent<ClickableItem>())
-            if ((item == target.item || (item->HearsChildren() && item->IsActiveAndEnabled())) && !item->IsHeld()) {
-                item->m_finger = id;
-                item->m_slidOff = false;
-                finger.items.push_back(item);
-            }
+    finger.items = FindHearers(target.item);
+    std::erase_if(finger.items, [](const Ref<ClickableItem>& item) { return item->IsHeld(); });
+    for (const Ref<ClickableItem>& item : finger.items) {
+        item->m_finger = id;
+        item->m_slidOff = false;
+    }
     UpdateItems(finger);
 
     const Ref<ClickableItem> touched = target.item;
@@ -162,11 +170,13 @@ bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
 
 void TouchInput::Hover()
 {
-    ClickableItem* under = Find(FindFinger(Touch::Mouse).position).item;
-    if (m_hovered == under) return;
-    const Ref<ClickableItem> left = std::exchange(m_hovered, under);
-    if (left) left->OnHoverOut();
-    if (const Ref<ClickableItem> entered = m_hovered) entered->OnHoverOver();
+    ClickableItem* under = m_mouseHovers ? Find(FindFinger(Touch::Mouse).position).item : nullptr;
+    const std::vector<Ref<ClickableItem>> left = std::exchange(m_hovered, FindHearers(under));
+    if (left == m_hovered) return;
+    for (const Ref<ClickableItem>& item : left)
+        if (item) item->OnHoverOut();
+    for (const Ref<ClickableItem>& item : m_hovered)
+        if (item) item->OnHoverOver();
 }
 
 void TouchInput::UpdateItems(const Finger& finger)

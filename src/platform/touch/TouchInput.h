@@ -64,6 +64,7 @@ private:
     std::vector<Action> m_handled;
     std::vector<Finger> m_fingers;
     int m_firstFinger = -1;
-    bool m_mouseIsKnown = false;
-    Ref<ClickableItem> m_hovered;
+    // From its last move on, until anything is pressed: a touch screen may pass for a mouse, and leaves nothing lit.
+    bool m_mouseHovers = false;
+    std::vector<Ref<ClickableItem>> m_hovered; // as a finger's items
 };

@@ -1,5 +1,6 @@
 #include "ui/widgets/ButtonStateDisplay.h"
 
+#include "platform/drawing/Sprite.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
@@ -42,7 +43,7 @@ void ButtonStateDisplay::OnEnable()
     } else {
         Swap(m_buttonDefault, m_buttonDown);
     }
-    SetActive(m_buttonHover, false);
+    ShowHover(false);
     m_uiItem->OnDown.Add(this, &ButtonStateDisplay::Press);
     m_uiItem->OnUp.Add(this, &ButtonStateDisplay::Release);
     m_uiItem->OnRelease.Add(this, &ButtonStateDisplay::Release);
@@ -70,7 +71,7 @@ void ButtonStateDisplay::SetInteractable(bool interactable)
     SetActive(m_disabledButton, !interactable);
     if (m_disabledButton) SetActive(m_buttonDefault, interactable);
     SetActive(m_buttonDown, false);
-    SetActive(m_buttonHover, false);
+    ShowHover(false);
     SetActive(m_activeEffects, interactable);
 }
 
@@ -86,7 +87,7 @@ void ButtonStateDisplay::Press()
     m_isPressed = true;
     Place(m_offsetTransform, m_downOffset, m_downScale);
     Swap(m_buttonDown, m_buttonDefault);
-    SetActive(m_buttonHover, false);
+    ShowHover(false);
     if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconDownOffset);
     if (m_playClickSound) Audio::Post("BUTTON_DOWN");
 }
@@ -106,12 +107,12 @@ void ButtonStateDisplay::Lift()
     if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
 }
 
-void ButtonStateDisplay::HoverOver()
-{
-    if (m_interactable) SetActive(m_buttonHover, true);
-}
+void ButtonStateDisplay::HoverOver() { ShowHover(m_interactable); }
+void ButtonStateDisplay::HoverOut() { ShowHover(false); }
 
-void ButtonStateDisplay::HoverOut()
+void ButtonStateDisplay::ShowHover(bool hovered)
 {
-    if (m_interactable) SetActive(m_buttonHover, false);
+    SetActive(m_buttonHover, hovered);
+    if (auto* face = m_buttonDefault ? m_buttonDefault->GetComponent<Sprite>() : nullptr)
+        face->SetMaterial(hovered ? std::make_shared<Material>("lit") : nullptr);
 }

@@ -24,12 +24,13 @@ private:
     void Lift(); // back to where it was before the press
     void HoverOver();
     void HoverOut();
+    void ShowHover(bool hovered); // makes the default look a little lighter
 
     Ref<ClickableItem> m_uiItem;
     Ref<Transform> m_offsetTransform; // moves as the button is pressed
     Vector3 m_downOffset{0, 0, 0};
     Vector3 m_downScale{1, 1, 1};
-    Ref<SceneObject> m_buttonDefault;
+    Ref<SceneObject> m_buttonDefault; // its sprite has no material of its own
     Ref<SceneObject> m_buttonDown;
     Ref<SceneObject> m_buttonHover;
     Ref<SceneObject> m_disabledButton;

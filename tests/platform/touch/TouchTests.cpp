@@ -158,6 +158,8 @@ TEST_F(TouchTest, TheGroundOfAListHearsItsCells)
     Touch::Tap(0, 90, Finger);
     Touch::Tap(0, 70, Finger);
     EXPECT_EQ(StepAndTake(3).front(), "cell down");
+    Touch::Move(0, 70);
+    EXPECT_EQ(StepAndTake(), (Calls{"cell over", "list over"}));
 }
 
 TEST_F(TouchTest, FingersHoldThingsOfTheirOwn)
@@ -181,8 +183,15 @@ TEST_F(TouchTest, OnlyTheMouseHovers)
     EXPECT_EQ(StepAndTake(), Calls{});
     Touch::Move(0, 0);
     EXPECT_EQ(StepAndTake(2), Calls{"button over"});
+    Touch::Tap(0, 0); // from a touch screen that passes for a mouse, it may be the last for long
+    EXPECT_EQ(StepAndTake(3), (Calls{"button down", "button out", "button click", "button release"}));
+    Touch::Move(1, 0);
+    EXPECT_EQ(StepAndTake(2), Calls{"button over"});
     button.GetObject().GetTransform().SetPosition({0, 300, 0}); // moves away under the mouse
     EXPECT_EQ(StepAndTake(2), Calls{"button out"});
+    Touch::Press(0, 0);
+    Touch::Move(0, 300);
+    EXPECT_EQ(StepAndTake(2), Calls{}) << "it drags something else";
 }
 
 TEST_F(TouchTest, HandlersMayEndWhatTheyHear)
