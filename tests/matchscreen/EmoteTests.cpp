@@ -25,11 +25,11 @@ struct EmoteMatch : HudOfTest {
         Tap(-239, 451);
         world.Run(1);
     }
-    void Hear(const std::string& key)
+    void Hear(const std::string& key, int64_t from = OpponentId)
     {
         SendEmoteBroadcast emote;
         emote.m_key = key;
-        emote.m_sentFromId = OpponentId;
+        emote.m_sentFromId = from;
         room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, false);
     }
 };
@@ -57,6 +57,16 @@ TEST(Emotes, ThePlayerPicksAPhraseThatBothSee)
     match.Hear("emote.wow");
     match.world.Run(0.5);
     Screen::Save("emotes");
+
+    match.OpenFan();
+    EXPECT_EQ(match.Said(OwnSpeech), "") << "it has made room";
+    Screen::Save("emote_fan_again");
+    match.Hear("emote.oops", EmoteMatch::LocalId); // said before, on a slow line
+    match.world.Run(0.5);
+    EXPECT_EQ(match.Said(OwnSpeech), "emote.oops");
+    const Vector3 first = match.PlaceOfPhrase(0);
+    match.Tap(first.x, first.y);
+    EXPECT_EQ(told, "emote.hello");
 }
 
 TEST(Emotes, APressElsewhereClosesTheFanAndCountsThere)

@@ -20,13 +20,11 @@ public:
 
     void QueueEmote(std::string key, float duration, std::function<void()> callback = {});
 
-    bool IsLocalPlayer() const { return m_isLocalPlayer; }
-
-    // ---- a bot's ----
-
-    void OnSendAIEmote(const EmoteDetails& emote) { m_displayQueue.push_back(emote); }
     // With what was to follow it: that would be wrong by now, too.
     void RemoveCurrentEmote();
+
+    bool IsLocalPlayer() const { return m_isLocalPlayer; }
+    void OnSendAIEmote(const EmoteDetails& emote) { m_displayQueue.push_back(emote); } // a bot's
 
 protected:
     void OnStart() override;

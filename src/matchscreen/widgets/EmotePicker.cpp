@@ -4,6 +4,7 @@
 #include "match/players/LocalGamePlayer.h"
 #include "match/state/MatchBroadcasts.h"
 #include "matchscreen/widgets/Emote.h"
+#include "matchscreen/widgets/EmoteDisplay.h"
 #include "matchscreen/widgets/SelectableEmote.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
@@ -63,6 +64,7 @@ Sequence EmotePicker::DisplayEmotes()
 {
     if (std::exchange(m_visible, true)) co_return;
     Audio::Post("EMOTE_OPEN_ALL");
+    if (m_ownSpeech) m_ownSpeech->RemoveCurrentEmote();
     m_closeOverlay->GetObject().SetActive(true);
     for (const Ref<Emote>& emote : m_emoteObjects) {
         if (!m_visible) co_return; // closed meanwhile

@@ -8,6 +8,7 @@
 class ClickableItem;
 class CloseOverlay;
 class Emote;
+class EmoteDisplay;
 class SelectableEmote;
 
 // The emote button: opens a fan of phrases, of which the player sends one. Whatever else is pressed closes it; a press
@@ -36,9 +37,10 @@ private:
     float m_emoteSpacing = 80; // negative: the column grows upwards
     float m_emoteTimeDelay = 0.1f;
     Ref<CloseOverlay> m_closeOverlay;
+    Ref<EmoteDisplay> m_ownSpeech; // makes room for the fan; may be missing
 
     std::vector<Ref<Emote>> m_emoteObjects;
     bool m_visible = false;
     PUBLISH(EmotePicker, Component, m_uiItem, m_emoteTemplate, m_emoteKeys, m_emoteRadius, m_startAngle, m_emoteSpacing,
-            m_emoteTimeDelay, m_closeOverlay)
+            m_emoteTimeDelay, m_closeOverlay, m_ownSpeech)
 };
