@@ -12,6 +12,7 @@ struct TilebackData {
     int32_t id = 0;          // by which players and matches know it
     std::string productName; // that grants it; empty: everybody has it
     std::string sprite;
+    std::string tilebackEffect; // a template that lies on it; may be empty
 
     // In the player's language.
     std::string GetTileBackNameKey() const;
@@ -21,5 +22,5 @@ struct TilebackData {
 
     static constexpr std::string_view AssetPrefix = "tileback";
     static std::shared_ptr<const TilebackData> Load(std::string_view name);
-    FIELDS(TilebackData, nameKey, id, productName, sprite)
+    FIELDS(TilebackData, nameKey, id, productName, sprite, tilebackEffect)
 };

@@ -2,12 +2,28 @@
 
 #include "platform/drawing/Sprite.h"
 #include "platform/files/AuthoredRecord.h"
+#include "platform/objects/SceneObject.h"
 #include "services/commerce/CommerceHelper.h"
 #include "ui/texts/Text.h"
 
 #include <algorithm>
 
 REGISTER_COMPONENT(TilebackManager)
+
+namespace {
+
+// What lies on the tile is the last one's effect.
+void Show(const TilebackData& tileBack, Sprite& tile)
+{
+    SceneObject& object = tile.GetObject();
+    while (object.GetChildCount() > 0)
+        object.GetChild(0).Destroy();
+    tile.SetSprite(tileBack.sprite);
+    if (!tileBack.tilebackEffect.empty())
+        SceneObject::Instantiate(tileBack.tilebackEffect, &object).SetLayerOfTree(object.GetLayer());
+}
+
+} // namespace
 
 std::shared_ptr<const TilebackData> TilebackData::Load(std::string_view name)
 {
@@ -29,13 +45,13 @@ int TilebackManager::CountOwned() const
 void TilebackManager::LoadTileBackForTile(Sprite& tile, int32_t id) const
 {
     const auto found = std::ranges::find(m_tileBacks, id, &TilebackData::id);
-    tile.SetSprite((found == m_tileBacks.end() ? m_defaultTileBack : *found)->sprite);
+    Show(found == m_tileBacks.end() ? *m_defaultTileBack : **found, tile);
 }
 
 TilebackManager::TilebackRef TilebackManager::LoadTileBackForTile(Sprite& tile, std::string_view productName) const
 {
     const auto found = std::ranges::find(m_tileBacks, productName, &TilebackData::productName);
     if (found == m_tileBacks.end()) return nullptr;
-    tile.SetSprite((*found)->sprite);
+    Show(**found, tile);
     return *found;
 }

@@ -92,6 +92,19 @@ TEST(MenuScreens, LetTheTileFlyHome)
     EXPECT_EQ(menu.View(), "cards") << "the tile goes with its page";
 }
 
+TEST(MenuScreens, ShowWhatLiesOnATileBack)
+{
+    MenuOfTest menu;
+    PlayFor(menu);
+    UserMethods::AddLocallyToInventory("TileBack_Crown");
+    menu.Tap("menu/pages/home/tile", 2);
+    const SceneObject& back = MenuOfTest::Find("menu/pages/home/tile/float/turn/back");
+    for (const auto& [cell, effects] : {std::pair("7", 1), std::pair("7", 1), std::pair("0", 0)}) {
+        menu.Tap("tile_back_popup/cells/" + std::string(cell), 1.5);
+        EXPECT_EQ(back.GetChildCount(), effects);
+    }
+}
+
 TEST(MenuScreens, ShowWhatAMatchHasBrought)
 {
     MatchClient bob("bob");
