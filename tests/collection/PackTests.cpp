@@ -70,6 +70,8 @@ TEST(Packs, TurnASecondCopyToDust)
     PackOfTest menu;
     Screen::DrawOffscreen();
     menu.OpenAndDeal("quest_pack");
+    menu.world.Run(8);
+    EXPECT_FALSE(menu.Find("pack_open/hint").IsActive()) << "the answer has come";
     RevealCardEffect& card = menu.NewCard();
     const auto booster = card.GetBooster();
     menu.Give(*booster);

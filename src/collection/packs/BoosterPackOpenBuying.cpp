@@ -68,6 +68,7 @@ void BoosterPackOpen::BePatient()
 {
     constexpr float UntilItMayBeLeft = 8; // seconds without an answer
 
+    m_patience.Stop(); // the view may have come after the purchase began
     m_patience = CallLater(UntilItMayBeLeft, [this] {
         m_mayLeave = true;
         CustomActivate(*m_waitingHint, true);
