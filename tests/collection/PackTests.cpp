@@ -1,10 +1,15 @@
 #include "collection/packs/BoosterPack.h"
+#include "collection/packs/SpreadCracks.h"
+#include "effects/SpritePiece.h"
+#include "platform/drawing/Texture.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/PictureStrip.h"
 #include "ui/texts/LanguageSelection.h"
 #include "ui/tooltips/ToolTipPerspective.h"
+
+#include <glm/geometric.hpp>
 
 #include <set>
 
@@ -63,6 +68,53 @@ TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
     EXPECT_EQ(menu.Has(Gems), 14);
     EXPECT_EQ(CommerceMethods::AvailableGems(), 14);
     EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
+}
+
+TEST(Packs, CrackAlongThinLines)
+{
+    Texture lines(256, 256, {0, 0, 0, 255});
+    lines.SetPixel(100, 60, {255, 0, 0, 255});
+    lines.SetPixel(100, 75, {90, 0, 0, 255});
+    const auto cracks = SpreadCracks(lines);
+    std::vector<int> near;
+    for (int y = 60; y >= 49; --y)
+        near.push_back(cracks->GetPixel(100, y).r);
+    EXPECT_EQ(near, (std::vector<int>{255, 204, 163, 130, 104, 83, 66, 52, 41, 32, 25, 0}));
+    EXPECT_EQ(cracks->GetPixel(103, 63).r, 130) << "corners are neighbours, too";
+    EXPECT_EQ(cracks->GetPixel(100, 75).r, 90) << "a weak line stays one";
+}
+
+TEST(Packs, FlyApartAndAreWholeAgain)
+{
+    PackOfTest menu;
+    auto& pack = *menu.pack->GetComponentInChildren<BoosterPack>();
+    const SceneObject& parts = *pack.GetObject().Find("shake/turn/parts");
+    const auto isWhole = [&] { return parts.Find("whole")->IsActive() && !parts.Find("fracture")->IsActive(); };
+    const auto pieces = parts.GetComponentsInChildren<SpritePiece>(true);
+    std::vector<Vector3> homes;
+    for (const SpritePiece* piece : pieces)
+        homes.push_back(piece->GetTransform().GetLocalPosition());
+    menu.Open();
+    menu.Buy();
+    menu.WaitFor([&] { return !isWhole(); });
+    menu.world.Run(1.6);
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        const bool isOfGem = pieces[i]->GetSprite() == "pack_gem";
+        const Vector3 way = glm::normalize(homes[i]), place = pieces[i]->GetTransform().GetLocalPosition();
+        EXPECT_NEAR(place.x, homes[i].x + 500 * way.x, 0.1);
+        EXPECT_NEAR(place.y, homes[i].y + 5000 * (isOfGem ? std::abs(way.y) : way.y), 0.1);
+        EXPECT_EQ(pieces[i]->GetTransform().GetLocalScale().x, 0);
+    }
+    menu.WaitFor(isWhole);
+
+    pack.OnCardSpawn.Clear();
+    pack.PlayOpening();
+    menu.WaitFor([&] { return !isWhole(); });
+    pack.ResetAnimation(); // as when another view covers it
+    menu.world.Run(1);
+    EXPECT_TRUE(isWhole());
+    for (size_t i = 0; i < pieces.size(); ++i)
+        EXPECT_EQ(pieces[i]->GetTransform().GetLocalPosition(), homes[i]);
 }
 
 TEST(Packs, TurnASecondCopyToDust)

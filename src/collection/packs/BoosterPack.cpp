@@ -1,10 +1,15 @@
 #include "collection/packs/BoosterPack.h"
 
 #include "boosters/effects/TargetEffects.h"
+#include "collection/packs/SpreadCracks.h"
+#include "effects/SpritePiece.h"
+#include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/motion/ClipPlayer.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/Random.h"
+
+#include <glm/geometric.hpp>
 
 REGISTER_COMPONENT(BoosterPack)
 
@@ -16,23 +21,33 @@ constexpr float SwingTime = 1.5f;
 
 struct PackLook {
     std::string_view book;
-    Color innerGlow, outerGlow;
+    Color innerGlow, outerGlow, wave;
 };
 
 PackLook LookOf(BoosterPack::PackType type)
 {
-    if (type == BoosterPack::PackType::Common) return {"pack_book_common", Color::Hex(0x00D2FF), Color::Hex(0x0059A5)};
-    return {"pack_book", Color::Hex(0xFFF4CF), Color::Hex(0xFFCB52)};
+    if (type == BoosterPack::PackType::Common)
+        return {"pack_book_common", Color::Hex(0x00D2FF), Color::Hex(0x0059A5), Color::Hex(0x00D2FF)};
+    return {"pack_book", Color::Hex(0x87FF00), Color::Hex(0x00B010), Color::Hex(0x00FF0C)};
 }
 
 } // namespace
+
+void BoosterPack::OnStart()
+{
+    Setup(m_packType);
+    GatherPieces();
+}
 
 void BoosterPack::Setup(PackType type)
 {
     m_packType = type;
     const PackLook look = LookOf(type);
     m_book->SetSprite(look.book);
-    m_shockwave->SetColor(look.innerGlow.WithAlpha(m_shockwave->GetAlpha()));
+    for (SpritePiece* piece : m_bookFractureNode->GetComponentsInChildren<SpritePiece>(true))
+        piece->SetSprite(look.book);
+    m_cracks->SetColor(look.innerGlow.WithAlpha(m_cracks->GetAlpha()));
+    m_shockwave->SetColor(look.wave.WithAlpha(m_shockwave->GetAlpha()));
     for (const auto* beams : {&m_glowBeam, &m_gemGlowBeam})
         for (const auto& beam : *beams)
             beam->SetColors(look.innerGlow, look.outerGlow);
@@ -90,13 +105,53 @@ void BoosterPack::StartGemGlow()
     }
 }
 
-// From here on the clip moves its parts, each on its own way.
+// Most packs are never opened, so it comes only now.
+void BoosterPack::GenerateCracksTexture()
+{
+    if (m_cracks->GetSharedMaterial().GetMainTexture()) return;
+    if (const auto lines = Texture::Load(m_cracksTemp)) m_cracks->GetMaterial().SetMainTexture(SpreadCracks(*lines));
+}
+
 void BoosterPack::Fracture()
 {
     KillTweens(*m_animNode);
     HideBeams();
+    m_whole->SetActive(false);
+    m_fractureNode->GetObject().SetActive(true);
+    for (const auto& node : {m_bookFractureNode, m_bandFractureNode, m_gemFractureNode})
+        for (SpritePiece* piece : node->GetComponentsInChildren<SpritePiece>())
+            Throw(*piece, node == m_gemFractureNode);
     for (const Ref<ParticleSystem>& burst : m_bursts)
         burst->Play();
+}
+
+void BoosterPack::Throw(SpritePiece& piece, bool upwards)
+{
+    constexpr float Flight = 1.5f, Reach = 500, Spin = 1500;
+
+    Transform& transform = piece.GetTransform();
+    const Vector3 place = transform.GetLocalPosition();
+    const float distance = glm::length(place);
+    const Vector3 way = distance > 0 ? place / distance : Vector3(0); // one in the very middle only spins
+    const Vector3 reach(way.x, 10 * (upwards ? std::abs(way.y) : way.y), way.z);
+    const auto spin = [] { return Random::Range(-Spin, Spin); };
+    MoveLocalTo(transform, place + Reach * reach, Flight);
+    ScaleTo(transform, 0, Flight);
+    RotateBy(transform, {spin(), spin(), spin()}, Flight);
+}
+
+void BoosterPack::GatherPieces()
+{
+    const float size = 1 / m_fractureNode->GetLocalScale().x;
+    for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(true)) {
+        Transform& transform = piece->GetTransform();
+        KillTweens(transform);
+        transform.SetLocalPosition(Vector3(piece->GetMiddle() * size, 0));
+        transform.SetLocalRotation(Quaternion(1, 0, 0, 0));
+        transform.SetLocalScale(Vector3(size));
+    }
+    m_fractureNode->GetObject().SetActive(false);
+    m_whole->SetActive(true);
 }
 
 void BoosterPack::ResetAnimation()
@@ -110,6 +165,7 @@ void BoosterPack::ResetAnimation()
     }
     m_opening->Sample(m_opening->GetClip(), 0);
     HideBeams();
+    GatherPieces();
 }
 
 void BoosterPack::HideBeams()

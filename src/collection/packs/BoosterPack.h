@@ -5,15 +5,18 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Operations.h"
 
+#include <string>
 #include <vector>
 
 class ClipPlayer;
+class MeshRenderer;
 class ParticleSystem;
 class Sprite;
+class SpritePiece;
 class TargetHealingBeamEffect;
 
-// A pack of cards: a book, a band around it and a clasp with a gem. It opens by a clip, in which the three come apart
-// and which calls the operations below at its moments.
+// A pack of cards: a book, a band around it and a clasp with a gem. It opens by a clip, in which the book swells and
+// cracks, and which calls the operations below at its moments.
 class BoosterPack : public Component {
 public:
     enum class PackType { Premium = 0, Common = 1 };
@@ -33,7 +36,7 @@ public:
     Vector3 GetCardPosition(float offset, float planarOffset) const;
 
 protected:
-    void OnStart() override { Setup(m_packType); }
+    void OnStart() override;
 
 private:
     void StartShake();
@@ -41,24 +44,35 @@ private:
     Sequence Torque();
     void AdvanceGlow();
     void StartGemGlow();
+    void GenerateCracksTexture();
     void Fracture();
     void SpawnCards() { OnCardSpawn(*this); }
     void AnimationComplete() { OnAnimationComplete(*this); }
     void HideBeams();
+    // Into their places, where they make up the whole.
+    void GatherPieces();
+    void Throw(SpritePiece& piece, bool upwards);
 
     Ref<ClipPlayer> m_opening;
     Ref<Transform> m_animNode;
     Ref<Transform> m_turnNode; // inside the other
     Ref<Transform> m_cardSource;
+    Ref<SceneObject> m_whole;
     Ref<Sprite> m_book;
+    Ref<MeshRenderer> m_cracks;
+    std::string m_cracksTemp; // the name of their texture, as thin lines
+    Ref<Transform> m_fractureNode;
+    Ref<SceneObject> m_bookFractureNode, m_bandFractureNode, m_gemFractureNode;
     Ref<Sprite> m_shockwave;
     std::vector<Ref<TargetHealingBeamEffect>> m_glowBeam;
     std::vector<Ref<TargetHealingBeamEffect>> m_gemGlowBeam;
     std::vector<Ref<ParticleSystem>> m_bursts;
     PackType m_packType = PackType::Premium;
     size_t m_glowBeamIndex = 0; // the next to light up
-    PUBLISH(BoosterPack, Component, m_opening, m_animNode, m_turnNode, m_cardSource, m_book, m_shockwave, m_glowBeam,
-            m_gemGlowBeam, m_bursts, m_packType)
-    OPERATIONS(Component, StartShake, Torque1, AdvanceGlow, StartGemGlow, Fracture, SpawnCards, AnimationComplete)
+    PUBLISH(BoosterPack, Component, m_opening, m_animNode, m_turnNode, m_cardSource, m_whole, m_book, m_cracks,
+            m_cracksTemp, m_fractureNode, m_bookFractureNode, m_bandFractureNode, m_gemFractureNode, m_shockwave,
+            m_glowBeam, m_gemGlowBeam, m_bursts, m_packType)
+    OPERATIONS(Component, StartShake, Torque1, AdvanceGlow, StartGemGlow, GenerateCracksTexture, Fracture, SpawnCards,
+               AnimationComplete)
 };
 ENUMERATORS(BoosterPack::PackType, Premium, Common)

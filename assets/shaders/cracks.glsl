@@ -1,0 +1,10 @@
+// Cracks through which light falls: the mesh's picture says how near they are, its alpha how far they have opened.
+
+vec4 Paint()
+{
+    float open = MainTexture().r - 1.0 + v_color.a;
+    float crack = smoothstep(0.0, 0.05, open);
+    float light = smoothstep(0.16, 0.22, open);
+    vec3 color = v_color.rgb / max(v_color.a, 0.001);
+    return vec4(mix(vec3(0.043, 0.063, 0.110), color, light), 1.0) * crack;
+}
