@@ -1,6 +1,7 @@
 #include "collection/packs/BoosterPack.h"
 #include "collection/packs/SpreadCracks.h"
 #include "effects/SpritePiece.h"
+#include "platform/drawing/Sprite.h"
 #include "platform/drawing/Texture.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/collection/CollectorOfTest.h"
@@ -375,6 +376,20 @@ TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
     restart();
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.Owns(*picked), 1);
+}
+
+TEST(Packs, AreBlueIfTheyAreFree)
+{
+    for (const auto& [product, book] :
+         {std::pair("quest_pack", "pack_book_common"), {"booster_pack_premium_picker", "pack_book"}}) {
+        PackOfTest menu;
+        menu.OpenAndDeal(product);
+        menu.OpenQuietMenus(); // where the pack comes back by itself
+        menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+        menu.world.Run(4);
+        const SceneObject& face = menu.Find("pack_open/own_pack/pack/shake/turn/parts/whole/book/face");
+        EXPECT_EQ(face.GetComponent<Sprite>()->GetSprite(), book);
+    }
 }
 
 // After the game has ended, on a slow line.

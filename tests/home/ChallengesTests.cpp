@@ -1,5 +1,6 @@
 #include "home/challenges/DailyChallengeUI.h"
 #include "platform/drawing/Screen.h"
+#include "platform/drawing/Sprite.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "tests/collection/PackOfTest.h"
 
@@ -79,6 +80,9 @@ TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
     Have("lay_tiles", "0:2:1", "0:3:5");
     Open();
     Screen::Save("challenges_long_done");
+    const SceneObject& pack = MenuOfTest::Find("challenges_view/long/challenge/box/pack/pack");
+    EXPECT_EQ(pack.Find("shake/turn/parts/whole/book/face")->GetComponent<Sprite>()->GetSprite(), "pack_book_common")
+        << "it is free";
     menu.road->isBroken = true;
     menu.Tap("challenges_view/long/challenge/done/claim", 3);
     EXPECT_EQ(Place(1).ActiveChallenge, "long_daily_quest") << "nothing has come yet";

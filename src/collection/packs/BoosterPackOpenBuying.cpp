@@ -1,3 +1,4 @@
+#include "collection/packs/BoosterPack.h"
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/PackNote.h"
 #include "menus/OutOfCurrencyPopup.h"
@@ -89,6 +90,7 @@ void BoosterPackOpen::FinishEarlierPack()
     const Product pack = note.GetPack();
     if (!pack || m_stage != Stage::Offered) return;
     SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
+    GetPack()->Setup(IsFree() ? BoosterPack::PackType::Common : BoosterPack::PackType::Premium);
     m_revealedBooster = note.GetPicked();
     if (m_revealedBooster) return Keep();
     Enter(Stage::Paid);
