@@ -7,6 +7,7 @@ uniform vec4 _Tint = vec4(1.0, 1.0, 1.0, 0.0); // alpha 1: grey
 uniform vec4 _TextureOffset;                   // moves a light along the frame …
 uniform float _Glint = 0.0;                    // … if this is 1
 uniform float _Flash = 0.0;                    // 1: white
+uniform vec4 _Ember = vec4(1.0, 0.61, 0.29, 1.0); // the edge of the fire
 uniform sampler2D _Noise;
 
 const float Size = 90.0; // from the middle to the edge of a card that burns
@@ -29,6 +30,6 @@ vec4 Paint()
     float left = length(place) + 0.6 * texture(_Noise, fract(v_position.xy / 160.0)).r - _DissolveValue;
     if (left < 0.0) return vec4(0.0);
     float ember = 1.0 - smoothstep(0.0, 0.18, left);
-    color.rgb = mix(color.rgb, vec3(1.0, 0.61, 0.29) * color.a, ember);
+    color.rgb = mix(color.rgb, _Ember.rgb * color.a, ember);
     return color;
 }

@@ -27,6 +27,8 @@ void BoosterCardEffects::SetupBooster(BoosterCard& card)
     m_card = card;
     const Booster& booster = *card.GetBooster();
     m_frame->SetSprite(BoosterCardFrameRarityEffect::FrameOf(booster.rariry));
+    if (booster.rariry == RarityLevel::Rare) m_frame->GetMaterial().SetColor("_Ember", m_rareFire);
+    if (booster.rariry == RarityLevel::Epic) m_frame->GetMaterial().SetColor("_Ember", m_epicFire);
     m_costPlate->SetSprite(BoosterCardFrameRarityEffect::CostPlateOf(booster.rariry));
     m_cost->SetText(std::to_string(booster.manaCost));
     m_mirror->SetActive(booster.boosterInternalName == "mirror" && card.IsLocalPlayer());

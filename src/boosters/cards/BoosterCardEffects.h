@@ -54,10 +54,11 @@ private:
     Ref<BoosterCardRarityGlow> m_rarityGlow;
     Ref<SceneObject> m_mirror; // what the card of that name shows
     Ref<ParticleSystem> m_dissolveSystem;
+    Color m_rareFire, m_epicFire; // of such a card's frame
 
     Ref<BoosterCard> m_card;
     float m_time = 0; // of the light on the frame
     Tween m_flash;
     PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow, m_mirror,
-            m_dissolveSystem)
+            m_dissolveSystem, m_rareFire, m_epicFire)
 };
