@@ -142,13 +142,15 @@ void BoosterPack::Throw(SpritePiece& piece, bool upwards)
 
 void BoosterPack::GatherPieces()
 {
+    constexpr float Shrunk = 0.93f; // for the moment before they fly: what has burst has gaps
+
     const float size = 1 / m_fractureNode->GetLocalScale().x;
     for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(true)) {
         Transform& transform = piece->GetTransform();
         KillTweens(transform);
         transform.SetLocalPosition(Vector3(piece->GetMiddle() * size, 0));
         transform.SetLocalRotation(Quaternion(1, 0, 0, 0));
-        transform.SetLocalScale(Vector3(size));
+        transform.SetLocalScale(Vector3(Shrunk * size));
     }
     m_fractureNode->GetObject().SetActive(false);
     m_whole->SetActive(true);
