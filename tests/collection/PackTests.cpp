@@ -319,9 +319,9 @@ TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
 {
     PackOfTest menu;
     auto& other = *MenuOfTest::Find("menu/pages/friends").GetComponent<ViewController>();
-    const auto cover = [&] {
+    const auto cover = [&](double seconds = 2) {
         NavigationManager::Instance()->Push(other);
-        menu.world.Run(2);
+        menu.world.Run(seconds);
         EXPECT_EQ(menu.View(), "friends");
         NavigationManager::Instance()->Pop(other);
         menu.world.Run(1);
@@ -331,6 +331,7 @@ TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
     menu.Buy();
     menu.world.Run(1); // it bursts
     cover();
+    cover(0.1);
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
     menu.world.Run(1.5);
     menu.TapCard(menu.NewCard()); // it turns

@@ -184,6 +184,7 @@ private:
     Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
     Stage m_stage = Stage::Offered;
     RunningSequence m_patience;
+    RunningSequence m_opening; // of the pack
     RunningSequence m_showing; // of the picked card
     bool m_mayLeave = false;   // although it isn't over
     bool m_tutorialMode = false;

@@ -54,7 +54,8 @@ void BoosterPackOpen::AnimatePackOpen()
     if (!pack) return SpawnCardsFromPack(nullptr);
     pack->ResetAnimation();
     pack->PlayOpening();
-    StartSequence(WaitForAnimationComplete());
+    m_opening.Stop(); // covered for a moment only, the earlier one would put the pack away before its cards come
+    m_opening = StartSequence(WaitForAnimationComplete());
 }
 
 // It is back in its place long before the view closes.
