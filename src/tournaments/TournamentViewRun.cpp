@@ -93,15 +93,20 @@ void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
     m_activeTournamentView->SetupView(false, false);
 }
 
-// Finished ones are counted where their result is shown.
+// Matches are counted where their result is shown. This is for one whose result never was: it counts as lost, unless it
+// had been played to its end.
 void TournamentView::SetTournamentGameLostIfActiveGame()
 {
     Preferences& preferences = Preferences::Current();
-    if (!TournamentHelper::IsTournamentActive() || preferences.Get(MatchKey, "false") != "true") return;
+    const std::string match = preferences.Get(MatchKey, "false");
+    if (match == "false") return;
     preferences.Set(MatchKey, "false");
     preferences.Save();
-    TournamentMethods::m_previousTournamentGameWasWon = false;
-    ++UserMethods::PlayerState().TournamentLosses;
+    if (!TournamentHelper::IsTournamentActive()) return; // claimed on another device: the next run begins anew
+    const bool won = match == "won";
+    TournamentMethods::m_previousTournamentGameWasWon = won;
+    TWUserState& run = UserMethods::PlayerState();
+    ++(won ? run.TournamentWins : run.TournamentLosses);
     UserMethods::UpdatePlayerState();
 }
 

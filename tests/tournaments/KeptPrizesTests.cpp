@@ -54,6 +54,16 @@ TEST(TournamentLife, AMatchThatWasCutOffIsLost)
     EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1) << "once";
 }
 
+TEST(TournamentLife, AMatchOfARunThatWasClaimedElsewhereCountsForNoOther)
+{
+    Phone phone;
+    Preferences::Current().Set("tournamentGame", "won");
+    Preferences::Current().Save();
+    phone.BeInRun("", 0, 0);
+    phone.BeInRun("wood", 0, 0);
+    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 0);
+}
+
 TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
 {
     Phone phone;

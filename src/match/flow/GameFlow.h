@@ -174,6 +174,7 @@ private:
     // ---- GameFlowEnd.cpp ----
 
     void OnEndStateUpdate(const EndState& endState);
+    Sequence KeepResult();
     void EndIfSomebodyIsOut();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     Sequence ShowGameOverViewWithDelay();
@@ -186,6 +187,7 @@ private:
     std::vector<uint8_t> m_deal;    // the match as it was then: a state
     bool m_isChangingTurns = false; // the room's next state waits
     bool m_gameOver = false;
+    bool m_isRecorded = false; // in the player's statistics and tasks
     bool m_timeRanOutTracking = false;
     std::optional<MoveResult> m_timeRanOutMoveTracking;
     int m_randomSeedOverride = -1;

@@ -8,12 +8,15 @@
 #include "platform/objects/Time.h"
 #include "realtime/schema/match_generated.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
+#include "services/RtpHost.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "services/player/CommonHelper.h"
+#include "services/player/LevelUpNote.h"
 #include "services/player/MatchFigures.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "services/settings/RankingConfigMethods.h"
 
 #include <cstdlib>
 
@@ -29,6 +32,22 @@ bool IsOut(PlayerGameStatusProto status)
     return status == PlayerGameStatusProto::Resigned || status == PlayerGameStatusProto::Left;
 }
 bool IsOut(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
+
+// What the next start goes by. It would take the match for one that was left.
+void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
+{
+    Preferences& preferences = Preferences::Current();
+    if (preferences.Get("rankedGame", "") == "true")
+        preferences.Set("rankingIfLoss", RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
+    const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw;
+    if (hasWon && RtpHost::IsTournamentMatch()) preferences.Set("tournamentGame", "won");
+    preferences.Save();
+
+    const auto player = UserMethods::Player();
+    const int32_t experience = own.m_newPublicClientUserState->userExperience;
+    if (player && player->WillLevelUp(experience))
+        LevelUpNote().Write(GameConfigMethods::GetLevelForExperience(experience));
+}
 
 void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription& error)
 {
@@ -52,6 +71,19 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
 {
     m_endState = std::make_shared<EndState>(endState);
     EndIfSomebodyIsOut();
+    if (!m_gameOver) StartSequence(KeepResult());
+}
+
+// Whoever closes the game while the last turn is shown has won or lost all the same.
+Sequence GameFlow::KeepResult()
+{
+    while (!m_gameOver && (!m_currentTurn || !IsGameOver()))
+        co_await NextFrame(); // after an interruption the last state comes behind the result
+    if (m_gameOver) co_return;
+    RecordResult();
+    UserMethods::UpdatePlayerState();
+    const auto& opponent = GetOpponentPlayer().GetUser();
+    KeepForNextStart(m_endState->GetLocalPlayerEndState(), opponent ? *opponent : TarnwickUser());
 }
 
 // Otherwise the last turn is still to be shown.
@@ -96,8 +128,6 @@ Sequence GameFlow::ShowGameOverViewWithDelay()
         co_await EndOfFrame();
     if (!m_endState) m_endState = LocalPredictionEndState();
     RecordResult();
-    if (auto* challenges = DailyChallengeController::Instance())
-        challenges->OnGameOver(GetFigures(), m_endState->GetLocalPlayerEndState().m_status);
     PopupManager::Instance()->ShowGameOverPopup(*m_endState);
 }
 
@@ -139,9 +169,10 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     return result;
 }
 
-// In memory: the popup that follows saves the player's document.
+// Once, and in memory: the popup that follows saves the player's document.
 void GameFlow::RecordResult()
 {
+    if (std::exchange(m_isRecorded, true)) return;
     const EndStatus status = m_endState->GetLocalPlayerEndState().m_status;
     const MatchFigures figures = GetFigures();
     const bool hasBegun = m_currentTurn.has_value();
@@ -158,4 +189,5 @@ void GameFlow::RecordResult()
         Preferences::Current().Set("rateusRoundPlayed", 1);
     }
     AnalyticsManager::TrackCompleteGame(figures, status);
+    if (auto* challenges = DailyChallengeController::Instance()) challenges->OnGameOver(figures, status);
 }

@@ -21,10 +21,7 @@ bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     preferences.Set("rankedGame", "false");
     preferences.Set("rankingIfLoss", 0);
 
-    const int32_t own = UserMethods::PublicPlayerState().trophies;
-    const int32_t theirs = opponent.GetPublicReadWriteUserState().trophies;
-    const int32_t change =
-        RankingConfigMethods::GetNewThropieRating(own, theirs != 0 ? theirs : own, state.m_status) - own;
+    const int32_t change = RankingConfigMethods::GetTrophyChange(opponent, state.m_status);
     if (change == 0) return false;
     UserMethods::PublicPlayerState().trophies += change;
     UserMethods::UpdatePublicPlayerState();

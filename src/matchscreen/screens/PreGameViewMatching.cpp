@@ -84,11 +84,8 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
     // What it costs to leave the match: taken even when the game never comes back to tell.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
     if (!opponent) return;
-    const int32_t own = UserMethods::PublicPlayerState().trophies;
-    const int32_t theirs = opponent->GetPublicReadWriteUserState().trophies;
-    const int32_t afterLeaving =
-        RankingConfigMethods::GetNewThropieRating(own, theirs != 0 ? theirs : own, PlayerEndGameStatusProto::Left);
-    Preferences::Current().Set("rankingIfLoss", afterLeaving - own);
+    Preferences::Current().Set("rankingIfLoss",
+                               RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));
     Preferences::Current().Save();
 }
 

@@ -28,7 +28,7 @@ using Level = AnalyticsManager::EventLevel;
 const WorldValue<Level> s_eventLevel(Level::Interesting);
 
 // Noted before the match begins.
-bool IsTournamentMatch() { return Preferences::Current().Get("tournamentGame", "") == "true"; }
+bool IsTournamentMatch() { return Preferences::Current().Get("tournamentGame", "false") != "false"; }
 
 std::string RoomId(const std::string& gameId) { return (CommonHelper::IsTutorial() ? "tutorial_" : "") + gameId; }
 

@@ -116,6 +116,13 @@ int32_t RankingConfigMethods::GetNewThropieRating(int32_t playerTrophies, int32_
                                 : RateByTable(playerTrophies, status);
 }
 
+int32_t RankingConfigMethods::GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status)
+{
+    const int32_t own = UserMethods::PublicPlayerState().trophies;
+    const int32_t theirs = opponent.GetPublicReadWriteUserState().trophies;
+    return GetNewThropieRating(own, theirs != 0 ? theirs : own, status) - own;
+}
+
 void RankingConfigMethods::UpdateStoredRankChange()
 {
     Preferences& preferences = Preferences::Current();

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
+struct TarnwickUser;
 enum class PlayerEndGameStatusProto : int8_t;
 
 // Trophies and leagues, by the rules of the server's settings.
@@ -27,6 +28,8 @@ public:
     // The player's trophies after a match with that end.
     static int32_t GetNewThropieRating(int32_t playerTrophies, int32_t opponentTrophies,
                                        PlayerEndGameStatusProto status);
-    // Who has left the game in the middle of a ranked match loses what giving up costs.
+    // What a match with that end brings the player, or costs.
+    static int32_t GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status);
+    // For a ranked match whose result was never shown. Whoever left in the middle pays for giving up.
     static void UpdateStoredRankChange();
 };
