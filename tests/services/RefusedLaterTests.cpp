@@ -165,14 +165,28 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
 }
 
 // The login has read the collection before.
-TEST(AnsweredLater, ASecondCopyIsCounted)
+TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
 {
     PlayerOfTest player;
     Give(player, 11, 1000);
-    EXPECT_TRUE(player.Buy("b_mirror", "11"));
-    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("b_mirror", "11")); });
-    EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_mirror"), 2);
-    EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("mirror"))->count, 2);
+    for (const int copies : {1, 2}) {
+        EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("b_mirror", "11")); });
+        EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_mirror"), copies);
+        EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("mirror"))->count, copies);
+        EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});
+    }
+
+    // This time the backend has heard of it, and the login brings the card.
+    const auto road = std::make_shared<RoadOfTest>();
+    Methods::QueueExecutor()->Executor = road;
+    road->losesAnswers = true;
+    EXPECT_TRUE(player.Buy("b_meteor", "11"));
+    player.Pass(1);
+    road->isBroken = true;
+    player.Pass(1);
+    EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_meteor"), 1);
+    player.StartGame();
+    EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, (std::vector<std::string>{"mirror", "meteor"}));
 }
 
 // A gateway refuses it at the login, which reads the wallets meanwhile.

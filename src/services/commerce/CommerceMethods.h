@@ -152,7 +152,8 @@ public:
 
     // ---- what products do ----
 
-    static bool AddToNewlyUnlocked(const CommerceProduct& product);   // whether it did
+    // A card that the player had no copy of, before so many came that are owned already. Tells whether it did.
+    static bool AddToNewlyUnlocked(const CommerceProduct& product, int32_t copiesThatCame = 0);
     static bool AddToPurchaseHistory(const CommerceProduct& product); // the caller saves the player's document
     static std::vector<int32_t> GetCurrencyIdsToGet(const CommerceProduct& product);
     static void AutoOpenBundles();

@@ -75,12 +75,13 @@ void CommerceMethods::SyncWalletAndInventory(const WalletAndInventoryUpdateRespo
     if (wallet.newBalances) UpdateWalletsFromServer(*wallet.newBalances);
 }
 
-bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product)
+bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product, int32_t copiesThatCame)
 {
     const std::string& prefix = CommerceConfig().BoosterPrefix;
     const std::vector<Item>* inventory = Inventory();
     if (!product.name.starts_with(prefix) || !inventory) return false;
-    if (CommerceHelper::IsUserOwningProduct(product.name)) return false;
+    const auto owned = std::ranges::find(*inventory, product.name, &Item::name);
+    if (owned != inventory->end() && owned->count > copiesThatCame) return false;
     const std::string booster = product.name.substr(prefix.size());
     const auto& startBoosters = CommerceConfig().StartBoosters;
     if (std::ranges::find(startBoosters, booster) != startBoosters.end()) return false;

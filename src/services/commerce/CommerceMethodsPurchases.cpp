@@ -99,6 +99,7 @@ void CommerceStore::ListenToStoredPurchases()
             CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
             TakeInventory(*reply, product, isItem && !CommerceHelper::IsUserOwningProduct(product.name));
+            CommerceMethods::AddToNewlyUnlocked(product, std::max(request.numberOfProducts, 1));
             TakeEffect(product);
             s_state->onProductPurchased(product);
         });
