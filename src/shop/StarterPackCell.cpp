@@ -184,10 +184,10 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
         return !navigation.IsRunningViewAction() && navigation.StackSize() == 1;
     };
     co_await Seconds(0.5);
-    co_await Until(popupsAreGone); // after a late answer, the player may be buying something else
     for (const Ref<BundleInventoryCell>& cell : m_cells)
         for (const ItemWithProduct& item : awarded) {
             if (!item.product || item.product->name != cell->GetProductName()) continue;
+            co_await Until(popupsAreGone); // the player may be buying something else
             const CommerceProduct& product = *item.product;
             if (product.HasAmount()) {
                 TopBar::Instance()->AnimateCurrencyToTopBar(
@@ -199,14 +199,13 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
                 OnGotUnlimitedEnergy(product);
                 cell->GetImage().GetObject().SetActive(false);
                 co_await Seconds(2);
-                co_await Until(popupsAreGone);
             }
             auto* card = cell->GetCard() ? cell->GetCard()->GetComponent<BoosterMenuCard>() : nullptr;
             if (!card) continue;
             OnGotCardPack(*card);
             co_await Seconds(2);
-            co_await Until(popupsAreGone);
         }
+    co_await Until(popupsAreGone);
     Leave();
 }
 

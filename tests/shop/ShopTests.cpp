@@ -161,6 +161,10 @@ TEST(Shop, HandsOverTheStarterPackOnce)
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
     menu.TapOffer(0.1);
     menu.TapOffer(0);
+    ASSERT_TRUE(menu.world.RunUntil([] { return ShownCoins() != "1250"; }));
+    menu.TapProduct("booster_pack_premium_picker", 3);
+    EXPECT_EQ(menu.View(), "pack_open") << "the next thing waits";
+    Touch::PressBack();
     for (int second = 0; second < 20; ++second) {
         menu.world.Run(1);
         if (menu.View() == "card_reveal_popup") Touch::Tap(0, -500);
