@@ -144,9 +144,9 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeProductBatchResponse response;
             std::vector<int32_t> currencies;
             for (const RequestConsumeProduct& sale : request.commerceRequests) {
+                currencies.push_back(sale.currency); // also if nothing is sold: the game has counted on it
                 try {
                     shop.Sell(sale.productName, sale.currency, sale.numberOfProducts);
-                    currencies.push_back(sale.currency);
                 } catch (const BackendError& error) {
                     Debug::LogWarning("can't sell " + sale.productName + ": " + error.what());
                     response.unsuccessfulCommerceRequests.push_back(sale.productName);

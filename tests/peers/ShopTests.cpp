@@ -204,6 +204,16 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     EXPECT_EQ(books.CountOwned(player.id, "b_spark"), 1);
     EXPECT_EQ(books.CountOwned(player.id, "b_first_aid"), 1);
 
+    books.AddToInventory(player.id, "b_spark", 3);
+    player.StartGame();
+    books.AddToInventory(player.id, "b_spark", -3); // sold on another device
+    CommerceMethods::ConsumeProductBatch(
+        {three}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30);
+    player.Settle();
+    EXPECT_EQ(unsold, std::vector<std::string>{"b_spark"});
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
+
     books.Book(player.id, Gems, 60, "test", player.now);
     EXPECT_EQ(Ask(player, "StarterPack", "10", 3), "already_owned") << "an offer is for one";
     books.Book(player.id, Gems, -60, "test", player.now);
