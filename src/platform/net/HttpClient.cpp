@@ -3,7 +3,10 @@
 #include "platform/objects/WorldValue.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <strings.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <mutex>
@@ -13,6 +16,7 @@
 namespace {
 
 constexpr long ConnectTimeOut = 20'000; // milliseconds
+constexpr long LongestIdle = 20;        // seconds: the menus ask more often, and so keep one connection
 
 template <auto Free>
 struct Freer {
@@ -45,6 +49,15 @@ bool IsThisMachine(std::string_view host)
 {
     return host == "localhost" || host == "[::1]" ||
            (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
+}
+
+// After a change of networks an open connection is dead without a word. The system notices when nobody confirms what
+// was sent, and the request goes out again on a new one.
+int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
+{
+    constexpr unsigned int Patience = 8'000; // milliseconds
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &Patience, sizeof(Patience));
+    return CURL_SOCKOPT_OK;
 }
 
 std::string_view Find(const HttpRequest::Headers& headers, std::string_view name)
@@ -80,6 +93,8 @@ public:
         Set(CURLOPT_SSL_VERIFYHOST, 2L);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(m_request.timeOut.count()));
         Set(CURLOPT_CONNECTTIMEOUT_MS, ConnectTimeOut);
+        Set(CURLOPT_MAXAGE_CONN, LongestIdle);
+        Set(CURLOPT_SOCKOPTFUNCTION, &NoticeDeadConnection);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_QUICK_EXIT, 1L); // closing the game doesn't wait for a name to be looked up
         if (local) Set(CURLOPT_PROXY, "");
