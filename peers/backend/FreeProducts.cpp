@@ -54,24 +54,42 @@ bool IsForNewLevel(const FreeCall& call, const std::string& product)
     return false;
 }
 
-// Tasks of the day: once in the hours that pass until the next one.
+// As the client finds it: the one that is configured, or else the catalogue's first for tasks.
+std::string RewardForTask(const Configuration& configuration, const OptionalText& configured)
+{
+    if (configured && configuration.catalogue->Find(*configured)) return *configured;
+    for (const auto& product : configuration.catalogue->GetProducts())
+        if (product->name.starts_with(configuration.commerce.DailyQuestPrefix)) return product->name;
+    return "";
+}
+
+// Tasks of the day come again after some hours, or with the next day, which begins at midnight, UTC.
+int64_t EndOfPause(const GameConfig& game, size_t place, int64_t claimed)
+{
+    if (game.overrideDaily) return (claimed / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay;
+    const auto hours = game.hoursUntilNextDailyChallengeList.value_or(std::vector<int32_t>());
+    const int64_t pause = hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min(place, hours.size() - 1)];
+    // The client's clock follows the backend's, but a little may be lost on the way.
+    return claimed + pause * Times::MillisecondsPerHour - Times::MillisecondsPerMinute;
+}
+
 bool IsForTask(const FreeCall& call, const std::string& product)
 {
     if (product == call.configuration.commerce.DailyTutorialQuestFinal)
         return call.books.Claim(call.player, "first task", "", call.now);
-    const ProductConfig& rewards = call.configuration.products;
-    const bool isLong = product == rewards.longDailyQuestRewardProduct;
-    if (!isLong && product != rewards.shortDailyQuestRewardProduct) return false;
-
-    const GameConfig& game = call.configuration.game;
-    const auto hours = game.hoursUntilNextDailyChallengeList.value_or(std::vector<int32_t>());
-    const int64_t pause =
-        hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min<size_t>(isLong ? 1 : 0, hours.size() - 1)];
-    const std::string rule = TaskRule + product;
-    // The client's clock follows the backend's, but a little may be lost on the way.
-    const int64_t next = call.books.GetLatestClaim(call.player, rule, call.now) + pause * Times::MillisecondsPerHour -
-                         Times::MillisecondsPerMinute;
-    return call.now >= next && call.books.Claim(call.player, rule, std::to_string(call.now), call.now);
+    const ProductConfig& configured = call.configuration.products;
+    const std::string rewards[] = {RewardForTask(call.configuration, configured.shortDailyQuestRewardProduct),
+                                   RewardForTask(call.configuration, configured.longDailyQuestRewardProduct)};
+    for (size_t place = 0; place < std::size(rewards); ++place) {
+        if (product != rewards[place]) continue;
+        const bool isSecond = place > 0 && product == rewards[0]; // both tasks bring it, and either may come first
+        const std::string rule = TaskRule + product + (isSecond ? " again" : "");
+        const int64_t claimed = call.books.GetLatestClaim(call.player, rule, call.now);
+        if (call.now >= EndOfPause(call.configuration.game, isSecond ? 0 : place, claimed) &&
+            call.books.Claim(call.player, rule, std::to_string(call.now), call.now))
+            return true;
+    }
+    return false;
 }
 
 bool IsGift(const FreeCall& call, const std::string& product)

@@ -1,3 +1,4 @@
+#include "connector/Times.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/backend/FreeProducts.h"
 #include "tests/support/LevelWithoutCards.h"
@@ -178,6 +179,29 @@ TEST(Shop, WhatIsFreeComesWhenItIsDue)
     EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "bought");
     EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "not_due");
     EXPECT_EQ(Ask(player, "deposit_10_gems_summer", "1", 0), "not_due");
+}
+
+TEST(Shop, TasksArePaidAsTheirSettingsSay)
+{
+    PlayerOfTest player;
+    Configuration configuration(2027);
+    const auto isPaid = [&](const char* product, int64_t now) {
+        return TakeFreeProduct({configuration, player.backend->GetPlayers().GetBooks(), player.id, 0, now},
+                               *configuration.catalogue->Find(product));
+    };
+    configuration.game.overrideDaily = true; // a new one each day
+    configuration.products.shortDailyQuestRewardProduct = "no_such_product";
+    const int64_t midnight = 20'000 * Times::MillisecondsPerDay;
+    EXPECT_TRUE(isPaid("daily_quest_short", midnight - Times::MillisecondsPerMinute)) << "the first there is for tasks";
+    EXPECT_FALSE(isPaid("daily_quest_short", midnight - 1));
+    EXPECT_TRUE(isPaid("daily_quest_short", midnight));
+    EXPECT_TRUE(isPaid("quest_pack", midnight));
+    EXPECT_FALSE(isPaid("quest_pack", midnight + Times::MillisecondsPerDay - 1));
+
+    configuration.products.longDailyQuestRewardProduct.reset(); // both bring the same
+    const int64_t nextDay = midnight + Times::MillisecondsPerDay;
+    for (const bool isDue : {true, true, false})
+        EXPECT_EQ(isPaid("daily_quest_short", nextDay), isDue);
 }
 
 TEST(Shop, CardsAreSoldAndOffersTakenOnce)
