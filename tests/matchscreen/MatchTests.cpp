@@ -20,6 +20,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
+#include "services/challenges/DailyChallengeController.h"
 #include "tests/support/MatchClient.h"
 #include "tests/support/ShownTurn.h"
 
@@ -118,6 +119,31 @@ TEST_F(MatchTest, BothDevicesAgreeInEveryTurn)
             EXPECT_EQ(statistics.AccumulatedScore, player->flow->GetLocalPlayer().GetScore());
             EXPECT_GT(statistics.PlayedTiles, 5);
         });
+}
+
+// The result comes while the card still acts, before its player sees the word.
+TEST_F(MatchTest, TheTilesOfTheLastWordCountForTasks)
+{
+    Meet("whirlpool");
+    ASSERT_TRUE(RunToTurn(8));
+    MatchClient& player = PlayerOf(9);
+    player.Do([] {
+        OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Classic;
+        UserMethods::PlayerState().SetDailyChallenge(
+            0, DailyChallengeController::Instance()->GetChallengeWithName("lay_tiles"));
+    });
+    player.onOwnTurn = [&] {
+        const auto card = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetNotActivatedBoosters().front();
+        card->SetBoosterAsActivated();
+        card->BoosterActivated(*card);
+        player.flow->CallLater(1, [&] { player.PlayWord(); });
+    };
+    ASSERT_TRUE(RunUntil([&] { return player.isOver; }));
+    player.Do([&] {
+        const auto tiles = player.flow->GetGameBoard().FindAllTiles();
+        EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge,
+                  std::ranges::count_if(tiles, [](const auto& tile) { return tile->GetOwner().IsLocalPlayer(); }));
+    });
 }
 
 TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)

@@ -232,8 +232,8 @@ MatchFigures GameFlow::GetFigures() const
     figures.maxTurns = m_gameState.m_maxTurns;
     figures.score = isFirst ? m_gameState.m_player1Score : m_gameState.m_player2Score;
     figures.opponentScore = isFirst ? m_gameState.m_player2Score : m_gameState.m_player1Score;
-    for (const Ref<ActiveLetterTile>& tile : m_gameBoard->FindAllTiles())
-        figures.tilesOnBoard += tile->GetOwner().IsLocalPlayer();
+    for (const SimpleBoardSquare& square : m_gameState.m_boardLayout) // the table may still show the turn before
+        figures.tilesOnBoard += square.m_filled && square.m_filledWith->m_owner == figures.playerUserId;
     if (const BoosterHand* cards = GetLocalPlayer().GetBoosterHand())
         for (const auto& record : cards->GetHandOfExecutableBoosters())
             if (record->m_activated) figures.playedBoosters.push_back(record->GetBooster()->boosterInternalName);
