@@ -10,7 +10,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/Scenes.h"
 #include "platform/objects/World.h"
-#include "platform/touch/ClickableItem.h"
+#include "platform/touch/Touch.h"
 #include "services/boosters/Booster.h"
 #include "services/player/UserMethods.h"
 
@@ -18,10 +18,11 @@
 
 #include <algorithm>
 
-// In the scene as it is played.
+// In the scene as it is played, on a tall phone, where the hand lies lower.
 TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 {
     World world;
+    Screen::SetSize({600, 1334});
     UserMethods::PlayerState().TutorialPlayed = true; // whose guide leads the player elsewhere
     Scenes::Load("Board");
     ASSERT_TRUE(world.RunUntil([] {
@@ -38,15 +39,20 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     ASSERT_TRUE(Dimmer::Instance()->IsVisible());
     ActiveLetterTile& tile = *hand.GetAtIndex(2);
     const int32_t id = tile.GetTile()->m_id;
-    tile.OnClick(tile);
+    const auto tap = [&](const SceneObject& object) {
+        const float size = 1334 / Camera::Main()->GetExtents().Height();
+        const Vector3 place = object.GetTransform().GetPosition() * size;
+        Touch::Tap(place.x, place.y);
+        world.Run(0.5);
+    };
+    tap(tile.GetObject());
     const auto sprites = tile.GetObject().GetComponentsInChildren<Sprite>();
     const auto mark = std::ranges::find(sprites, "mark_cross", &Sprite::GetSprite);
     ASSERT_NE(mark, sprites.end());
     EXPECT_EQ((*mark)->GetObject().GetLayer(), tile.GetObject().GetLayer());
-    world.Run(0.5);
     Screen::Save("booster_choice");
 
-    Dimmer::Instance()->GetObject().Find("ui/done")->GetComponent<ClickableItem>()->OnClick();
+    tap(*Dimmer::Instance()->GetObject().Find("ui/done"));
     ASSERT_TRUE(world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
     EXPECT_FALSE(Dimmer::Instance()->IsVisible());
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 7);
