@@ -52,7 +52,8 @@ bool IsThisMachine(std::string_view host)
 }
 
 // After a change of networks an open connection is dead without a word. The system notices when nobody confirms what
-// was sent, and the request goes out again on a new one.
+// was sent, and the request goes out again on a new one. While an answer is awaited, it sends something to be
+// confirmed.
 int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
 {
     constexpr unsigned int Patience = 8'000; // milliseconds
@@ -95,6 +96,9 @@ public:
         Set(CURLOPT_CONNECTTIMEOUT_MS, ConnectTimeOut);
         Set(CURLOPT_MAXAGE_CONN, LongestIdle);
         Set(CURLOPT_SOCKOPTFUNCTION, &NoticeDeadConnection);
+        Set(CURLOPT_TCP_KEEPALIVE, 1L);
+        Set(CURLOPT_TCP_KEEPIDLE, 4L); // seconds, as the next
+        Set(CURLOPT_TCP_KEEPINTVL, 2L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_QUICK_EXIT, 1L); // closing the game doesn't wait for a name to be looked up
         if (local) Set(CURLOPT_PROXY, "");

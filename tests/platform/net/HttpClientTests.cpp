@@ -2,6 +2,10 @@
 #include "platform/net/SocketServer.h"
 
 #include <gtest/gtest.h>
+#include <linux/filter.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <latch>
 #include <thread>
@@ -148,4 +152,43 @@ TEST_F(HttpClientTest, CancelledRequestsAreNeverHeardOf)
     }
     m_queue->Run();
     EXPECT_FALSE(heard);
+}
+
+// As after a change of networks, behind a server that has heard the request: it neither answers nor ends the
+// connection.
+TEST_F(HttpClientTest, ADeadConnectionIsGivenUpForANewOne)
+{
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof(address);
+    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+    ASSERT_EQ(listen(listener, 4), 0);
+    ASSERT_EQ(getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size), 0);
+    std::thread server([listener] {
+        const auto hear = [](int connection) {
+            char request[4096];
+            return read(connection, request, sizeof(request)) > 0;
+        };
+        const auto answer = [](int connection) {
+            constexpr std::string_view Reply = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi";
+            return write(connection, Reply.data(), Reply.size()) > 0;
+        };
+        const int first = accept(listener, nullptr, nullptr);
+        EXPECT_TRUE(hear(first) && answer(first) && hear(first));
+        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on it hears and confirms nothing
+        const sock_fprog filter{1, &nothing};
+        EXPECT_EQ(setsockopt(first, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof(filter)), 0);
+        const int second = accept(listener, nullptr, nullptr);
+        EXPECT_TRUE(hear(second) && answer(second));
+        close(second);
+        close(first);
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    for (const char* request : {"answered", "lost"}) {
+        const HttpReply reply = Fetch(HttpRequest::Get(url));
+        EXPECT_EQ(reply.body, "hi") << request << ": " << reply.error;
+    }
+    shutdown(listener, SHUT_RDWR); // or the server would wait for ever if nobody came
+    server.join();
+    close(listener);
 }
