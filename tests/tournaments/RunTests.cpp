@@ -14,8 +14,11 @@ TEST_F(CupOfTest, LeadsFromTheFeeToTheChest)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
     Screen::Save("cups_run_begins");
 
-    Tap(InRun("play"), 2);
+    Tap(InRun("play"), 0.2);
+    EXPECT_TRUE(ShowsRun()) << "until the cards cover it";
+    world.Run(2);
     ASSERT_TRUE(IsChoosing());
+    EXPECT_FALSE(ShowsRun());
     Screen::Save("cups_choice");
     Back();
     ASSERT_TRUE(ShowsRun());
