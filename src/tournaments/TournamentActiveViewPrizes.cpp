@@ -16,6 +16,8 @@
 
 #include <algorithm>
 
+using SceneObjectExtensions::CustomActivate;
+
 namespace {
 
 bool HasUnclaimed(const TournamentRewards& rewards)
@@ -108,7 +110,7 @@ void TournamentActiveView::SetUpClaimOneTime()
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
     m_oneTimeIndicators.at(wins)->SetUpAsClaim();
-    m_claimBlocker->SetActive(true);
+    CustomActivate(*m_claimBlocker, true);
     RaiseClaimButton(false);
     m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {PlaceOfWin(wins), 0, 0}, true, true);
 }
@@ -123,7 +125,7 @@ void TournamentActiveView::OfferClaim()
         text->SetText(Text(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
     if (hasOneTimes) return SetUpClaimOneTime();
     if (!IsOver()) return;
-    m_claimBlocker->SetActive(true);
+    CustomActivate(*m_claimBlocker, true);
     RaiseClaimButton(true);
     if (hasPrize) DimForClaim(true);
 }
@@ -168,11 +170,11 @@ void TournamentActiveView::OnCollectClicked()
             chest.OnClaim();
             OnTournamentClaimOneTime(chest.GetObject(), rewards);
         }
-        m_claimBlocker->SetActive(false);
+        CustomActivate(*m_claimBlocker, false);
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
     } else if (IsOver()) {
         if (IsOneTimeRewardOnItsWay()) return TournamentRewardPopup::SayThatNothingHasCome();
-        m_claimBlocker->SetActive(false);
+        CustomActivate(*m_claimBlocker, false);
         OnTournamentClaim(*m_chestImage);
     }
 }

@@ -53,9 +53,9 @@ Sequence TournamentActiveView::AnimateLoss()
 
 Sequence TournamentActiveView::StartWinAnimation()
 {
-    co_await UntilSeen();
     m_claimButton->SetInteractable(false);
     m_playButton->SetInteractable(false);
+    co_await UntilSeen();
     AnimateShield();
     co_await Seconds(2.5);
     co_await AnimatePrizes();
