@@ -295,6 +295,17 @@ TEST(Menu, AButtonUnderAFingerThatTurnsThePageIsntPressed)
     EXPECT_EQ(Scenes::FindComponent<PlayButtonDoors>(true)->GetButtonState(), PlayButtonDoors::ButtonStates::Play);
 }
 
+TEST(Menu, TabsKnockLikeOtherButtons)
+{
+    PhoneOfTest phone;
+    const int before = Audio::CountPosted("BUTTON_DOWN"), answers = Audio::CountPosted("BUTTON_UP");
+    phone.Tap("menu/tabs/cards", 1);
+    TabBar::Instance()->ChangeTab(3, true);
+    phone.world->Run(1);
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), before + 1) << "but not the tab of a page that comes by itself";
+    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), answers + 1);
+}
+
 TEST(Menu, AListOnAPageFillsItAndLetsThePageTurn)
 {
     World world;
