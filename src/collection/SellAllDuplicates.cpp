@@ -4,6 +4,7 @@
 #include "menus/MenuScroller.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
@@ -79,6 +80,7 @@ void SellAllDuplicates::SellDuplicates()
                                                    Text("alert.duplicates.error_description"), true);
             if (panel) panel->ShowRest();
         });
+    Audio::Post("CURRENCY_GEM_INCREASE"); // the dust is there before the answer
 }
 
 void SellAllDuplicates::IndividualBoosterSold()

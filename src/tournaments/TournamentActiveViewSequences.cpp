@@ -158,6 +158,8 @@ float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const Scen
 {
     constexpr float Spread = 50, Detour = 75, Pitch = 0.01f, Above = 10;
 
+    if (amount > 0 && type == RewardType::Coin) Audio::Post("CURRENCY_START_FLYING");
+    if (amount > 0 && type == RewardType::Gem) Audio::Post("CURRENCY_GEM_START_FLYING");
     float delay = 0;
     for (int32_t i = 0; i < amount; ++i, delay += Pitch) {
         const Vector3 start =

@@ -1,4 +1,5 @@
 #include "platform/drawing/TextMesh.h"
+#include "platform/sound/Audio.h"
 #include "tests/tournaments/CupOfTest.h"
 #include "tournaments/TournamentPrizeStack.h"
 
@@ -67,6 +68,7 @@ TEST_F(CupOfTest, SendsWhatAWinHasAddedToTheRest)
     for (int frame = 0; flying() == 0 && frame < 200; ++frame)
         world.Run(0.02);
     EXPECT_EQ(flying(), 15u);
+    EXPECT_EQ(Audio::CountPosted("CURRENCY_START_FLYING"), 1);
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
     world.Run(1.2);
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "120");
