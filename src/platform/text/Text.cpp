@@ -3,6 +3,7 @@
 #include <unicode/bytestream.h>
 #include <unicode/casemap.h>
 #include <unicode/stringoptions.h>
+#include <unicode/unistr.h>
 
 #include <algorithm>
 #include <charconv>
@@ -37,6 +38,12 @@ std::string ToUpperCase(std::string_view text)
     UErrorCode error = U_ZERO_ERROR;
     icu::CaseMap::utf8ToUpper("", 0, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr, error);
     return U_SUCCESS(error) ? upper : std::string(text);
+}
+
+std::string ReplaceBadBytes(std::string_view text)
+{
+    std::string good;
+    return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())}).toUTF8String(good);
 }
 
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments)

@@ -8,6 +8,9 @@
 // By the rules of all languages: "größe" becomes "GRÖSSE".
 std::string ToUpperCase(std::string_view text);
 
+// Those that aren't UTF-8 become "�".
+std::string ReplaceBadBytes(std::string_view text);
+
 // Fills {0}, {1}, … of the format; what has no argument stays as it is. "{0:day;days}" becomes "1 day" or "3 days".
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
 

@@ -3,6 +3,8 @@
 #include "platform/objects/WorldValue.h"
 #include "platform/text/Text.h"
 
+#include <algorithm>
+#include <cctype>
 #include <utility>
 
 namespace {
@@ -69,12 +71,19 @@ void Type(std::string_view text)
     KeyboardState& keyboard = *s_keyboard;
     std::string typed(text);
     std::erase_if(typed, [&](char byte) {
-        return static_cast<unsigned char>(byte) < 32 && !(byte == '\n' && keyboard.multiLine);
+        return std::iscntrl(static_cast<unsigned char>(byte)) && !(byte == '\n' && keyboard.multiLine);
     });
     if (!keyboard.open || typed.empty()) return;
     keyboard.text.insert(keyboard.caret, typed);
     keyboard.caret += typed.size();
     keyboard.onChange(std::string(keyboard.text));
+}
+
+void Paste(std::string_view text)
+{
+    std::string copied = ReplaceBadBytes(text.substr(0, text.find_last_not_of("\r\n") + 1));
+    if (!s_keyboard->multiLine) std::ranges::replace(copied, '\n', ' ');
+    Type(copied);
 }
 
 void Press(EditKey key)

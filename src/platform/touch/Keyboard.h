@@ -33,6 +33,7 @@ Event<>& OnDismissed();                // closed by the player without confirmin
 
 // From the window, or from a test; does nothing while closed.
 void Type(std::string_view text);
+void Paste(std::string_view text); // of any program; where one line is taken, a space stands between them
 void Press(EditKey key);
 void SetHeight(float height);
 

@@ -14,6 +14,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <memory>
 #include <stdexcept>
 
 namespace {
@@ -43,6 +44,14 @@ Vector2 ToDesign(float x, float y)
 {
     const Vector2 size = Screen::GetSize();
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
+}
+
+// The program that holds the text may take a while to answer.
+void Paste()
+{
+    if (!Keyboard::IsOpen()) return;
+    const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
+    if (copied) Keyboard::Paste(copied.get());
 }
 
 } // namespace
@@ -239,6 +248,12 @@ void Window::TakeKey(const SDL_Event& event)
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
         Keyboard::Press(EditKey::Done);
+        break;
+    case SDLK_v:
+        if (event.key.keysym.mod & KMOD_CTRL) Paste();
+        break;
+    case SDLK_INSERT:
+        if (event.key.keysym.mod & KMOD_SHIFT) Paste();
         break;
     default:
         break;

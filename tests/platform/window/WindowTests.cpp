@@ -81,6 +81,38 @@ TEST(Window, BringsWhatThePlayerDoes)
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
 }
 
+TEST(Window, PastesWhatWasCopied)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const std::string book(5'000'000, 'x');
+    const struct {
+        SDL_Keycode key;
+        int held;
+        std::string copied, shown;
+    } cases[] = {
+        {SDLK_v, KMOD_LCTRL, "grüß", "a grüß"},
+        {SDLK_INSERT, KMOD_RSHIFT, "otter#4821\r\n", "a otter#4821"},
+        {SDLK_v, KMOD_NONE, "typed", "a "},
+        {SDLK_v, KMOD_RCTRL, "", "a "},
+        {SDLK_v, KMOD_RCTRL, "one\r\ntwo\x7F\x1B", "a one two"},
+        {SDLK_v, KMOD_RCTRL, "no\xFF \x80\x80text\xC3", "a no� ��text�"},
+        {SDLK_v, KMOD_RCTRL, book, "a " + book},
+    };
+    for (const auto& [pressed, held, copied, shown] : cases) {
+        World world;
+        Window window("test");
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+        SDL_SetClipboardText(copied.c_str());
+        Keyboard::Open("a ");
+        SDL_Event key{.type = SDL_KEYDOWN};
+        key.key.keysym = {.sym = pressed, .mod = static_cast<Uint16>(held)};
+        Push(key);
+        Push({.type = SDL_QUIT});
+        window.Run(world);
+        EXPECT_TRUE(Keyboard::GetText() == shown) << copied.substr(0, 20);
+    }
+}
+
 TEST(Window, HoldsNoTouchWhoseEndItCannotSee)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
