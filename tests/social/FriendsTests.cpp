@@ -43,7 +43,8 @@ TEST(Friends, ThePageShowsWhoIsThere)
     village.Befriend(village.Add("Tobias", "0377", "ferryman", 800), 0, OnlineApplicationActivity::PlayingTurn5);
     const int64_t bram = village.Add("Bram", "2207", "badger", 800);
     village.Befriend(bram, 3 * 3600 + 100);
-    village.Befriend(village.Add("Elsa", "6145", "moose", 50), 26 * 3600);
+    const int64_t elsa = village.Add("Elsa", "6145", "moose", 50);
+    village.Befriend(elsa, 26 * 3600);
     village.backend.GetFriendships().Invite(village.Add("Hedda", "1180", "hare", 300), village.player);
     const int64_t rowan = village.player;
     village.Write(linnea, {{0, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
@@ -90,6 +91,14 @@ TEST(Friends, ThePageShowsWhoIsThere)
     EXPECT_EQ(village.backend.GetChats().List(bram).size(), 1u);
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "friends") << "once is enough";
+    TapRow(menu, "Elsa", "nudge");
+    village.Befriend(elsa, 0); // before the question is answered
+    menu.world.Run(16);
+    AnswerYes(menu);
+    for (const FriendsBaseCell* cell :
+         MenuOfTest::Find("menu/pages/friends/list/content").GetComponentsInChildren<FriendsBaseCell>())
+        if (const SceneObject* bell = cell->GetObject().Find("nudged"))
+            EXPECT_FALSE(bell->IsActive() && cell->GetObject().Find("play")->IsActive());
 
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();

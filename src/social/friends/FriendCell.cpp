@@ -78,6 +78,7 @@ bool FriendCell::CanBeNudged() const
 
 void FriendCell::DisableNudgeButton()
 {
+    if (m_type != FriendsCellType::Friend) return; // back already
     m_nudgeButtonContent->SetActive(false);
     m_disabledNudgeButtonContent->SetActive(true);
 }
