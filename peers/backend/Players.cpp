@@ -6,6 +6,7 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/json/Record.h"
+#include "platform/text/Guid.h"
 #include "platform/text/Text.h"
 
 #include <algorithm>
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr int64_t LeastDrawnNumber = 1'000'000;
+constexpr size_t AccountTokenLength = 9; // as long as the game's field for it
 
 // Who is here plays this game: its ids, in production and before.
 const std::vector<int32_t> Applications{15, 17};
@@ -171,19 +173,22 @@ void Players::WriteDocument(int64_t userId, const std::string& type, const std::
 
 Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 {
-    constexpr size_t Length = 9; // as long as the game's field for it
-    const AccountToken made{DrawTypedCode(Length), now + 10 * Times::MillisecondsPerMinute};
+    const AccountToken made{DrawTypedCode(AccountTokenLength), now + 10 * Times::MillisecondsPerMinute};
     m_database.Run("DELETE FROM account_tokens WHERE player = ? OR expiration < ?", {userId, now});
     m_database.Run("INSERT INTO account_tokens (token, player, expiration) VALUES (?, ?, ?)",
                    {made.token, userId, made.expiration});
     return made;
 }
 
-int64_t Players::TakeAccountToken(const std::string& token, int64_t now)
+int64_t Players::TakeAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
+    if (token.size() != AccountTokenLength) return 0; // longer ones are taken
+    const std::string taken = token + " " + (requestId.empty() ? NewGuid() : requestId);
     const auto rows =
-        m_database.Run("DELETE FROM account_tokens WHERE token = ? RETURNING player, expiration", {token});
-    return rows.empty() || rows[0].Integer(1) < now ? 0 : rows[0].Integer(0);
+        m_database.Run("UPDATE account_tokens SET token = ?1 WHERE token IN (?1, ?2) AND expiration >= ?3 "
+                       "RETURNING player",
+                       {taken, token, now});
+    return rows.empty() ? 0 : rows[0].Integer(0);
 }
 
 std::shared_ptr<TarnwickUser> Players::ReadOwn(int64_t userId)

@@ -57,13 +57,14 @@ public:
     std::optional<std::string> ReadDocument(int64_t userId, const std::string& type);
     void WriteDocument(int64_t userId, const std::string& type, const std::string& data);
 
-    // A code that stands for the player, once, for ten minutes.
+    // A code that stands for the player for ten minutes, until a request takes it.
     struct AccountToken {
         std::string token;
         int64_t expiration = 0; // milliseconds since 1970
     };
     AccountToken MakeAccountToken(int64_t userId, int64_t now);
-    int64_t TakeAccountToken(const std::string& token, int64_t now); // 0 when it stands for nobody
+    // 0 when it stands for nobody. The same request may take it again, since its answer may get lost.
+    int64_t TakeAccountToken(const std::string& token, const std::string& requestId, int64_t now);
 
     // For endpoints with tables of their own.
     Database& GetDatabase() { return m_database; }

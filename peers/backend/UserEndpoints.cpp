@@ -135,7 +135,8 @@ void AddUserEndpoints(Backend& backend)
     });
     backend.Answer<RequestReadUserWithAccountToken>(
         [](const RequestReadUserWithAccountToken& request, BackendCall& call) {
-            const auto user = call.players.LogIn(call.players.TakeAccountToken(request.token.value_or(""), call.now));
+            const auto user = call.players.LogIn(
+                call.players.TakeAccountToken(request.token.value_or(""), request.GetRequestId(), call.now));
             if (!user) throw BackendError(ServerError::INVALID_ACCOUNT_TOKEN);
             return user;
         });

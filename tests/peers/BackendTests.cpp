@@ -172,6 +172,27 @@ TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
     registration.user = std::make_shared<SessionUser>();
     registration.user->deviceId = "watch";
     EXPECT_NE(askAgain(registration, "documents").find(R"("username":"auto3")"), std::string::npos);
+
+    RequestReadUserWithAccountToken link;
+    link.token = backend->GetPlayers().MakeAccountToken(1, backend->Now()).token;
+    EXPECT_NE(askAgain(link, "sessions").find(R"("username":"auto1")"), std::string::npos);
+    EXPECT_EQ(Ask(link), "invalid account token") << "another device";
+}
+
+TEST_F(BackendTest, ACodeStandsForThePlayerToOneRequest)
+{
+    LogIn();
+    Players& players = backend->GetPlayers();
+    constexpr int64_t Now = 1'000'000, TenMinutes = 600'000;
+    for (const std::string taker : {"request", ""}) {
+        const std::string code = players.MakeAccountToken(1, Now).token;
+        EXPECT_EQ(players.TakeAccountToken(code, taker, Now), 1);
+        EXPECT_EQ(players.TakeAccountToken(code, taker, Now), taker.empty() ? 0 : 1);
+        EXPECT_EQ(players.TakeAccountToken(code, "other", Now), 0);
+        for (const Database::Row& kept : players.GetDatabase().Run("SELECT token FROM account_tokens"))
+            EXPECT_EQ(players.TakeAccountToken(kept.Text(0), "other", Now), 0) << "typed as it is kept";
+        EXPECT_EQ(players.TakeAccountToken(code, taker, Now + TenMinutes + 1), 0);
+    }
 }
 
 TEST_F(BackendTest, AnswersOverHttpToo)
