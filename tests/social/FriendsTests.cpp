@@ -205,7 +205,7 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     EXPECT_TRUE(view("friend_challenge_popup"));
 }
 
-TEST(Friends, WhatWasReadInTheChatIsReadForWhoeverLeavesItForAMatch)
+TEST(Friends, AChatLineIsReadAsSoonAsItIsSeen)
 {
     MenuOfTest menu("phone", PublicBackend());
     Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
@@ -215,15 +215,30 @@ TEST(Friends, WhatWasReadInTheChatIsReadForWhoeverLeavesItForAMatch)
     menu.world.Run(16);
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
-    village.Write(linnea, {{linnea, "A match before supper?"}});
-    menu.world.Run(16);
-    const auto isRead = [&] {
+    const auto isReadAfter = [&](double seconds) {
+        menu.world.Run(seconds);
         return village.backend.GetChats().Read(1, village.player).MessagesList.back().SeenByRequestingUser;
     };
-    EXPECT_FALSE(isRead());
-    Scenes::Load("Board");
-    menu.world.Run(2);
-    EXPECT_TRUE(isRead());
+    const auto write = [&] { village.Write(linnea, {{linnea, "A match before supper?"}}); };
+    write();
+    EXPECT_TRUE(isReadAfter(16)) << "also for whoever closes the game now";
+
+    Scenes::SetFocus(false);
+    write();
+    EXPECT_FALSE(isReadAfter(16)) << "the player looks at another window";
+    Scenes::SetFocus(true);
+    EXPECT_TRUE(isReadAfter(1));
+
+    Alert::Instance()->ShowSimpleError("", "", true);
+    menu.world.Run(1);
+    write();
+    EXPECT_FALSE(isReadAfter(16)) << "a popup lies over the chat";
+    AnswerYes(menu);
+    EXPECT_TRUE(isReadAfter(1));
+
+    write();
+    menu.Tap("chat_view/head/back");
+    EXPECT_FALSE(isReadAfter(16)) << "the chat was closed before it came";
 }
 
 TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)

@@ -8,7 +8,6 @@
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Keyboard.h"
 #include "profile/ProfileImage.h"
-#include "services/Methods.h"
 #include "services/friends/ChatHelper.h"
 #include "services/friends/FriendsHelper.h"
 #include "services/friends/FriendsMethods.h"
@@ -45,6 +44,7 @@ void ChatView::OnStart()
 
 void ChatView::OnEnable()
 {
+    m_isAway = false;
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Add(this, &ChatView::UpdateOnlineStatusOnCells);
     // Enter sends, and whoever has a real keyboard writes on.
@@ -57,7 +57,6 @@ void ChatView::OnEnable()
 
 void ChatView::OnDisable()
 {
-    if (Methods::Cache()) UpdateTimestampLastSeen(); // whoever leaves for a match has read it, too
     Keyboard::OnDone().Remove(this);
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Remove(this, &ChatView::UpdateOnlineStatusOnCells);
@@ -77,6 +76,9 @@ void ChatView::OnDisable()
 void ChatView::OnUpdate()
 {
     if (m_chatObservableHandler) m_chatObservableHandler->Tick();
+    // At once: whoever leaves for a match or closes the game has read it, too.
+    if (m_hasNewCopy && !m_isAway && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
+        UpdateTimestampLastSeen();
 }
 
 // ---- the friend ----
@@ -137,7 +139,6 @@ void ChatView::SetupView(const User& user, const OstrelConnector::ChatThreadStri
 {
     ShowFriend(user);
     OpenThread(thread.ChatThreadId);
-    UpdateTimestampLastSeen();
 }
 
 void ChatView::SetUpChatViewWithoutChat(const User& user)
@@ -152,6 +153,7 @@ void ChatView::SetUpChatViewWithoutChat(const User& user)
 void ChatView::OpenThread(int64_t threadId)
 {
     m_chatThreadId = threadId;
+    m_hasNewCopy = true;
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
         threadId, nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
     UpdateChatCells(false);
@@ -163,6 +165,7 @@ void ChatView::OpenThread(int64_t threadId)
 // Whoever has read it: the tab's badge may have been first. The friend may also have begun the chat.
 void ChatView::OnSingleChatThreadUpdated(const Thread&)
 {
+    m_hasNewCopy = true;
     if (m_chatThreadId != CacheableChatThread::NoThread) return UpdateChatCells(false);
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(m_friend->userId))
         OpenThread(thread->ChatThreadId);
@@ -179,6 +182,7 @@ void ChatView::RecievedChatThread(const Thread& thread)
 
 void ChatView::UpdateTimestampLastSeen()
 {
+    m_hasNewCopy = false;
     const Thread thread = ChatMethods::GetCachedChatThread(m_chatThreadId);
     if (thread && !thread->MessagesList.empty() && !thread->MessagesList.back().SeenByRequestingUser)
         ChatMethods::RequestMarkChatAsRead(m_chatThreadId);
@@ -205,7 +209,6 @@ void ChatView::OnSendClicked()
 void ChatView::OnClose()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    UpdateTimestampLastSeen();
     if (!navigation.IsRunningViewAction() && navigation.CurrentView() == m_chatView.Get()) {
         navigation.Pop();
         Audio::Post("CLOSE_CHAT_WINDOW");

@@ -47,6 +47,8 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
+    void OnFocus(bool hasFocus) override { m_isAway = !hasFocus; }
+    void OnPause(bool paused) override { m_isAway = paused; }
 
 private:
     using Thread = ChatMethods::Thread;
@@ -106,6 +108,8 @@ private:
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
+    bool m_hasNewCopy = false;          // of a thread, since the player last saw this one
+    bool m_isAway = false;              // the player, from the game's window
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;
 
