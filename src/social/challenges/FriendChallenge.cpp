@@ -21,6 +21,8 @@
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
+#include <utility>
+
 REGISTER_COMPONENT(FriendChallenge)
 
 using OstrelRTP::ProcessState;
@@ -113,6 +115,7 @@ void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
 // The challenge leaves the backend's list at once, which is no withdrawal: nobody watches it any longer.
 void FriendChallenge::OnAcceptClicked()
 {
+    if (m_playerResignedOrCanceled) return;
     if (ObserverHandler* observer = ObserverHandler::Instance()) {
         observer->RemoveActiveChallenge();
         observer->StopAllUpdating();
@@ -123,10 +126,10 @@ void FriendChallenge::OnAcceptClicked()
     Listen();
 }
 
+// The buttons leave with the popup.
 void FriendChallenge::OnDeclineClicked()
 {
-    m_playerResignedOrCanceled = true;
-    m_acceptDeclinContent->SetActive(false);
+    if (std::exchange(m_playerResignedOrCanceled, true)) return;
     RtpHost::Instance()->StartNewMatchingLifecycleDeclineChallenge(GetMatchingParameters(), m_friendUserId);
     HideView();
 }
