@@ -21,4 +21,11 @@ TEST(HideUIElement, ShowsWhatALevelUnlocks)
     EXPECT_TRUE(stats.IsActive());
     EXPECT_NEAR(settings.GetPosition().y, 440, 0.1f);
     EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 1);
+    constexpr const char* Badge = "menu/pages/home/upper/challenges/count_badge/count";
+    EXPECT_EQ(MenuOfTest::Text(Badge), "!");
+
+    Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // as earlier versions left it
+    menu.OpenQuietMenus();
+    EXPECT_TRUE(MenuOfTest::Find("menu/pages/home/upper/statistics").IsActive());
+    EXPECT_FALSE(Scenes::Find(Badge)) << "known for long";
 }
