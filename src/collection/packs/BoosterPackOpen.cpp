@@ -13,6 +13,7 @@
 #include "platform/objects/WhileAlive.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/player/UserMethods.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <utility>
@@ -185,6 +186,8 @@ bool BoosterPackOpen::IsShown() const
 void BoosterPackOpen::OnWillHide()
 {
     FlyPackBack();
+    SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
+    SceneObjectExtensions::CustomActivate(*m_waitingHint, false);
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
     m_refillGemsVisible = false;
