@@ -13,6 +13,7 @@
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/BoosterHelper.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -63,6 +64,7 @@ void BoosterCardReveal::OnWillShow()
     m_infoBox->SetActive(false);
     m_night->GetObject().SetActive(false);
     m_buyInfo->SetActive(!m_animateRevealOnShow);
+    m_buyInfo->GetTransform().SetLocalScale(1); // it shrank when a card was bought
     if (m_animateRevealOnShow) return;
     SetBuyable(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
@@ -176,7 +178,7 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
         m_revealStarted = false;
         return Hide();
     }
-    m_buyInfo->SetActive(false);
+    SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
     m_flight.Return(m_animationSpeed);
     Reveal(std::move(boosters), m_cellType != StoreCellType::RandomBooster);
 }
@@ -217,6 +219,7 @@ void BoosterCardReveal::Hide()
 
 void BoosterCardReveal::OnWillHide()
 {
+    AlphaTo(*m_night, 0, 0.2f);
     m_flight.Return(m_animationSpeed);
     if (m_revealStarted && !m_waitingForPurchase) m_cardEffect->AnimateRevealCardOut();
     StopWaiting();

@@ -52,6 +52,7 @@ TEST(SingleCard, CanBeBoughtUntilItIsOwned)
     EXPECT_EQ(MenuOfTest::View(), "cards");
 
     open();
+    EXPECT_EQ(MenuOfTest::Find("card_reveal_popup/offer").GetTransform().GetScale().x, 1) << "it had shrunk";
     Screen::Save("daily_card_owned");
     buy(1);
     EXPECT_EQ(CommerceMethods::AvailableDust(), 40);
