@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 REGISTER_COMPONENT(EnergyBar)
 
@@ -76,7 +77,7 @@ void EnergyBar::Setup()
 void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost)
 {
     const TWUserState& state = UserMethods::PlayerState();
-    if (state.HasUserUnlimitedEnergy()) return;
+    if (m_awaitsBolts || state.HasUserUnlimitedEnergy()) return;
     const int energy = state.currentEnergy;
     const int after =
         energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
@@ -205,30 +206,39 @@ void EnergyBar::OnLateUpdate()
 
 void EnergyBar::AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration)
 {
+    m_awaitsBolts = false;
     Audio::Post("CARD_SWAPED");
     FlyingIcons{.icon = *m_energyTemplate, .amount = amount, .duration = baseDuration, .variation = 0.4f}.Fly(
         GetObject(), fromPosition, toPosition);
 }
 
+void EnergyBar::LiftToPopup()
+{
+    m_toDefault.Stop(); // a popup may come while it is still on its way back
+    KillTweens(*m_moveTransform);
+    TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
+    ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
+}
+
 void EnergyBar::FadeToPopup()
 {
-    TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
+    LiftToPopup();
     MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic);
-    ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToPopup(Vector3 position)
 {
-    TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
+    LiftToPopup();
+    position.z = std::min(position.z, m_moveTransform->GetPosition().z); // or the top bar would cover it on its way
     m_popupPlace = position;
     m_toPopup = MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
-    ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToDefault()
 {
     m_popupPlace.reset();
-    StartSequence(DelayedFadeToDefault());
+    if (std::exchange(m_awaitsBolts, false)) UpdateCurrentEnergy(0, 0.4f, -1); // they don't come any more
+    m_toDefault = StartSequence(DelayedFadeToDefault());
 }
 
 Sequence EnergyBar::DelayedFadeToDefault()

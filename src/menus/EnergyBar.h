@@ -30,6 +30,8 @@ public:
     // Whether the part that the hand will cost is marked, from the next update on.
     void SetBoosterViewVisible(bool visible) { m_boosterViewVisible = visible; }
 
+    // Before energy is given whose bolts are still to fly. Until they do, or the bar leaves the popup, no update shows.
+    void AwaitBolts() { m_awaitsBolts = true; }
     // Bolts that fly from one place in the world to another.
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
@@ -59,6 +61,7 @@ private:
     void PlaceSparks();
     void SetClockVisible(bool visible);
     Sequence AnimateTimeRefillGlow();
+    void LiftToPopup();
     Sequence DelayedFadeToDefault();
 
     Ref<TextMesh> m_energyIndicator;
@@ -87,6 +90,7 @@ private:
     Tween m_barTweener;
     Tween m_barTweener2;
     Tween m_toPopup;
+    RunningSequence m_toDefault;
     std::optional<Vector3> m_popupPlace; // while it is there, or on its way
     float m_animatedFill = 0;
     float m_percentFilled = 0;
@@ -96,6 +100,7 @@ private:
     bool m_boosterViewVisible = false;
     bool m_unlimitedEnergyVisible = false;
     bool m_clockVisible = false;
+    bool m_awaitsBolts = false;
     PUBLISH(EnergyBar, Component, m_energyIndicator, m_energySlicedBar, m_energyUsedEnergyParticleSystem, m_energyUsed,
             m_moveTransform, m_boltTransform, m_icon, m_unlimitedEnergySmallIcon, m_unlimitedEnergyBigIcon,
             m_energyIcon, m_unlimitedEnergyBar, m_clockActivater, m_tooltip, m_energyTemplate, m_maxOnBar, m_popupScale,

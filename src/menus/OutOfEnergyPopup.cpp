@@ -186,6 +186,7 @@ void OutOfEnergyPopup::OnRewardVideoSuccess()
 {
     m_buttonClicked = true;
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
+    m_energyBar->AwaitBolts();
     EnergyMethods::RefillEnergyAmount(energy, false);
     Succeed(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
 }
@@ -198,6 +199,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
+    m_energyBar->AwaitBolts();
     Purchases::BuyRefillAll(ExplainRefusal(currency));
     Succeed(*m_refillAllCell, Bolts,
             currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem) ? OutOfEnergyClosedReason::RefillAllGems
@@ -220,6 +222,7 @@ void OutOfEnergyPopup::OnRefillWithGems()
 
 void OutOfEnergyPopup::BuyUnits(const Missing& missing, const CommercePrice& price, int32_t count, int32_t energy)
 {
+    m_energyBar->AwaitBolts();
     Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
 }
 
@@ -243,10 +246,12 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
 
     UnDimGraphics();
     co_await Seconds(0.5);
-    m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetPlace(), m_energyBar->GetBoltTransform().GetPosition(),
-                                        std::max(amountOfParticles, FewestBolts), 2.5f);
-    m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
-    co_await Seconds(1.5);
+    if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // else its sale has been refused
+        m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetPlace(), m_energyBar->GetBoltTransform().GetPosition(),
+                                            std::max(amountOfParticles, FewestBolts), 2.5f);
+        m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
+        co_await Seconds(1.5);
+    }
     NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
 }
 

@@ -1,4 +1,6 @@
+#include "menus/EnergyBar.h"
 #include "menus/OutOfEnergyPopup.h"
+#include "menus/TopBar.h"
 #include "platform/device/AdService.h"
 #include "services/ads/AdManager.h"
 #include "services/commerce/EnergyMethods.h"
@@ -50,6 +52,39 @@ TEST(EnergyOffer, SellsWhatIsMissing)
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.Energy(), 2 + menu.missing);
     EXPECT_EQ(menu.Has(Coins), 200 - 15 * ((menu.missing + 4) / 5));
+}
+
+TEST(EnergyOffer, FillsTheBarWhenItsBoltsFly)
+{
+    HungryPlayer menu({{Coins, 1000}, {Gems, 0}});
+    const EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
+    const float hungry = bar.GetPercentFilled();
+    const auto openAgain = [&](double pause) {
+        EnergyMethods::TakeBackEnergy(menu.Energy() - 2);
+        menu.world.Run(pause);
+        menu.Tap("menu/selection/lower/go", 1.5);
+        ASSERT_EQ(menu.View(), "out_of_energy_popup");
+        EXPECT_EQ(bar.GetObject().Find("move")->GetLayer(), "_MainPopup") << "else it lies in the dark";
+    };
+    menu.Tap("out_of_energy_popup/all", 0.4);
+    EXPECT_EQ(bar.GetPercentFilled(), hungry);
+    menu.world.Run(4);
+    EXPECT_EQ(bar.GetPercentFilled(), 1);
+
+    openAgain(1);
+    menu.Tap("out_of_energy_popup/all", 0.1);
+    Touch::PressBack(); // before they fly
+    menu.world.Run(1);
+    EXPECT_EQ(bar.GetPercentFilled(), 1);
+
+    openAgain(1);
+    Touch::PressBack();
+    openAgain(0.4); // the bar is still on its way back
+    LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
+        [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError("not now"); });
+    menu.Tap("out_of_energy_popup/all", 4);
+    EXPECT_EQ(menu.View(), "alert");
+    EXPECT_EQ(bar.GetPercentFilled(), hungry);
 }
 
 TEST(EnergyOffer, TakesGemsForCoinsThatAreShort)
