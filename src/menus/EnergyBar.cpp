@@ -72,6 +72,7 @@ void EnergyBar::Setup()
     SetPercentFilled(PartOfFull(state.currentEnergy));
     SetAnimatedFill(m_percentFilled);
     ShowEnergy(state.currentEnergy);
+    if (m_percentFilled >= 1) m_clockActivater->GetObject().SetActive(false);
 }
 
 void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost)
