@@ -8,6 +8,7 @@
 #include "menus/TabBar.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/touch/BoxCollider.h"
 #include "platform/touch/ClickableItem.h"
 #include "services/boosters/Booster.h"
 #include "services/challenges/DailyChallengeController.h"
@@ -198,7 +199,11 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
 
     bool isClicked = false;
     Ref<SceneObject> finger;
-    if (withFinger) finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
+    if (withFinger) {
+        finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
+        const float edge = item.GetComponent<BoxCollider>()->GetLocalBounds().max.y;
+        finger->GetTransform().SetLocalPosition(finger->GetTransform().GetLocalPosition() + Vector3(0, edge, 0));
+    }
     TutorialTiler::Objects lit{item.GetObject()};
     Guide().ShowTilerWithDimmer(lit, text, closableAfterSeconds.has_value(), guidePosition,
                                 closableAfterSeconds.value_or(0));
