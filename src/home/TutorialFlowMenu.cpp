@@ -14,6 +14,7 @@
 #include "services/challenges/DailyChallengeController.h"
 #include "services/player/UserMethods.h"
 #include "shop/ShopView.h"
+#include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/shades/DimmerMenu.h"
@@ -165,9 +166,10 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     LetGo();
 
     co_await Seconds(2.5);
-    if (!m_boosterSelectionView->GetObject().IsActive()) co_return;
+    const auto isChoosing = [this] { return SceneObjectExtensions::IsActivated(m_boosterSelectionView->GetObject()); };
+    if (!isChoosing()) co_return;
     Guide().ShowTilerWithoutDimmer(Text("tutorial.shop.booster_select"), m_tilerBoosterViewPosition);
-    co_await Until([this] { return !m_boosterSelectionView->GetObject().IsActive(); });
+    co_await Until([&] { return !isChoosing(); });
     Guide().HideTiler();
 }
 
