@@ -5,6 +5,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/Time.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/display/TWUtils.h"
 #include "ui/shades/DimmerMenu.h"
 #include "ui/texts/LanguageProvider.h"
 
@@ -72,11 +73,22 @@ void TutorialTiler::ShowDimmer(Objects& objectsToDim, bool closeWithShade, int c
 
 void TutorialTiler::ShowPanel(Vector3 position)
 {
+    TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // from where he went
     m_tiler->GetTransform().SetLocalPosition(position);
     CustomActivate(*m_tiler, true, 0);
 }
 
-void TutorialTiler::HideTiler() { CustomActivate(*m_tiler, false); }
+// The tint ends with a fade, under which he would be dark at once, and behind what lies on the page. But a popup that
+// comes meanwhile covers him.
+void TutorialTiler::HideTiler()
+{
+    constexpr float BehindPopups = 100;
+
+    const Vector3 place = m_tiler->GetTransform().GetLocalPosition();
+    m_tiler->GetTransform().SetLocalPosition({place.x, place.y, BehindPopups});
+    TWUtils::ChangeObjectsToMainPopupLayer(*m_tiler);
+    CustomActivate(*m_tiler, false);
+}
 
 void TutorialTiler::HideTilerWithDimmer(bool runColorizeEffect)
 {
