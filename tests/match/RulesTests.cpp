@@ -158,9 +158,9 @@ private:
 
 TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
 {
-    constexpr int Size = 5;
+    constexpr int Size = 7;
     std::minstd_rand random(7);
-    size_t moves = 0;
+    size_t moves = 0, longWords = 0;
     for (int round = 0; round < 25; ++round) {
         SCOPED_TRACE(round);
         std::vector<std::string> words;
@@ -169,12 +169,17 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
             for (char& letter : word)
                 letter = "ABC"[random() % 3];
         }
+        // Long ones hardly come about by chance: most of one lies there already.
+        const std::string middle = words[0] + words[1].front();
+        words.insert(words.end(), {"A" + middle, middle + "B", "A" + middle + "B"});
         MatchOfTest match(words);
         const auto layout = std::make_shared<BoardTemplate>(Size, Size);
         for (auto& square : layout->m_grid)
             if (random() % 4 == 0)
                 square = {static_cast<BoardTemplate::SquareType>(1 + random() % 3), 2 + static_cast<int>(random() % 2)};
         match.board.SetUpFrom(layout);
+        for (size_t i = 0; i < middle.size(); ++i)
+            match.LayForGood(static_cast<int>(i) + 1, round % Size, middle[i], 2);
         // Boosters leave lone tiles and stones behind.
         for (int i = 0; i < round / 2; ++i) {
             const int x = static_cast<int>(random() % Size), y = static_cast<int>(random() % Size);
@@ -204,9 +209,11 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
             for (const auto& [place, letter] : letters)
                 text += std::to_string(place.first) + ',' + std::to_string(place.second) + '=' + letter + ' ';
             found[text] = solution.GetExpectedMoveResult()->GetScore();
+            longWords += solution.GetExpectedMoveResult()->GetWord().size() > 5;
         }
         EXPECT_EQ(AllPlacements(match.board, tiles).Find(), found);
         moves += found.size();
     }
     EXPECT_GT(moves, 500u);
+    EXPECT_GT(longWords, 10u);
 }

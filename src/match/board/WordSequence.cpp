@@ -3,18 +3,17 @@
 #include "match/board/BoardSquare.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "words/Letters.h"
-#include "words/Points.h"
+#include "words/WordScore.h"
 
 WordSequence::WordSequence(std::vector<Ref<BoardSquare>> positions) : m_positions(std::move(positions))
 {
-    int32_t wordMultiplier = 1;
+    WordScore score;
     for (const Ref<BoardSquare>& square : m_positions) {
         const ActiveLetterTile& tile = *square->GetCurrentTile();
         m_word += Letters::ToText(tile.GetTile()->m_letter);
-        m_score = Points::Sum(m_score, Points::Product(tile.GetScore(), square->GetLetterMultiplier()));
-        wordMultiplier = Points::Product(wordMultiplier, square->GetWordMultiplier());
+        score.AddTile(tile.GetScore(), square->GetLetterMultiplier(), square->GetWordMultiplier());
         m_isOnStartTile |= square->IsStartTile();
         m_usesExistingPlacedTiles |= !tile.IsPlayedForNextMove();
     }
-    m_score = Points::Product(m_score, wordMultiplier);
+    m_score = score.Get();
 }

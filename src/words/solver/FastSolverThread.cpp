@@ -4,6 +4,7 @@
 #include "words/Letters.h"
 #include "words/Points.h"
 #include "words/Stopwatch.h"
+#include "words/WordScore.h"
 
 #include <string>
 #include <utility>
@@ -28,6 +29,11 @@ LineSquare MakeSquare(const SimpleBoardSquare& square, LetterSet hand)
         result.letters = hand;
     }
     return result;
+}
+
+void AddTile(WordScore& word, const LineSquare& square, int32_t tileScore)
+{
+    word.AddTile(tileScore, square.letterMultiplier, square.wordMultiplier);
 }
 
 } // namespace
@@ -96,12 +102,12 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
     std::string before, after;
     for (int i = start; i < position; ++i) {
         Letters::Append(before, crossingLine[i].letter);
-        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
+        AddTile(square.crossingScore, crossingLine[i], crossingLine[i].tileScore);
         list = m_graph->getOffset(m_graph->FindInList(list, crossingLine[i].letter));
     }
     for (int i = position + 1; crossingLine[i].letter != 0; ++i) {
         Letters::Append(after, crossingLine[i].letter);
-        square.crossingScore = Points::Sum(square.crossingScore, crossingLine[i].tileScore);
+        AddTile(square.crossingScore, crossingLine[i], crossingLine[i].tileScore);
     }
 
     for (const LetterSet letter : m_graph->LettersFrom(list) & m_hand.All().letters) {
@@ -121,31 +127,31 @@ FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const
     std::vector<FoundSolution::MovePair> moves;
     moves.reserve(move.length);
     std::string word;
-    int32_t letterScore = 0;
-    int32_t wordMultiplier = 1;
+    WordScore wordScore;
     int32_t crossingScore = 0;
     int32_t crossingWords = 0;
     for (int i = 0; i < move.length; ++i) {
         const LineSquare& square = squares[i];
-        wordMultiplier = Points::Product(wordMultiplier, square.wordMultiplier);
         if (square.letter != 0) {
-            letterScore = Points::Sum(letterScore, square.tileScore);
+            AddTile(wordScore, square, square.tileScore);
             Letters::Append(word, square.letter);
             continue;
         }
         const Tile& tile = m_hand[tiles[i]];
         Letters::Append(word, static_cast<uint8_t>(tile.m_letter));
-        const int32_t tileScore = Points::Product(tile.m_score, square.letterMultiplier);
-        letterScore = Points::Sum(letterScore, tileScore);
+        AddTile(wordScore, square, tile.m_score);
         int32_t score = 0;
-        if (square.hasCrossingWord)
-            score = Points::Product(Points::Sum(square.crossingScore, tileScore), square.wordMultiplier);
+        if (square.hasCrossingWord) {
+            WordScore crossing = square.crossingScore;
+            AddTile(crossing, square, tile.m_score);
+            score = crossing.Get();
+        }
         crossingScore = Points::Sum(crossingScore, score);
         crossingWords += score > 0;
         const int position = move.start + i;
         moves.push_back({tile.m_id, horizontal ? position : line, horizontal ? line : position, score > 0});
     }
-    const int32_t score = Points::Sum(Points::Product(letterScore, wordMultiplier), crossingScore);
+    const int32_t score = Points::Sum(wordScore.Get(), crossingScore);
     return FoundSolution(std::move(moves), MoveResultSimple(true, score, std::move(word)), crossingWords);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "words/WordScore.h"
 #include "words/solver/HandTiles.h"
 
 #include <cstdint>
@@ -19,7 +20,7 @@ struct LineSquare {
     int32_t letterMultiplier = 1;
     int32_t wordMultiplier = 1;
     bool hasCrossingWord = false;
-    int32_t crossingScore = 0; // of the tiles that lie in the word across
+    WordScore crossingScore; // of the tiles that lie in the word across
 };
 
 // Finds the words that a hand can make along one line.

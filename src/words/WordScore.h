@@ -1,0 +1,18 @@
+#pragma once
+
+#include "words/Points.h"
+
+// What a word brings: the board pays by it, and the solver tells bots and cards by it what a move would bring.
+class WordScore {
+public:
+    constexpr void AddTile(int32_t score, int32_t letterMultiplier, int32_t wordMultiplier)
+    {
+        m_letters = Points::Sum(m_letters, Points::Product(score, letterMultiplier));
+        m_wordMultiplier = Points::Product(m_wordMultiplier, wordMultiplier);
+    }
+    constexpr int32_t Get() const { return Points::Product(m_letters, m_wordMultiplier); }
+
+private:
+    int32_t m_letters = 0;
+    int32_t m_wordMultiplier = 1;
+};
