@@ -3,6 +3,7 @@
 #include "peers/realtime/Chance.h"
 #include "peers/realtime/ServedClient.h"
 #include "realtime/connection/ConnectionParameters.h"
+#include "realtime/room/RoomTurnLength.h"
 #include "realtime/schema/end_state_generated.h"
 #include "realtime/schema/match_generated.h"
 #include "realtime/schema/room_generated.h"
@@ -29,7 +30,8 @@ struct MatchPlayer {
 
 struct RoomRules {
     int maxTurns = 10;
-    int64_t turnLength = 90'000;       // milliseconds; leaves room for the opening and for what the turn shows
+    // In milliseconds:
+    int64_t turnLength = RoomTurnLength;
     int64_t lastWordTakes = 3'000;     // from a device whose clock has run out
     int64_t leftAfter = 90'000;        // without a connection
     int64_t renouncedAfter = 10'000;   // the same for who seems to play elsewhere

@@ -20,6 +20,8 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
 #include "realtime/schema/match_generated.h"
+#include "services/boosters/Booster.h"
+#include "services/boosters/BoosterLoader.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "tests/support/MatchClient.h"
 #include "tests/support/ShownTurn.h"
@@ -119,6 +121,22 @@ TEST_F(MatchTest, BothDevicesAgreeInEveryTurn)
             EXPECT_EQ(statistics.AccumulatedScore, player->flow->GetLocalPlayer().GetScore());
             EXPECT_GT(statistics.PlayedTiles, 5);
         });
+}
+
+TEST_F(MatchTest, TheRoomLeavesTheTimeThatCardsAddToTheClock)
+{
+    Meet();
+    ASSERT_TRUE(RunToTurn(0));
+    const int64_t left = ann.flow->GetGameState().m_currentTurnWillEndAtTick - ann.flow->GetTurnTimer().GetEndTime();
+    ann.Do([left] {
+        for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
+            for (const BoosterEvent& event : card->boosterEvents)
+                for (const BoosterStage& stage : event.eventStages)
+                    for (const BoosterAction& action : stage.actions)
+                        if (action.actionType == BoosterActionType::ModifyTimeTurn)
+                            EXPECT_LE(action.amount * 1000, left)
+                                << card->boosterInternalName << " needs a longer RoomTurnLength";
+    });
 }
 
 // The result comes while the card still acts, before its player sees the word.

@@ -7,6 +7,7 @@
 #include "match/state/GameState.h"
 #include "match/tiles/TileBag.h"
 #include "platform/objects/Random.h"
+#include "realtime/room/RoomTurnLength.h"
 #include "realtime/schema/match_generated.h"
 #include "services/boosters/Booster.h"
 #include "services/bots/AIBehaviourManager.h"
@@ -16,8 +17,6 @@
 #include <limits>
 
 namespace {
-
-constexpr int64_t TurnLength = 90'000; // milliseconds
 
 int32_t RandomSeed() { return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()); }
 
@@ -76,6 +75,6 @@ std::vector<uint8_t> TWEmulatedRoomHandler::ProcessStateUpdate(const std::string
     GameState state;
     state.FromBytes(stateBytes);
     state.m_currentTurnStatedAtTick = GetCurrentRoomTime();
-    state.m_currentTurnWillEndAtTick = state.m_currentTurnStatedAtTick + TurnLength;
+    state.m_currentTurnWillEndAtTick = state.m_currentTurnStatedAtTick + RoomTurnLength;
     return state.ToBytes();
 }
