@@ -1,8 +1,11 @@
 #include "peers/backend/Configuration.h"
 
+#include "platform/files/AuthoredRecord.h"
 #include "platform/files/Resources.h"
 #include "platform/log/Debug.h"
 #include "services/commerce/EnergyConfigMethods.h"
+#include "services/settings/InboxConfigMethods.h"
+#include "services/settings/RankingConfig.h"
 
 #include <functional>
 
@@ -32,10 +35,23 @@ T ReadDocument(const std::string& name, const std::string& text)
     return document.value_or(T());
 }
 
+// Names also what is misspelt, and leaves the rest as it is.
+template <class T>
+T ReadSettings(const std::string& name, const std::string& text)
+{
+    const T settings = ReadDocument<T>(name, text);
+    try {
+        if (const auto json = JsonValue::Parse(text)) RequireKnownMembers(*json, settings);
+    } catch (const JsonError& fault) {
+        Debug::LogError(name + ": " + fault.what());
+    }
+    return settings;
+}
+
 // Every card costs as much energy as mana.
 std::string AddPowerLevels(const std::string& name, const std::string& text, const std::vector<Card>& cards)
 {
-    auto energy = ReadDocument<EnergyConfig>(name, text);
+    auto energy = ReadSettings<EnergyConfig>(name, text);
     if (!energy.powerLevel) energy.powerLevel.emplace();
     for (const Card& card : cards)
         energy.powerLevel->push_back({card.name, card.manaCost});
@@ -52,12 +68,16 @@ Configuration::Configuration(int32_t year)
     });
     ForEachFile("backend", [&](const std::string& name, std::string_view text) {
         std::string document = FillYear(std::string(text), year);
-        if (name == "GameConfig1") game = ReadDocument<GameConfig>(name, document);
-        if (name == "CommerceConfig1") commerce = ReadDocument<CommerceConfig>(name, document);
-        if (name == "ProductConfigs") products = ReadDocument<ProductConfig>(name, document);
-        if (name == "TournamentConfig1") tournaments = ReadDocument<TournamentConfig>(name, document);
-        if (name == "OneTimeGiftConfig") gifts = ReadDocument<OneTimeGiftConfig>(name, document);
+        if (name == "GameConfig1") game = ReadSettings<GameConfig>(name, document);
+        if (name == "CommerceConfig1") commerce = ReadSettings<CommerceConfig>(name, document);
+        if (name == "ProductConfigs") products = ReadSettings<ProductConfig>(name, document);
+        if (name == "TournamentConfig1") tournaments = ReadSettings<TournamentConfig>(name, document);
+        if (name == "OneTimeGiftConfig") gifts = ReadSettings<OneTimeGiftConfig>(name, document);
+        if (name == "ShopConfig1") shop = ReadSettings<ShopConfig>(name, document);
         if (name == "EnergyConfig1") document = AddPowerLevels(name, document, cards);
+        // Only players' devices go by these. Read here, their faults are named, too.
+        if (name == "InboxConfig") ReadSettings<InboxConfig>(name, document);
+        if (name == "RankingConfig1") ReadSettings<RankingConfig>(name, document);
         documents.push_back({name, std::move(document)});
     });
     catalogue = std::make_unique<const Catalogue>(*this);

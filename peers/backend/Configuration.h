@@ -6,6 +6,7 @@
 #include "services/boosters/BoosterEnums.h"
 #include "services/commerce/CommerceConfig.h"
 #include "services/commerce/ProductConfigMethods.h"
+#include "services/commerce/ShopConfigMethods.h"
 #include "services/settings/GameConfig.h"
 #include "services/settings/OneTileGiftConfigMethods.h"
 #include "services/tournaments/TournamentConfig.h"
@@ -31,6 +32,7 @@ struct Configuration {
     GameConfig game;
     CommerceConfig commerce;
     ProductConfig products;
+    ShopConfig shop;
     TournamentConfig tournaments;
     OneTimeGiftConfig gifts;
     std::vector<Card> cards; // all of the game, by name

@@ -27,6 +27,8 @@ void RequireKnownMembers(const JsonValue& json, const T& value)
                          }) {
         for (size_t i = 0; i < value.size(); ++i)
             RequireKnownMembers(json.IsArray() ? json[i] : json, value[i]);
+    } else if constexpr (requires { *value, bool(value); }) { // it may be absent
+        if (value) RequireKnownMembers(json, *value);
     }
 }
 
