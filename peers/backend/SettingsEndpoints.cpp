@@ -1,29 +1,49 @@
 #include "peers/backend/SettingsEndpoints.h"
 
 #include "connector/Settings.h"
+#include "connector/Times.h"
 #include "peers/backend/Backend.h"
 #include "peers/backend/Configuration.h"
 #include "peers/backend/UserEndpoints.h"
+#include "platform/text/Dates.h"
 
 using namespace OstrelConnector;
 
 namespace {
 
+void Replace(std::vector<Settings::SettingProperty>& documents, std::string_view key, const std::string& text)
+{
+    for (Settings::SettingProperty& document : documents)
+        if (document.key == key) document.value = text;
+}
+
 // Where nobody else can come.
 void HideInvitations(std::vector<Settings::SettingProperty>& documents, GameConfig game)
 {
     game.inviteFriendsVisible = false;
-    for (Settings::SettingProperty& document : documents)
-        if (document.key == "GameConfig1") document.value = WriteJson(game);
+    Replace(documents, "GameConfig1", WriteJson(game));
+}
+
+// The days are authored in English; a device looks for them in its own language.
+void TranslateDays(std::vector<Settings::SettingProperty>& documents, ShopConfig shop, const std::string& locale)
+{
+    for (DailyCardConfig& offer : shop.days)
+        for (int64_t date = 0; date < 7 * Times::MillisecondsPerDay; date += Times::MillisecondsPerDay)
+            if (offer.day == ShortWeekday(date, "en")) {
+                offer.day = ShortWeekday(date, locale);
+                break;
+            }
+    Replace(documents, "ShopConfig1", WriteJson(shop));
 }
 
 } // namespace
 
 void AddSettingsEndpoints(Backend& backend)
 {
-    backend.Answer<RequestSettings>([&backend](const RequestSettings&, BackendCall& call) {
+    backend.Answer<RequestSettings>([&backend](const RequestSettings& request, BackendCall& call) {
         Settings settings;
         settings.properties = backend.GetConfiguration()->documents;
+        TranslateDays(*settings.properties, backend.GetConfiguration()->shop, request.locale.value_or("en"));
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
         // Without an answer, the device's own stays.

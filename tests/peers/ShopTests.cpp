@@ -1,6 +1,8 @@
 #include "connector/Times.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/backend/FreeProducts.h"
+#include "services/commerce/ShopConfigMethods.h"
+#include "services/settings/CommonMethods.h"
 #include "tests/support/LevelWithoutCards.h"
 #include "tests/support/PlayerOfTest.h"
 
@@ -250,6 +252,24 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});
     EXPECT_FALSE(CommerceHelper::ShouldShowStarterPack(*CommerceMethods::GetProductWithName("StarterPack")));
+}
+
+// Devices look for the day as it is called where their players live.
+TEST(Shop, HasItsEpicCardInEveryLanguage)
+{
+    PlayerOfTest player;
+    for (const char* locale : {"en_GB", "sv_SE", "fr_CA", "de_AT", "it_IT", "es_MX", "pl_PL", "ja_JP"}) {
+        RecordingDevice::Current().locale = locale;
+        Methods::QueueExecutor()->Locale = locale;
+        CommonMethods::InitOnLogin();
+        player.Settle();
+        int epics = 0;
+        for (int day = 0; day < 7; ++day) {
+            epics += ShopConfigMethods::GetTodaysCardConfig().epic;
+            player.PassHours(24);
+        }
+        EXPECT_EQ(epics, 1) << locale;
+    }
 }
 
 TEST(Shop, EveryPriceAndPrizeExists)

@@ -1,5 +1,6 @@
 #include "menus/BoosterMenuCard.h"
 #include "platform/objects/Scenes.h"
+#include "platform/text/Dates.h"
 #include "services/boosters/Booster.h"
 #include "services/commerce/EnergyMethods.h"
 #include "shop/ProductInfoPopup.h"
@@ -222,6 +223,65 @@ TEST(Shop, HasOtherCardsAfterMidnight)
     state.DailyCardsInShop = {{"no_longer_known"}};
     menu.world.Run(100);
     EXPECT_EQ(cards().size(), 3);
+}
+
+// None is open to beginners yet.
+TEST(Shop, SellsAnEpicCardOnSaturdays)
+{
+    const auto cards = [](RarityLevel rarity) {
+        auto cells = MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>();
+        std::erase_if(cells, [rarity](const StoreCell* cell) {
+            return cell->GetCellType() != StoreCellType::DailyCard || cell->GetBooster()->rariry != rarity;
+        });
+        return cells;
+    };
+    const auto isSaturday = [] {
+        const int64_t now = CommonHelper::GetCurrentServerTime();
+        return ShortWeekday(CommonHelper::TimestampInMilliSecondsLocalTime(now), "en") == "Sat";
+    };
+    for (const bool isBeginner : {true, false}) {
+        ShopperOfTest menu({{Coins, 1250}, {Gems, 384}, {Dust, 310}});
+        UserMethods::Player()->publicClientReadState = WriteJson(
+            TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(isBeginner ? 6 : 7).minXp});
+        menu.OpenPage(0);
+        for (int day = 0; day < 7; ++day) {
+            const bool hasEpic = !isBeginner && isSaturday();
+            EXPECT_EQ(cards(RarityLevel::Common).size(), isSaturday() ? 1 : 2);
+            EXPECT_EQ(cards(RarityLevel::Rare).size(), 1);
+            ASSERT_EQ(cards(RarityLevel::Epic).size(), hasEpic);
+            if (hasEpic) {
+                const std::string card = cards(RarityLevel::Epic).front()->GetProduct()->name;
+                menu.TapProduct(card);
+                menu.Tap("card_reveal_popup/offer/buy", 8);
+                EXPECT_EQ(menu.Has(Dust), 10);
+                EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, card), 1);
+                Touch::PressBack();
+                menu.world.Run(2);
+                Screen::Save("shop_epic_card_owned");
+            }
+            menu.world.Step(24 * 3600);
+            menu.world.Run(2);
+        }
+    }
+}
+
+TEST(Shop, HasNoPlaceLeftOverOnDaysWithFewerCards)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    for (const std::vector<std::string>& cards : {std::vector<std::string>{"muse", "twin", "boulder", "sunrise"},
+                                                  {"muse", "twin"},
+                                                  {"muse", "twin", "sunrise"}}) {
+        menu.OpenPage(1);
+        UserMethods::PlayerState().DailyCardsInShop = cards;
+        menu.OpenPage(0);
+        std::vector<std::string> shown;
+        for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
+            if (cell->GetCellType() == StoreCellType::DailyCard)
+                shown.push_back(cell->GetBooster()->boosterInternalName);
+        EXPECT_EQ(shown, cards);
+        Screen::Save("shop_" + std::to_string(cards.size()) + "_cards");
+    }
 }
 
 // Unlimited energy isn't added up, and while it lasts the shop sells none.
