@@ -18,8 +18,10 @@ Cards Draw()
 {
     const DailyCardConfig today = ShopConfigMethods::GetTodaysCardConfig();
     const BoosterLoader& boosters = *BoosterLoader::Instance();
-    Cards cards = boosters.GetRandomCommonBooster(today.common);
-    for (const Cards& more : {boosters.GetRandomRareBooster(today.rare), boosters.GetRandomEpicBooster(today.epic)})
+    const Cards epic = boosters.GetRandomEpicBooster(today.epic);
+    const int32_t notOpenYet = today.epic - static_cast<int32_t>(epic.size()); // beginners get common ones instead
+    Cards cards = boosters.GetRandomCommonBooster(today.common + notOpenYet);
+    for (const Cards& more : {boosters.GetRandomRareBooster(today.rare), epic})
         cards.insert(cards.end(), more.begin(), more.end());
     UserMethods::PlayerState().SetDailyCardsInShop(cards);
     UserMethods::UpdatePlayerState();

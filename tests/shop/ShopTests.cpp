@@ -225,7 +225,7 @@ TEST(Shop, HasOtherCardsAfterMidnight)
     EXPECT_EQ(cards().size(), 3);
 }
 
-// None is open to beginners yet.
+// Beginners, to whom no epic card is open yet, have the cards of any other day.
 TEST(Shop, SellsAnEpicCardOnSaturdays)
 {
     const auto cards = [](RarityLevel rarity) {
@@ -246,7 +246,7 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
         menu.OpenPage(0);
         for (int day = 0; day < 7; ++day) {
             const bool hasEpic = !isBeginner && isSaturday();
-            EXPECT_EQ(cards(RarityLevel::Common).size(), isSaturday() ? 1 : 2);
+            EXPECT_EQ(cards(RarityLevel::Common).size(), hasEpic ? 1 : 2);
             EXPECT_EQ(cards(RarityLevel::Rare).size(), 1);
             ASSERT_EQ(cards(RarityLevel::Epic).size(), hasEpic);
             if (hasEpic) {
