@@ -2,12 +2,12 @@
 #include "menus/MenuScroller.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "platform/device/Device.h"
-#include "platform/files/Preferences.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/sound/Audio.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/commerce/Purchases.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentHelper.h"
 #include "tournaments/TournamentActiveView.h"
@@ -25,7 +25,6 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr std::string_view MatchKey = "tournamentGame";
 constexpr const char* OldTier = "old_tournament";
 
 } // namespace
@@ -97,13 +96,12 @@ void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
 // had been played to its end.
 void TournamentView::SetTournamentGameLostIfActiveGame()
 {
-    Preferences& preferences = Preferences::Current();
-    const std::string match = preferences.Get(MatchKey, "false");
-    if (match == "false") return;
-    preferences.Set(MatchKey, "false");
-    preferences.Save();
+    const auto match = MatchStakes::GetCupMatch();
+    if (match == CupMatch::None) return;
+    MatchStakes::SetCupMatch(CupMatch::None);
+    MatchStakes::Save();
     if (!TournamentHelper::IsTournamentActive()) return; // claimed on another device: the next run begins anew
-    const bool won = match == "won";
+    const bool won = match == CupMatch::Won;
     TournamentMethods::m_previousTournamentGameWasWon = won;
     TWUserState& run = UserMethods::PlayerState();
     ++(won ? run.TournamentWins : run.TournamentLosses);

@@ -14,6 +14,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/LevelUpNote.h"
 #include "services/player/MatchFigures.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "services/settings/RankingConfigMethods.h"
@@ -36,12 +37,11 @@ bool IsOut(EndStatus status) { return status == EndStatus::Resigned || status ==
 // What the next start goes by. It would take the match for one that was left.
 void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
 {
-    Preferences& preferences = Preferences::Current();
-    if (preferences.Get("rankedGame", "") == "true")
-        preferences.Set("rankingIfLoss", RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
+    if (MatchStakes::AreTrophiesAtStake())
+        MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
     const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw;
-    if (hasWon && RtpHost::IsTournamentMatch()) preferences.Set("tournamentGame", "won");
-    preferences.Save();
+    if (hasWon && RtpHost::IsTournamentMatch()) MatchStakes::SetCupMatch(CupMatch::Won);
+    MatchStakes::Save();
 
     const auto player = UserMethods::Player();
     const int32_t experience = own.m_newPublicClientUserState->userExperience;

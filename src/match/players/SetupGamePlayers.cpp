@@ -2,12 +2,12 @@
 
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
-#include "platform/files/Preferences.h"
 #include "platform/objects/Random.h"
 #include "realtime/room/RoomServerInfoModel.h"
 #include "realtime/states/RtpLifeCycleHandler.h"
 #include "services/RtpHost.h"
 #include "services/bots/AIBehaviourManager.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 
 #include <utility>
@@ -20,8 +20,8 @@ std::array<Ref<GamePlayer>, 2> SetupGamePlayers::GetGamePlayersForGame()
     if (host && host->GetActiveLifeCycleHandler()) {
         SetGamePlayersForGame(*m_localPlayer);
     } else {
-        Preferences::Current().Set("rankedGame", "true");
-        Preferences::Current().Save();
+        MatchStakes::StakeTrophies();
+        MatchStakes::Save();
         CreateLocalGameAgainstAI();
     }
     ActivateNeededPlayers();

@@ -3,11 +3,11 @@
 #include "match/state/EndState.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/files/Preferences.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Text.h"
 #include "services/analytics/AnalyticsManager.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "ui/texts/Text.h"
@@ -16,10 +16,8 @@ REGISTER_COMPONENT(RewardRank)
 
 bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent)
 {
-    Preferences& preferences = Preferences::Current();
-    if (preferences.Get("rankedGame", "") != "true") return false;
-    preferences.Set("rankedGame", "false");
-    preferences.Set("rankingIfLoss", 0);
+    if (!MatchStakes::AreTrophiesAtStake()) return false;
+    MatchStakes::SettleTrophies();
 
     const int32_t change = RankingConfigMethods::GetTrophyChange(opponent, state.m_status);
     if (change == 0) return false;

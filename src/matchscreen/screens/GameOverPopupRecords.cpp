@@ -10,6 +10,7 @@
 #include "services/friends/ChatMethods.h"
 #include "services/friends/FriendsMethods.h"
 #include "services/player/CommonHelper.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/tournaments/TournamentMethods.h"
 
@@ -43,8 +44,7 @@ void GameOverPopup::CountIntroMatch()
         progress.TutorialPlayed = true;
         progress.IntroGamesCount = IntroMatches;
         progress.StoreLocked = true;
-        Preferences::Current().Set("rankedGame", "false"); // nothing was at stake
-        Preferences::Current().Set("rankingIfLoss", 0);
+        MatchStakes::SettleTrophies(); // nothing was at stake
     }
     if (isIntroMatch) --progress.IntroGamesCount;
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(true);
@@ -77,7 +77,7 @@ void GameOverPopup::CountTournamentMatch() const
 {
     const bool won = IsVictory();
     TournamentMethods::m_previousTournamentGameWasWon = won;
-    Preferences::Current().Set("tournamentGame", "false");
+    MatchStakes::SetCupMatch(CupMatch::None);
     TWUserState& progress = UserMethods::PlayerState();
     ++(won ? progress.TournamentWins : progress.TournamentLosses);
 }

@@ -4,7 +4,6 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
-#include "platform/files/Preferences.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Scenes.h"
@@ -16,6 +15,7 @@
 #include "services/commerce/EnergyMethods.h"
 #include "services/friends/ObserverHandler.h"
 #include "services/player/CommonHelper.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/navigation/NavigationManager.h"
@@ -157,14 +157,13 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
     AlphaTo(*m_lookingForOpponentText, 0, 1);
     HideToolTip(0, false);
 
-    Preferences& preferences = Preferences::Current();
-    preferences.Set("tournamentGame", IsTournament() ? "true" : "false");
+    MatchStakes::SetCupMatch(IsTournament() ? CupMatch::Open : CupMatch::None);
     if (m_gameMode == GameType::Classic && !m_unlimitedEnergy) {
         AnalyticsManager::TrackConsumeEnergy();
         EnergyMethods::TryConsumeEnergyForSelection();
     }
-    preferences.Set("rankedGame", "true");
-    preferences.Save();
+    MatchStakes::StakeTrophies();
+    MatchStakes::Save();
     co_await Seconds(loadAfterDimDelay);
     m_boardLoad->Activate();
 }

@@ -1,5 +1,4 @@
 #include "matchscreen/screens/PreGameView.h"
-#include "platform/files/Preferences.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/text/Join.h"
 #include "realtime/room/RoomServerInfoModel.h"
@@ -9,6 +8,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/bots/AIBehaviourManager.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
@@ -84,9 +84,8 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
     // What it costs to leave the match: taken even when the game never comes back to tell.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
     if (!opponent) return;
-    Preferences::Current().Set("rankingIfLoss",
-                               RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));
-    Preferences::Current().Save();
+    MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));
+    MatchStakes::Save();
 }
 
 void PreGameView::HandleError(const RtpLifeCycleHandler& lifeCycle)

@@ -1,6 +1,5 @@
 #include "services/analytics/AnalyticsManager.h"
 
-#include "platform/files/Preferences.h"
 #include "platform/objects/WorldValue.h"
 #include "platform/text/Join.h"
 #include "realtime/connection/SocketTcpConnection.h"
@@ -14,6 +13,7 @@
 #include "services/friends/FriendsMethods.h"
 #include "services/player/CommonHelper.h"
 #include "services/player/MatchFigures.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/RankingConfigMethods.h"
 #include "words/MoveResultSimple.h"
@@ -28,7 +28,7 @@ using Level = AnalyticsManager::EventLevel;
 const WorldValue<Level> s_eventLevel(Level::Interesting);
 
 // Noted before the match begins.
-bool IsTournamentMatch() { return Preferences::Current().Get("tournamentGame", "false") != "false"; }
+bool IsTournamentMatch() { return MatchStakes::GetCupMatch() != CupMatch::None; }
 
 std::string RoomId(const std::string& gameId) { return (CommonHelper::IsTutorial() ? "tutorial_" : "") + gameId; }
 

@@ -1,8 +1,8 @@
 #include "services/settings/RankingConfigMethods.h"
 
-#include "platform/files/Preferences.h"
 #include "realtime/schema/end_state_generated.h"
 #include "services/analytics/AnalyticsManager.h"
+#include "services/player/MatchStakes.h"
 #include "services/player/UserMethods.h"
 #include "services/settings/ConfigDocument.h"
 
@@ -125,12 +125,10 @@ int32_t RankingConfigMethods::GetTrophyChange(const TarnwickUser& opponent, Play
 
 void RankingConfigMethods::UpdateStoredRankChange()
 {
-    Preferences& preferences = Preferences::Current();
-    if (!UserMethods::LoggedIn() || preferences.Get("rankedGame", "") != "true") return;
-    UserMethods::PublicPlayerState().trophies += static_cast<int32_t>(preferences.Get("rankingIfLoss", 0));
+    if (!UserMethods::LoggedIn() || !MatchStakes::AreTrophiesAtStake()) return;
+    UserMethods::PublicPlayerState().trophies += MatchStakes::GetTrophyChange();
     UserMethods::UpdatePublicPlayerState();
-    preferences.Set("rankingIfLoss", 0);
-    preferences.Set("rankedGame", "false");
-    preferences.Save();
+    MatchStakes::SettleTrophies();
+    MatchStakes::Save();
     AnalyticsManager::TrackRankChanged();
 }
