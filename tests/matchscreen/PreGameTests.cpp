@@ -90,6 +90,20 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
 }
 
+TEST(PreGameView, TheNextSearchMayBeginWhileTheLastOneGoes)
+{
+    PreGame game;
+    game.view->SetRunLocally(false);
+    for (int search = 0; search < 2; ++search) {
+        game.Push();
+        EXPECT_TRUE(game.view->GetObject().Find("blur")->IsActive()) << search;
+        Touch::Tap(0, -240);
+        game.world.Run(0.1);
+    }
+    game.world.Run(1);
+    EXPECT_FALSE(game.view->GetObject().IsActive()) << "it can't be cancelled";
+}
+
 TEST(PreGameView, TheTileHasThePlayersBack)
 {
     PreGame game;

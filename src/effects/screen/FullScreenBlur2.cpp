@@ -25,6 +25,7 @@ void FullScreenBlur2::OnWake()
 
 void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
 {
+    KillTweens(*m_meshRenderer); // it may still be fading out, and would go
     OverlayMaterial().SetColor("_Color", fadeInFromBlack ? Black : Color());
     if (fadeInFromBlack)
         MaterialColorTo(*m_meshRenderer, "_Color", Color(), 1, Ease::InOutSine);

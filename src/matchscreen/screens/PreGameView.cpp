@@ -64,11 +64,11 @@ void PreGameView::OnWillShow()
 {
     m_playerCancel = false;
     const bool isTutorial = CommonHelper::IsTutorial();
-    CustomActivate(*m_cancelButton, false);
-    if (isTutorial) m_cancelButton->SetActive(false);
+    m_cancelButton->SetActive(false); // at once: the search before may still be going
     ResetTile();
 
     m_lookingForOpponentText->SetText(Text(isTutorial ? "ui.tutorial_started" : "ui.looking_for_opponent"));
+    KillTweens(*m_lookingForOpponentText);
     m_lookingForOpponentText->SetColor(Color().WithAlpha(0));
     m_lookingForOpponent->SetActive(true);
     AlphaTo(*m_lookingForOpponentText, 1, 1).SetDelay(0.25f);
@@ -94,7 +94,7 @@ void PreGameView::OnShow()
     m_mainCamera->GetObject().SetActive(false);
 
     if (!CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1) {
-        if (!m_cancelButton->IsActiveSelf()) CustomActivate(*m_cancelButton, true);
+        CustomActivate(*m_cancelButton, true);
         StartMatchMaking();
     } else {
         AIBehaviourManager::Instance()->ResetAIBehaviour();
@@ -211,13 +211,28 @@ void PreGameView::CancelButtonClicked()
 
 void PreGameView::LeaveView()
 {
-    StopAllSequences();     // the match may have been about to begin
-    KillTweens(*m_hintBox); // or the hints would go on unseen
+    StopAllSequences(); // the match may have been about to begin
+    FadeOut();
     OnWillHide();
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
+}
+
+// While the view still stands.
+void PreGameView::FadeOut()
+{
+    constexpr float Time = 0.2f;
+
+    m_blurOverlay->FadeOut();
+    CustomActivate(*m_cancelButton, false);
+    KillTweens(*m_lookingForOpponentText);
+    AlphaTo(*m_lookingForOpponentText, 0, Time);
+    KillTweens(*m_tileSpinner);
+    ScaleTo(*m_tileSpinner, 0, Time, Ease::InCubic);
+    KillTweens(*m_hintBox); // or the hints would go on unseen
+    MoveLocalTo(*m_hintBox, Axis::Y, HintBelowScreen, Time, Ease::InCubic);
 }
 
 void PreGameView::OnWillHide()

@@ -58,6 +58,7 @@ private:
     void HideToolTip(float delay, bool rotate);
     void CancelButtonClicked();
     void LeaveView();
+    void FadeOut();
     void EndWithCallback();
 
     // ---- PreGameViewMatching.cpp: the search ----
