@@ -124,6 +124,7 @@ Sequence PreGameView::AnimateTile(float delay)
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
     Audio::Post("GAME_FOUND");
     StartSequence(ShowBoardScene(1.5f, 1));
+    KillTweens(tile); // where somebody waits already, it is still coming
     co_await ScaleTo(tile, FoundTileScale, 0.1f);
     m_tileFoundParticles->Play();
     co_await ScaleTo(tile, TileScale, 0.25f, Ease::OutBack);
