@@ -8,6 +8,7 @@
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/PlayerHand.h"
 #include "matchscreen/popups/Settings.h"
+#include "matchscreen/widgets/Emote.h"
 #include "peers/LocalPeers.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
@@ -117,7 +118,9 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
             world.Run(14);
             GameFlow::Instance()->GetGameState().SendPlayerResignedState();
             GameFlow::Instance()->GameOver();
-            world.Run(12);
+            world.Run(4);
+            EXPECT_EQ(Scenes::FindComponent<Emote>(), nullptr) << "beside no portrait";
+            world.Run(8);
             EXPECT_EQ(UserMethods::Player()->GetExperience(), experience);
             LeaveResult(world);
         }

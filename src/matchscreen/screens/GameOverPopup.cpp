@@ -91,6 +91,11 @@ bool GameOverPopup::IsVictory() const
     return own == Status::Won || own == Status::Draw || theirs == Status::Resigned || theirs == Status::Left;
 }
 
+bool GameOverPopup::HasGivenUp() const
+{
+    return LocalState().m_status == Status::Resigned || LocalState().m_status == Status::Left;
+}
+
 bool GameOverPopup::HasSkippedTutorial() const { return m_isTutorial && LocalState().m_status == Status::Resigned; }
 
 TarnwickUser GameOverPopup::GetOpponent()
@@ -204,8 +209,7 @@ void GameOverPopup::ShowTalkButton()
 
 void GameOverPopup::ShowRewards()
 {
-    const Status own = LocalState().m_status;
-    const bool onlyTrophies = (own == Status::Resigned || own == Status::Left) && !GameFlow::Instance()->IsIntroMatch();
+    const bool onlyTrophies = HasGivenUp() && !GameFlow::Instance()->IsIntroMatch();
     if (onlyTrophies || m_isTutorial) {
         m_rewardHeader->SetActive(false);
         m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // no gap below the message

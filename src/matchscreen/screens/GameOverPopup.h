@@ -55,6 +55,8 @@ private:
     const EndStateForPlayer& LocalState() const;
     const EndStateForPlayer& OpponentState() const;
     bool IsVictory() const;
+    // Or left. No portraits are shown then.
+    bool HasGivenUp() const;
     // Whoever has seen enough of the tutorial hasn't lost anything.
     bool HasSkippedTutorial() const;
     // Empty when the opponent's record couldn't be had.

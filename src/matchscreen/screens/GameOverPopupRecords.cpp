@@ -30,8 +30,7 @@ void GameOverPopup::KeepRecords()
     if (!m_isTutorial) RememberOpponent();
     if (match.GetGameType() == GameType::Friend) TellFriend();
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
-    if (match.IsGameAgainstAI() && !HasSkippedTutorial())
-        CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
+    if (match.IsGameAgainstAI() && !HasGivenUp()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
     Preferences::Current().Save(); // what leaving the match would have cost is settled
 }
