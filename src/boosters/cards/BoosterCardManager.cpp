@@ -32,7 +32,7 @@ REGISTER_COMPONENT(BoosterCardManager)
 
 namespace {
 
-// A booster's whole run follows from it, on both devices.
+// A booster's whole run follows from it, on both devices. Drawing it seeds the world's generator anew.
 int32_t DrawSeed()
 {
     Random::Seed(static_cast<int32_t>((Time::UtcNow() + Time::LocalOffset()) % 1000));

@@ -78,6 +78,7 @@ public:
 
     // Of both players.
     int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
+    // No turn is left to begin. The last may still be shown; a match that somebody gives up ends with turns left.
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
     // One of the first matches after the tutorial, which teach more than they ask.
@@ -103,10 +104,10 @@ public:
     // ---- what scripts decide in a booster's place: a word for the next one, and a seed, which nothing reads ----
 
     void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
-    // -1 when there is none.
+    // Forgets it. -1 when there is none.
     int GetRandomSeedOveride() { return std::exchange(m_randomSeedOverride, -1); }
     void SetWordOveride(std::string word) { m_wordOverride = std::move(word); }
-    // Empty when there is none.
+    // Forgets it. Empty when there is none.
     std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
 
 protected:
