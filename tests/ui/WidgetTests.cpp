@@ -92,12 +92,20 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
     EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 1);
 
+    Touch::Press(0, 0);
+    world.Step();
+    Touch::Move(300, 300);
+    EXPECT_EQ(look(), "up");
+    Touch::Release();
+    world.Step();
+    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 2) << "once, though the finger slid off before it was lifted";
+
     button.SetInteractable(false);
     Touch::Press(0, 0);
     EXPECT_EQ(look(), "off");
     Touch::Release();
     EXPECT_EQ(look(), "off");
-    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 2);
     button.SetInteractable(true);
     EXPECT_EQ(look(), "up");
 

@@ -84,7 +84,7 @@ void ButtonStateDisplay::PlayClickAnimation()
 void ButtonStateDisplay::Press()
 {
     if (!m_interactable) return;
-    m_isPressed = true;
+    m_isPressed = m_isHeld = true;
     Place(m_offsetTransform, m_downOffset, m_downScale);
     Swap(m_buttonDown, m_buttonDefault);
     ShowHover(false);
@@ -94,10 +94,11 @@ void ButtonStateDisplay::Press()
 
 void ButtonStateDisplay::Release()
 {
+    const bool wasHeld = std::exchange(m_isHeld, false); // not when a finger that slid off is lifted
     if (!m_interactable) return;
     Lift();
     Swap(m_buttonDefault, m_buttonDown);
-    if (m_playClickSound) Audio::Post("BUTTON_UP");
+    if (wasHeld && m_playClickSound) Audio::Post("BUTTON_UP");
 }
 
 void ButtonStateDisplay::Lift()
