@@ -1,4 +1,5 @@
 #include "platform/log/Log.h"
+#include "platform/sound/Audio.h"
 #include "tests/bots/BotMatch.h"
 
 #include <gtest/gtest.h>
@@ -53,4 +54,38 @@ TEST(BotMatch, ABotMayFiddleWithItsTiles)
     EXPECT_GT(swapped, 0);
     for (const BotMatch::Move& move : match.moves)
         EXPECT_NE(move.word, "");
+}
+
+TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
+{
+    const AIBehaviour plain = *AIBehaviour::Load("miller");
+    AIBehaviour trying = plain; // words of its script, before its own
+    trying.m_AiEvents = {
+        {.m_trigger = AIScript::Trigger::OnTurnStart,
+         .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
+         .m_actions = {{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}}}};
+    for (const AIBehaviour& bot : {plain, trying}) {
+        BotMatch match(bot, 4);
+        MatchClient& client = match.client;
+        const auto laysTiles = [&] {
+            return !client.flow->IsLocalPlayersTurn() && client.flow->GetGameBoard().FindPlayedTiles().size() == 1;
+        };
+        for (int i = 0; i < 2000 && !laysTiles(); ++i)
+            client.Step(1 / 20.0);
+        ASSERT_TRUE(laysTiles());
+        client.Do([&] {
+            client.flow->GetGameState().SendPlayerResignedState();
+            client.flow->GameOver();
+        });
+        const auto countTiles = [&] {
+            int count = 0;
+            client.Do([&] { count = Audio::CountPosted("TILE_LAND") + Audio::CountPosted("TILE_PICK_UP"); });
+            return count;
+        };
+        client.Step(0.5); // one may be in the air
+        const int before = countTiles();
+        for (int i = 0; i < 400; ++i)
+            client.Step(1 / 20.0);
+        EXPECT_EQ(countTiles(), before);
+    }
 }

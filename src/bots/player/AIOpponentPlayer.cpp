@@ -163,7 +163,7 @@ void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t til
 
 Sequence AIOpponentPlayer::SubmitWordIfValid()
 {
-    if (IsTurnFinished()) co_return;
+    if (!IsStillItsTurn()) co_return;
     OnSubmitWord();
     co_await Until([this] { return !m_eventExecutor->IsEventExecuting(); });
     if (!IsStillItsTurn()) co_return;

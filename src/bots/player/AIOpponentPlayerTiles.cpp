@@ -19,8 +19,9 @@ Seconds Pause(float from, float to) { return Seconds(Random::Range(from, to)); }
 
 bool AIOpponentPlayer::IsStillItsTurn() const
 {
-    const Turn* turn = GameFlow::Instance()->GetCurrentTurn();
-    return !IsTurnFinished() && turn && turn->m_playerId == GetUserId();
+    const GameFlow& match = *GameFlow::Instance();
+    const Turn* turn = match.GetCurrentTurn();
+    return !IsTurnFinished() && turn && turn->m_playerId == GetUserId() && match.IsTurnOpenInRoom();
 }
 
 ActiveLetterTile* AIOpponentPlayer::FindTileToLay(int32_t tileId)
@@ -159,6 +160,7 @@ Sequence AIOpponentPlayer::TryWord()
     else
         co_await PlaceWord(move, tiles);
     co_await Pause(1, 4);
+    if (!IsStillItsTurn()) co_return;
     for (const Ref<ActiveLetterTile>& tile : tiles)
         if (tile) tile->ReturnOpponentTileToHand();
     co_await Seconds(0.75f);
