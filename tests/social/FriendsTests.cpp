@@ -5,6 +5,7 @@
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
 #include "platform/text/Dates.h"
 #include "services/Methods.h"
 #include "services/friends/KinlinkMethods.h"
@@ -311,6 +312,26 @@ TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
     menu.world.Run(5);
     EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive()) << "Linnea may still accept";
     EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u);
+}
+
+TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusComeAnew)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t tobias = village.Add("Tobias", "0377", "ferryman", 800);
+    village.Befriend(tobias, 0);
+    village.backend.GetFriendships().Invite(village.Add("Hedda", "1180", "hare", 300), village.player);
+    village.Write(tobias, {{tobias, "Never again!"}});
+    menu.world.Run(31);
+    EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2) << "an invitation and a message";
+
+    menu.OpenQuietMenus(); // after a match
+    menu.world.Run(31);
+    EXPECT_EQ(MenuOfTest::Text("menu/tabs/friends/new/badge/count"), "2");
+    EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2);
+    village.Write(tobias, {{tobias, "Or tomorrow?"}});
+    menu.world.Run(31);
+    EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 3);
 }
 
 TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)

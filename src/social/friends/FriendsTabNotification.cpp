@@ -2,6 +2,7 @@
 
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
+#include "platform/objects/WorldValue.h"
 #include "platform/sound/Audio.h"
 #include "services/friends/ChatHelper.h"
 #include "services/friends/FriendsHelper.h"
@@ -11,8 +12,18 @@
 #include "ui/navigation/NavigationManager.h"
 
 #include <algorithm>
+#include <utility>
 
 REGISTER_COMPONENT(FriendsTabNotification)
+
+namespace {
+
+constexpr int64_t Invitations = 0; // in a chat's place
+
+// How much waited at last, by player and chat. The menus come anew after each match: what was there before is no news.
+const WorldValue<std::map<std::pair<int64_t, int64_t>, int32_t>> s_waiting;
+
+} // namespace
 
 void FriendsTabNotification::OnStart()
 {
@@ -29,6 +40,7 @@ void FriendsTabNotification::FriendsListUpdated()
 {
     const auto lists = FriendsMethods::GetCachedFriendList();
     m_amountFriendRequests = lists ? static_cast<int32_t>(lists->pendingFriendshipRequestsReceived.size()) : 0;
+    Announce(Invitations, m_amountFriendRequests);
     UpdateNotificationBadge();
     OnChatOverviewListUpdated(); // only chats with friends count
 }
@@ -71,7 +83,16 @@ void FriendsTabNotification::OnUpdateTimestampChatView(int64_t threadId)
 void FriendsTabNotification::UpdateUnreadMessages(int32_t count, int64_t threadId)
 {
     if (count > 0 || m_unreadMessages.contains(threadId)) m_unreadMessages[threadId] = count;
+    Announce(threadId, count);
     UpdateNotificationBadge();
+}
+
+void FriendsTabNotification::Announce(int64_t threadId, int32_t count) const
+{
+    const auto player = UserMethods::Player();
+    const int32_t before = std::exchange((*s_waiting)[{player ? player->userId : 0, threadId}], count);
+    const bool isReading = NavigationManager::Instance()->CurrentView() == m_chatViewController.Get();
+    if (count > before && !isReading) Audio::Post("MESSAGE_NOTIFICATION");
 }
 
 void FriendsTabNotification::UpdateNotificationBadge()
@@ -81,8 +102,6 @@ void FriendsTabNotification::UpdateNotificationBadge()
         sum += count;
     if (sum == m_totalAmount) return;
     const bool wasVisible = m_totalAmount > 0;
-    const bool isReading = NavigationManager::Instance()->CurrentView() == m_chatViewController.Get();
-    if (sum > m_totalAmount && !isReading) Audio::Post("MESSAGE_NOTIFICATION");
     m_totalAmount = sum;
     if (sum == 0) return m_badgeObject->SetActive(false);
     m_label->SetText(std::to_string(sum));

@@ -21,6 +21,8 @@ private:
     void OnSingleChatThreadUpdated(const ChatMethods::Thread& thread);
     void OnUpdateTimestampChatView(int64_t threadId);
     void UpdateUnreadMessages(int32_t count, int64_t threadId);
+    // Is heard if there is more than before.
+    void Announce(int64_t threadId, int32_t count) const;
     void UpdateNotificationBadge();
 
     Ref<SceneObject> m_badgeObject;
