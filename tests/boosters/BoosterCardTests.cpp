@@ -169,6 +169,7 @@ TEST_F(BoosterCardTest, SaysWhyItCantBePlayed)
     EXPECT_FALSE(Card(0).IsActivated());
     EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
     EXPECT_TRUE(cards.GetBoosterExecutionOrder().empty());
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_RETURN_TO_HAND"), 3) << "each time it comes back";
 }
 
 TEST_F(BoosterCardTest, TellsWhatItDoes)

@@ -14,6 +14,7 @@
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
 #include "realtime/room/IRoomHandler.h"
 #include "realtime/schema/match_generated.h"
 #include "services/RtpHost.h"
@@ -114,6 +115,7 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
             FeedbackMessage::FeedbackType::Error, FeedbackMessage::MessagePosition::Middle);
         card.SetBoosterNotActivated();
         ArrangeCardsAnimated();
+        Audio::Post("BOOSTER_RETURN_TO_HAND", &card.GetObject());
         return;
     }
     Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how
