@@ -4,6 +4,7 @@
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Screen.h"
 #include "platform/drawing/TextMesh.h"
+#include "platform/sound/Audio.h"
 #include "tests/support/MatchOfTest.h"
 #include "tests/support/ShownAtRest.h"
 
@@ -111,7 +112,9 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
 
     int checks = 0;
     match.board.OnBoardChanged.Add(&square, [&] { ++checks; });
+    const int landed = Audio::CountPosted("TILE_LAND");
     match.world.Run(3);
+    EXPECT_EQ(Audio::CountPosted("TILE_LAND"), landed + 2) << "not the one that was taken out of the air";
     for (const ActiveLetterTile* tile : {&inWord, &inHand, &taken}) {
         EXPECT_NEAR(tile->GetTransform().GetLocalPosition().y, 0, 0.01f);
         EXPECT_NEAR(tile->GetTransform().GetLocalScale().x, 1, 0.001f);

@@ -9,6 +9,7 @@
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
+#include "platform/sound/Audio.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,6 +24,7 @@ namespace {
 constexpr float Pi = 3.1415927f;
 constexpr float TimeBetweenTiles = 0.15f;
 constexpr float LandingTime = 0.5f;
+constexpr float KnockTime = 0.3f; // from TILE_LAND on, until the tile touches the ground
 constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f;
 constexpr float TrailFadeTime = 1.5f;
 
@@ -91,6 +93,9 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
         tile->FadeShadow(1, ShadowAtRest);
         RotateLocalTo(tile->GetTransform(), Vector3(0, 0, 0), LandingTime, Ease::OutBack);
         ScaleTo(tile->GetTransform(), 1, LandingTime, Ease::InOutCubic);
+        CallLater(LandingTime - KnockTime, [tile] {
+            if (tile && !tile->IsDragged()) Audio::Post("TILE_LAND", &tile->GetObject());
+        });
     }
     for (float time = 0; isFlying() && time < LandingTime; co_await NextFrame()) {
         time += Time::Delta();
