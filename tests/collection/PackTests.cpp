@@ -3,6 +3,7 @@
 #include "effects/SpritePiece.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/Texture.h"
+#include "platform/sound/Audio.h"
 #include "services/boosters/BoosterLoader.h"
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/collection/PackOfTest.h"
@@ -57,13 +58,16 @@ TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
     const auto wanted = menu.NewCard().GetBooster();
     menu.Pick(menu.NewCard());
     strip.Add();
+    const int laidDown = Audio::CountPosted("CARD_DROPED");
     menu.Tap("pack_open/bottom/bar/keep", 0);
-    menu.WaitFor([&] { return !PackOfTest::Find("pack_open/bottom/bar").IsActive() || menu.Owns(*wanted) == 1; });
+    menu.WaitFor([&] { return Audio::CountPosted("CARD_DROPED") > laidDown; });
+    EXPECT_EQ(PackOfTest::View(), "pack_open") << "it is heard as the card goes, not as the view does";
     menu.WaitFor([] { return PackOfTest::View() != "pack_open"; });
     shoot(0.15);
     strip.Save("pack_strip");
 
     menu.world.Run(1);
+    EXPECT_EQ(Audio::CountPosted("CARD_DROPED"), laidDown + 1);
     EXPECT_EQ(menu.Owns(*wanted), 1);
     EXPECT_EQ(menu.Owns(*unwanted), 0);
     EXPECT_EQ(menu.Has(Gems), 14);

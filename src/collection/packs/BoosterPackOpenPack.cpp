@@ -38,7 +38,7 @@ void BoosterPackOpen::FadePackLight(float alpha) const
 void BoosterPackOpen::FlyPackBack()
 {
     if (BoosterPack* pack = GetPack()) pack->ResetAnimation();
-    if (!m_flight.IsAway()) return Audio::Post("CARD_DROPED");
+    if (!m_flight.IsAway()) return;
     FadePackLight(1);
     m_flight.Return(FlightTime, [this] {
         if (m_activatePackOnClose && m_objectToAnimate) m_objectToAnimate->SetActive(true);

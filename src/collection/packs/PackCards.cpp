@@ -234,6 +234,7 @@ void PackCards::LeaveWithPicked()
 {
     constexpr float Time = 0.35f;
 
+    Audio::Post("CARD_DROPED");
     for (const Ref<RevealCardEffect>& card : m_cards) {
         KillTweens(card->GetTransform()); // it may still be on its way to its place
         if (card != m_selectedCardToReveal) ScaleTo(card->GetTransform(), 0, 0.15f, Ease::InCubic);
