@@ -7,6 +7,7 @@
 #include "menus/MenuScroller.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "platform/objects/Random.h"
+#include "platform/sound/Audio.h"
 #include "realtime/states/RtpRequests.h"
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/EnergyConfigMethods.h"
@@ -23,6 +24,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 
 // The views are found in the scene, so that a new one is tried, too. One that must be told what it shows has an entry
 // in `tellFirst`.
@@ -200,6 +202,24 @@ TEST_P(EveryView, FollowsTheWindow)
             Screen::Save("window_" + name + "_opened");
         }
         Close(*view);
+    }
+}
+
+// By a sound of its own, or by that of all popups.
+TEST_P(EveryView, PopupsAreHeardOnceAsTheyComeAndGo)
+{
+    // The reward goes by itself, once it has been taken.
+    const std::set<std::string_view> others{"blocker_spinner", "debug_menu", "daily_reward_popup"};
+    const auto countSounds = [] { return std::ssize(Audio::Posted()) - Audio::CountPosted("MUSIC_MENU"); };
+    EXPECT_EQ(Audio::CountPosted("POPUP_OPEN") + Audio::CountPosted("POPUP_CLOSE"), 0) << "as the menus begin";
+    for (const Ref<ViewController>& view : views) {
+        const std::string& name = view->GetObject().GetName();
+        if (!view->isPopup || others.contains(name)) continue;
+        const auto before = countSounds();
+        Open(*view);
+        EXPECT_EQ(countSounds(), before + 1) << name;
+        Close(*view);
+        EXPECT_EQ(countSounds(), before + 2) << name;
     }
 }
 

@@ -108,7 +108,7 @@ function play(voice, start, f, len, db,    i, at) {
     }
 }
 
-/^#/ || NF == 0 || /^(level|event|stops|rises|varies)/ { next }
+/^#/ || NF == 0 || /^(level|event|stops|unless|rises|varies)/ { next }
 $1 == "loop" { loops = 1; next }
 $1 == "room" { room = $2; next }
 $1 == "lasts" { lasts = $2; next }

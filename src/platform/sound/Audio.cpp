@@ -21,8 +21,9 @@ constexpr size_t LogLength = 1000;
 
 struct Sound {
     bool loops = false;
-    bool rises = false;             // else its versions take turns
-    std::vector<std::string> stops; // events whose sounds it ends
+    bool rises = false;              // else its versions take turns
+    std::vector<std::string> stops;  // events whose sounds it ends
+    std::vector<std::string> unless; // one of these has just been heard
     std::vector<std::filesystem::path> versions;
 
     size_t next = 0;
@@ -51,6 +52,7 @@ std::map<std::string, Sound, std::less<>> ReadSounds()
             if (word == "loop") sound.loops = true;
             if (word == "rises") sound.rises = true;
             if (word == "stops" && words >> word) sound.stops.push_back(word);
+            if (word == "unless" && words >> word) sound.unless.push_back(word);
         }
     }
     return sounds;
@@ -70,6 +72,13 @@ void SetMuted(bool muted)
 {
     s_audio->muted = muted;
     if (s_audio->output) s_audio->output->SetMuted(muted);
+}
+
+bool WasJustHeard(const std::string& event)
+{
+    constexpr double Moment = 0.4;
+    const auto found = s_audio->sounds.find(event);
+    return found != s_audio->sounds.end() && Time::Now() - found->second.lastTime < Moment;
 }
 
 float SideOf(const SceneObject* emitter)
@@ -109,7 +118,8 @@ void Post(std::string_view event, const SceneObject* emitter)
     }
     Sound& sound = found->second;
     // The same sound twice at once is only louder.
-    if (!audio.output || sound.lastFrame == Time::FrameCount()) return;
+    if (!audio.output || sound.lastFrame == Time::FrameCount() || std::ranges::any_of(sound.unless, WasJustHeard))
+        return;
     sound.lastFrame = Time::FrameCount();
     for (const std::string& other : sound.stops) {
         audio.output->Stop(other);

@@ -85,6 +85,20 @@ TEST(Audio, MelodiesRiseAndOthersNeverSoundTheSameTwiceInARow)
     EXPECT_EQ(hear("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1");
 }
 
+TEST(Audio, OfAPopupThatTakesAnothersPlaceOnlyTheOtherIsHeard)
+{
+    World world;
+    const auto output = std::make_shared<RecordingOutput>();
+    Audio::SetOutput(output);
+    for (const float pause : {0.25f, 1.0f}) {
+        Audio::Post("POPUP_CLOSE");
+        world.Step(pause);
+        Audio::Post("POPUP_OPEN");
+        world.Step(1);
+    }
+    EXPECT_EQ(output->calls, (Calls{"heard", "POPUP_CLOSE.1", "POPUP_CLOSE.2", "POPUP_OPEN.1"}));
+}
+
 TEST(Audio, AMissingSoundIsLoggedOnce)
 {
     World world;
