@@ -289,6 +289,20 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
     EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
 }
 
+TEST_F(BoosterCardTest, BurnsAboveWhatItAsksFor)
+{
+    SceneObject::Instantiate("dimmer");
+    const ActiveLetterTile& tile = match.Deal(u'A');
+    const SceneObject& picture = *Card(1).GetObject().Find("turn/flip/picture");
+    Drag(1, 0, 0);
+    EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
+    EXPECT_EQ(picture.GetLayer(), "_MaskedUI");
+    EXPECT_NE(Card(1).GetObject().GetLayer(), "_MaskedUI") << "what it hides can be tapped";
+    match.world.Run(1.6);
+    EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
+    EXPECT_NE(picture.GetLayer(), "_MaskedUI") << "it comes back to a hand that is dark";
+}
+
 TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
 {
     const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};

@@ -84,6 +84,8 @@ protected:
         const BoosterExecutor& executor = BoosterExecutor::Of(*client.flow);
         ASSERT_TRUE(RunUntil([] { return Dimmer::Instance()->IsVisible(); }, 5));
         client.Do([&] { card.BoosterActivated(card); });
+        RunUntil([] { return false; }, 0.2);
+        EXPECT_EQ(card.GetObject().Find("turn/flip/picture")->GetLayer(), "_MaskedUI") << "it burns in the light";
         RunUntil([] { return false; }, 8);
         EXPECT_TRUE(Dimmer::Instance()->IsVisible()) << "it is dark for as long as the player chooses";
         client.Do([&] {

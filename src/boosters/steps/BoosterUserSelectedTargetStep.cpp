@@ -1,11 +1,14 @@
 #include "boosters/steps/BoosterUserSelectedTargetStep.h"
 
+#include "boosters/cards/BoosterCard.h"
+#include "boosters/cards/BoosterCardManager.h"
 #include "match/board/BoardSquare.h"
 #include "match/board/GameBoard.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/popups/Dimmer.h"
 #include "match/popups/PopupManager.h"
+#include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/ActiveLetterTileModifier.h"
 #include "match/tiles/PlayerHand.h"
@@ -13,6 +16,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/log/Debug.h"
 #include "platform/touch/ClickableItem.h"
+#include "ui/shades/OverlayCamera.h"
 #include "ui/texts/Text.h"
 
 #include <algorithm>
@@ -20,10 +24,27 @@
 namespace {
 
 constexpr float DimDuration = 0.5f;
+constexpr float BurnTime = 1.5f; // of a played card, to its last spark; it rises back into the hand after that
 
 void GiveIdIfNeeded(Tile& tile)
 {
     if (tile.m_id == -1) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
+}
+
+// What the card asks for is lit, and would cut it into pieces.
+void LightWhileItBurns(const BoosterExecutionState& state)
+{
+    const int32_t id = state.m_executionWrapper->executableBooster->m_id;
+    const BoosterCard* card = BoosterCardManager::Of(state.GetPlayer()).GetBoosterCardWithId(id);
+    Dimmer* dimmer = Dimmer::Instance();
+    if (!card || card->IsInFan() || !dimmer) return;
+    dimmer->OnlyUnDimObjects({card->GetObject()}); // the guide may have lit it, and would darken it any moment
+    Dimmer::Objects parts; // without the card itself, which would take the taps on what it hides
+    for (size_t i = 0; i < card->GetObject().GetChildCount(); ++i) {
+        parts.emplace_back(card->GetObject().GetChild(i));
+        parts.back()->SetLayerOfTree(MaskedLayer);
+    }
+    dimmer->CallLater(BurnTime, [dimmer, parts] { dimmer->OnlyUnDimObjects(parts); });
 }
 
 } // namespace
@@ -35,6 +56,7 @@ Sequence BoosterUserSelectedTargetStep::ExecuteStepSequence(std::shared_ptr<Boos
     Debug::Log("Booster user selected target step start");
     if (!m_selectionComplete) { // else the turn has ended before the player could choose
         StartChoosing();
+        LightWhileItBurns(*state);
         co_await Until([this] { return m_selectionComplete; });
         StopChoosing();
     }
