@@ -46,7 +46,10 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
 
     dim(BoosterTargetMask::PlayerHand, "");
     dimmer.UnDim();
-    match.world.Run(0.4);
+    match.world.Run(0.1);
+    EXPECT_TRUE(message.GetObject().IsActive()) << "it goes as it came";
+    match.world.Run(0.3);
+    EXPECT_FALSE(message.GetObject().IsActive());
     EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "lit until the rest is as bright";
     dimmer.Dim(*Camera::Main(), 0.2f, {other}, "", BoosterTargetMask::None, "", {});
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");

@@ -82,13 +82,17 @@ void Dimmer::UnDim() { UnDim(std::exchange(currentMaskedObjects, {})); }
 
 void Dimmer::UnDim(const Objects& maskedObjects)
 {
-    m_InfoMessage->SetActive(false); // its end would play when something else is lit
+    SceneObjectExtensions::CustomActivate(*m_InfoMessage, false);
+    m_closeButton->SetActive(false);
     CameraEffects* effects = CameraEffects::Main();
     if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, BrightenTime);
-    m_dimmerUI->SetActive(false);
     m_leavingObjects.insert(m_leavingObjects.end(), maskedObjects.begin(), maskedObjects.end());
     m_brightening.Stop();
-    m_brightening = CallLater(BrightenTime, [this] { ReleaseLeaving(); });
+    m_brightening = CallLater(BrightenTime, [this] {
+        m_InfoMessage->SetActive(false); // after a long frame it may still be on its way
+        m_dimmerUI->SetActive(false);
+        ReleaseLeaving();
+    });
 }
 
 void Dimmer::ReleaseLeaving()
