@@ -37,6 +37,8 @@ public:
     // Who has played the booster.
     GamePlayer& GetPlayer() const;
     GamePlayer& GetOtherPlayer() const;
+    // Seconds until what the card does may be seen here: the other player's card comes in from them first.
+    float GetCardFlight() const { return m_executedByLocalPlayer ? 0 : 2.25f; }
     // What the local player has laid out may be worth something else now.
     void RefreshPendingScore() const;
 

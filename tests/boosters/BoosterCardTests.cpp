@@ -303,6 +303,25 @@ TEST_F(BoosterCardTest, BurnsAboveWhatItAsksFor)
     EXPECT_NE(picture.GetLayer(), "_MaskedUI") << "it comes back to a hand that is dark";
 }
 
+TEST_F(BoosterCardTest, WhatTheOtherPlayersCardDoesIsSeenOnceItHasComeIn)
+{
+    const auto play = [this](std::string_view name) {
+        const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
+        opponents.CreateBooster(booster, nullptr, nullptr);
+        opponents.BotActivatedBooster(*booster);
+        match.world.Run(2);
+    };
+    const auto isGrey = [this] {
+        const SceneObject& face = *Card(0).GetObject().Find("turn/flip");
+        return face.GetComponentInChildren<Sprite>()->GetMaterial().GetColor("_Tint").a > 0;
+    };
+    play("block");
+    EXPECT_TRUE(Card(0).IsLocked());
+    EXPECT_FALSE(isGrey());
+    match.world.Run(2);
+    EXPECT_TRUE(isGrey());
+}
+
 TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
 {
     const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};

@@ -58,12 +58,12 @@ void BoosterCard::SetBoosterNotActivated()
     FlipFace(!IsLocalPlayer(), 0.4f);
 }
 
-void BoosterCard::LockBooster(bool lock)
+void BoosterCard::LockBooster(bool lock, float delay)
 {
     if (m_locked == lock) return;
     m_locked = lock;
     if (lock) {
-        m_cardEffects->Desaturate(0.4f, 1);
+        m_cardEffects->Desaturate(0.4f, 1 + delay);
         return;
     }
     m_cardEffects->Saturate(0.4f, 0);
@@ -71,10 +71,10 @@ void BoosterCard::LockBooster(bool lock)
     m_lockNode = nullptr;
 }
 
-void BoosterCard::LockUntil(int32_t turn)
+void BoosterCard::LockUntil(int32_t turn, float delay)
 {
     m_executableBooster->m_lockedUntil = std::max(m_executableBooster->m_lockedUntil, turn);
-    LockBooster(true);
+    LockBooster(true, delay);
     GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(turn, *this);
 }
 

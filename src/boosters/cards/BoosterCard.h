@@ -43,9 +43,10 @@ public:
     void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
-    void LockBooster(bool lock);
+    // Turns grey a second later; `delay`: until the card that locks it can be seen.
+    void LockBooster(bool lock, float delay = 0);
     // Until the turn with that index begins.
-    void LockUntil(int32_t turn);
+    void LockUntil(int32_t turn, float delay = 0);
     // Shows the padlock of a locked card.
     void ActivateBoosterModifier();
 

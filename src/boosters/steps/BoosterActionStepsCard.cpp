@@ -113,6 +113,6 @@ std::vector<EffectTarget> BoosterActionStepLockBooster::ExecuteStep(BoosterExecu
 {
     const int unlockAt = GameFlow::Instance()->GetCurrentTurn()->m_index + 2;
     for (BoosterCard* card : state.GetTargets<BoosterCard>())
-        if (!card->IsActivated()) card->LockUntil(unlockAt);
+        if (!card->IsActivated()) card->LockUntil(unlockAt, state.GetCardFlight());
     return {};
 }

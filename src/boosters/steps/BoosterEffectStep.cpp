@@ -7,13 +7,12 @@
 namespace {
 
 constexpr float CardActivationDelay = 0.4f;
-constexpr float OpponentCardFlight = 2.25f; // the card comes in from the other player first
 
 } // namespace
 
 Sequence BoosterEffectStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
-    co_await Seconds(boosterEffect.delay + CardActivationDelay + (isLocalPlayer ? 0 : OpponentCardFlight));
+    co_await Seconds(boosterEffect.delay + CardActivationDelay + state->GetCardFlight());
 
     // What the template's effect wants to be shown on.
     const auto effectTargets = [&]() -> std::vector<BoosterTargetObject> {
