@@ -305,12 +305,20 @@ TEST_F(BoosterCardTest, BurnsAboveWhatItAsksFor)
 
 TEST_F(BoosterCardTest, WhatTheOtherPlayersCardDoesIsSeenOnceItHasComeIn)
 {
+    match.LayForGood(4, 4, u'A');
     const auto play = [this](std::string_view name) {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
         opponents.CreateBooster(booster, nullptr, nullptr);
         opponents.BotActivatedBooster(*booster);
         match.world.Run(2);
     };
+    const auto panel = [this] { return match.table.Find("hud/top/opponent/panel/score")->GetComponent<TextMesh>(); };
+    play("harvest");
+    EXPECT_EQ(match.opponent.GetScore(), 1);
+    EXPECT_EQ(panel()->GetText(), "0");
+    match.world.Run(1);
+    EXPECT_EQ(panel()->GetText(), "1");
+
     const auto isGrey = [this] {
         const SceneObject& face = *Card(0).GetObject().Find("turn/flip");
         return face.GetComponentInChildren<Sprite>()->GetMaterial().GetColor("_Tint").a > 0;

@@ -54,6 +54,28 @@ TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "-3");
 }
 
+TEST(PlayerPanel, CountsWhatACardBringsWhenTheCardIsSeen)
+{
+    HudOfTest match;
+    const auto shows = [&match](const char* added, const char* score) {
+        EXPECT_EQ(match.TextAt(Of(Other, "pending")), added);
+        EXPECT_EQ(match.TextAt(Of(Other, "score")), score);
+    };
+    match.opponent.SetScoreUpdateLabel(20);
+    match.world.Run(0.5);
+    match.opponent.SetScoreUpdateLabel(32, 1.5f);
+    match.opponent.SetScoreUpdateLabel(33, 2.5f);
+    match.world.Run(0.9);
+    shows("+20", "20");
+    match.opponent.SetScoreUpdateLabel(56); // with a word of 23
+    match.world.Run(0.5);
+    shows("+23", "43");
+    match.world.Run(0.5);
+    shows("+12", "55");
+    match.world.Run(1);
+    shows("+1", "56");
+}
+
 TEST(PlayerPanel, IsLitInItsTurn)
 {
     HudOfTest match;

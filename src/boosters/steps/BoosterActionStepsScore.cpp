@@ -65,6 +65,6 @@ std::vector<EffectTarget> BoosterActionStepPlayerScoreModifier::ExecuteStep(Boos
     const int32_t sum =
         Points::Product(Points::Product(action->amount, sign), static_cast<int32_t>(state.targetList.size()));
     GamePlayer& player = state.GetPlayer();
-    if (sum != 0) player.SetScoreUpdateLabel(Points::Sum(player.GetScore(), sum));
+    if (sum != 0) player.SetScoreUpdateLabel(Points::Sum(player.GetScore(), sum), state.GetCardFlight());
     return {};
 }

@@ -52,8 +52,13 @@ void GamePlayer::SetTurnEnd(int turn)
     m_playerHand->UpdateLayout();
 }
 
-void GamePlayer::SetScoreUpdateLabel(int32_t score)
+void GamePlayer::SetScoreUpdateLabel(int32_t score, float delay)
 {
+    const int32_t added = Points::Difference(score, m_score);
     SetScore(score);
-    if (m_playerInfoDisplay) m_playerInfoDisplay->UpdateScore();
+    if (!m_playerInfoDisplay) return;
+    if (delay > 0)
+        m_playerInfoDisplay->AddLater(added, delay);
+    else
+        m_playerInfoDisplay->UpdateScore();
 }

@@ -41,8 +41,8 @@ public:
 
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
-    // The player's panel counts up to it.
-    void SetScoreUpdateLabel(int32_t score);
+    // The player's panel counts up to it. What is new of it isn't seen before `delay` seconds are over.
+    void SetScoreUpdateLabel(int32_t score, float delay = 0);
     // Of the word that is laid out; 0 when it isn't valid.
     virtual int32_t GetPendingScore() const { return 0; }
     virtual bool HasValidWord() const { return false; }

@@ -9,6 +9,7 @@
 #include "profile/ProfileImage.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/widgets/AnimateDetailAlpha.h"
+#include "words/Points.h"
 
 #include <cstdlib>
 #include <string>
@@ -17,6 +18,13 @@ REGISTER_COMPONENT(PlayerInfoDisplay)
 
 using SceneObjectExtensions::CustomActivate;
 using SceneObjectExtensions::IsActivated;
+
+namespace {
+
+constexpr float CountTime = 0.3f;
+constexpr int CountSteps = 5;
+
+} // namespace
 
 void PlayerInfoDisplay::OnStart()
 {
@@ -48,12 +56,24 @@ void PlayerInfoDisplay::UpdatePendingScore()
 
 void PlayerInfoDisplay::UpdateScore()
 {
-    if (m_player) StartSequence(IncrementScore(m_player->GetScore(), 0.3f, 5));
+    if (m_player) StartSequence(IncrementScore(m_player->GetScore(), CountTime, CountSteps));
+}
+
+void PlayerInfoDisplay::AddLater(int32_t points, float delay)
+{
+    m_pointsToCome = Points::Sum(m_pointsToCome, points);
+    CallLater(delay, [this, points] {
+        const int32_t score = Points::Sum(m_countsTo, m_pointsToCome);
+        m_pointsToCome = Points::Difference(m_pointsToCome, points);
+        StartSequence(IncrementScore(score, CountTime, CountSteps));
+    });
 }
 
 Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int increments)
 {
     const int count = ++m_counts;
+    score = Points::Difference(score, m_pointsToCome);
+    m_countsTo = score;
     const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
     if (shown() == score) co_await NextFrame();
 

@@ -18,6 +18,8 @@ class PlayerInfoDisplay : public Component {
 public:
     // Counts the score up, or down, to the player's.
     void UpdateScore();
+    // Counts those points of it after `delay` seconds, and none of them before, whatever else is counted.
+    void AddLater(int32_t points, float delay);
     Sequence IncrementScore(int32_t score, float duration, int increments);
     // Of the word laid out; the opponent's panel has none.
     void UpdatePendingScore();
@@ -44,7 +46,9 @@ private:
     Ref<SceneObject> m_litPanel;
 
     Ref<GamePlayer> m_player;
-    int m_counts = 0; // the latest one writes the score
+    int m_counts = 0;           // the latest one writes the score
+    int32_t m_countsTo = 0;     // and ends there
+    int32_t m_pointsToCome = 0; // are part of the player's score, but not seen yet
     PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_scorePendingAlpha, m_profileImage,
             m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel)
 };
