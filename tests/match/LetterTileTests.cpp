@@ -293,6 +293,14 @@ TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "?");
     tile.UnobfuscateLetterAndScore();
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "2");
+
+    setScore(5);
+    tile.PlayFlipAnimation();
+    match.world.Run(0.175);
+    const Bounds edgeOn = glow.GetComponent<Renderer>()->GetBounds();
+    EXPECT_LT(edgeOn.max.y - edgeOn.min.y, 40) << "it turns with the tile";
+    tile.HideLetter();
+    EXPECT_FALSE(glow.IsActive()) << "the tile goes";
 }
 
 TEST_F(LetterTile, PopsItsGlowOnce)

@@ -156,7 +156,7 @@ public:
     Renderer& GetTilebackgroundMesh() const;
 
 protected:
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 
 private:
     // To the middle of what it lies on, upright and in its size; then calls `arrive`.

@@ -121,6 +121,7 @@ void ActiveLetterTile::HideLetter()
 {
     m_letterTextMesh->GetObject().SetActive(false);
     m_scoreTextMesh->GetObject().SetActive(false);
+    SetBuffed(false);
 }
 
 // ---- light ----
@@ -151,12 +152,14 @@ void ActiveLetterTile::SetTileHighlight(bool highlightActive, bool correctWord)
         ScaleTo(glow.GetTransform(), 1, GlowPopTime, Ease::OutElastic);
 }
 
-void ActiveLetterTile::OnUpdate()
+void ActiveLetterTile::OnLateUpdate()
 {
     if (!m_buffedGlow->GetObject().IsActiveSelf()) return;
     const float pulse = 0.75f + 0.25f * static_cast<float>(std::sin(2 * Time::SinceSceneLoad()));
     Material& material = m_buffedGlow->GetMaterial();
     material.SetColor(Tint, material.GetColor(Tint).WithAlpha(pulse));
+    // It lies behind all tiles, and yet turns with its own.
+    m_buffedGlow->GetTransform().SetRotation(GetTilebackgroundMesh().GetTransform().GetRotation());
 }
 
 void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowForAWhile(m_dustEffect, 2)); }
