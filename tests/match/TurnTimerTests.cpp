@@ -93,6 +93,10 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
     match.world.Run(2);
     ExpectLeft(23.5f);
     EXPECT_FALSE(HasSubmitted());
+
+    timer.DisableCountdown();
+    match.world.Run(1);
+    EXPECT_TRUE(Shows("clock_rest")) << "the next turn fills it up";
 }
 
 TEST_F(TurnTimerTest, IsSilentOnceTheMatchHasBeenLeft)

@@ -52,6 +52,12 @@ void TurnTimer::EnableCountdown(float duration)
 
 void TurnTimer::DisableCountdown()
 {
+    DisableTimer();
+    SetColor(TimerColor::Green); // at rest, for the next turn to fill it up
+}
+
+void TurnTimer::DisableTimer()
+{
     m_isEnabled = false;
     m_flame->SetActive(false);
     SetGlow(false);
@@ -159,11 +165,11 @@ void TurnTimer::SetColor(TimerColor color)
 // The match may be left in the last seconds of a turn.
 void TurnTimer::OnDestroy() { Audio::Post("STOP_RUNNING_OUT_OF_TIME"); }
 
-// The opponent's clock rests, but for a freeze.
+// Between turns and in the opponent's it rests, but for a freeze.
 void TurnTimer::ChangeSprite()
 {
     const bool frozen = m_colorState == TimerColor::Blue;
-    const bool rests = !frozen && !GameFlow::Instance()->IsLocalPlayersTurn();
+    const bool rests = !frozen && !(m_isEnabled && GameFlow::Instance()->IsLocalPlayersTurn());
     m_frost->SetActive(frozen);
     m_flame->SetActive(!frozen && !rests);
     if (rests) {

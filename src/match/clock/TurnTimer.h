@@ -25,8 +25,10 @@ public:
 
     // Starts the clock of the turn that the state describes, with that many seconds at most.
     void EnableCountdown(float duration);
+    // The turn is over.
     void DisableCountdown();
-    void DisableTimer() { DisableCountdown(); }
+    // In the middle of a turn, which then has all the time in the world.
+    void DisableTimer();
 
     float GetCountDown() const { return static_cast<float>(GetTimeLeft()) / 1000; } // seconds
     int64_t GetTimeLeft() const;                                                    // milliseconds
