@@ -141,10 +141,13 @@ TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
     match.BeginTurn(1);
     Start(0, 5);
     EXPECT_TRUE(Shows("clock_rest"));
-    match.world.Run(6);
+    match.world.Run(1);
+    EXPECT_TRUE(IsShown("warning"));
+    match.world.Run(5);
     ExpectLeft(-1);
     EXPECT_FALSE(HasSubmitted());
-    EXPECT_FALSE(IsShown("edges"));
+    EXPECT_FALSE(IsShown("edges") || IsShown("warning"));
+    EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME") << "the room may be out of reach for long";
 }
 
 TEST_F(TurnTimerTest, IsDrawn)

@@ -134,7 +134,8 @@ void TurnTimer::UpdateColor(float countdown)
 
 void TurnTimer::ShowWarnings(float countdown)
 {
-    const bool warning = countdown < m_warningFlash;
+    // The time of a live opponent may be over long before the room can say so.
+    const bool warning = countdown > 0 && countdown < m_warningFlash;
     if (warning != IsActivated(*m_warningGlow)) {
         CustomActivate(*m_warningGlow, warning);
         Audio::Post(warning ? "RUNNING_OUT_OF_TIME" : "STOP_RUNNING_OUT_OF_TIME");
