@@ -3,6 +3,8 @@
 #include "boosters/cards/BoosterCardManager.h"
 #include "match/state/ExecutableBooster.h"
 #include "platform/log/Log.h"
+#include "platform/sound/Audio.h"
+#include "services/boosters/Booster.h"
 #include "tests/support/MatchClient.h"
 
 #include <gtest/gtest.h>
@@ -94,4 +96,39 @@ TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
 TEST(BoosterMatch, WhoNeverChoosesKeepsTheCard)
 {
     ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", "", "");
+}
+
+TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
+{
+    const Log::Capture log;
+    MatchClient client("ann");
+    bool isOwnTurn = false;
+    client.onOwnTurn = [&] { isOwnTurn = true; };
+    client.EnterMatch();
+    const auto run = [&](double seconds) {
+        for (double time = 0; time < seconds; time += 0.05)
+            client.Step(0.05);
+    };
+    const auto countSounds = [&] {
+        int count = 0;
+        client.Do([&] { count = Audio::CountPosted("BOOSTER_THUNDER") + Audio::CountPosted("TILE_LAND"); });
+        return count;
+    };
+    for (int i = 0; i < 100 && !isOwnTurn; ++i)
+        run(1);
+    ASSERT_TRUE(isOwnTurn);
+    const int before = countSounds();
+    client.Do([&] {
+        const auto muse = std::make_shared<ExecutableBooster>();
+        muse->m_boosterName = "muse";
+        BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, true, false);
+    });
+    run(1);
+    EXPECT_EQ(countSounds(), before + 1) << "the storm has begun";
+    client.Do([&] {
+        client.flow->GetGameState().SendPlayerResignedState();
+        client.flow->GameOver();
+    });
+    run(5);
+    EXPECT_EQ(countSounds(), before + 1);
 }

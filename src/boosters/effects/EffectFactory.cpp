@@ -1,6 +1,7 @@
 #include "boosters/effects/EffectFactory.h"
 
 #include "boosters/effects/BaseEffect.h"
+#include "match/popups/PopupManager.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Template.h"
 #include "platform/sound/Audio.h"
@@ -47,7 +48,13 @@ void EffectFactory::PlaySoundEffect(const PropertyList& propertyList)
     std::string_view event;
     for (const BoosterPropertyField& field : propertyList)
         if (field.propertyName == "soundEffectKey" && field.value.IsText()) event = field.value.AsText();
-    if (!event.empty()) Audio::Post(event);
+    if (!event.empty()) PlaySound(event);
+}
+
+void EffectFactory::PlaySound(std::string_view event, const SceneObject* emitter)
+{
+    const PopupManager* popups = PopupManager::Instance();
+    if (!popups || !popups->IsResultShown()) Audio::Post(event, emitter);
 }
 
 void EffectFactory::InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,

@@ -27,6 +27,8 @@ public:
                                          bool isLocalPlayer);
     // Posts the event of the last "soundEffectKey".
     static void PlaySoundEffect(const PropertyList& propertyList);
+    // Not behind the match's result.
+    static void PlaySound(std::string_view event, const SceneObject* emitter = nullptr);
 
     // One of a group, each for one target.
     void InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,

@@ -1,6 +1,7 @@
 #include "boosters/effects/TileTussleEffects.h"
 
 #include "boosters/BoosterExecutionState.h"
+#include "boosters/effects/EffectFactory.h"
 #include "effects/LightningArcEffect2.h"
 #include "match/board/BoardSquare.h"
 #include "match/tiles/ActiveLetterTile.h"
@@ -9,7 +10,6 @@
 #include "platform/objects/Random.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/objects/Time.h"
-#include "platform/sound/Audio.h"
 
 #include <algorithm>
 #include <cmath>
@@ -94,7 +94,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
         RotateLocalTo(tile->GetTransform(), Vector3(0, 0, 0), LandingTime, Ease::OutBack);
         ScaleTo(tile->GetTransform(), 1, LandingTime, Ease::InOutCubic);
         CallLater(LandingTime - KnockTime, [tile] {
-            if (tile && !tile->IsDragged()) Audio::Post("TILE_LAND", &tile->GetObject());
+            if (tile && !tile->IsDragged()) EffectFactory::PlaySound("TILE_LAND", &tile->GetObject());
         });
     }
     for (float time = 0; isFlying() && time < LandingTime; co_await NextFrame()) {
