@@ -5,6 +5,8 @@
 #include "ui/toolbox/LanguageSelectionTable.h"
 #include "words/LoadBoardLanguage.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 
 namespace CultureName = ZelCenterTool::CultureName;
