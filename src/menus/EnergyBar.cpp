@@ -118,10 +118,8 @@ void EnergyBar::SetAnimatedFill(float part)
 
 void EnergyBar::OnUpdate()
 {
-    if (!m_unlimitedEnergyVisible) {
-        PlaceSparks();
-        SetClockVisible(m_percentFilled < 1 && !m_boosterViewVisible);
-    }
+    if (!m_unlimitedEnergyVisible) PlaceSparks();
+    SetClockVisible(!m_unlimitedEnergyVisible && m_percentFilled < 1 && !m_boosterViewVisible);
     m_updateTimer -= Time::Delta();
     if (m_updateTimer > 0) return;
     if (m_unlimitedEnergyVisible)

@@ -10,6 +10,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/Touch.h"
 #include "services/commerce/CommerceMethods.h"
+#include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "ui/navigation/NavigationManager.h"
 #include "ui/texts/LanguageSelection.h"
@@ -112,6 +113,22 @@ TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
     EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38);
+}
+
+TEST_F(TopBarTest, TheClockComesBackAfterUnlimitedEnergy)
+{
+    const SceneObject& clock = *bar->GetObject().Find("bars/energy/move/clock");
+    TWUserState& state = UserMethods::PlayerState();
+    state.currentEnergy = 12;
+    bar->GetEnergyBar().Setup();
+    world.Run(1);
+    EXPECT_TRUE(clock.IsActive());
+    state.UnlimitedEnergyTimestamp = CommonHelper::GetCurrentServerTicks() + Times::TicksPerMinute;
+    bar->GetEnergyBar().Setup();
+    world.Run(50);
+    EXPECT_FALSE(clock.IsActive());
+    world.Run(12);
+    EXPECT_TRUE(clock.IsActive());
 }
 
 TEST_F(TopBarTest, CountdownsCarryOver)
