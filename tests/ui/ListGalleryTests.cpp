@@ -147,6 +147,9 @@ TEST_F(ListGalleryTest, NothingLeavesThemStuck)
             case 7:
                 Touch::Press(place().x, place().y, finger);
                 break;
+            case 8:
+                Touch::TurnWheel(Random::Range(-5.0f, 5.0f));
+                break;
             default:
                 Touch::Move(place().x, place().y, finger);
             }

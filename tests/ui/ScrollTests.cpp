@@ -162,6 +162,37 @@ TEST_F(ScrollTest, FliesOnAndIsCaught)
     EXPECT_NEAR(Offset(), caught + 0.5f, 0.01);
 }
 
+TEST_F(ScrollTest, FollowsTheWheel)
+{
+    const auto turn = [&](float notches) {
+        Touch::TurnWheel(notches);
+        world.Run(0.2);
+        return Offset();
+    };
+    EXPECT_EQ(turn(-1), 0) << "the mouse is elsewhere";
+    Touch::Move(0, -200);
+    const float notch = turn(-1);
+    EXPECT_GT(notch, 0);
+    for (int i = 0; i < 10; ++i) { // two fingers on a touchpad
+        Touch::TurnWheel(-0.1f);
+        world.Step();
+    }
+    EXPECT_NEAR(turn(0), 2 * notch, 0.1);
+    EXPECT_EQ(turn(9), 0);
+    EXPECT_EQ(turn(-9), 600);
+
+    Touch::TurnWheel(1);
+    world.Run(0.05);
+    Press();
+    const float caught = Offset();
+    EXPECT_LT(caught, 600);
+    EXPECT_EQ(turn(1), caught) << "the mouse holds it";
+    Release();
+    world.Run(0.2);
+    EXPECT_EQ(Offset(), caught) << "it moves no more under a click";
+    EXPECT_FALSE(list->HasBeenScolling()) << "which counts";
+}
+
 TEST_F(ScrollTest, IsMovedByTheScreen)
 {
     list->SetScrollYPosition(700);
@@ -213,6 +244,9 @@ TEST_F(ScrollTest, RestsBehindPopups)
     Move(0, -100);
     EXPECT_EQ(Offset(), 0);
     Release();
+    Touch::TurnWheel(-1);
+    world.Run(0.2);
+    EXPECT_EQ(Offset(), 0);
 
     navigation.Pop();
     world.Run(0.1);

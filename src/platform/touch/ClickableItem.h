@@ -24,6 +24,8 @@ public:
     // The mouse only, while nothing is pressed.
     Event<> OnHoverOver;
     Event<> OnHoverOut;
+    // The wheel was turned by so many notches while the mouse was on it; up is positive.
+    Event<float> OnWheel;
 
     bool IsHeld() const { return m_finger >= 0; }
     // As if the finger had slid off: the list on which the item lies has begun to move with it.

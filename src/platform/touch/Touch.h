@@ -24,6 +24,8 @@ void Release(int finger = Mouse);
 void Tap(float x, float y, int finger = Mouse);
 // The back key of a phone, Escape on a keyboard.
 void PressBack();
+// The mouse's wheel, by so many notches; up is positive. A touchpad sends parts of them.
+void TurnWheel(float notches);
 
 // The mouse or the finger that came first. Its position is in the screen's pixels from the lower left corner, as the
 // cameras take it.

@@ -70,6 +70,7 @@ void TouchInput::Step()
     for (size_t i = 0; i < m_fingers.size(); ++i)
         UpdateItems(m_fingers[i]);
     Hover();
+    TurnWheel();
     onInputUpdate();
 }
 
@@ -179,6 +180,14 @@ void TouchInput::Hover()
         if (item) item->OnHoverOver();
 }
 
+void TouchInput::TurnWheel()
+{
+    const float notches = std::exchange(wheel, 0.0f);
+    if (notches == 0) return;
+    for (const Ref<ClickableItem>& item : FindHearers(Find(FindFinger(Touch::Mouse).position).item))
+        if (item) item->OnWheel(notches);
+}
+
 void TouchInput::UpdateItems(const Finger& finger)
 {
     if (finger.items.empty()) return;
@@ -250,6 +259,7 @@ void Tap(float x, float y, int finger)
     Release(finger);
 }
 void PressBack() { s_input->Add({TouchInput::Action::Back, Mouse, {0, 0}}); }
+void TurnWheel(float notches) { s_input->wheel += notches; }
 
 bool IsHeld() { return s_input->held; }
 bool WasPressed() { return s_input->pressed; }

@@ -38,6 +38,7 @@ public:
     bool pressed = false;
     bool released = false;
     bool backPressed = false;
+    float wheel = 0; // notches since the last frame
 
 private:
     struct Finger {
@@ -57,6 +58,7 @@ private:
     void Move(int id);
     void Release(int id);
     void Hover();
+    void TurnWheel();
     void UpdateItems(const Finger& finger);
     bool IsOn(const Finger& finger, const ClickableItem& item) const;
 

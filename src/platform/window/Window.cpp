@@ -170,6 +170,9 @@ void Window::Take(const SDL_Event& event)
     case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT) Touch::Release();
         break;
+    case SDL_MOUSEWHEEL:
+        Touch::TurnWheel(event.wheel.preciseY);
+        break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION: {
         const Vector2 place = ToDesign(event.tfinger.x, event.tfinger.y);

@@ -49,13 +49,16 @@ void ScrollRectWithBounce::OnEnable()
 {
     m_backgroundUIItem->OnDown.Add(this, &ScrollRectWithBounce::BackgroundButtonDown);
     m_backgroundUIItem->OnRelease.Add(this, &ScrollRectWithBounce::BackgroundButtonRelease);
+    m_backgroundUIItem->OnWheel.Add(this, &ScrollRectWithBounce::TurnWheel);
 }
 
 void ScrollRectWithBounce::OnDisable()
 {
     m_backgroundUIItem->OnDown.Remove(this, &ScrollRectWithBounce::BackgroundButtonDown);
     m_backgroundUIItem->OnRelease.Remove(this, &ScrollRectWithBounce::BackgroundButtonRelease);
+    m_backgroundUIItem->OnWheel.Remove(this, &ScrollRectWithBounce::TurnWheel);
     LetGo();
+    KillTweens(*this);          // the wheel's
     m_hasBeenScrolling = false; // no touch will tell any more
 }
 
@@ -65,6 +68,7 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     if (IsBehindPopup()) return;
     const float speed = std::max(std::abs(m_scrollVelocity), std::abs(m_rubberBand.GetVelocity()));
     m_glide.Kill();
+    KillTweens(*this); // the wheel's
     m_scrollVelocity = 0;
     m_rubberBand.Release();
 
@@ -96,6 +100,22 @@ void ScrollRectWithBounce::BackgroundButtonRelease()
     if (!m_isHeld) return;
     LetGo();
     m_scrollVelocity = m_touchBuffer.GetSpeed();
+}
+
+// Not past an end, and without flying on: what comes to lie under the mouse can be clicked at once.
+void ScrollRectWithBounce::TurnWheel(float notches)
+{
+    constexpr float Notch = 100;
+
+    if (m_isHeld || IsBehindPopup()) return;
+    m_glide.Kill();
+    StopScrolling();
+    Tween(*this, 0.15f, Ease::OutQuad, [this, way = -notches * Notch, before = 0.0f](float done) mutable {
+        const float step = way * (done - std::exchange(before, done));
+        if (m_isScrolling) return; // it springs back from beyond an end
+        MoveContainer(std::clamp(GetPosition() + step, 0.0f, EndLimit()));
+        OnScroll(m_container->GetTransform().GetLocalPosition());
+    });
 }
 
 void ScrollRectWithBounce::TakeFinger()

@@ -50,6 +50,7 @@ private:
     void BackgroundOverUpdate();
     void BackgroundButtonRelease();
     void ShowModal(ViewController& view);
+    void TurnWheel(float notches);
 
     void TakeFinger();
     void LetGo();
