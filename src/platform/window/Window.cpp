@@ -58,7 +58,8 @@ void Paste()
 
 Window::Window(const std::string& title)
 {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // fingers come as fingers only
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // fingers come as fingers only
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that brings the focus counts, too
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no window can be opened");
     SDL_GL_LoadLibrary(nullptr); // stays loaded: the driver keeps memory for the life of the program
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
