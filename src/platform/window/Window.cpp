@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <memory>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 
@@ -61,6 +62,9 @@ Window::Window(const std::string& title)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // fingers come as fingers only
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that brings the focus counts, too
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no window can be opened");
+    // Without a display SDL draws into one that nobody sees. Tests ask for that by name.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+        throw std::runtime_error("no window can be opened: there is no display");
     SDL_GL_LoadLibrary(nullptr); // stays loaded: the driver keeps memory for the life of the program
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

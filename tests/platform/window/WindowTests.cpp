@@ -81,6 +81,14 @@ TEST(Window, BringsWhatThePlayerDoes)
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
 }
 
+TEST(Window, NeedsADisplay)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    SDL_Init(SDL_INIT_VIDEO); // which takes that one by itself where there is no display
+    unsetenv("SDL_VIDEODRIVER");
+    EXPECT_THROW(Window("test"), std::runtime_error);
+}
+
 TEST(Window, PastesWhatWasCopied)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
