@@ -76,7 +76,7 @@ TEST_F(Guide, PointsAtThingsUntilTheShadeIsTapped)
 
 TEST_F(Guide, BotsSayNothingThatIsMissingOrTooLong)
 {
-    constexpr float Widest = 565; // of a bubble's text
+    constexpr Vector2 Largest(565, 80); // of a bubble's text: it hangs above the board
     auto& bubble = SceneObject::Instantiate("emote_bubble_below").GetComponentInChildren<TextMesh>()->GetObject();
     auto& text = *bubble.GetComponent<TextMesh>();
     for (const Language language :
@@ -90,7 +90,8 @@ TEST_F(Guide, BotsSayNothingThatIsMissingOrTooLong)
                     if (action.m_actionType != AIScript::Actions::SendEmote) continue;
                     EXPECT_TRUE(LanguageProvider::NamedTextKeyExists(action.m_stringValue)) << action.m_stringValue;
                     text.SetText(LanguageProvider::GetNamedTextImmediate(action.m_stringValue));
-                    EXPECT_LT(text.GetEstimatedBounds().Size().x, Widest) << NameOf(language) << ": " << text.GetText();
+                    const Vector2 size = text.GetEstimatedBounds().Size();
+                    EXPECT_TRUE(size.x < Largest.x && size.y < Largest.y) << NameOf(language) << ": " << text.GetText();
                 }
         }
     }
