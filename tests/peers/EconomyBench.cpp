@@ -11,7 +11,10 @@ namespace {
 
 class Month {
 public:
-    Month(int matchesADay, double chanceToWin) : m_matches(matchesADay), m_chance(chanceToWin) {}
+    Month(int matchesADay, double chanceToWin) : m_matches(matchesADay), m_chance(chanceToWin)
+    {
+        m_player.picksBlindly = true;
+    }
 
     void Live()
     {
@@ -83,6 +86,7 @@ void LiveAMonth(benchmark::State& state, int matchesADay, double chanceToWin)
         month.Live();
         state.counters["coins/week"] = static_cast<double>(month.Earned(Coins)) / 4;
         state.counters["gems/week"] = static_cast<double>(month.Earned(Gems)) / 4;
+        state.counters["dust/week"] = static_cast<double>(month.Earned(Dust)) / 4;
         state.counters["packs/week"] = month.packs / 4.0;
         state.counters["cards after it"] = month.Cards();
     }

@@ -151,6 +151,7 @@ public:
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
     int64_t now = 1'767'225'600'000; // the first day of 2026
+    bool picksBlindly = false;       // from packs, as people do: the cards lie face down
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;
     int64_t id = 0;
@@ -167,7 +168,7 @@ private:
     {
         auto card = cards.front();
         for (const auto& other : cards)
-            if (!BoosterHelper::IsUserOwningBooster(other->boosterInternalName)) card = other;
+            if (!picksBlindly && !BoosterHelper::IsUserOwningBooster(other->boosterInternalName)) card = other;
         const bool isSpare = BoosterHelper::IsUserOwningBooster(card->boosterInternalName);
         const auto product = CommerceMethods::GetBoosterProduct(card->boosterInternalName);
         CommerceMethods::PurchaseProduct2(
