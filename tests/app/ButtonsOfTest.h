@@ -66,7 +66,7 @@ public:
             return {{"spare mirrors", {0, 0, 60, -3}, [this] { return FindSpare("mirror"); }},
                     {"all spares", {0, 0, 150, -2}, [this] { return FindSpares(); }}};
         case Page::Home:
-            return {{"a task's box", {40, 8}, AmongTasks("daily"), [] { HaveTasks(); }},
+            return {{"a task's box", {40, 8, 8}, AmongTasks("daily"), [] { HaveTasks(); }},
                     {"a task's pack", {0, 0, 0, 1}, AmongTasks("long"), [] { HaveTasks(); }},
                     {"missing energy", {-30}, ToPlay("missing"), [] { BeHungry(); }},
                     {"all energy", {-60}, ToPlay("all"), [] { BeHungry(); }},

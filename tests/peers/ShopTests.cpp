@@ -83,7 +83,7 @@ TEST(Shop, WhoeverAsksAgainGetsTheWholeAnswerAndPaysOnce)
     player.Settle();
     EXPECT_EQ(player.BackendHas(Coins), 340);
     EXPECT_EQ(player.BackendHas(Gems), 8);
-    EXPECT_EQ(player.BackendHas(Dust), 15);
+    EXPECT_EQ(player.BackendHas(Dust), 23);
 }
 
 TEST(Shop, AChangedClientGetsNothingThatIsntDue)
