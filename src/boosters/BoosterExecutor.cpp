@@ -74,14 +74,17 @@ bool WillFillHand(const BoosterTarget& target)
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
-// The letters that were chosen for a card that comes back belong to nobody.
-void DiscardPicked(const TargetList& targets)
+// For a card that comes back: its letters belong to nobody, and nobody sees the word that it has laid.
+void TakeBackChoice(const TargetList& targets)
 {
-    for (const BoosterTargetObject& target : targets)
-        if (const auto* letter = std::get_if<std::shared_ptr<Tile>>(&target))
-            if (ActiveLetterTile* picked = GameFlow::Instance()->GetTileBag().GetActiveTileWithId((*letter)->m_id);
-                picked && picked->IsInitialState())
-                picked->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    const GameFlow& match = *GameFlow::Instance();
+    for (const BoosterTargetObject& target : targets) {
+        if (std::holds_alternative<std::shared_ptr<const FoundSolution>>(target))
+            match.GetGameBoard().ReturnTilesToHand();
+        const auto* letter = std::get_if<std::shared_ptr<Tile>>(&target);
+        ActiveLetterTile* picked = letter ? match.GetTileBag().GetActiveTileWithId((*letter)->m_id) : nullptr;
+        if (picked && picked->IsInitialState()) picked->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    }
 }
 
 bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
@@ -183,7 +186,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
     if (wrapper->IsGivenUp())
-        DiscardPicked(state->targetList);
+        TakeBackChoice(state->targetList);
     else
         wrapper->stage = BoosterRunStage::Seen;
     StartSequence(ShowBoardAfter(state));

@@ -314,6 +314,20 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
     EXPECT_EQ(suggest("-1"), "CABBAGE");
 }
 
+TEST_F(BoosterRunTest, AWordThatIsFoundTooLateIsNotPlayed)
+{
+    for (const char16_t letter : std::u16string_view(u"CATS"))
+        match.Deal(letter);
+    match.board.OnTilePlaced.Add(&match.player, [this](BoardSquare&, ActiveLetterTile&) {
+        match.flow.GetGameState().m_currentTurnIndex = 1; // the room has ended the turn
+    });
+    const auto record = Play(R"({"target": {"targetMask": "PlayerHand", "targetType": "AutomaticSendTargets",
+        "automaticTargetType": "All"}, "actions": {"actionType": "SuggestWord", "amount": -1}})");
+    EXPECT_EQ(match.flow.GetGameState().m_currentTurnIndex, 1) << "it was found";
+    EXPECT_TRUE(match.board.FindPlayedTiles().empty());
+    EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
+}
+
 TEST_F(BoosterRunTest, TilesLaidOutAreStillThePlayers)
 {
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected", "targetCount": 3,
