@@ -225,7 +225,9 @@ TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
     for (const auto& record : state.m_player2Boosters)
         record->m_activated = true;
     state.m_boosterExecutionOrder2 = {0, 9, 1};
+    OpponentsCard(0).LockUntil(2); // by a card that the room has refused
     match.room->UpdateState("GameState", state);
+    EXPECT_FALSE(OpponentsCard(0).IsLocked());
     EXPECT_TRUE(IsFrozen());
     EXPECT_EQ(opponents.GetActivatedBoosters().size(), 2u);
     match.world.Run(1);

@@ -46,6 +46,7 @@ void BoosterCard::SetBoosterAsActivated()
     m_state = BoosterCardState::Activated;
     m_isDragging = false;
     m_draggable->SetDragEnabled(false);
+    LockBooster(false); // it could be played: such a lock is left on this device alone
 }
 
 void BoosterCard::SetBoosterNotActivated()
