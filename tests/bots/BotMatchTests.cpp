@@ -59,20 +59,31 @@ TEST(BotMatch, ABotMayFiddleWithItsTiles)
 TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
 {
     const AIBehaviour plain = *AIBehaviour::Load("miller");
-    AIBehaviour trying = plain; // words of its script, before its own
-    trying.m_AiEvents = {
-        {.m_trigger = AIScript::Trigger::OnTurnStart,
-         .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
-         .m_actions = {{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}}}};
-    for (const AIBehaviour& bot : {plain, trying}) {
+    const auto withScript = [&plain](std::vector<AIAction> actions) {
+        AIBehaviour bot = plain;
+        bot.m_AiEvents = {{.m_trigger = AIScript::Trigger::OnTurnStart,
+                           .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
+                           .m_actions = std::move(actions)}};
+        return bot;
+    };
+    const AIBehaviour trying = withScript( // words before its own
+        {{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}});
+    LocalicedTilePlacement alphabet;
+    for (int i = 0; i < 26; ++i)
+        alphabet.m_tilePlacements.push_back({std::string(1, static_cast<char>('A' + i)), i % 9, i / 9});
+    const AIBehaviour guided = // lays what its script says
+        withScript({{.m_actionType = AIScript::Actions::IgnoreSolver},
+                    {.m_actionType = AIScript::Actions::PlaceTilesOnBoard, .m_localicedTiles = {alphabet}}});
+
+    const auto laysTiles = [](const GameFlow& match) {
+        return !match.IsLocalPlayersTurn() && match.GetGameBoard().FindPlayedTiles().size() == 1;
+    };
+    for (const AIBehaviour& bot : {plain, trying, guided}) {
         BotMatch match(bot, 4);
         MatchClient& client = match.client;
-        const auto laysTiles = [&] {
-            return !client.flow->IsLocalPlayersTurn() && client.flow->GetGameBoard().FindPlayedTiles().size() == 1;
-        };
-        for (int i = 0; i < 2000 && !laysTiles(); ++i)
+        for (int i = 0; i < 2000 && !laysTiles(*client.flow); ++i)
             client.Step(1 / 20.0);
-        ASSERT_TRUE(laysTiles());
+        ASSERT_TRUE(laysTiles(*client.flow));
         client.Do([&] {
             client.flow->GetGameState().SendPlayerResignedState();
             client.flow->GameOver();

@@ -212,6 +212,7 @@ void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)
 void AIOpponentPlayer::PlaceTile(const TilePlacement& tilePlacement)
 {
     m_ignoreSolver = true;
+    if (!IsStillItsTurn()) return; // the player may have skipped the rest
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     for (const auto& tile : GetPlayerHand().GetAllTiles())
         if (Letters::ToText(tile->m_letter) == tilePlacement.m_letter &&
