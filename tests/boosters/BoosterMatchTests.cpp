@@ -111,7 +111,10 @@ TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
     };
     const auto countSounds = [&] {
         int count = 0;
-        client.Do([&] { count = Audio::CountPosted("BOOSTER_THUNDER") + Audio::CountPosted("TILE_LAND"); });
+        client.Do([&] {
+            for (const char* sound : {"BOOSTER_THUNDER", "TILE_LAND", "BOOSTER_ACTIVATE"})
+                count += Audio::CountPosted(sound);
+        });
         return count;
     };
     for (int i = 0; i < 100 && !isOwnTurn; ++i)
@@ -122,6 +125,9 @@ TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
         const auto muse = std::make_shared<ExecutableBooster>();
         muse->m_boosterName = "muse";
         BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, true, false);
+        BoosterCardManager::Of(client.flow->GetOpponentPlayer())
+            .CreateBooster(muse->GetBooster(), nullptr, nullptr)
+            .RevealCard(); // burns in two seconds
     });
     run(1);
     EXPECT_EQ(countSounds(), before + 1) << "the storm has begun";

@@ -4,12 +4,12 @@
 #include "boosters/cards/BoosterCardFrameRarityEffect.h"
 #include "boosters/cards/BoosterCardRarityGlow.h"
 #include "boosters/cards/ShadowProjector.h"
+#include "boosters/effects/EffectFactory.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/Tweens.h"
 #include "platform/objects/SceneObject.h"
-#include "platform/sound/Audio.h"
 #include "services/boosters/Booster.h"
 
 REGISTER_COMPONENT(BoosterCardEffects)
@@ -67,7 +67,7 @@ Sequence BoosterCardEffects::Materialize(float delay)
 Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, bool playSound)
 {
     if (delay > 0) co_await Seconds(delay);
-    if (playSound) Audio::Post("BOOSTER_ACTIVATE", &GetObject());
+    if (playSound) EffectFactory::PlaySound("BOOSTER_ACTIVATE", &GetObject());
     m_shadow->FadeOut(0.2f);
     m_rarityGlow->AnimateOut();
     ScaleTo(GetTransform(), m_card->ScaleInHand(1.3f), 0.25f, Ease::InBack);
