@@ -78,19 +78,31 @@ TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
     const auto laysTiles = [](const GameFlow& match) {
         return !match.IsLocalPlayersTurn() && match.GetGameBoard().FindPlayedTiles().size() == 1;
     };
-    for (const AIBehaviour& bot : {plain, trying, guided}) {
-        BotMatch match(bot, 4);
+    const auto countsOwnWord = [](const GameFlow& match) {
+        const auto& words = match.GetGameBoard().GetAllMoveResults();
+        return match.IsLocalPlayersTurn() && !words.empty() && words.back().IsLocalPlayer();
+    };
+    struct Case {
+        const AIBehaviour& bot;
+        std::function<bool(const GameFlow&)> isTime;
+    };
+    for (const Case& test :
+         {Case{plain, laysTiles}, {trying, laysTiles}, {guided, laysTiles}, {plain, countsOwnWord}}) {
+        BotMatch match(test.bot, 4);
         MatchClient& client = match.client;
-        for (int i = 0; i < 2000 && !laysTiles(*client.flow); ++i)
+        for (int i = 0; i < 2000 && !test.isTime(*client.flow); ++i)
             client.Step(1 / 20.0);
-        ASSERT_TRUE(laysTiles(*client.flow));
+        ASSERT_TRUE(test.isTime(*client.flow));
         client.Do([&] {
             client.flow->GetGameState().SendPlayerResignedState();
             client.flow->GameOver();
         });
         const auto countTiles = [&] {
             int count = 0;
-            client.Do([&] { count = Audio::CountPosted("TILE_LAND") + Audio::CountPosted("TILE_PICK_UP"); });
+            client.Do([&] {
+                for (const char* sound : {"TILE_LAND", "TILE_PICK_UP", "TILE_RELEASE", "DRAW_NEW_TILES_TO_HAND"})
+                    count += Audio::CountPosted(sound);
+            });
             return count;
         };
         client.Step(0.5); // one may be in the air

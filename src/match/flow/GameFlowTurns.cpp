@@ -112,6 +112,7 @@ Sequence GameFlow::EndTurn(Turn turn)
     GamePlayer& player = *turn.GetPlayer();
     co_await player.LockInSubmission();
     co_await Seconds(PauseAfterWord);
+    if (m_gameOver) co_return; // somebody has given up, and the result covers the table
     m_gameBoard->ReturnTilesToHand();
     OnTurnWillEnd(turn);
     co_await CancelBoosters();
