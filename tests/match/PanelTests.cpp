@@ -8,6 +8,8 @@
 #include "tests/support/HudOfTest.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
+#include <limits>
+
 namespace {
 
 constexpr std::string_view Own = "hud/top/player/panel", Other = "hud/top/opponent/panel";
@@ -52,6 +54,12 @@ TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
     EXPECT_EQ(match.TextAt(Of(Own, "score")), "80");
     match.player.SetScoreUpdateLabel(77); // the room knew better
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "-3");
+
+    for (const int32_t score : {std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()}) {
+        match.player.SetScoreUpdateLabel(score); // whatever the other device says
+        match.world.Run(1);
+        EXPECT_EQ(match.TextAt(Of(Own, "score")), std::to_string(score));
+    }
 }
 
 TEST(PlayerPanel, CountsWhatACardBringsWhenTheCardIsSeen)

@@ -79,14 +79,14 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
 
     CustomActivate(*m_scoreIncEffect, true);
     int32_t running = shown();
-    const int32_t added = score - running;
+    const int32_t added = Points::Difference(score, running);
     m_scorePendingText->SetText((added < 0 ? "" : "+") + std::to_string(added));
     m_scorePendingText->GetObject().SetActive(true);
     m_scorePendingAlpha->SetAlpha(1);
     CustomActivate(m_scorePendingText->GetObject(), false);
 
     for (int i = 0; i < increments && count == m_counts; ++i) {
-        running += added / increments;
+        running = Points::Sum(running, added / increments);
         m_scoreText->SetText(std::to_string(running));
         co_await Seconds(duration / static_cast<float>(increments));
     }

@@ -6,6 +6,7 @@
 #include "services/player/UserMethods.h"
 #include "services/settings/GameConfigMethods.h"
 #include "services/settings/InboxConfigMethods.h"
+#include "words/Points.h"
 
 #include <algorithm>
 
@@ -64,7 +65,7 @@ void TWUserState::UpdatePlayedWord(const std::string& word, int32_t score, int32
 void TWUserState::UpdateGameCompleted(PlayerEndGameStatusProto endStatus, int32_t score)
 {
     BestGameScore = std::max(BestGameScore, score);
-    AccumulatedScore += score;
+    AccumulatedScore = Points::Sum(AccumulatedScore, score);
     switch (endStatus) {
     case PlayerEndGameStatusProto::Won:
         ++GamesWon;
