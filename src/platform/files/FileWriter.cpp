@@ -45,10 +45,10 @@ void FileWriter::TryAgain()
 bool FileWriter::Delete(std::string_view name)
 {
     std::unique_lock lock(m_lock);
+    m_changed.wait(lock, [&] { return m_current != name; }); // what is refused waits again
     const auto waiting = m_waiting.find(name);
     const bool waited = waiting != m_waiting.end();
     if (waited) m_waiting.erase(waiting);
-    m_changed.wait(lock, [&] { return m_current != name; });
     return m_folder.Delete(name) || waited;
 }
 
@@ -77,6 +77,7 @@ void FileWriter::Work()
 void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
 {
     bool refused = false;
+    m_rests = true; // unless somebody asks to try again meanwhile
     std::string name;
     for (auto next = m_waiting.begin(); next != m_waiting.end(); next = m_waiting.upper_bound(name)) {
         auto file = m_waiting.extract(next);
@@ -91,5 +92,6 @@ void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
         refused = true;
         m_waiting.insert(std::move(file)); // unless there is a later one by now
     }
-    m_isStuck = m_rests = refused;
+    m_isStuck = refused;
+    m_rests = m_rests && refused;
 }

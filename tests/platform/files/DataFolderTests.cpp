@@ -2,11 +2,13 @@
 #include "platform/files/Preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <fstream>
+#include <thread>
 
 namespace {
 
@@ -90,6 +92,31 @@ TEST_F(DataFolderTest, AWriterKeepsWhatTheDiskRefuses)
             writer.Write("c", "last");
         }
         EXPECT_EQ(folder.List(), (std::vector<std::string>{"a", "c"}));
+    }
+}
+
+// The disk takes its time with one file, and then refuses it: there is a pipe in its place. Meanwhile the game closes,
+// or deletes that file.
+TEST_F(DataFolderTest, WhatTheDiskRefusesCostsNoOtherFile)
+{
+    for (const bool isDeleted : {false, true}) {
+        const DataFolder folder(m_path / (isDeleted ? "deleted" : "kept"));
+        const std::filesystem::path slow = folder.Path() / ".unfinished" / "z";
+        ASSERT_EQ(mkfifo(slow.c_str(), 0600), 0);
+        std::ifstream pipe;
+        std::jthread disk;
+        {
+            FileWriter writer(folder, true);
+            writer.Write("z", std::string(1 << 20, 'z'));
+            pipe.open(slow); // once the writer has begun
+            disk = std::jthread([&] {
+                usleep(50'000);
+                pipe.ignore(1 << 20);
+            });
+            writer.Write("a", "last");
+            if (isDeleted) writer.Delete("z");
+        }
+        EXPECT_EQ(folder.List(), isDeleted ? std::vector<std::string>{"a"} : (std::vector<std::string>{"a", "z"}));
     }
 }
 
