@@ -122,7 +122,10 @@ private:
 RealtimeListener::RealtimeListener(RealtimeServers& servers, ListenerOptions options)
     : m_servers(servers), m_options(std::move(options)), m_server(m_options.address, m_options.port)
 {
-    m_servers.tickets.SetAddress(m_options.address, GetPort());
+    {
+        const std::lock_guard guard(m_servers.lock); // the backend may already issue tickets
+        m_servers.tickets.SetAddress(m_options.address, GetPort());
+    }
     m_thread = StartNamedThread("RealtimeServers", [this] { Run(); });
 }
 
