@@ -322,6 +322,7 @@ void Room::Close()
 void Room::SetState(const std::string& key, std::vector<uint8_t> data)
 {
     m_states[key] = {++m_lastCacheKey, std::move(data)};
+    if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster) m_turnBegin = m_states[key];
 }
 
 void Room::Publish(const std::string& key, std::vector<uint8_t> data)
@@ -330,15 +331,19 @@ void Room::Publish(const std::string& key, std::vector<uint8_t> data)
     SendToAll({MessageType::StateData, StateData(key)});
 }
 
-// All of them, or the one of this key.
+// All of them, or the one of this key. Whoever was away as the turn began hears first of that, and then of the cards
+// that have been played in it.
 flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBufferBuilder& builder,
                                                              const std::string& onlyKey) const
 {
     std::vector<flatbuffers::Offset<OstrelRTP::ChildStateProto>> children;
+    const auto add = [&](const std::string& key, const ChildState& state) {
+        children.push_back(OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), state.cacheKey, &state.data));
+    };
+    const bool hasCards = m_turnBegin.cacheKey != m_states.at(GameStateKey).cacheKey;
+    if (onlyKey.empty() && hasCards && !IsOver()) add(GameStateKey, m_turnBegin);
     for (const auto& [key, state] : m_states)
-        if (onlyKey.empty() || key == onlyKey)
-            children.push_back(
-                OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), state.cacheKey, &state.data));
+        if (onlyKey.empty() || key == onlyKey) add(key, state);
     return OstrelRTP::CreateStateProtoDirect(builder, &children);
 }
 

@@ -103,6 +103,7 @@ private:
     std::vector<std::shared_ptr<Member>> m_members; // without the bot
     GameStateProtoT m_gameState;
     std::map<std::string, ChildState> m_states;
+    ChildState m_turnBegin; // the match as it was then
     int64_t m_lastCacheKey = 0;
     int64_t m_now;
     int64_t m_endedAt = 0;

@@ -417,6 +417,29 @@ TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
     ExpectAgreement(6);
 }
 
+// A word's answer is lost, and the next player's card has taken its place in the room.
+TEST_F(MatchTest, WhoeverComesBackSeesTheTurnThatIsBeingPlayed)
+{
+    Meet("freeze_time");
+    MatchClient &away = PlayerOf(0), &other = PlayerOf(1);
+    away.onOwnTurn = [&] { away.GoOffline([&] { away.flow->SubmitLocalPlayer(away.id, false); }); };
+    other.onOwnTurn = [&] {
+        BoosterCard& card = *BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
+        card.SetBoosterAsActivated();
+        card.BoosterActivated(card);
+    };
+    ASSERT_TRUE(RunUntil([&] { return other.turns.contains(1); }));
+    Run(1);
+    for (const char* missed : {"the turn's begin", "nothing"}) {
+        away.ComeBack();
+        Run(15);
+        EXPECT_EQ(away.begunTurns, (std::vector{0, 1})) << missed;
+        EXPECT_EQ(BoosterCardManager::Of(away.flow->GetOpponentPlayer()).GetActivatedBoosters().size(), 1u) << missed;
+        away.GoOffline();
+        Run(1);
+    }
+}
+
 TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
 {
     Meet();
