@@ -118,8 +118,7 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 
 void Room::OnConnected(Member& member)
 {
-    member.wasConnected = true;
-    member.renouncedAt.reset();
+    if (std::exchange(member.wasConnected, true)) member.renouncedAt.reset(); // the first time was under way already
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
@@ -218,21 +217,20 @@ std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
 
 void Room::Renounce(int64_t userId)
 {
-    for (const auto& member : m_members) {
-        if (IsOver() || m_players[member->player].userId != userId) continue;
-        if (member->wasConnected)
-            member->renouncedAt = m_now;
-        else
-            EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
-    }
+    for (const auto& member : m_members)
+        if (m_players[member->player].userId == userId) member->renouncedAt = m_now;
 }
 
 bool Room::Update(int64_t now)
 {
     m_now = now;
-    for (const auto& member : m_members)
-        if (!IsOver() && !member->IsConnected() && now > WaitsUntil(*member))
+    for (const auto& member : m_members) {
+        if (IsOver() || member->IsConnected()) continue;
+        if (member->renouncedAt && !member->wasConnected)
+            EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
+        else if (now > WaitsUntil(*member))
             TakeOut(member->player, PlayerGameStatusProto::Left);
+    }
     if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.lastWordTakes) EndTurnOnTime();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
     return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;

@@ -58,7 +58,7 @@ public:
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
     // The player plays elsewhere, or not at all. Whoever has been here is still waited for a little: their line may be
-    // away just now, and what they have asked for may be long ago.
+    // away just now, and what they have asked for may be long ago. Only takes note, as the backend calls it.
     void Renounce(int64_t userId);
 
     // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.

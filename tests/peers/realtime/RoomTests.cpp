@@ -396,6 +396,8 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
                 Find(1, "en");
             else
                 servers.matches.Withdraw(1, 2);
+            EXPECT_FALSE(seated.TakeState<EndStateProto>("EndState")) << "the backend's threads have no sockets";
+            servers.Update(now);
             const auto result = seated.TakeState<EndStateProto>("EndState");
             EXPECT_EQ(result == nullptr, hasEntered);
             if (result) {
@@ -404,6 +406,14 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
                           PlayerEndGameStatusProto::Resigned);
             }
         }
+
+    Client late = Challenge(1, 2), alone = Accept(2, 1);
+    servers.Update(now);
+    Client seated = Enter(alone);
+    servers.matches.Withdraw(1, 2);
+    Enter(late).Disconnect(); // was under way already
+    servers.Update(now += 11'000);
+    EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState"));
 }
 
 // Their line may also be away for a moment while an earlier try to search reaches the backend late.
