@@ -97,7 +97,7 @@ void Serve(const Options& options)
                                                    .firstPlayer = Players::DrawFirstNumber(),
                                                    .publicAddress = "http://127.0.0.1:" + std::to_string(options.port),
                                                    .privacy = options.privacy});
-    const RealtimeListener matches(backend->GetRealtimeServers());
+    const RealtimeListener matches(backend->GetRealtimeServers(), {.finishesMatches = true});
     const BackendServer server(backend, "127.0.0.1", options.port);
     std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;
 

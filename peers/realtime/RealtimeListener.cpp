@@ -19,6 +19,7 @@ namespace {
 constexpr size_t LargestBody = 1 << 20; // a match's state takes some ten kilobytes
 constexpr std::chrono::milliseconds UpdateInterval{50};
 constexpr size_t MostStrangers = 200;
+constexpr int64_t LongestFarewell = 1000; // milliseconds
 
 } // namespace
 
@@ -151,6 +152,20 @@ void RealtimeListener::Run()
         m_servers.Update(now);
         DropSilent(now);
     }
+    if (m_options.finishesMatches) FinishMatches();
+}
+
+// A socket that is closed at once may take the result with it. Whoever has heard it leaves; whoever is stuck holds
+// nobody up.
+void RealtimeListener::FinishMatches()
+{
+    {
+        const std::lock_guard guard(m_servers.lock);
+        m_servers.rooms.Finish();
+    }
+    const int64_t end = TickUtil::GetStopwatchTick() + LongestFarewell;
+    while (!m_clients.empty() && TickUtil::GetStopwatchTick() < end)
+        m_server.Serve(*this, UpdateInterval);
 }
 
 void RealtimeListener::OnOpened(SocketServer::Id connection)

@@ -18,6 +18,7 @@ struct ListenerOptions {
     std::string address = "127.0.0.1";
     int port = 0;                  // 0 takes a free one
     int64_t silenceLimit = 10'000; // milliseconds until a client that sends nothing is dropped
+    bool finishesMatches = false;  // as it ends; otherwise their players have left them
 };
 
 // Brings clients to the real-time servers over TCP, all on one thread: frames, handshake, ciphers and keep-alives.
@@ -32,6 +33,7 @@ private:
     class Client;
 
     void Run();
+    void FinishMatches();
     void OnOpened(SocketServer::Id connection) override;
     void OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes) override;
     void OnClosed(SocketServer::Id connection) override;

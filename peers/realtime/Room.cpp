@@ -221,6 +221,15 @@ void Room::Renounce(int64_t userId)
         if (m_players[member->player].userId == userId) member->renouncedAt = m_now;
 }
 
+void Room::Finish()
+{
+    for (const auto& member : m_members)
+        if (!IsOver() && member->wasConnected && !member->IsConnected())
+            TakeOut(member->player, PlayerGameStatusProto::Left);
+    if (!IsOver()) End();
+    Close();
+}
+
 bool Room::Update(int64_t now)
 {
     m_now = now;

@@ -61,6 +61,9 @@ public:
     // away just now, and what they have asked for may be long ago. Only takes note, as the backend calls it.
     void Renounce(int64_t userId);
 
+    // By the score as it stands, for servers that end: nobody can come back to the match any more.
+    void Finish();
+
     // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.
     bool Update(int64_t now);
 

@@ -16,6 +16,12 @@ void RoomServer::Update(int64_t now)
     std::erase_if(m_rooms, [now](const auto& room) { return !room->Update(now); });
 }
 
+void RoomServer::Finish()
+{
+    for (const auto& room : m_rooms)
+        room->Finish();
+}
+
 std::optional<int32_t> RoomServer::FindTurnOf(int64_t userId) const
 {
     for (const auto& room : m_rooms)

@@ -16,6 +16,8 @@ public:
     // The first player begins.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
     void Update(int64_t now);
+    // All matches, before the servers end.
+    void Finish();
     // Of the match that the player is in.
     std::optional<int32_t> FindTurnOf(int64_t userId) const;
 

@@ -98,6 +98,30 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
     EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); })) << "the room's last state arrives";
 }
 
+// Though the players' devices are busy just then.
+TEST(Loopback, MatchesEndWithTheServers)
+{
+    const auto backend = MakeBackend();
+    auto listener =
+        std::make_unique<RealtimeListener>(backend->GetRealtimeServers(), ListenerOptions{.finishesMatches = true});
+    Player ann(backend, "ann"), bob(backend, "bob");
+    const auto reach = [&](const char* state) {
+        return RunInRealTime(
+            [&](double seconds) {
+                ann.Step(seconds);
+                bob.Step(seconds);
+            },
+            [&] { return ann.GetState() == state && bob.GetState() == state; });
+    };
+    ann.Start().StartMatching();
+    bob.Start().StartMatching();
+    ASSERT_TRUE(reach("ConnectedToRoom"));
+    listener.reset();
+    ASSERT_TRUE(reach("Ended"));
+    for (Player* player : {&ann, &bob})
+        player->Do([](IRoomHandler& room) { EXPECT_TRUE(std::ranges::count(room.StateKeys(), "EndState")); });
+}
+
 TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
 {
     Log::Capture log;

@@ -260,6 +260,35 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
+// By the score, unless somebody was away: they can't come back.
+TEST_F(RoomTest, EndsWithTheServers)
+{
+    using enum PlayerEndGameStatusProto;
+    enum Presence { NobodyCame, OneCame, BothAreThere, OneIsAway };
+    for (const Presence presence : {NobodyCame, OneCame, BothAreThere, OneIsAway}) {
+        int rewards = 0;
+        RealtimeServers ending(lock, {}, {}, [&](const MatchPlayer&, const EndStateForPlayerProtoT&) { ++rewards; });
+        const auto match = ending.rooms.Open({MatchPlayer{7, {}}, MatchPlayer{8, {}}}, Start);
+        const auto enter = [&](int player) {
+            return Client(ending.tickets, match->IssueTicket(player, ending.tickets));
+        };
+        Client staying = presence == NobodyCame ? Client() : enter(0);
+        Client other = presence < BothAreThere ? Client() : enter(1);
+        if (presence >= BothAreThere) staying.Submit(*staying.TakeGame(), 10);
+        if (presence >= BothAreThere) other.Submit(*other.TakeGame(), 20);
+        if (presence == OneIsAway) other.Disconnect();
+        ending.rooms.Finish();
+        ending.Update(Start + 1000);
+        EXPECT_EQ(rewards, 2) << presence;
+        if (presence == NobodyCame) staying = enter(0); // just in time
+        const auto result = staying.TakeState<EndStateProto>("EndState");
+        ASSERT_TRUE(result) << presence;
+        EXPECT_EQ(result->Player1EndState->Status, presence < BothAreThere    ? Draw
+                                                   : presence == BothAreThere ? Lost
+                                                                              : Won);
+    }
+}
+
 namespace {
 
 class MatchServerTest : public testing::Test {
