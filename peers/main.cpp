@@ -80,6 +80,9 @@ void Serve(const Options& options)
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
+    struct sigaction hangUp{};
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP); // their terminal closes; `nohup` wants them to stay
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
     rlimit handles{}; // shells allow too few for a crowd
