@@ -87,6 +87,7 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
 
 void BoosterSelectionView::OnEnable()
 {
+    BorrowBackKey(NavigationManager::Instance()->GetRootViewController());
     m_energyBar->SetBoosterViewVisible(m_selectionType == BoosterSelectType::Classic);
     CallLater(0.45f, [this] { SceneObjectExtensions::CustomActivate(*m_tabActivator, false); }); // covered by now
     if (UserMethods::Player()) {

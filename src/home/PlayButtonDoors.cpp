@@ -6,6 +6,7 @@
 #include "platform/sound/Audio.h"
 #include "platform/touch/ClickableItem.h"
 #include "ui/display/SortingOrderSetter.h"
+#include "ui/navigation/ViewController.h"
 
 #include <algorithm>
 #include <utility>
@@ -110,6 +111,10 @@ void PlayButtonDoors::Click()
 
 Sequence PlayButtonDoors::CloseDoors()
 {
+    // Until something has opened, the back key takes the click back: on the bare page it would close the game.
+    const Object subscriber;
+    bool isTakenBack = false;
+    GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [&isTakenBack] { isTakenBack = true; });
     MenuScroller* pager = MenuScroller::Instance();
     m_isClosing = true;
     if (pager) pager->SetInteractionEnabled(false);
@@ -121,5 +126,8 @@ Sequence PlayButtonDoors::CloseDoors()
     co_await Seconds(0.9f);
     m_isClosing = false;
     if (pager) pager->SetInteractionEnabled(true);
-    OnPlayClicked();
+    if (isTakenBack)
+        OnOpenDoors();
+    else
+        OnPlayClicked();
 }

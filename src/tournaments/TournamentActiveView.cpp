@@ -55,6 +55,17 @@ void TournamentActiveView::OnStart()
     m_oneTimeRewardTooltip->OnCollectClicked.Add(this, &TournamentActiveView::OnCollectClicked);
 }
 
+// While it is shown, the back key of the page is its own: on the bare page it closes the game.
+void TournamentActiveView::OnEnable()
+{
+    if (auto* page = GetComponentInParent<ViewController>()) page->OnBackPressed.Add(this, [this] { OnBackPressed(); });
+}
+
+void TournamentActiveView::OnDisable()
+{
+    if (auto* page = GetComponentInParent<ViewController>()) page->OnBackPressed.Remove(this);
+}
+
 void TournamentActiveView::SetupView(bool willAnimate, bool won)
 {
     EndAnimations();

@@ -31,6 +31,7 @@ public:
     Event<SceneObject&> OnTournamentClaim; // the chest
     Event<SceneObject&, TournamentRewards&> OnTournamentClaimOneTime;
     Event<> OnBackClicked;
+    Event<> OnBackPressed; // the key
 
     // `willAnimate`: as it was before the last match, which `AnimateView` is going to tell of. Puts right whatever an
     // earlier animation has left half-way.
@@ -41,6 +42,8 @@ public:
 
 protected:
     void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
     void OnUpdate() override;
 
 private:

@@ -26,6 +26,7 @@ REGISTER_COMPONENT(TournamentView)
 
 namespace {
 
+constexpr int HomePage = 2;
 constexpr int TournamentsPage = 4;
 
 // A run in a tier that the configuration doesn't know any more can't go on: another one may begin.
@@ -153,6 +154,7 @@ TournamentActiveView& TournamentView::GetRunPanel()
     m_activeTournamentView->OnTournamentClaim.Add(this, &TournamentView::OnTournamentClaim);
     m_activeTournamentView->OnTournamentClaimOneTime.Add(this, &TournamentView::OnTournamentClaimOneTime);
     m_activeTournamentView->OnBackClicked.Add(this, &TournamentView::OnBackClicked);
+    m_activeTournamentView->OnBackPressed.Add(this, &TournamentView::OnBackPressed);
     m_activeTournamentView->OnTournamentPlay.Add(this, &TournamentView::OnTournamentPlay);
     return *m_activeTournamentView;
 }
@@ -234,4 +236,15 @@ void TournamentView::OnBackClicked()
 {
     CreateOverviewList();
     ShowRun(false, false);
+}
+
+// The run comes and goes below the choice of cards, which hears the key, too. Once it is over it waits for its prize to
+// be taken, also in place of the list.
+void TournamentView::OnBackPressed()
+{
+    if (m_boosterSelectionView->GetObject().IsActive()) return;
+    if (TournamentHelper::IsTournamentOver(TournamentHelper::GetActiveTournament().get()))
+        MenuScroller::Instance()->AnimateViewsAndTabBar(HomePage);
+    else
+        OnBackClicked();
 }

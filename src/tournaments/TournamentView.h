@@ -42,6 +42,7 @@ private:
     bool IsListOutdated() const;
     void TournamentEnded(const Tournament& tournament);
     void OnBackClicked();
+    void OnBackPressed();
     // Those that the configuration offers this player, the latest first.
     static TournamentMethods::Tournaments GetActiveTournaments();
 

@@ -229,6 +229,7 @@ private:
     }
     const SceneObject* FindUsedCard(const std::string& card)
     {
+        OpenQuietMenus(); // on the way home the back key may have left the run, too
         OpenPage(4);
         Tap(CupOfTest::InRun("play"), 2);
         TapAt(CupOfTest::CardInList(card).GetComponent<BoxCollider>()->GetBounds().GetCenter(), 2);

@@ -117,3 +117,65 @@ TEST(EarlyClaims, OfInvitedFriendsCountOnce)
     menu.TakeWhatIsThere();
     EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
 }
+
+struct BackKey : CupOfTest {
+    void Press(double seconds)
+    {
+        Touch::PressBack();
+        world.Run(seconds);
+    }
+};
+
+// At the bottom it closes the game.
+TEST_F(BackKey, FirstTakesBackWhatWasTappedLast)
+{
+    using Way = std::pair<const char*, std::function<void()>>;
+    const Way waysIntoRun[] = {{"the list", [&] { Enter("LAKE CUP", 0); }},
+                               {"another page",
+                                [&] {
+                                    OpenPage(HomePage);
+                                    OpenPage(4);
+                                }},
+                               {"a match", [&] { ReturnFromMatch(true); }},
+                               {"a start", [&] {
+                                    Scenes::Load("Main");
+                                    world.Run(5);
+                                    OpenPage(4);
+                                }}};
+    OpenPage(4);
+    for (const auto& [name, enter] : waysIntoRun) {
+        SCOPED_TRACE(std::string("from ") + name);
+        enter();
+        for (const double pause : {0.05, 2.0}) {
+            Tap(InRun("play"), pause);
+            Press(2);
+            EXPECT_TRUE(ShowsRun() && !IsChoosing()) << pause;
+        }
+        Press(0.1);
+        Press(1);
+        EXPECT_FALSE(ShowsRun() || world.WantsToQuit());
+    }
+
+    UserMethods::PlayerState().TournamentLosses = 3;
+    UserMethods::UpdatePlayerState();
+    OpenQuietMenus();
+    EXPECT_TRUE(ShowsRun()) << "it is over, and can't be left for the list";
+    Press(2);
+    EXPECT_EQ(View(), "home");
+
+    const Way taps[] = {{"a balance", [&] { Tap("menu/top/bars/gems", 1); }},
+                        {"PLAY", [&] { Tap("menu/pages/home/play/button", 0.5); }},
+                        {"PLAY, and the choice of cards comes", [&] { Tap("menu/pages/home/play/button", 1.22); }},
+                        {"the settings, and the key twice", [&] {
+                             Tap("menu/pages/home/upper/settings");
+                             Press(0.1);
+                         }}};
+    for (const auto& [name, tap] : taps) {
+        tap();
+        Press(5);
+        EXPECT_TRUE(View() == "home" && !IsChoosing()) << name;
+        EXPECT_FALSE(world.WantsToQuit()) << name;
+    }
+    Press(0.1);
+    EXPECT_TRUE(world.WantsToQuit());
+}

@@ -8,6 +8,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "platform/touch/Touch.h"
 #include "ui/scrolling/EndClicks.h"
+#include "ui/tooltips/ToolTipBubble.h"
 
 #include <algorithm>
 #include <utility>
@@ -147,6 +148,7 @@ void NavigationManager::PopAt(size_t place)
 {
     BeginStep();
     isRunningAction = true;
+    BeginWayBack();
     const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(place);
     const Ref<ViewController> popped = *position;
     const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
@@ -335,10 +337,23 @@ void NavigationManager::LeaveBackKeyTo(SceneObject& panel) { s_panelsWithBackKey
 void NavigationManager::HandleBackKey()
 {
     ViewController& top = *viewControllerStack.back();
-    if (viewControllerStack.size() > 1 || top.HandlesBackButton())
-        top.OnBackButtonPressed();
-    else if (Device::Current().GetPlatform() == "android")
+    const bool isPage = viewControllerStack.size() == 1;
+    const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // it hears the key itself
+    if (hasToolTip || !isPage || top.HandlesBackButton()) {
+        BeginWayBack();
+        if (!hasToolTip) top.OnBackButtonPressed();
+        return;
+    }
+    if (m_wayBack.IsRunning()) return; // whoever presses it twice only wants to go back
+    if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
     else
         World::Current().RequestQuit();
+}
+
+void NavigationManager::BeginWayBack()
+{
+    constexpr float QuickPress = 0.5f;
+
+    m_wayBack = CallLater(QuickPress, [] {});
 }

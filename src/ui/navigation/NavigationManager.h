@@ -66,6 +66,7 @@ private:
     void Register(ViewController& view);
     Sequence HideAuthoredViews();
     void HandleBackKey();
+    void BeginWayBack();
 
     bool IsShownPopup(const ViewController& view) const;
     void HideTop();
@@ -89,6 +90,7 @@ private:
     bool isRunningAction = false;
     Ref<ViewController> isRunningActionOnView;
     bool m_initialised = false;
+    RunningSequence m_wayBack; // for as long as the second of two quick presses of the back key may come
     std::map<ViewNames, Ref<ViewController>> m_allViews;
     int m_steps = 0; // that run now
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
