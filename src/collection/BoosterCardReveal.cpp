@@ -132,7 +132,7 @@ void BoosterCardReveal::SetBuyable(bool buyable)
 
 void BoosterCardReveal::OnBuyClicked()
 {
-    if (!m_buyButton->IsInteractable() || m_product->prices.empty()) return;
+    if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->HasJustCome()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
     OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true);

@@ -118,6 +118,46 @@ TEST(EarlyClaims, OfInvitedFriendsCountOnce)
     EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
 }
 
+// Any price in a list may lie where the button of its offer comes.
+TEST(DoubleClicks, BuyAndSellNothing)
+{
+    ButtonsOfTest menu;
+    const auto openProduct = [&](const std::string& name) {
+        return [&menu, name](double seconds) {
+            menu.OpenPage(0);
+            menu.TapProduct(name, seconds);
+        };
+    };
+    const auto openCard = [&](double seconds) {
+        menu.OpenPage(1);
+        auto& page = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
+        page.ShowCardDescription(*page.GetCardInListWithName("mirror"));
+        menu.world.Run(seconds);
+    };
+    menu.OpenPage(0);
+    const std::pair<const char*, std::function<void(double)>> offers[] = {
+        {"product_info_popup/buy", openProduct("gem_pack_1")},
+        {"product_info_popup/buy", openProduct("Refill_all_energy")},
+        {"pack_open/offer/buy", openProduct("booster_pack_premium_picker")},
+        {"card_reveal_popup/offer/buy", openProduct("b_" + UserMethods::PlayerState().DailyCardsInShop->front())},
+        {"card_info_popup/panel/sell", openCard}};
+    for (const auto& [button, open] : offers) {
+        SCOPED_TRACE(button);
+        const Things before = ThingsInBooks();
+        open(1.5);
+        const Vector3 place = MenuOfTest::Find(button).GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        for (const double pause : {0.1, 0.3, 0.45}) {
+            menu.TakeWhatIsThere();
+            open(pause);
+            menu.TapAt(place, 1);
+            EXPECT_EQ(ThingsInBooks(), before) << pause;
+        }
+        menu.TapAt(place, 1);
+        EXPECT_NE(ThingsInBooks(), before) << "a click that is meant";
+        menu.TakeWhatIsThere();
+    }
+}
+
 struct BackKey : CupOfTest {
     void Press(double seconds)
     {

@@ -10,6 +10,7 @@
 #include "platform/text/Text.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -40,7 +41,7 @@ void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& te
 
 void BoosterPackOpen::OnBuyClicked()
 {
-    if (!m_buyButton->IsInteractable()) return;
+    if (!m_buyButton->IsInteractable() || m_viewController->HasJustCome()) return;
     if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
     m_buyButton->SetInteractable(false);
     PurchasePack();

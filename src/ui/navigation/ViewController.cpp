@@ -10,6 +10,7 @@ REGISTER_COMPONENT(ViewController)
 namespace {
 
 constexpr float ShadeFadeSeconds = 0.3f;
+constexpr float DoubleClickSeconds = 0.5f; // the slowest that desktops know
 
 } // namespace
 
@@ -21,6 +22,7 @@ void ViewController::Push(bool animated)
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
+        m_arrival = CallLater(DoubleClickSeconds, [] {});
         return;
     }
     GetObject().SetActive(true);

@@ -41,6 +41,9 @@ public:
     virtual void Pop(bool animated);
     virtual void OnBackButtonPressed();
     bool HandlesBackButton() const { return OnBackPressed.HasSubscribers(); }
+    // The second of two quick clicks may still come, which was meant for what opened the view: whatever costs something
+    // hears no click until then.
+    bool HasJustCome() const { return m_arrival.IsRunning(); }
 
     void TriggerOnWillShow() { OnWillShow(); }
     void TriggerOnShown() { OnShown(); }
@@ -52,6 +55,7 @@ private:
     void EndHide();
 
     RunningSequence m_delayedHide;
+    RunningSequence m_arrival;
     PUBLISH(ViewController, Component, m_viewName, isPopup, shouldKeepInHistory, closeWithAndroidBackButton,
             useModalShade, m_shadeDismissal, m_showTopBar, targetFramerate)
 };
