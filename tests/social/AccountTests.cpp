@@ -312,6 +312,28 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     Screen::Save("link_device_code_de");
 }
 
+// Its buttons lie where the one before it was.
+TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
+{
+    MenuOfTest tablet("tablet");
+    const auto backend = LocalPeers::Current().GetBackend();
+    const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
+    tablet.Tap("menu/pages/home/settings");
+    tablet.Tap("settings_view/content/rows/link");
+    tablet.Tap("settings_view/link/main/new");
+    tablet.Type("settings_view/link/enter/code", backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
+    const Vector3 yes = MenuOfTest::Find("settings_view/link/warning/yes").GetTransform().GetPosition();
+    const Vector3 no = MenuOfTest::Find("settings_view/link/warning/no").GetTransform().GetPosition();
+    tablet.Tap("settings_view/link/enter/confirm", 0.2);
+    for (const Vector3 answer : {yes, no, yes})
+        tablet.TapAt(answer, 0.05);
+    tablet.world.Run(1);
+    EXPECT_EQ(UserMethods::Player()->userId, before);
+    EXPECT_TRUE(MenuOfTest::Find("settings_view/link/warning").IsActive()) << "the question is still there";
+    tablet.TapAt(yes, 1);
+    EXPECT_EQ(UserMethods::Player()->userId, anna);
+}
+
 // The question waits for whoever has closed the settings. It is answered there, or not at all.
 TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
 {

@@ -224,6 +224,8 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
 
 void LinkDevicePopup::AskWhetherToTakeOver(const Page& from)
 {
+    // Its buttons come where the one before it was: the second of two quick clicks there is no answer.
+    m_reading = CallLater(0.5f, [] {});
     m_newUsername->SetText(NameWithTag(*m_newUser));
     m_backButtonuUItem->GetObject().SetActive(false);
     Turn(from, m_linkDeviceWarningDialog);
@@ -237,6 +239,7 @@ void LinkDevicePopup::ShowError(std::string_view key)
 
 void LinkDevicePopup::OnYesClicked()
 {
+    if (m_reading.IsRunning()) return;
     // Once the settings close, nothing would log the other player in.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(true);
@@ -248,6 +251,7 @@ void LinkDevicePopup::OnYesClicked()
 
 void LinkDevicePopup::OnNoClicked()
 {
+    if (m_reading.IsRunning()) return;
     m_newUser = nullptr;
     NavigationManager& navigation = *NavigationManager::Instance();
     if (!navigation.IsRunningViewAction()) navigation.Pop();

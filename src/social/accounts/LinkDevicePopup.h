@@ -88,6 +88,7 @@ private:
     bool m_alreadySent = false;
     bool m_hasStoppedUpdating = false; // of what friends do
     RunningSequence m_countdown;
+    RunningSequence m_reading; // what the player is asked
     PUBLISH(LinkDevicePopup, Component, m_linkDevice, m_settingsContent, m_linkDeviceGiveCode, m_linkDeviceEnterCode,
             m_linkDeviceCodeExpired, m_linkDeviceWarningDialog, m_linkDeviceSucessDialog, m_oldDeviceButton,
             m_newDeviceButton, m_enterCodeInput, m_notCorrectCodeButton, m_confirmCodeButton, m_confirmCodeClicked,
