@@ -321,7 +321,10 @@ TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
     tablet.Tap("settings_view/link/main/new");
-    tablet.Type("settings_view/link/enter/code", backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
+    tablet.Tap("settings_view/link/enter/code", 0.1);
+    const std::string code = backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token;
+    Keyboard::Paste(" " + code.substr(0, 3) + "  " + code.substr(3) + " \n"); // as it was copied
+    EXPECT_EQ(MenuOfTest::Find("settings_view/link/enter/code").GetComponent<TextInputTW>()->GetText().size(), 11u);
     const Vector3 yes = MenuOfTest::Find("settings_view/link/warning/yes").GetTransform().GetPosition();
     const Vector3 no = MenuOfTest::Find("settings_view/link/warning/no").GetTransform().GetPosition();
     tablet.Tap("settings_view/link/enter/confirm", 0.2);

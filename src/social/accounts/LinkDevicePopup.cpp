@@ -156,7 +156,7 @@ int LinkDevicePopup::GetTokenLength()
 void LinkDevicePopup::OnEnterCodeClicked()
 {
     if (m_newUser) return AskWhetherToTakeOver(m_linkDevice);
-    m_enterCodeInput->SetMaxCharacterLength(GetTokenLength());
+    m_enterCodeInput->SetMaxCharacterLength(3 * GetTokenLength()); // the spaces of a copied code are taken out later
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
     m_errorCode->GetObject().SetActive(false);
