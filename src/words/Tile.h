@@ -6,6 +6,7 @@
 struct Tile {
     // Beyond any match.
     static constexpr int32_t LargestId = 1'000'000;
+    static constexpr int32_t Never = -1;
 
     Tile() = default;
     Tile(char16_t letter, int32_t score, int32_t id, int64_t owner)
@@ -18,4 +19,5 @@ struct Tile {
     int32_t m_score = 0;
     int64_t m_owner = 0;        // user id; 0 while nobody owns it
     int32_t m_blockedUntil = 0; // the turn from which on it can be played again, if a booster has locked it
+    int32_t m_burnsAt = Never;  // the turn that takes it as it begins, unless it has been played; 0 if nobody has said
 };

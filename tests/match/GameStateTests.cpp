@@ -35,6 +35,9 @@ TEST(GameState, KeepsEveryFieldOnItsWay)
     EXPECT_EQ(square.m_filledWith->m_letter, u'Å');
     EXPECT_EQ(square.m_filledWith->m_owner, state.m_boardLayout(0, 8).m_filledWith->m_owner);
     EXPECT_EQ(read.m_tileBagFromServer.size(), state.m_tileBagFromServer.size());
+    EXPECT_EQ(read.m_boardLayout(5, 2).m_blockedUntil, 4);
+    for (size_t i = 0; i < state.m_player1Hand.size(); ++i)
+        EXPECT_EQ(read.m_player1Hand[i]->m_burnsAt, state.m_player1Hand[i]->m_burnsAt);
 }
 
 TEST(GameState, RefusesWhatNoMatchCanBe)

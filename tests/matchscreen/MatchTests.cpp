@@ -3,11 +3,13 @@
 #include "boosters/cards/CardToolTip.h"
 #include "boosters/modifiers/TimerTurnModifier.h"
 #include "match/board/ActiveBoardBlocker.h"
+#include "match/board/BoardEffectLoader.h"
 #include "match/clock/TimeModifierDisplay.h"
 #include "match/clock/TurnTimer.h"
 #include "match/players/PlayerInfoDisplay.h"
 #include "match/popups/PopupManager.h"
 #include "match/state/EndState.h"
+#include "match/tiles/ActiveLetterTileModifier.h"
 #include "matchscreen/popups/Settings.h"
 #include "matchscreen/widgets/ConnectionLost.h"
 #include "matchscreen/widgets/Emote.h"
@@ -94,6 +96,15 @@ protected:
             change(state);
             player.flow->GetRoomConnection().UpdateState(GameState::GetGameStateId(), state);
         });
+    }
+
+    // Ends the turn with a tile in the hand that the next one takes, and returns its id.
+    static int32_t BurnTile(MatchClient& player)
+    {
+        ActiveLetterTile& tile = *player.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles()[0];
+        tile.GetTileModifier()->ActivateDiscardIfNotUsed(player.flow->GetCurrentTurn()->m_index + 1, tile);
+        player.flow->SubmitLocalPlayer(player.id, false);
+        return tile.GetTile()->m_id;
     }
 
     Log::Capture log;
@@ -387,9 +398,15 @@ TEST_F(MatchTest, TheRoomEndsTheTurnOfADeviceThatSleeps)
 {
     Meet();
     const int turn = &PlayerOf(0) == &bob ? 2 : 1;
+    int32_t burning = 0;
+    ann.onOwnTurn = [&] {
+        burning = BurnTile(ann);
+        ann.onOwnTurn = [&] { ann.PlayWord(); };
+    };
     ASSERT_TRUE(RunToTurn(turn)); // in which bob has begun to look for a word
     bobSleeps = true;
     ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn + 1); }, 100));
+    EXPECT_FALSE(ann.flow->GetTileBag().GetActiveTileWithId(burning));
     bobSleeps = false;
     ExpectAgreement(turn + 2);
 }
@@ -409,11 +426,21 @@ TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
                 submit();
         });
     };
+    int32_t burning = 0;
+    other.onOwnTurn = [&] {
+        if (other.flow->GetCurrentTurn()->m_index != 5) return other.PlayWord();
+        BoardEffectLoader::Instance()->InstantiateIceBlock(other.flow->GetGameBoard().GetSquare(0, 0));
+        other.LayWord([&] { burning = BurnTile(other); });
+    };
     ASSERT_TRUE(RunUntil([&] { return other.endedTurns.size() == 6; }));
     EXPECT_EQ(away.endedTurns.size(), 4u);
     away.ComeBack();
     ASSERT_TRUE(RunUntil([&] { return away.turns.contains(6); }));
     EXPECT_FALSE(away.turns.contains(5));
+    for (const MatchClient* player : {&ann, &bob}) {
+        EXPECT_TRUE(player->flow->GetGameBoard().GetSquare(0, 0).IsBlocked());
+        EXPECT_FALSE(player->flow->GetTileBag().GetActiveTileWithId(burning));
+    }
     ExpectAgreement(6);
 }
 
@@ -566,12 +593,14 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
         if (player.flow->GetCurrentTurn()->m_index != 2) player.PlayWord();
     };
     ASSERT_TRUE(RunToTurn(2));
+    PlayerOf(3).onOwnTurn = [] {};
     std::vector<Ref<ActiveLetterTile>> tiles;
     for (MatchClient* device : {&ann, &bob})
         device->Do([&] {
             tiles.emplace_back(
                 device->flow->GetGamePlayerWithId(player.id)->GetPlayerHand().GetAllActiveLetterTiles()[0]);
             tiles.back()->BlockUntil(4);
+            tiles.back()->GetTileModifier()->ActivateDiscardIfNotUsed(4, *tiles.back());
             BoosterCardManager& cards = cardsOf(*device, player.id);
             cards.GetAllBoosterCards()[0]->LockUntil(4);
             cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
@@ -585,6 +614,16 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
         ASSERT_EQ(cards.size(), 2u);
         EXPECT_TRUE(cards[0]->IsLocked());
     }
+    // A later one tells all of that, but not which tiles burn.
+    EndTurn(PlayerOf(3), [](GameState& state) {
+        state.m_player1HandSize = state.m_player2HandSize = 7;
+        for (const auto* hand : {&state.m_player1Hand, &state.m_player2Hand})
+            for (const auto& tile : *hand)
+                tile->m_burnsAt = 0;
+    });
+    ASSERT_TRUE(RunToTurn(4));
+    for (const Ref<ActiveLetterTile>& tile : tiles)
+        EXPECT_FALSE(tile && tile->GetMostRecentHand()->FindTileInHand(*tile));
 }
 
 TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
@@ -606,6 +645,15 @@ TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
                 EXPECT_EQ(isShown ? static_cast<int32_t>(blocker->GetBlockerType()) : 0, kinds[turn][x]);
             }
     }
+
+    // Ice that melted as the turn began doesn't come back.
+    EndTurn(PlayerOf(2), [](GameState& state) {
+        state.m_boardLayout(1, 0).m_blocked = 2;
+        state.m_boardLayout(1, 0).m_blockedUntil = 2;
+    });
+    ASSERT_TRUE(RunToTurn(3));
+    for (const MatchClient* player : {&ann, &bob})
+        EXPECT_FALSE(player->flow->GetGameBoard().GetSquare(1, 0).IsBlocked());
 }
 
 TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)

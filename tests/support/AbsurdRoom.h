@@ -83,12 +83,14 @@ private:
         (m_chance.Happens(0.5) ? tile.Id : tile.Score) = Number();
         if (m_chance.Happens(0.3)) tile.Owner = LongNumber();
         if (m_chance.Happens(0.3)) tile.BlockedUntil = Number();
+        if (m_chance.Happens(0.3)) tile.BurnsAt = Number();
         if (m_chance.Happens(0.3)) tile.Letter = m_chance.Happens(0.5) ? "" : "\xF0\x9F\x98\x80";
     }
     void SpoilSquare(BoardSquareProtoT& square)
     {
-        int32_t* const numbers[] = {&square.X, &square.Y, &square.Blocked, &square.LetterMultiplier,
-                                    &square.WordMultiplier};
+        int32_t* const numbers[] = {
+            &square.X,           &square.Y, &square.Blocked, &square.LetterMultiplier, &square.WordMultiplier,
+            &square.BlockedUntil};
         *numbers[m_chance.Below(std::size(numbers))] = Number();
         square.Filled = m_chance.Happens(0.5);
         square.Locked = m_chance.Happens(0.5);

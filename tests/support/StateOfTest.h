@@ -20,7 +20,10 @@ inline GameState FullState()
     const auto next = [&](int64_t owner) {
         const char16_t letter = id % 7 == 0 ? u'Å' : static_cast<char16_t>('A' + id % 26);
         ++id;
-        return std::make_shared<Tile>(letter, id % 10, id, owner);
+        auto tile = std::make_shared<Tile>(letter, id % 10, id, owner);
+        tile->m_blockedUntil = id % 3;
+        tile->m_burnsAt = id % 3 - 1;
+        return tile;
     };
     state.m_boardLayout = Grid<SimpleBoardSquare>(9, 9);
     for (int x = 0; x < 9; ++x)
@@ -29,6 +32,7 @@ inline GameState FullState()
             square.m_letterMultiplier = 1 + x % 3;
             square.m_startSquare = x == 4 && y == 4;
             square.m_blocked = x == 5 ? y % 3 : 0;
+            square.m_blockedUntil = square.m_blocked == 2 ? 4 : 0;
             if (x % 3 != 0) continue;
             square.m_filled = square.m_locked = square.m_bonusUsed = true;
             square.m_filledWith = x == 0 && y == 8 ? std::make_shared<Tile>(u'Å', 4, 90, state.player2Id)

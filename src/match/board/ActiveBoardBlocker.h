@@ -18,6 +18,9 @@ public:
 
     // It frees the square when the turn with that index begins.
     void SetupTurnModifier(int removeOnTurn, BoardSquare& square);
+    // That turn; 0 for a stone.
+    int GetTurn() const { return m_turnToUnlock; }
+    void SetTurn(int removeOnTurn) { m_turnToUnlock = removeOnTurn; }
     // Breaks apart; the square is free already.
     void AnimateDestroy();
 
@@ -33,7 +36,7 @@ private:
     Ref<ParticleSystem> m_dustSystem;
     Ref<SceneObject> m_shadow;
 
-    int m_turnToUnlock = -1;
+    int m_turnToUnlock = 0;
     Ref<BoardSquare> m_parentBoardSquare;
     PUBLISH(ActiveBoardBlocker, Component, m_type, m_shatterObject, m_meshNode, m_dustSystem, m_shadow)
 };

@@ -24,6 +24,7 @@ SimpleBoardSquare BoardSquare::GetSimpleBoardSquare() const
 {
     SimpleBoardSquare square;
     square.m_blocked = m_currentBlocker ? static_cast<int32_t>(m_currentBlocker->GetBlockerType()) : 0;
+    square.m_blockedUntil = m_currentBlocker ? m_currentBlocker->GetTurn() : 0;
     square.m_filled = IsFilled();
     square.m_locked = IsLocked();
     square.m_startSquare = m_isStartTile;

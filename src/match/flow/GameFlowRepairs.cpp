@@ -31,13 +31,16 @@ void Block(BoardSquare& square, int32_t type)
     SceneObjectExtensions::CustomActivate(square.GetCurrentBlocker()->GetObject(), true, 0.f);
 }
 
-void VerifyBlocker(BoardSquare& square, int32_t truth)
+void VerifyBlocker(BoardSquare& square, const SimpleBoardSquare& truth)
 {
     const int32_t shown = square.GetSimpleBoardSquare().m_blocked;
-    if (shown == truth) return;
-    Debug::LogWarning(truth == 0 ? "Is blocked but should not be" : "Is not blocked but should be blocked");
-    if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
-    if (truth != 0) Block(square, truth);
+    if (shown != truth.m_blocked) {
+        Debug::LogWarning(truth.m_blocked == 0 ? "Is blocked but should not be"
+                                               : "Is not blocked but should be blocked");
+        if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
+        if (truth.m_blocked != 0) Block(square, truth.m_blocked);
+    }
+    if (truth.m_blockedUntil > 0) square.GetCurrentBlocker()->SetTurn(truth.m_blockedUntil);
 }
 
 void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
@@ -110,6 +113,13 @@ void VerifyBlock(ActiveLetterTile& tile, const Tile& record)
     tile.GetTileModifier()->ActivateLastModifierAnimation();
 }
 
+void VerifyBurning(ActiveLetterTile& tile, const Tile& record)
+{
+    if (record.m_burnsAt == 0) return; // peers of an earlier version leave it out
+    if (record.m_burnsAt > 0 || tile.GetTile()->m_burnsAt > 0)
+        tile.GetTileModifier()->ActivateDiscardIfNotUsed(record.m_burnsAt, tile);
+}
+
 void VerifyHand(const Tiles& serverHand, GamePlayer& player)
 {
     for (const auto& record : serverHand) {
@@ -149,7 +159,7 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             Debug::LogWarning("There is a tile there but the wrong one");
             ReturnOrDiscardTile(state, *tile);
         }
-        if (!square->IsFilled()) VerifyBlocker(*square, truth.m_blocked);
+        if (!square->IsFilled()) VerifyBlocker(*square, truth);
         if (!truth.m_filled) continue;
         if (!square->IsFilled()) {
             Debug::LogWarning("There is no tile but there should be one ");
@@ -211,8 +221,11 @@ void GameFlow::VerifyHandStates(const GameState& state)
     for (const auto& [serverHand, player] : hands) {
         VerifyHand(serverHand, player);
         if (!state.TellsWhatCardsLeave()) continue;
-        for (const auto& record : serverHand)
-            VerifyBlock(*m_tileBag->GetActiveTileWithId(record->m_id), *record);
+        for (const auto& record : serverHand) {
+            ActiveLetterTile& tile = *m_tileBag->GetActiveTileWithId(record->m_id);
+            VerifyBlock(tile, *record);
+            VerifyBurning(tile, *record);
+        }
     }
 }
 

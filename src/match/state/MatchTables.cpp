@@ -7,7 +7,7 @@
 flatbuffers::Offset<TileProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const Tile& tile)
 {
     const auto letter = builder.CreateString(Letters::ToText(tile.m_letter));
-    return CreateTileProto(builder, tile.m_id, letter, tile.m_score, tile.m_owner, tile.m_blockedUntil);
+    return CreateTileProto(builder, tile.m_id, letter, tile.m_score, tile.m_owner, tile.m_blockedUntil, tile.m_burnsAt);
 }
 
 std::shared_ptr<Tile> FromProto(const TileProto* table)
@@ -17,6 +17,7 @@ std::shared_ptr<Tile> FromProto(const TileProto* table)
     if (table->Id() < -1 || table->Id() > Tile::LargestId) throw std::runtime_error("a tile has an impossible id");
     auto tile = std::make_shared<Tile>(letter, table->Score(), table->Id(), table->Owner());
     tile->m_blockedUntil = table->BlockedUntil();
+    tile->m_burnsAt = table->BurnsAt();
     return tile;
 }
 
@@ -27,7 +28,7 @@ flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& bu
     if (square.m_filledWith) filledWith = ToProto(builder, *square.m_filledWith);
     return CreateBoardSquareProto(builder, x, y, square.m_blocked, square.m_filled, square.m_locked,
                                   square.m_startSquare, square.m_letterMultiplier, square.m_wordMultiplier, filledWith,
-                                  square.m_bonusUsed);
+                                  square.m_bonusUsed, square.m_blockedUntil);
 }
 
 SimpleBoardSquare FromProto(const BoardSquareProto& table)
@@ -35,6 +36,7 @@ SimpleBoardSquare FromProto(const BoardSquareProto& table)
     SimpleBoardSquare square;
     square.m_blocked = table.Blocked();
     if (square.m_blocked < 0 || square.m_blocked > 2) throw std::runtime_error("a square has an unknown blocker");
+    if (square.m_blocked == 2) square.m_blockedUntil = table.BlockedUntil();
     square.m_bonusUsed = table.BonusUsed();
     square.m_filledWith = FromProto(table.FilledWith());
     square.m_filled = table.Filled() && square.m_filledWith;

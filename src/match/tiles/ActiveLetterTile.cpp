@@ -201,6 +201,7 @@ void ActiveLetterTile::LockToBoard()
 {
     if (!IsPlayedForNextMove()) return;
     m_state = TileState::LockedOnBoard;
+    m_baseTile->m_burnsAt = Tile::Never;
     SetDraggable(false);
     m_velocityAngler->TurnOfAt(LongPast);
     RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // it may have been leaning

@@ -1,5 +1,6 @@
 #include "match/tiles/ActiveLetterTileModifier.h"
 
+#include "match/tiles/ActiveLetterTile.h"
 #include "match/tiles/DiscardModifier.h"
 #include "match/tiles/LockedTileEffect.h"
 #include "match/tiles/TurnModifier.h"
@@ -46,7 +47,10 @@ void ActiveLetterTileModifier::RemoveBlocker()
 
 void ActiveLetterTileModifier::ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile)
 {
-    GetObject().AddComponent<DiscardModifier>().SetupModifier(removeOnTurn, tile);
+    for (DiscardModifier* earlier : GetObject().GetComponents<DiscardModifier>())
+        SceneObject::Destroy(*earlier);
+    tile.GetTile()->m_burnsAt = removeOnTurn;
+    if (removeOnTurn != Tile::Never) GetObject().AddComponent<DiscardModifier>().SetupModifier(removeOnTurn, tile);
 }
 
 void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)

@@ -24,7 +24,8 @@ public:
     // Locks add up: the tile is free once the last of them is lifted.
     void AddBlocker();
     void RemoveBlocker();
-    // The tile goes when the turn with that index begins, unless it is locked on the board by then.
+    // The tile goes when the turn with that index begins, unless it is locked on the board by then. `Tile::Never`:
+    // it stays.
     void ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile);
 
     // A cross or a check mark.
