@@ -2,15 +2,20 @@
 
 #include "boosters/cards/BoosterCard.h"
 #include "boosters/cards/BoosterCardManager.h"
+#include "boosters/modifiers/LockCardModifier.h"
+#include "boosters/modifiers/TimerTurnModifier.h"
 #include "match/board/ActiveBoardBlocker.h"
 #include "match/board/BoardSquare.h"
 #include "match/board/GameBoard.h"
+#include "match/clock/TurnTimer.h"
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTile.h"
+#include "match/tiles/DiscardModifier.h"
 #include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
+#include "match/tiles/TurnModifier.h"
 
 #include <algorithm>
 #include <array>
@@ -20,9 +25,10 @@
 
 // What a device shows when a turn has ended: everything that both must agree on.
 struct ShownTurn {
-    enum Kind { Letters, Owners, Points, Bonuses, Scores, HandSizes, Cards, Bag, KindCount };
+    enum Kind { Letters, Owners, Points, Bonuses, Scores, Hands, Cards, Bag, Locks, Ice, Embers, Clocks, KindCount };
     static constexpr std::array<const char*, KindCount> Names = {"letters", "owners",     "points", "bonuses",
-                                                                 "scores",  "hand sizes", "cards",  "bag"};
+                                                                 "scores",  "hand sizes", "cards",  "bag",
+                                                                 "locks",   "ice",        "embers", "clocks"};
 
     explicit ShownTurn(GameFlow& match)
     {
@@ -32,14 +38,19 @@ struct ShownTurn {
                            << (tile.IsBlocked() ? "#" : "");
             texts[Owners] << place << record.m_id << " of " << record.m_owner << "/" << tile.GetOwner().GetUserId();
             texts[Points] << place << record.m_id << "=" << record.m_score;
+            if (tile.IsBlocked())
+                texts[Locks] << place << record.m_id << "<" << GetLastTurn<TurnModifier>(tile.GetObject());
+            if (const int turn = GetLastTurn<DiscardModifier>(tile.GetObject()); turn > 0 && !tile.IsLockedOnBoard())
+                texts[Embers] << place << record.m_id << "<" << turn;
         };
         for (const Ref<BoardSquare>& square : match.GetGameBoard().GetAllBoardSquares()) {
             const std::string place = " " + std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + ":";
             if (square->IsFilled()) add(*square->GetCurrentTile(), place);
             texts[Bonuses] << place << (square->IsStartTile() ? "*" : "") << square->GetLetterMultiplier()
                            << square->GetWordMultiplier() << (square->IsBonusUsed() ? "!" : "");
-            if (square->IsBlocked())
-                texts[Bonuses] << "b" << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
+            if (!square->IsBlocked()) continue;
+            texts[Bonuses] << "b" << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
+            texts[Ice] << place << "<" << square->GetSimpleBoardSquare().m_blockedUntil;
         }
         for (const int64_t id : {match.GetGameState().player1Id, match.GetGameState().player2Id}) {
             const GamePlayer& player = *match.GetGamePlayerWithId(id);
@@ -50,7 +61,7 @@ struct ShownTurn {
                 if (&tile.GetOwner() == &player && !tile.IsOnBoard()) tiles.push_back(&tile);
             });
             std::ranges::sort(tiles, {}, [](const auto* tile) { return tile->GetTile()->m_id; });
-            texts[HandSizes] << " " << tiles.size() << " of " << player.GetPlayerHand().GetCurrentTargetHandSize();
+            texts[Hands] << " " << tiles.size() << " of " << player.GetPlayerHand().GetCurrentTargetHandSize();
             for (const ActiveLetterTile* tile : tiles)
                 add(*tile, " h");
             const BoosterCardManager& cards = BoosterCardManager::Of(player);
@@ -58,15 +69,30 @@ struct ShownTurn {
                 const BoosterCard* card = cards.GetBoosterCardWithId(record->m_id);
                 texts[Cards] << " " << record->m_id << record->m_boosterName << (card->IsActivated() ? "!" : "")
                              << (card->IsLocked() ? "#" : "");
+                if (card->IsLocked())
+                    texts[Locks] << " c" << record->m_id << "<" << GetLastTurn<LockCardModifier>(card->GetObject());
             }
             for (const int32_t played : cards.GetBoosterExecutionOrder())
                 texts[Cards] << " " << played;
             texts[Cards] << ";";
         }
+        for (const auto* change : match.GetTurnTimer().GetObject().GetComponents<TimerTurnModifier>())
+            texts[Clocks] << " turn " << change->GetTurn() << " by " << change->GetTime();
         texts[Bag] << match.GetTileBag().GetTileBagLastId();
         for (const auto& tile : match.GetTileBag().GetTilesInBag())
             texts[Bag] << " " << tile->m_id << static_cast<char>(tile->m_letter) << tile->m_score;
     }
 
     std::array<std::ostringstream, KindCount> texts;
+
+private:
+    // Until when something lasts that cards have left there; 0 if nothing does.
+    template <class Modifier>
+    static int GetLastTurn(const SceneObject& object)
+    {
+        int turn = 0;
+        for (const Modifier* modifier : object.GetComponentsInChildren<Modifier>(true))
+            turn = std::max(turn, modifier->GetTurn());
+        return turn;
+    }
 };
