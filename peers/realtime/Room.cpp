@@ -206,6 +206,14 @@ void Room::StartTurn(GameStateProtoT& state) const
 {
     state.CurrentTurnStartedAtTick = m_now;
     state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
+
+    // Where nobody has submitted the turn before, board and hands are still as they were before its begin, which has
+    // melted ice and burnt tiles.
+    const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; }; // from 0
+    for (const auto& square : state.BoardLayout)
+        if (isOver(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;
+    for (auto* hand : {&state.Player1Hand, &state.Player2Hand})
+        std::erase_if(*hand, [&](const auto& tile) { return isOver(tile->BurnsAt); });
 }
 
 std::optional<int32_t> Room::GetTurnOf(int64_t userId) const

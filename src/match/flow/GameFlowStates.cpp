@@ -24,17 +24,6 @@ Turn TurnBefore(const GameState& state)
     return {index, index % 2 == 0 ? state.player1Id : state.player2Id};
 }
 
-// Where the room has ended a turn by itself, the state is still that of the turn before: it doesn't know of the ice
-// that has melted since, and of the tiles that have burnt.
-void DropWhatIsOver(GameState& state)
-{
-    const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.m_currentTurnIndex; };
-    for (SimpleBoardSquare& square : state.m_boardLayout)
-        if (isOver(square.m_blockedUntil)) square.m_blocked = square.m_blockedUntil = 0;
-    for (auto* hand : {&state.m_player1Hand, &state.m_player2Hand})
-        std::erase_if(*hand, [&](const auto& tile) { return isOver(tile->m_burnsAt); });
-}
-
 } // namespace
 
 void GameFlow::ReceivedState::FromBytes(std::span<const uint8_t> bytes)
@@ -115,7 +104,6 @@ Sequence GameFlow::ChangeTurns(GameState state)
 {
     m_isChangingTurns = true;
     if (state.m_boardLayout.Width() == 0) CompleteFromDeal(state);
-    DropWhatIsOver(state);
     TrackSubmit(state);
     const Turn turnToEnd = TurnBefore(state);
     const bool isJoining = !m_currentTurn;
