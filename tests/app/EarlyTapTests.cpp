@@ -216,6 +216,12 @@ TEST_F(BackKey, FirstTakesBackWhatWasTappedLast)
         EXPECT_TRUE(View() == "home" && !IsChoosing()) << name;
         EXPECT_FALSE(world.WantsToQuit()) << name;
     }
+
+    OpenPage(FriendsTab);
+    Tap("menu/pages/friends/list/content/search", 0.5);
+    Press(0.1); // ends the typing
+    Press(1);
+    EXPECT_FALSE(world.WantsToQuit());
     Press(0.1);
     EXPECT_TRUE(world.WantsToQuit());
 }

@@ -6,6 +6,7 @@
 #include "platform/objects/Time.h"
 #include "platform/objects/WorldValue.h"
 #include "platform/touch/ClickableItem.h"
+#include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
 #include "ui/scrolling/EndClicks.h"
 #include "ui/tooltips/ToolTipBubble.h"
@@ -328,6 +329,7 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
+    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping) BeginWayBack(); // the key ends that, too
     const bool isBackKeyTaken = IsBackKeyTaken();
     if (Touch::WasBackPressed() && !isBackKeyTaken && !viewControllerStack.empty()) HandleBackKey();
 }

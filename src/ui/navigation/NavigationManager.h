@@ -90,6 +90,7 @@ private:
     bool isRunningAction = false;
     Ref<ViewController> isRunningActionOnView;
     bool m_initialised = false;
+    bool m_isTyping = false;
     RunningSequence m_wayBack; // for as long as the second of two quick presses of the back key may come
     std::map<ViewNames, Ref<ViewController>> m_allViews;
     int m_steps = 0; // that run now
