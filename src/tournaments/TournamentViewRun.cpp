@@ -35,7 +35,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
 {
     Debug::Log("tournament view click 1");
     const bool isDragged = m_scrollView->IsActiveAndEnabled() && m_scrollView->HasBeenScolling();
-    if (MenuScroller::Instance()->IsScolling() || isDragged) return;
+    if (MenuScroller::Instance()->IsScolling() || isDragged || GetComponent<ViewController>()->HasJustCome()) return;
     Debug::Log("tournament view click 2");
     if (TournamentHelper::IsTournamentTierActive(tier)) {
         TournamentActiveView& panel = GetRunPanel();

@@ -118,6 +118,21 @@ TEST(EarlyClaims, OfInvitedFriendsCountOnce)
     EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
 }
 
+// Any price may lie where what opens the page was clicked.
+TEST(DoubleClicks, EnterNoTournament)
+{
+    ButtonsOfTest menu;
+    const auto enter = [&](double pause) {
+        menu.OpenPage(HomePage);
+        menu.Tap("menu/tabs/tournaments", pause);
+        menu.TapAt(CupOfTest::EnterButtons("FEAST OF SPRING").front()->GetTransform().GetPosition(), 1);
+        return CupOfTest::ShowsRun();
+    };
+    for (const double pause : {0.1, 0.35, 0.45})
+        EXPECT_FALSE(enter(pause)) << pause;
+    EXPECT_TRUE(enter(1));
+}
+
 // Any price in a list may lie where the button of its offer comes.
 TEST(DoubleClicks, BuyAndSellNothing)
 {
