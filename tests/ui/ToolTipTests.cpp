@@ -80,6 +80,12 @@ TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
     EXPECT_FALSE(object.IsActive());
 
     show("coins");
+    world.Run(0.5);
+    Touch::TurnWheel(-1); // what it points at may move
+    world.Run(0.5);
+    EXPECT_FALSE(object.IsActive());
+
+    show("coins");
     object.SetActive(false); // its screen goes
     show("coins");
     world.Run(0.5);

@@ -34,6 +34,7 @@ bool WasPressed();  // in this frame
 bool WasReleased(); // in this frame
 Vector2 GetPosition();
 bool WasBackPressed(); // in this frame
+bool WasWheelTurned(); // in this frame
 
 // Any finger went down, on that item or on none.
 Event<ClickableItem*>& OnPress();

@@ -183,7 +183,8 @@ void TouchInput::Hover()
 void TouchInput::TurnWheel()
 {
     const float notches = std::exchange(wheel, 0.0f);
-    if (notches == 0) return;
+    wheelTurned = notches != 0;
+    if (!wheelTurned) return;
     for (const Ref<ClickableItem>& item : FindHearers(Find(FindFinger(Touch::Mouse).position).item))
         if (item) item->OnWheel(notches);
 }
@@ -266,6 +267,7 @@ bool WasPressed() { return s_input->pressed; }
 bool WasReleased() { return s_input->released; }
 Vector2 GetPosition() { return s_input->position; }
 bool WasBackPressed() { return s_input->backPressed; }
+bool WasWheelTurned() { return s_input->wheelTurned; }
 
 Event<ClickableItem*>& OnPress() { return s_input->onPress; }
 Event<>& OnInputUpdate() { return s_input->onInputUpdate; }

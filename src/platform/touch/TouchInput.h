@@ -38,6 +38,7 @@ public:
     bool pressed = false;
     bool released = false;
     bool backPressed = false;
+    bool wheelTurned = false;
     float wheel = 0; // notches since the last frame
 
 private:

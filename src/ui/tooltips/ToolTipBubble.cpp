@@ -88,7 +88,7 @@ void ToolTipBubble::Appear()
 
 void ToolTipBubble::OnUpdate()
 {
-    const bool isTouched = Touch::IsHeld() || Touch::WasBackPressed();
+    const bool isTouched = Touch::IsHeld() || Touch::WasBackPressed() || Touch::WasWheelTurned();
     m_wasTouched |= isTouched;
     if (m_isVisible && (isTouched || IsViewLeft())) Hide();
 }
