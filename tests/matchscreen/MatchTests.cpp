@@ -467,6 +467,34 @@ TEST_F(MatchTest, WhoeverComesBackSeesTheTurnThatIsBeingPlayed)
     }
 }
 
+// One card makes the other playable again: the room's state says so before this device has shown either.
+TEST_F(MatchTest, CardsThatWereMissedActThoughTheLineBreaksAgain)
+{
+    Meet("borrowed_time,encore");
+    MatchClient &other = PlayerOf(0), &away = PlayerOf(1);
+    other.onOwnTurn = [] {};
+    ASSERT_TRUE(RunToTurn(0));
+    away.GoOffline();
+    other.Do([&] {
+        for (const auto& card : BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()) {
+            card->SetBoosterAsActivated();
+            card->BoosterActivated(*card);
+        }
+    });
+    Run(4);
+    away.ComeBack();
+    const BoosterCardManager& cards = BoosterCardManager::Of(away.flow->GetOpponentPlayer());
+    ASSERT_TRUE(RunUntil([&] { return cards.GetBoosterExecutionOrder().size() == 2; }, 15));
+    away.GoOffline();
+    away.ComeBack();
+    Run(6);
+    const ShownTurn shown(*away.flow), truth(*other.flow);
+    for (const auto kind : {ShownTurn::Cards, ShownTurn::Clocks}) {
+        EXPECT_EQ(shown.texts[kind].str(), truth.texts[kind].str());
+        EXPECT_NE(truth.texts[kind].str(), "");
+    }
+}
+
 TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
 {
     Meet();

@@ -212,10 +212,11 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 {
     if (state.m_action != GameActionProto::ActivatedBooster || state.m_sender != GetPlayer().GetUserId()) return;
     if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return; // it will tell when it has
-    if (state.IsPlayer1(GetPlayer().GetUserId()))
-        VerifyBoosterState(state.m_player1Boosters, state.m_boosterExecutionOrder1);
-    else
-        VerifyBoosterState(state.m_player2Boosters, state.m_boosterExecutionOrder2);
+    const bool isPlayer1 = state.IsPlayer1(GetPlayer().GetUserId());
+    const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
+    // After an interruption the room repeats itself. It already tells what those cards have done that still wait here.
+    if (order == m_executionOrder && !m_boosterExecutor->HasActed()) return;
+    VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }
 
 void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
