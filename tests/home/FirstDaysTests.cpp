@@ -171,6 +171,21 @@ INSTANTIATE_TEST_SUITE_P(, FirstDays,
                          testing::Values(std::pair(Language::en, Vector2(750, 1334)),
                                          std::pair(Language::de, Vector2(600, 1334))));
 
+TEST(FirstDaysOf, TheBackKeyEndsWhatTheGuideSaysAndNotTheGame)
+{
+    Beginner menu;
+    menu.Type("username_popup/name", "Robin");
+    menu.Tap("username_popup/confirm", 5);
+    ASSERT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
+    Touch::PressBack();
+    menu.world.Run(2);
+    EXPECT_TRUE(menu.IsSilent());
+    EXPECT_FALSE(menu.world.WantsToQuit());
+    Touch::PressBack();
+    menu.world.Run(0.1);
+    EXPECT_TRUE(menu.world.WantsToQuit()) << "on the bare page";
+}
+
 TEST(FirstDaysOf, TheWelcomeLeavesTheOtherPagesFree)
 {
     MenuOfTest menu;

@@ -9,6 +9,7 @@
 #include "platform/touch/Keyboard.h"
 #include "platform/touch/Touch.h"
 #include "ui/scrolling/EndClicks.h"
+#include "ui/shades/DimmerMenu.h"
 #include "ui/tooltips/ToolTipBubble.h"
 
 #include <algorithm>
@@ -340,6 +341,8 @@ void NavigationManager::HandleBackKey()
 {
     ViewController& top = *viewControllerStack.back();
     const bool isPage = viewControllerStack.size() == 1;
+    DimmerMenu* hint = DimmerMenu::Instance();
+    if (isPage && hint && hint->TakeBackKey()) return BeginWayBack();
     const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // it hears the key itself
     if (hasToolTip || !isPage || top.HandlesBackButton()) {
         BeginWayBack();

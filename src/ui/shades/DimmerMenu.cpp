@@ -36,6 +36,13 @@ Sequence DimmerMenu::LetShadeClose(int afterSeconds)
     m_uiItem->OnClick.Add(this, &DimmerMenu::OnClose);
 }
 
+bool DimmerMenu::TakeBackKey()
+{
+    if (!IsShown() || !m_closeWithShade) return false;
+    if (!m_closing.IsRunning()) OnClose();
+    return true;
+}
+
 void DimmerMenu::StopListening()
 {
     m_closing.Stop();

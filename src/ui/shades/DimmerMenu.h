@@ -23,6 +23,8 @@ public:
     // Without `runColorizeEffect` the tint stays, for a caller that hands it on.
     void UnDim(bool runColorizeEffect);
     bool IsShown() const { return m_dimmerUI->IsActive(); }
+    // Where a tap beside the objects closes it, the back key does, too. False if it isn't for the key.
+    bool TakeBackKey();
 
 private:
     Sequence LetShadeClose(int afterSeconds);
