@@ -285,7 +285,7 @@ private:
         OpenPage(0);
         Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->ScrollToTop();
         const auto* offer = Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
-        return offer ? &offer->GetObject() : nullptr;
+        return offer ? offer->GetObject().Find("body/buy") : nullptr;
     }
 
     // ---- what makes them appear ----

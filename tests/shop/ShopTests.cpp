@@ -160,6 +160,8 @@ TEST(Shop, HandsOverTheStarterPackOnce)
     menu.OpenPage(0);
     EXPECT_FALSE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
+    menu.TapOffer(3, "body/title");
+    EXPECT_EQ(ShownCoins(), "1250") << "whoever looks at it hasn't bought it";
     menu.TapOffer(0.1);
     menu.TapOffer(0);
     ASSERT_TRUE(menu.world.RunUntil([] { return ShownCoins() != "1250"; }));

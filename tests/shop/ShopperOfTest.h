@@ -65,13 +65,11 @@ public:
         }
         throw std::runtime_error("the shop lacks " + std::string(name));
     }
-    void TapOffer(double seconds)
+    void TapOffer(double seconds, const char* part = "body/buy")
     {
         Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->ScrollToTop();
         const auto& offer = *Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
-        const Vector3 middle = offer.GetComponent<BoxCollider>()->GetBounds().GetCenter();
-        Touch::Tap(middle.x, middle.y);
-        world.Run(seconds);
+        TapAt(offer.GetObject().Find(part)->GetTransform().GetPosition(), seconds);
     }
     void OpenPage(int page)
     {
