@@ -16,6 +16,7 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
+#include "tests/support/ShownAtRest.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -345,6 +346,15 @@ TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
         EXPECT_TRUE(card && card->GetObject().IsActive());
     EXPECT_FALSE(Card(0).IsFaceDown());
     EXPECT_TRUE(Card(1).IsFaceDown()) << "it was played before it came back";
+
+    match.world.Run(1);
+    cards.DestroyBoosterInHand(Card(2));
+    cards.ArrangeCardsWithDelay(0);
+    match.world.Run(1);
+    cards.VerifyCards(records);
+    match.world.Run(1);
+    for (int index = 0; index < 3; ++index)
+        EXPECT_EQ(ShownAtRest::Describe(Card(index), cards, index), "") << index;
 }
 
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)

@@ -282,6 +282,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
 {
     if (records.empty() || GetHandOfExecutableBoosters().empty()) return; // a match without cards
     const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
+    const Cards arranged = m_boosterCards;
     Cards hand, discarded;
     for (const auto& record : records) {
         if (FindRecord(records, record->m_id) != record) continue; // no two cards have one id
@@ -309,7 +310,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
         Debug::LogWarning("Card was in hand but should not be");
         card->GetObject().Destroy();
     }
-    const bool isRight = hand == m_boosterCards;
+    const bool isRight = hand == arranged;
     m_boosterCards = std::move(hand);
     m_discardedBoosterCards = std::move(discarded);
     m_latestBoosterId = std::ranges::max(records, {}, &ExecutableBooster::m_id)->m_id;
