@@ -74,6 +74,11 @@ TEST(GameState, RefusesWhatNoMatchCanBe)
              target->Target.value = solution; // which it owns
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
+        {"booster's many targets",
+         [](Fields& fields) {
+             for (int i = 0; i < 200; ++i)
+                 fields.Player1Boosters[0]->Targets.push_back(std::make_unique<BoosterTargetItemProtoT>());
+         }},
         {"booster's endless targets",
          [](Fields& fields) {
              auto& targets = fields.Player1Boosters[0]->Targets;

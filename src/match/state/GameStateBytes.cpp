@@ -16,6 +16,7 @@ constexpr size_t MostTilesOfHand = 60;
 constexpr size_t MostTilesInBag = 1000;
 constexpr size_t MostBoosters = 60;
 constexpr size_t MostPlayedBoosters = 200;
+constexpr size_t MostTargets = 100;              // of a booster: the board has fewer squares
 constexpr int64_t LatestTick = int64_t{1} << 52; // leaves room for sums
 
 void Require(bool fits, const char* fault)
@@ -68,9 +69,11 @@ ReadBoosters(const flatbuffers::Vector<flatbuffers::Offset<BoosterProto>>* table
 {
     Require(!tables || tables->size() <= MostBoosters, "nobody has so many boosters");
     std::vector<std::shared_ptr<ExecutableBooster>> boosters;
-    if (tables)
-        for (const BoosterProto* table : *tables)
-            if (auto booster = ExecutableBooster::FromProto(*table)) boosters.push_back(std::move(booster));
+    if (!tables) return boosters;
+    for (const BoosterProto* table : *tables) {
+        Require(!table->Targets() || table->Targets()->size() <= MostTargets, "nobody can choose so many targets");
+        if (auto booster = ExecutableBooster::FromProto(*table)) boosters.push_back(std::move(booster));
+    }
     return boosters;
 }
 
