@@ -9,6 +9,7 @@
 #include "match/state/ExecutableBooster.h"
 #include "match/tiles/ActiveLetterTileModifier.h"
 #include "platform/sound/Audio.h"
+#include "platform/touch/ClickableItem.h"
 #include "tests/support/AuthoredFiles.h"
 #include "tests/support/MatchOfTest.h"
 #include "words/solver/FoundSolution.h"
@@ -204,6 +205,27 @@ TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
     match.world.Run(0.5);
     EXPECT_EQ(givenUp, std::vector{true});
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 1);
+}
+
+TEST_F(BoosterRunTest, TwoFingersAtOnceChooseNoMoreThanOne)
+{
+    ActiveLetterTile &first = match.Deal('A'), &second = match.Deal('B');
+    BoardSquare &square = match.board.GetSquare(2, 2), &next = match.board.GetSquare(3, 2);
+    const auto choose = [&](const std::string& mask, const auto& touch) {
+        const auto record =
+            Make(R"({"target": {"targetType": "UserSelected", "targetCount": 1, "targetMask": ")" + mask + R"("}})");
+        executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
+        match.world.Run(0.5);
+        touch();
+        match.world.Run(0.5);
+        EXPECT_FALSE(executor.IsBoosterExecuting()) << mask;
+        return record->m_targets;
+    };
+    const auto press = [](BoardSquare& pressed) { pressed.GetObject().GetComponent<ClickableItem>()->OnDown(); };
+    EXPECT_EQ(choose("PlayerHand", [&] { first.OnClick(first), second.OnClick(second); }),
+              std::vector<BoosterTargetObject>{Ref(first)});
+    EXPECT_EQ(choose("EmptyBoardSlot", [&] { press(square), press(next); }),
+              std::vector<BoosterTargetObject>{Ref(square)});
 }
 
 TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)

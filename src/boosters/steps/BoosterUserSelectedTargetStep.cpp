@@ -171,6 +171,7 @@ void BoosterUserSelectedTargetStep::StopChoosing()
 
 void BoosterUserSelectedTargetStep::TileClicked(ActiveLetterTile& tile)
 {
+    if (m_selectionComplete) return; // another finger, in the same frame
     const bool isSelected = Toggle(Ref(tile));
     if (targetData.targetCount < 1) {
         if (isSelected)
@@ -183,6 +184,7 @@ void BoosterUserSelectedTargetStep::TileClicked(ActiveLetterTile& tile)
 
 void BoosterUserSelectedTargetStep::BoardSquareClicked(BoardSquare& square)
 {
+    if (m_selectionComplete) return;
     square.SetHighlight(Toggle(Ref(square)));
     CheckSelectionComplete();
 }
