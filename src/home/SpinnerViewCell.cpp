@@ -6,6 +6,7 @@
 #include "platform/touch/ClickableItem.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "tournaments/TournamentSummaryCell.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/Text.h"
 
@@ -47,7 +48,8 @@ void SpinnerViewCell::OpenPage()
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
     // While the doors of the play button shut, the page would stay, and the fee would be paid all the same.
-    if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
+    if (!MenuScroller::Instance()->IsInteractionEnabled() || GetComponentInParent<ViewController>()->HasJustCome())
+        return;
     TournamentMethods::TryingToJoinTier(tier);
     OpenPage();
 }

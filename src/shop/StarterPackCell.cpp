@@ -150,6 +150,7 @@ void StarterPackCell::OnBuyClicked()
     constexpr float Patience = 10; // the shop can be used again, whatever has become of the answer
 
     if (!m_buyButton->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
+    if (GetComponentInParent<ViewController>()->HasJustCome()) return;
     const CommercePrice price = m_product->prices.front();
     if (!Purchases::CanAfford(price, 1))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);

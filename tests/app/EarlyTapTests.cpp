@@ -133,6 +133,38 @@ TEST(DoubleClicks, EnterNoTournament)
     EXPECT_TRUE(enter(1));
 }
 
+// The shade lies on every price.
+TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
+{
+    ButtonsOfTest menu;
+    const auto click = [&](const SceneObject& price, double seconds) {
+        menu.TapAt(price.GetTransform().GetPosition(), seconds);
+    };
+    const std::pair<const char*, std::function<const SceneObject*()>> prices[] = {
+        {"the offer", [&] { return menu.On(Page::Shop).back().find(); }},
+        {"a cup", [&] {
+             menu.OpenPage(4);
+             return CupOfTest::EnterButtons("LAKE CUP").front();
+         }}};
+    const auto bought = [] { return std::pair(ThingsInBooks(), CupOfTest::ShowsRun()); };
+    for (const auto& [name, find] : prices) {
+        const SceneObject& price = *find();
+        menu.world.Run(1);
+        const auto before = bought();
+        for (const double pause : {0.1, 0.35, 0.45}) {
+            NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+            menu.world.Run(1);
+            click(price, pause);
+            EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1) << "closed by the first click";
+            click(price, 2);
+            EXPECT_EQ(bought(), before) << name << ", after " << pause;
+        }
+        click(price, 2);
+        EXPECT_NE(bought(), before) << name << ": a click that is meant";
+        menu.TakeWhatIsThere();
+    }
+}
+
 // Any price in a list may lie where the button of its offer comes.
 TEST(DoubleClicks, BuyAndSellNothing)
 {

@@ -77,6 +77,11 @@ TEST_F(Carousel, LeadsIntoThem)
     tapEnter(1);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the doors of the play button shut";
     Back();
+    NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
+    world.Run(0.5);
+    tapEnter(0.4); // closes it
+    tapEnter(0.5);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the second of two quick clicks";
     tapEnter(0.05);
     tapEnter(2);
     EXPECT_EQ(View(), "tournaments");

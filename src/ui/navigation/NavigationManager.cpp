@@ -155,6 +155,7 @@ void NavigationManager::PopAt(size_t place)
     const Ref<ViewController> popped = *position;
     const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
     viewControllerStack.erase(position);
+    viewControllerStack.back()->Arrive();
     isRunningActionOnView = popped;
     const std::vector<Ref<ViewController>> history = TakeHistory(place, !uncovers);
     InvokePopOnViewController(*popped);

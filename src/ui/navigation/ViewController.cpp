@@ -22,11 +22,16 @@ void ViewController::Push(bool animated)
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
-        m_arrival = CallLater(DoubleClickSeconds, [] {});
+        Arrive();
         return;
     }
     GetObject().SetActive(true);
     TriggerOnShown();
+}
+
+void ViewController::Arrive()
+{
+    m_arrival = CallLater(DoubleClickSeconds, [] {});
 }
 
 void ViewController::Pop(bool animated)

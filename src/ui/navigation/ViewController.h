@@ -39,10 +39,11 @@ public:
     // Called by the navigation; screens call `NavigationManager::Push` and `Pop`.
     virtual void Push(bool animated);
     virtual void Pop(bool animated);
+    void Arrive(); // also once what lay on it has gone
     virtual void OnBackButtonPressed();
     bool HandlesBackButton() const { return OnBackPressed.HasSubscribers(); }
-    // The second of two quick clicks may still come, which was meant for what opened the view: whatever costs something
-    // hears no click until then.
+    // The second of two quick clicks may still come, which was meant for what opened the view, or for what lay on it:
+    // whatever costs something hears no click until then.
     bool HasJustCome() const { return m_arrival.IsRunning(); }
 
     void TriggerOnWillShow() { OnWillShow(); }
