@@ -9,6 +9,7 @@
 #include "services/commerce/CommerceMethods.h"
 #include "services/player/UserMethods.h"
 #include "ui/alerts/Alert.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -69,6 +70,7 @@ void SellAllDuplicates::SellDuplicates()
 {
     // A page that turns may bring the button under a finger that meant something else.
     if (!m_buttonState->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
+    if (GetComponentInParent<ViewController>()->HasJustCome()) return;
     m_buttonState->SetInteractable(false);
     CountDuplicates(); // some may have gone since they were shown
     if (m_duplicatedProducts.empty()) return ShowAllSold(true);

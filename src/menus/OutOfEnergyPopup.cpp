@@ -151,6 +151,9 @@ void OutOfEnergyPopup::UnDimGraphics()
 
 // ---- what is taken ----
 
+// One offer is taken at a time, and none by a click that wasn't meant for it.
+bool OutOfEnergyPopup::HearsClicks() const { return !m_buttonClicked && !m_outOfEnergy->HasJustCome(); }
+
 // While the offer was open: then nothing is left to sell.
 bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 {
@@ -161,7 +164,7 @@ bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 
 void OutOfEnergyPopup::OnRefillMissingEnergy()
 {
-    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
+    if (!HearsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const Missing missing;
     if (!missing.product) return ExplainRefusal(0)(Purchases::Answer::Refused);
     m_buttonClicked = true;
@@ -177,7 +180,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
-    if (m_buttonClicked || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
+    if (!HearsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();
 }
@@ -195,7 +198,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
-    if (m_buttonClicked || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
+    if (!HearsClicks() || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
@@ -209,7 +212,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 // Nothing is bought unless both parts can be paid. Each brings its share of the energy.
 void OutOfEnergyPopup::OnRefillWithGems()
 {
-    if (m_buttonClicked || CloseIfEnergyIsBack()) return;
+    if (!HearsClicks() || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     const Missing missing;
     if (!missing.product || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))

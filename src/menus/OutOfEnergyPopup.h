@@ -46,6 +46,7 @@ private:
 
     // ---- what is taken ----
 
+    bool HearsClicks() const;
     bool CloseIfEnergyIsBack();
     void OnRefillMissingEnergy();
     void OnRefillRewardedAd();

@@ -159,6 +159,9 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
             click(price, 2);
             EXPECT_EQ(bought(), before) << name << ", after " << pause;
         }
+        Scenes::SetFocus(true);
+        click(price, 2);
+        EXPECT_EQ(bought(), before) << name << ", by the click that brings the window to the front";
         click(price, 2);
         EXPECT_NE(bought(), before) << name << ": a click that is meant";
         menu.TakeWhatIsThere();

@@ -17,6 +17,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/ProductConfigMethods.h"
 #include "ui/activators/SceneObjectExtensions.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/texts/Text.h"
 #include "ui/tooltips/ToolTipPerspective.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -243,7 +244,7 @@ Sequence BoosterPackOpen::AnimateOut()
 
 void BoosterPackOpen::OnRespinnClicked()
 {
-    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable()) return;
+    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable() || m_viewController->HasJustCome()) return;
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");

@@ -31,7 +31,10 @@ void ViewController::Push(bool animated)
 
 void ViewController::Arrive()
 {
-    m_arrival = CallLater(DoubleClickSeconds, [] {});
+    m_arrival = StartSequence([]() -> Sequence {
+        co_await Seconds(DoubleClickSeconds);
+        co_await NextFrame(); // after a long halt both clicks are heard late
+    });
 }
 
 void ViewController::Pop(bool animated)

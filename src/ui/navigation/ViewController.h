@@ -51,6 +51,13 @@ public:
     void TriggerOnWillHide() { OnWillHide(); }
     void TriggerOnHidden() { OnHidden(); }
 
+protected:
+    // The click that brings the window to the front was meant for no price in it.
+    void OnFocus(bool hasFocus) override
+    {
+        if (hasFocus) Arrive();
+    }
+
 private:
     Sequence HideBehindShade();
     void EndHide();
