@@ -136,6 +136,18 @@ TEST_F(TurnTimerTest, NeverShowsMoreTimeThanTheRoomGives)
     ExpectLeft(38.9f);
 }
 
+// The room ends the turn without waiting for it.
+TEST_F(TurnTimerTest, StandsStillNoLongerForADeviceThatSleeps)
+{
+    Start(0, 100, 60);
+    for (const float left : {30.0f, 0.5f}) {
+        timer.FreezeTime(10);
+        match.world.Step();
+        match.world.Step(left > 1 ? 40 : 39.5);
+        ExpectLeft(left);
+    }
+}
+
 TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
 {
     match.BeginTurn(1);

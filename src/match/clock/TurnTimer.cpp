@@ -94,19 +94,18 @@ void TurnTimer::OnUpdate()
     const int64_t passed = now - m_deltaRoomTimestamp.value_or(now);
     m_deltaRoomTimestamp = now;
     const bool isFrozen = m_freezeDuration > 0, isPaused = !isFrozen && m_pauseDuration > 0;
-    if (isFrozen || isPaused) HoldFor(passed);
+    if (isFrozen || isPaused) {
+        int64_t& rest = isFrozen ? m_freezeDuration : m_pauseDuration;
+        const int64_t held = std::min(passed, rest); // a device may have slept for longer, and the room didn't wait
+        HoldFor(held);
+        rest -= held;
+    }
     ShowTimeLeft(); // while it stands still, too: a new turn may still be filling the bar
-    if (isFrozen) {
-        m_freezeDuration -= passed;
-        if (m_colorState == TimerColor::Blue) return;
+    if (isFrozen && m_colorState != TimerColor::Blue) {
         SetColor(TimerColor::Blue);
         DeactivateEffects();
-        return;
     }
-    if (isPaused) {
-        m_pauseDuration -= passed;
-        return;
-    }
+    if (isFrozen || isPaused) return;
     const float countdown = GetCountDown();
     UpdateColor(countdown);
     ShowWarnings(countdown);
