@@ -534,6 +534,40 @@ TEST_F(MatchTest, OneMayEnterLater)
     }
 }
 
+// Before the first turn is over, and after.
+TEST_F(MatchTest, WhoeverEntersLateLearnsOfTheCardsOfTheFirstTurn)
+{
+    for (const double lag : {12.0, 25.0}) {
+        SCOPED_TRACE(lag);
+        for (MatchClient* player : {&ann, &bob})
+            player->FindOpponent("borrowed_time,block");
+        ASSERT_TRUE(RunUntil(
+            [&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
+        bool annBegins = false;
+        ann.Do([&] {
+            const auto room = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetRoomHandler();
+            annBegins = room->GetCurrentState<GameState>(GameState::GetGameStateId())->player1Id == ann.id;
+        });
+        MatchClient &first = annBegins ? ann : bob, &late = annBegins ? bob : ann;
+        late.onOwnTurn = [] {};
+        first.onOwnTurn = [&first] {
+            for (const auto& card : BoosterCardManager::Of(first.flow->GetLocalPlayer()).GetAllBoosterCards()) {
+                card->SetBoosterAsActivated();
+                card->BoosterActivated(*card);
+            }
+            first.flow->CallLater(10, [&first] { first.PlayWord(); });
+        };
+        first.EnterMatch();
+        Run(lag);
+        late.EnterMatch();
+        ASSERT_TRUE(RunToTurn(1));
+        Run(2);
+        EXPECT_NEAR(late.flow->GetTurnTimer().GetCountDown(), 60 - 15 - 2, 0.5);
+        for (const auto& card : BoosterCardManager::Of(late.flow->GetLocalPlayer()).GetAllBoosterCards())
+            EXPECT_TRUE(card->IsLocked());
+    }
+}
+
 TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
 {
     ann.EnterMatch();

@@ -74,17 +74,22 @@ void BoosterCardManager::OnStart()
     match.OnTurnEnd.Add(this, &BoosterCardManager::OnTurnEnd);
 
     const GameState& state = match.GetGameState();
-    // Who comes late finds the board as the cards played so far have left it.
-    m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
-                                                                       : state.m_boosterExecutionOrder2;
+    // Who comes late finds the board as the cards played so far have left it. The opponent's first ones are still shown
+    // to them: no state tells of the clocks that those change.
+    const bool showsAll = !m_isLocalPlayer && state.m_currentTurnIndex <= 1;
+    if (!showsAll)
+        m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
+                                                                           : state.m_boosterExecutionOrder2;
     const bool withoutCards =
         match.IsGameAgainstAI() && AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetDontCreateBoosters();
     for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
+        const auto own = std::make_shared<ExecutableBooster>(*record); // the state's stays as it came
+        if (showsAll) own->m_activated = false;
         if (!withoutCards) {
-            m_latestBoosterId = record->m_id;
-            AddCard(record, GetPlayer());
+            m_latestBoosterId = own->m_id;
+            AddCard(own, GetPlayer());
         }
-        m_startBoosters.push_back(record->GetBooster());
+        m_startBoosters.push_back(own->GetBooster());
     }
     StartSequence(ArrangeCardsInitial(4.5f));
 
