@@ -181,9 +181,12 @@ TEST(FirstDaysOf, TheBackKeyEndsWhatTheGuideSaysAndNotTheGame)
     menu.world.Run(2);
     EXPECT_TRUE(menu.IsSilent());
     EXPECT_FALSE(menu.world.WantsToQuit());
+    menu.PlayMatches(2);
+    ASSERT_TRUE(menu.Says("tutorial.claim_daily_challenge"));
     Touch::PressBack();
-    menu.world.Run(0.1);
-    EXPECT_TRUE(menu.world.WantsToQuit()) << "on the bare page";
+    menu.world.Run(2);
+    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge")) << "there is only one way on";
+    EXPECT_FALSE(menu.world.WantsToQuit());
 }
 
 TEST(FirstDaysOf, TheWelcomeLeavesTheOtherPagesFree)

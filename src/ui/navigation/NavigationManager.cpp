@@ -10,6 +10,7 @@
 #include "platform/touch/Touch.h"
 #include "ui/scrolling/EndClicks.h"
 #include "ui/shades/DimmerMenu.h"
+#include "ui/shades/TutorialTiler.h"
 #include "ui/tooltips/ToolTipBubble.h"
 
 #include <algorithm>
@@ -353,7 +354,7 @@ void NavigationManager::HandleBackKey()
     if (m_wayBack.IsRunning()) return; // whoever presses it twice only wants to go back
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
-    else
+    else if (!TutorialTiler::IsRunningTutorial()) // whoever wants to be rid of the guide doesn't want to leave
         World::Current().RequestQuit();
 }
 
