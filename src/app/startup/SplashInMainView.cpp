@@ -20,6 +20,7 @@ void SplashInMainView::OnStart()
     }
     m_splash->GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z});
     m_splash->SetActive(true);
+    NavigationManager::LeaveBackKeyTo(*m_splash); // whoever wants to leave what was open before would close the game
     StartSequence(FadeOut());
 }
 
