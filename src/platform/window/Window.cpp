@@ -47,6 +47,14 @@ Vector2 ToDesign(float x, float y)
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
 }
 
+// A desktop's on-screen keyboard covers half of the game: it may come only while somebody types.
+void FollowKeyboard()
+{
+    const bool isTyping = Keyboard::IsOpen();
+    if (isTyping == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+    isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 // The program that holds the text may take a while to answer.
 void Paste()
 {
@@ -61,6 +69,8 @@ Window::Window(const std::string& title)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // fingers come as fingers only
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that brings the focus counts, too
+    // Where SDL 3 stands in for SDL 2, it would else open a tiny window on a scaled screen.
+    SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no window can be opened");
     // Without a display SDL draws into one that nobody sees. Tests ask for that by name.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
@@ -119,6 +129,7 @@ void Window::Run(World& world)
         hasNewScene = false;
         const double seconds = clock.Begin(Now(), interval);
         if (m_hasFocus || *s_runsInBackground) world.Step(seconds);
+        FollowKeyboard();
         if (m_isVisible && !hasNewScene) Draw();
     }
 }
@@ -127,7 +138,8 @@ void Window::Draw()
 {
     const Vector2 size = Screen::GetSize();
     const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
-    if (painted > 0) SDL_GL_SwapWindow(m_window);
+    // SDL 2.26 crashes on Wayland where no screen is left to swap for: all may be off or unplugged.
+    if (painted > 0 && SDL_GetNumVideoDisplays() > 0) SDL_GL_SwapWindow(m_window);
 }
 
 void Window::Measure()

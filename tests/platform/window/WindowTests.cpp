@@ -79,6 +79,7 @@ TEST(Window, BringsWhatThePlayerDoes)
     EXPECT_EQ(player.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
     EXPECT_NEAR(Touch::GetPosition().x, Screen::GetSize().x / 4, 1);
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "an on-screen keyboard covers the game, though nobody types";
 }
 
 TEST(Window, NeedsADisplay)
@@ -118,6 +119,7 @@ TEST(Window, PastesWhatWasCopied)
         Push({.type = SDL_QUIT});
         window.Run(world);
         EXPECT_TRUE(Keyboard::GetText() == shown) << copied.substr(0, 20);
+        EXPECT_TRUE(SDL_IsTextInputActive()) << "no on-screen keyboard comes";
     }
 }
 
