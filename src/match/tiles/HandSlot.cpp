@@ -16,6 +16,9 @@ void HandSlot::SetUp(PlayerHand& fromHand, int index, Vector3 place, float scale
     const bool isNew = !m_playerHand;
     m_playerHand = fromHand;
     m_index = index;
+    if (!isNew && place == m_place && scale == m_scale) return; // a hand is laid out for each of its tiles that moves
+    m_place = place;
+    m_scale = scale;
     if (isNew) {
         GetTransform().SetLocalPosition(place);
         m_locationNode->SetLocalScale(scale);

@@ -17,6 +17,8 @@ public:
 private:
     Ref<PlayerHand> m_playerHand;
     int m_index = 0;
+    Vector3 m_place{0}; // where it stands, or glides to
+    float m_scale = 0;
     Ref<Transform> m_locationNode; // what lies in the slot is its child
     PUBLISH(HandSlot, Component, m_locationNode)
 };
