@@ -26,11 +26,16 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     }
     const size_t length = ReadBigEndian(resource.data() + 4);
     const auto data = resource.subspan(HeaderSize, std::min(length, resource.size() - HeaderSize));
-    const auto count = static_cast<uint32_t>(std::min<size_t>(data.size() / NodeSize, ChildIndex + 1));
+    const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndex + 1));
     bool damaged = data.size() < length || length % NodeSize != 0 || count < length / NodeSize;
 
-    // Backwards, since the words behind a node are those of its children and its later siblings.
-    m_nodes.resize(std::max(count, 1u));
+    // Backwards, since a node needs to know its children and its later siblings.
+    struct List {
+        uint32_t words = 0; // that go through one of its letters
+        LetterSet letters;
+    };
+    std::vector<List> lists(count + 1); // what is left of a list from each node on
+    m_nodes.resize(count + 1);
     for (uint32_t i = count; i-- > 1;) {
         uint32_t value = ReadBigEndian(data.data() + i * NodeSize);
         const uint32_t child = value & ChildIndex;
@@ -42,31 +47,31 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
             value |= EndOfList;
             damaged = true;
         }
-        uint32_t words = m_nodes[value & ChildIndex].words;
-        if (value & EndOfWord) ++words;
-        LetterSet letters(static_cast<uint8_t>(value >> 24));
-        if (!(value & EndOfList)) {
-            words += m_nodes[i + 1].words;
-            letters.Add(m_nodes[i + 1].letters);
-        }
-        m_nodes[i] = {value, words, letters};
+        const List& children = lists[value & ChildIndex];
+        List& list = lists[i];
+        if (!(value & EndOfList)) list = lists[i + 1];
+        if (value & EndOfWord) ++list.words;
+        m_nodes[i] = {.value = value, .placesToParent = list.words, .next = children.letters};
+        list.words += children.words;
+        list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24)));
     }
+    m_nodes.back() = {.value = count > 1 ? 1u : 0u, .next = lists[1].letters};
+    m_words = lists[1].words;
     if (damaged) Debug::LogError("The letter graph " + std::string(name) + " is damaged");
 }
 
 bool LetterGraph::ContainsWord(std::span<const uint8_t> letters) const { return isEndWord(Find(letters)); }
 
-bool LetterGraph::ContainsPrefix(std::span<const uint8_t> letters) const { return Find(letters) != 0; }
+bool LetterGraph::ContainsPrefix(std::span<const uint8_t> letters) const
+{
+    return !letters.empty() && Find(letters) != 0;
+}
 
 // The node of the last letter, or 0.
 uint32_t LetterGraph::Find(std::span<const uint8_t> letters) const
 {
-    uint32_t found = 0;
-    uint32_t list = Root();
-    for (const uint8_t letter : letters) {
-        found = FindInList(list, letter);
-        if (found == 0) return 0;
-        list = getOffset(found);
-    }
-    return found;
+    uint32_t node = Start();
+    for (const uint8_t letter : letters)
+        node = Follow(node, LetterSet(letter));
+    return node;
 }

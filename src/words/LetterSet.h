@@ -8,7 +8,7 @@
 // Some letters, as bits in the order in which every letter graph lists them. Walking through a set gives each of its
 // letters as a set of its own:
 //
-//     for (const LetterSet letter : graph.LettersFrom(list) & hand.Letters())
+//     for (const LetterSet letter : graph.LettersAfter(node) & hand.Letters())
 class LetterSet {
 public:
     constexpr LetterSet() = default;

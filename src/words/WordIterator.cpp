@@ -5,7 +5,7 @@
 #include <utility>
 
 WordIterator::WordIterator(std::shared_ptr<const LetterGraph> graph)
-    : m_graph(std::move(graph)), m_offsetPointer(m_graph ? m_graph->Root() : 0)
+    : m_graph(std::move(graph)), m_offsetPointer(m_graph ? m_graph->getOffset(m_graph->Start()) : 0)
 {
 }
 

@@ -73,16 +73,15 @@ std::vector<std::string> Split(const char* text)
 int CountLostNodes(const LetterGraph& graph)
 {
     int lost = 0;
-    std::vector<uint32_t> lists{graph.Root()};
+    std::vector<uint32_t> parents{graph.Start()};
     std::vector<bool> isFound(LetterGraph::ChildIndex + 1);
-    while (!lists.empty()) {
-        const uint32_t list = lists.back();
-        lists.pop_back();
-        for (uint32_t node = list; node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
-            lost += graph.Pick(list, LetterSet(graph.readChar(node))) != node;
-            const uint32_t next = graph.getOffset(node);
-            if (next != 0 && !isFound[next]) lists.push_back(next);
-            isFound[next] = true;
+    while (!parents.empty()) {
+        const uint32_t parent = parents.back();
+        parents.pop_back();
+        for (uint32_t node = graph.getOffset(parent); node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
+            lost += graph.Follow(parent, LetterSet(graph.readChar(node))) != node;
+            if (!isFound[node]) parents.push_back(node);
+            isFound[node] = true;
         }
     }
     return lost;

@@ -122,8 +122,9 @@ private:
             crossingScore += crossing.score;
         }
         if (!isAnchored) return;
-        m_moves.push_back(Describe(
-            FoundSolution(placed, MoveResultSimple(true, main.score + crossingScore, word.Word()), crossingWords)));
+        FoundSolution solution(placed);
+        solution.SetExpectedMoveResult(MoveResultSimple(true, main.score + crossingScore, word.Word()), crossingWords);
+        m_moves.push_back(Describe(solution));
     }
 
     std::pair<int, int> At(int position) const
@@ -222,16 +223,16 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
 
 TEST(FoundSolution, ItsTilesTravel)
 {
-    FoundSolution solution(MoveResultSimple(true, 12, "AT"), 1);
-    solution.Add(0, 0, 0, true);
-    solution.Add(7, 3, 8, false);
+    FoundSolution solution(MoveResultSimple(true, 12, "TRAVELS"), 1);
+    for (int i = 0; i < 7; ++i)
+        solution.Add(i, 3, i + 1, i == 0);
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(ToProto(builder, solution));
 
     const auto received = FromProto(*flatbuffers::GetRoot<FoundSolutionProto>(builder.GetBufferPointer()));
-    ASSERT_EQ(received->GetNumTilesToUse(), 2);
-    EXPECT_EQ(received->GetMoveAtIndex(0), (FoundSolution::MovePair{0, 0, 0, false}));
-    EXPECT_EQ(received->GetMoveAtIndex(1), (FoundSolution::MovePair{7, 3, 8, false}));
+    ASSERT_EQ(received->GetNumTilesToUse(), 7);
+    for (int i = 0; i < 7; ++i)
+        EXPECT_EQ(received->GetMoveAtIndex(i), (FoundSolution::MovePair{i, 3, i + 1, false}));
     EXPECT_FALSE(received->GetExpectedMoveResult());
 }
 

@@ -13,9 +13,9 @@ namespace Solver {
 
 namespace {
 
-LineSquare MakeSquare(const SimpleBoardSquare& square, LetterSet hand)
+LineSquare MakeSquare(const SimpleBoardSquare& square, int x, int y, LetterSet hand)
 {
-    LineSquare result;
+    LineSquare result{.x = static_cast<uint8_t>(x), .y = static_cast<uint8_t>(y)};
     if (square.m_blocked > 0) return result;
     result.letterMultiplier = square.m_letterMultiplier;
     result.wordMultiplier = square.m_wordMultiplier;
@@ -51,108 +51,98 @@ FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::sp
     m_columns.assign(board.Width(), Line(board.Height() + 1));
     for (int x = 0; x < board.Width(); ++x)
         for (int y = 0; y < board.Height(); ++y)
-            m_rows[y][x] = m_columns[x][y] = MakeSquare(board(x, y), m_hand.All().letters);
+            m_rows[y][x] = m_columns[x][y] = MakeSquare(board(x, y), x, y, m_hand.All().letters);
 }
 
 void FastSolverThread::FindSolutions(std::stop_token stop)
 {
     const Stopwatch watch;
-    m_hand.FindBeginnings(*m_graph);
-    CheckCrossingWords(m_rows, m_columns);
-    CheckCrossingWords(m_columns, m_rows);
+    for (size_t x = 0; x < m_columns.size(); ++x)
+        for (size_t y = 0; y < m_rows.size(); ++y) {
+            CheckCrossingWord(m_rows[y][x], m_columns[x], y);
+            CheckCrossingWord(m_columns[x][y], m_rows[y], x);
+        }
     watch.Log("Phase 1: Time taken: ");
 
     const Stopwatch searchWatch;
-    m_solutions.reserve(512); // enough for most boards
-    LineSearch search(*m_graph, m_hand);
-    for (const bool horizontal : {true, false}) {
-        const auto& lines = horizontal ? m_rows : m_columns;
-        for (int line = 0; line < static_cast<int>(lines.size()) && !stop.stop_requested(); ++line)
-            for (const auto& move : search.Find(lines[line])) {
-                if (move.place >= m_words->size()) continue; // a damaged list may lack the last words
-                m_solutions.push_back(MakeSolution(move, search.PlacedTiles(move), line, horizontal));
-                if (IsUnsaid(m_solutions.back().GetExpectedMoveResult()->GetWord())) m_solutions.pop_back();
-            }
-    }
+    LineSearch search(*m_graph, m_hand, std::move(stop));
+    const auto found = search.Find(m_rows, m_columns);
+    size_t count = 0;
+    for (const auto& moves : found)
+        count += moves.size();
+    m_solutions.reserve(count);
+    for (const auto& moves : found)
+        for (const auto& move : moves)
+            if (move.place < m_words->size()) AddSolution(move); // a damaged list may lack the last words
     Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
     searchWatch.Log("Phase 2 time taken: ");
     watch.Log();
 }
 
-void FastSolverThread::CheckCrossingWords(std::vector<Line>& lines, const std::vector<Line>& crossingLines) const
-{
-    for (int line = 0; line < static_cast<int>(lines.size()); ++line)
-        for (int position = 0; position < static_cast<int>(crossingLines.size()); ++position)
-            if (lines[line][position].letter == 0 && !lines[line][position].letters.IsEmpty())
-                CheckCrossingWord(lines[line][position], crossingLines[position], line);
-}
-
 // Leaves only those letters on a free square that make a word with the tiles before and after it on the crossing line.
-void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossingLine, int position) const
+void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossingLine, size_t position) const
 {
-    int start = position;
+    if (square.letter != 0 || square.letters.IsEmpty()) return;
+    size_t start = position;
     while (start > 0 && crossingLine[start - 1].letter != 0)
         --start;
     if (start == position && crossingLine[position + 1].letter == 0) return;
 
     square.isAnchor = true;
-    square.hasCrossingWord = true;
     square.letters = {};
-    uint32_t list = m_graph->Root();
+    WordScore& score = square.crossingScore.emplace();
+    uint32_t node = m_graph->Start();
     std::string before, after;
-    for (int i = start; i < position; ++i) {
+    for (size_t i = start; i < position; ++i) {
         Letters::Append(before, crossingLine[i].letter);
-        AddTile(square.crossingScore, crossingLine[i], crossingLine[i].tileScore);
-        list = m_graph->getOffset(m_graph->FindInList(list, crossingLine[i].letter));
+        AddTile(score, crossingLine[i], crossingLine[i].tileScore);
+        node = m_graph->Follow(node, crossingLine[i].letters);
     }
-    for (int i = position + 1; crossingLine[i].letter != 0; ++i) {
+    for (size_t i = position + 1; crossingLine[i].letter != 0; ++i) {
         Letters::Append(after, crossingLine[i].letter);
-        AddTile(square.crossingScore, crossingLine[i], crossingLine[i].tileScore);
+        AddTile(score, crossingLine[i], crossingLine[i].tileScore);
     }
 
-    for (const LetterSet letter : m_graph->LettersFrom(list) & m_hand.All().letters) {
-        const uint32_t first = m_graph->Pick(list, letter);
-        uint32_t node = first;
-        for (int i = position + 1; node != 0 && crossingLine[i].letter != 0; ++i)
-            node = m_graph->FindInList(m_graph->getOffset(node), crossingLine[i].letter);
-        if (m_graph->isEndWord(node) && !IsUnsaid(before + Letters::ToText(char16_t{m_graph->readChar(first)}) + after))
+    for (const LetterSet letter : m_graph->LettersAfter(node) & m_hand.All().letters) {
+        const uint32_t first = m_graph->Follow(node, letter);
+        uint32_t last = first;
+        for (size_t i = position + 1; crossingLine[i].letter != 0; ++i)
+            last = m_graph->Follow(last, crossingLine[i].letters);
+        if (m_graph->isEndWord(last) && !IsUnsaid(before + Letters::ToText(char16_t{m_graph->readChar(first)}) + after))
             square.letters.Add(letter);
     }
 }
 
-FoundSolution FastSolverThread::MakeSolution(const LineSearch::Move& move, const uint8_t* tiles, int line,
-                                             bool horizontal) const
+void FastSolverThread::AddSolution(const LineSearch::Move& move)
 {
-    const LineSquare* squares = &(horizontal ? m_rows : m_columns)[line][move.start];
-    std::vector<FoundSolution::MovePair> moves;
-    moves.reserve(move.length);
+    FoundSolution& solution = m_solutions.emplace_back();
     std::string word;
     WordScore wordScore;
     int32_t crossingScore = 0;
     int32_t crossingWords = 0;
-    for (int i = 0; i < move.length; ++i) {
-        const LineSquare& square = squares[i];
+    const uint8_t* placed = move.tiles.data();
+    for (const LineSquare& square : std::span(move.start, move.length)) {
         if (square.letter != 0) {
-            AddTile(wordScore, square, square.tileScore);
             Letters::Append(word, square.letter);
+            AddTile(wordScore, square, square.tileScore);
             continue;
         }
-        const Tile& tile = m_hand[tiles[i]];
+        const Tile& tile = m_hand[*placed++];
         Letters::Append(word, static_cast<uint8_t>(tile.m_letter));
         AddTile(wordScore, square, tile.m_score);
         int32_t score = 0;
-        if (square.hasCrossingWord) {
-            WordScore crossing = square.crossingScore;
+        if (square.crossingScore) {
+            WordScore crossing = *square.crossingScore;
             AddTile(crossing, square, tile.m_score);
             score = crossing.Get();
         }
         crossingScore = Points::Sum(crossingScore, score);
         crossingWords += score > 0;
-        const int position = move.start + i;
-        moves.push_back({tile.m_id, horizontal ? position : line, horizontal ? line : position, score > 0});
+        solution.Add(tile.m_id, square.x, square.y, score > 0);
     }
     const int32_t score = Points::Sum(wordScore.Get(), crossingScore);
-    return FoundSolution(std::move(moves), MoveResultSimple(true, score, std::move(word)), crossingWords);
+    solution.SetExpectedMoveResult(MoveResultSimple(true, score, std::move(word)), crossingWords);
+    if (IsUnsaid(solution.GetExpectedMoveResult()->GetWord())) m_solutions.pop_back();
 }
 
 } // namespace Solver

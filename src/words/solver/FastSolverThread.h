@@ -12,7 +12,7 @@
 #include <memory>
 #include <span>
 #include <stop_token>
-#include <string_view>
+#include <string>
 #include <vector>
 
 namespace Solver {
@@ -34,12 +34,9 @@ public:
     const std::vector<FoundSolution>& GetSolutions() const { return m_solutions; }
 
 private:
-    using Line = std::vector<LineSquare>;
-
-    void CheckCrossingWords(std::vector<Line>& lines, const std::vector<Line>& crossingLines) const;
-    void CheckCrossingWord(LineSquare& square, const Line& crossingLine, int position) const;
-    bool IsUnsaid(std::string_view word) const { return m_unsaidWords && m_unsaidWords->contains(word); }
-    FoundSolution MakeSolution(const LineSearch::Move& move, const uint8_t* tiles, int line, bool horizontal) const;
+    void CheckCrossingWord(LineSquare& square, const Line& crossingLine, size_t position) const;
+    bool IsUnsaid(const std::string& word) const { return m_unsaidWords && m_unsaidWords->contains(word); }
+    void AddSolution(const LineSearch::Move& move);
 
     std::shared_ptr<const LetterGraph> m_graph;
     std::shared_ptr<const WordCandidates> m_words;

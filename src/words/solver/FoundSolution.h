@@ -2,8 +2,10 @@
 
 #include "words/MoveResultSimple.h"
 
+#include <array>
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -19,32 +21,49 @@ public:
         bool operator==(const MovePair&) const = default;
     };
 
-    explicit FoundSolution(std::vector<MovePair> movesToPlay) : m_movesToPlay(std::move(movesToPlay)) {}
-    explicit FoundSolution(MoveResultSimple expectedResult, int32_t crossingWordCount = 0)
-        : m_moveResult(std::move(expectedResult)), m_crossingWordCount(crossingWordCount)
+    FoundSolution() = default;
+    explicit FoundSolution(std::span<const MovePair> movesToPlay)
     {
+        for (const auto& [tileId, x, y, hasCrossingWord] : movesToPlay)
+            Add(tileId, x, y, hasCrossingWord);
     }
-
-    FoundSolution(std::vector<MovePair> movesToPlay, MoveResultSimple expectedResult, int32_t crossingWordCount)
-        : m_movesToPlay(std::move(movesToPlay)),
-          m_moveResult(std::move(expectedResult)),
-          m_crossingWordCount(crossingWordCount)
+    explicit FoundSolution(MoveResultSimple expectedResult, int32_t crossingWordCount = 0)
     {
+        SetExpectedMoveResult(std::move(expectedResult), crossingWordCount);
     }
 
     void Add(int32_t tileId, int32_t x, int32_t y, bool hasCrossingWord)
     {
-        m_movesToPlay.push_back({tileId, x, y, hasCrossingWord});
+        const MovePair move{tileId, x, y, hasCrossingWord};
+        if (m_numMoves < Few)
+            m_firstMoves[m_numMoves] = move;
+        else
+            m_otherMoves.push_back(move);
+        ++m_numMoves;
     }
 
-    int32_t GetNumTilesToUse() const { return static_cast<int32_t>(m_movesToPlay.size()); }
-    const MovePair& GetMoveAtIndex(int32_t index) const { return m_movesToPlay[index]; }
+    void SetExpectedMoveResult(MoveResultSimple result, int32_t crossingWordCount)
+    {
+        m_moveResult = std::move(result);
+        m_crossingWordCount = crossingWordCount;
+    }
+
+    int32_t GetNumTilesToUse() const { return m_numMoves; }
+    const MovePair& GetMoveAtIndex(int32_t index) const
+    {
+        return index < Few ? m_firstMoves[index] : m_otherMoves[index - Few];
+    }
     int32_t GetCrossingWordCount() const { return m_crossingWordCount; }
     // Without the length bonus and the score modifier, which only the board knows. None for a move that was received.
     const std::optional<MoveResultSimple>& GetExpectedMoveResult() const { return m_moveResult; }
 
 private:
-    std::vector<MovePair> m_movesToPlay;
+    // This many tiles lie in the move itself. Few moves have more, so a search seldom needs memory for one.
+    static constexpr int32_t Few = 5;
+
+    std::array<MovePair, Few> m_firstMoves;
+    std::vector<MovePair> m_otherMoves;
+    int32_t m_numMoves = 0;
     std::optional<MoveResultSimple> m_moveResult;
     int32_t m_crossingWordCount = 0;
 };

@@ -3,82 +3,79 @@
 #include "words/LetterGraph.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Solver {
 
-const std::vector<LineSearch::Move>& LineSearch::Find(const std::vector<LineSquare>& line)
+std::vector<std::vector<LineSearch::Move>> LineSearch::Find(const std::vector<Line>& rows,
+                                                            const std::vector<Line>& columns)
 {
-    m_line = line.data();
-    m_tiles.resize(line.size());
-    m_moves.clear();
-    m_placedTiles.clear();
+    m_anchors.clear();
+    std::vector<std::vector<Move>> moves(rows.size() + columns.size());
+    auto ofNextLine = moves.begin();
+    for (const Line& row : rows)
+        FindAnchors(row, *ofNextLine++);
+    for (const Line& column : columns)
+        FindAnchors(column, *ofNextLine++);
+    std::ranges::sort(m_anchors, std::greater(), &Anchor::room);
+    if (!m_anchors.empty()) Begin(0, m_graph.Start(), m_graph.CountWords(), m_hand.All());
+    for (auto& ofLine : moves)
+        std::ranges::sort(ofLine, {}, [](const Move& move) { return std::pair(move.place, move.start); });
+    return moves;
+}
 
-    int space = 0;             // free squares since the last anchor or square that can't be used
-    bool isTileBefore = false; // touches the first of them
-    for (int position = 0; position < static_cast<int>(line.size()); ++position) {
-        const LineSquare& square = line[position];
+void LineSearch::FindAnchors(const Line& line, std::vector<Move>& moves)
+{
+    int room = 0; // -1 right behind a tile, since no word starts there
+    for (const LineSquare& square : line) {
         const bool canBeUsed = !square.letters.IsEmpty();
-        if (canBeUsed && !square.isAnchor) {
-            ++space;
-            continue;
-        }
-        if (canBeUsed) FindFrom(position, isTileBefore ? space - 1 : space);
-        space = 0;
-        isTileBefore = square.letter != 0;
+        if (canBeUsed && square.isAnchor && room >= 0) m_anchors.push_back({&square, room, &moves});
+        if (canBeUsed && !square.isAnchor)
+            ++room;
+        else
+            room = square.letter != 0 ? -1 : 0;
     }
-    std::sort(m_moves.begin(), m_moves.end());
-    return m_moves;
 }
 
-void LineSearch::FindFrom(int anchor, int spaceBefore)
+// Lays the letters so far before every anchor with room for them, then makes every longer beginning.
+void LineSearch::Begin(int length, uint32_t node, uint32_t place, HandTiles::Rest rest)
 {
-    const auto findWith = [&](const HandTiles::Beginning& beginning, int length) {
-        m_start = anchor - length;
-        const auto* last = &beginning;
-        for (int position = anchor - 1; position >= m_start; --position) {
-            m_tiles[position] = last->tile;
-            last = &m_hand.GetBeginning(last->shorter);
-        }
-        Extend(anchor, beginning.list, beginning.wordsBefore, beginning.rest);
-    };
-    const LineSquare& square = m_line[anchor];
-    m_hand.ForEachBeginning(spaceBefore, square.letters, square.letter != 0, findWith);
-}
-
-// Goes on with each letter of the list that fits the square.
-void LineSearch::Extend(int position, uint32_t list, uint32_t wordsBefore, HandTiles::Rest rest)
-{
-    const LineSquare& square = m_line[position];
-    const uint32_t wordsUpToList = wordsBefore + m_graph.CountWordsFrom(list);
-    for (const LetterSet letter : Fitting(list, square, rest)) {
-        const uint32_t node = m_graph.Pick(list, letter);
+    if (m_stop.stop_requested()) return;
+    const LetterSet next = m_graph.LettersAfter(node);
+    for (const Anchor& anchor : m_anchors) {
+        if (anchor.room < length) break;
+        if ((next & anchor.square->letters).IsEmpty()) continue;
+        m_anchor = &anchor;
+        m_start = anchor.square - length;
+        Extend(anchor.square, length, node, place, rest);
+    }
+    if (length == m_anchors.front().room) return;
+    for (const LetterSet letter : m_graph.LettersAfter(node) & rest.letters) {
         HandTiles::Rest left = rest;
-        if (square.letter == 0) m_tiles[position] = m_hand.Take(left, letter);
-        Step(position, node, wordsUpToList - m_graph.CountWordsFrom(node), left);
+        m_tiles[length] = m_hand.Take(left, letter);
+        const uint32_t longer = m_graph.Follow(node, letter);
+        Begin(length + 1, longer, place - m_graph.PlacesToParent(longer), left);
     }
 }
 
-LetterSet LineSearch::Fitting(uint32_t list, const LineSquare& square, const HandTiles::Rest& rest) const
+// Takes the tiles from that square on into the word, and tries each letter of the hand behind them. The longer words
+// come first, as in the list of words, which leaves little to sort.
+void LineSearch::Extend(const LineSquare* square, int placed, uint32_t node, uint32_t place, HandTiles::Rest rest)
 {
-    const LetterSet letters = m_graph.LettersFrom(list) & square.letters;
-    return square.letter != 0 ? letters : letters & rest.letters;
-}
-
-// The letter of `node` lies on the square: takes the word that ends here, if one does, and goes on.
-void LineSearch::Step(int position, uint32_t node, uint32_t wordsBefore, HandTiles::Rest rest)
-{
-    const LineSquare& next = m_line[position + 1];
-    const uint32_t list = m_graph.getOffset(node);
-    if (m_graph.isEndWord(node) && next.letter == 0 && rest.tiles != m_hand.All().tiles) {
-        m_moves.push_back({
-            .place = wordsBefore + m_graph.CountWordsFrom(list), // longer words come first
-            .start = static_cast<uint16_t>(m_start),
-            .length = static_cast<uint16_t>(position + 1 - m_start),
-            .tiles = static_cast<uint32_t>(m_placedTiles.size()),
-        });
-        m_placedTiles.insert(m_placedTiles.end(), m_tiles.begin() + m_start, m_tiles.begin() + position + 1);
+    for (; square->letter != 0; ++square) {
+        node = m_graph.Follow(node, square->letters);
+        if (node == 0) return;
+        place -= m_graph.PlacesToParent(node);
     }
-    if (!Fitting(list, next, rest).IsEmpty()) Extend(position + 1, list, wordsBefore, rest);
+    for (const LetterSet letter : m_graph.LettersAfter(node) & square->letters & rest.letters) {
+        HandTiles::Rest left = rest;
+        m_tiles[placed] = m_hand.Take(left, letter);
+        const uint32_t longer = m_graph.Follow(node, letter);
+        Extend(square + 1, placed + 1, longer, place - m_graph.PlacesToParent(longer), left);
+    }
+    const bool coversAnchor = square > m_anchor->square;
+    if (m_graph.isEndWord(node) && placed > 0 && coversAnchor)
+        m_anchor->moves->push_back({place, static_cast<uint32_t>(square - m_start), m_start, m_tiles});
 }
 
 } // namespace Solver
