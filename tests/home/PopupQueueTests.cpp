@@ -264,8 +264,14 @@ TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
     menu.Tap("menu/pages/home/upper/statistics", 4);
     Screen::Save("statistics");
     EXPECT_TRUE(menu.Find("statistics_view/word/tiles").GetChild(0).Find("epic_dust")->IsActive());
-    EXPECT_EQ(menu.Text("statistics_view/lost_number"), "51");
-    EXPECT_EQ(menu.Text("statistics_view/average"), "96");
+    for (const auto& [name, number] : {std::pair("won_number", "86"),
+                                       {"drawn_number", "4"},
+                                       {"lost_number", "51"},
+                                       {"best", "214"},
+                                       {"average", "96"},
+                                       {"streak", "7"},
+                                       {"tiles", "1840"}})
+        EXPECT_EQ(menu.Text("statistics_view/" + std::string(name)), number) << name;
     menu.Tap("statistics_view/close", 1);
     menu.Tap("menu/pages/home/upper/leagues", 4);
     Screen::Save("leagues");

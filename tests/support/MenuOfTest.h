@@ -79,7 +79,12 @@ public:
         Keyboard::Type(text);
         world.Run(0.1);
     }
-    static std::string Text(std::string_view path) { return Find(path).GetComponent<TextMesh>()->GetText(); }
+    // As it can be read: empty while it is hidden.
+    static std::string Text(std::string_view path)
+    {
+        const TextMesh& text = *Find(path).GetComponent<TextMesh>();
+        return text.IsActiveAndEnabled() ? text.GetText() : "";
+    }
     static std::string_view View() { return NavigationManager::Instance()->CurrentView()->GetObject().GetName(); }
 
     World world;
