@@ -7,6 +7,8 @@
 #include "platform/text/Guid.h"
 #include "tests/support/Player.h"
 
+#include <archive.h>
+#include <archive_entry.h>
 #include <sys/stat.h>
 
 #include <fstream>
@@ -139,6 +141,24 @@ TEST_F(PrivacyTest, WhoIsForgottenLeavesNoRow)
     EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())) << "the session has ended";
 }
 
+namespace {
+
+// As the player's program for archives does; empty if it can't.
+std::string ReadFirstFile(const std::string& zip, const std::string& password)
+{
+    const std::unique_ptr<archive, decltype(&archive_read_free)> opened(archive_read_new(), archive_read_free);
+    archive_read_support_format_zip(opened.get());
+    archive_read_add_passphrase(opened.get(), password.c_str());
+    archive_read_open_memory(opened.get(), zip.data(), zip.size());
+    archive_entry* file = nullptr;
+    if (archive_read_next_header(opened.get(), &file) != ARCHIVE_OK) return "";
+    std::string content(1 << 20, '\0');
+    const la_ssize_t size = archive_read_data(opened.get(), content.data(), content.size());
+    return size < 0 ? "" : content.substr(0, static_cast<size_t>(size));
+}
+
+} // namespace
+
 TEST_F(PrivacyTest, TheCopyIsLockedWithThePasswordOfTheStatus)
 {
     LeaveTraces();
@@ -155,9 +175,8 @@ TEST_F(PrivacyTest, TheCopyIsLockedWithThePasswordOfTheStatus)
     attached.resize(attached.find("--"));
     std::erase_if(attached, [](char c) { return c == '\r' || c == '\n'; });
     const std::string archive = FromBase64(attached).value();
-    // Behind the head of 30 bytes, the name and the scheme: salt, then what tells a right password.
-    const std::string_view locked = std::string_view(archive).substr(30 + 13 + 11);
-    EXPECT_EQ(locked.substr(16, 2), Crypto::StretchKey(*status->password, locked.substr(0, 16), 1000, 66).substr(64));
+    EXPECT_NE(ReadFirstFile(archive, *status->password).find("a secret"), std::string::npos);
+    EXPECT_EQ(ReadFirstFile(archive, "guess"), "");
 
     now += 7 * Day;
     const auto expired = Ask(*ann, GetPrivacyRequestStatusRequest())->dataRequestStatus;
