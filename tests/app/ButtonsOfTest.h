@@ -31,7 +31,7 @@ struct Button {
 enum class Page { Shop, Cards, Home, AfterMatch, Friends, Cups };
 ENUMERATORS(Page, Shop, Cards, Home, AfterMatch, Friends, Cups)
 
-// Every button that sends something, in the menus of a player of level 12. Whoever adds one adds it here.
+// Every button that sends something, in the menus of a player of level 12. Add new ones here.
 class ButtonsOfTest : public ShopperOfTest {
 public:
     ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}})
@@ -181,7 +181,7 @@ private:
             return Scenes::Find("out_of_energy_popup/" + button);
         };
     }
-    // Whoever has got it wants no second one.
+    // Null once it has been bought: the player wants no second one.
     Finder InShop(std::string product, std::string button)
     {
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {

@@ -72,7 +72,7 @@ public:
     {
         RunUntil([] { return false; }, seconds);
     }
-    // What the player finds who closes the game now and starts it again.
+    // What a player finds after closing the game now and starting it again.
     std::string CloseAndLook()
     {
         std::unique_ptr<const CopiedFiles> files;

@@ -118,7 +118,7 @@ TEST(EarlyClaims, OfInvitedFriendsCountOnce)
     EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
 }
 
-// Any price may lie where what opens the page was clicked.
+// A price may lie where the player has clicked to open the page.
 TEST(DoubleClicks, EnterNoTournament)
 {
     ButtonsOfTest menu;
@@ -168,7 +168,7 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
     }
 }
 
-// Any price in a list may lie where the button of its offer comes.
+// The button of an offer may appear where its price was clicked in the list.
 TEST(DoubleClicks, BuyAndSellNothing)
 {
     ButtonsOfTest menu;
@@ -216,7 +216,7 @@ struct BackKey : CupOfTest {
     }
 };
 
-// At the bottom it closes the game.
+// With nothing left to close, the key closes the game.
 TEST_F(BackKey, FirstTakesBackWhatWasTappedLast)
 {
     using Way = std::pair<const char*, std::function<void()>>;

@@ -39,7 +39,7 @@ struct EveryView : testing::TestWithParam<int> {
     EveryView()
     {
         Screen::DrawOffscreen();
-        // What time changes, whether a view is opened or not.
+        // These change with time, whether a view is opened or not.
         MenuOfTest::Find("menu/pages/home/carousel").SetActive(false);
         MenuOfTest::Find("pregame_view/hint").SetActive(false);
         UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy();
@@ -178,7 +178,7 @@ TEST_P(EveryView, LooksTheSameEachTimeItOpens)
     }
 }
 
-// Is changed from each shape to the next while the view is open, and looks as if it had been opened there.
+// The window changes its shape while the view is open, which must look as if it had been opened in the new one.
 TEST_P(EveryView, FollowsTheWindow)
 {
     constexpr Vector2 Tall{180, 400};

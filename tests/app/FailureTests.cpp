@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr std::string_view Program = "ZENITY"; // is called so everywhere
+constexpr std::string_view Program = "ZENITY"; // has the same name in all languages
 
 // All that the game can say in a language.
 class TextTable {

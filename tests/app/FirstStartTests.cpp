@@ -61,7 +61,7 @@ void LeaveResult(World& world)
     EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
 }
 
-// Whoever has played once is asked for a name, and then shown the first challenge.
+// After the first match, players are asked for a name, and then shown the first challenge.
 void ChooseName(World& world)
 {
     ASSERT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "username_popup");

@@ -72,7 +72,7 @@ struct GamesThatEndEarly : testing::TestWithParam<Page> {
 
 } // namespace
 
-// Each button is pressed twice, and again by whoever comes back, on a line that takes its time.
+// Each button is pressed twice, and again after the player has left and come back, on a slow line.
 TEST_P(ImpatientFingers, GetEverythingOnce)
 {
     const auto& [page, line] = GetParam();
@@ -127,8 +127,8 @@ INSTANTIATE_TEST_SUITE_P(, ChangedAccounts,
                          testing::Values(NewAccount{0.3, false}, NewAccount{0.3, true}, NewAccount{3, false},
                                          NewAccount{3, true}));
 
-// Each copy of the files is a game that was killed at that moment. Whoever comes back finds what they have pressed, or
-// presses it again.
+// Each copy of the files is a game that was killed at that moment. A player who comes back finds what they have
+// pressed, or presses it again.
 TEST_P(GamesThatEndEarly, GiveEverythingOnce)
 {
     const std::vector<Button> buttons = menu.On(GetParam());

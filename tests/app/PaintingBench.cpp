@@ -62,7 +62,7 @@ static void PaintedFrame(benchmark::State& state)
         if (place.scrolls) Touch::Move(0, 100 + 350 * std::sin(++way / 20));
         menu.world.Step(1.0 / 60);
         const auto paintAll = [&] { whole += measure([&] { gpu.DrawScreen(picture); }); };
-        const bool isAllFirst = ++frames % 2 == 0; // who comes second finds everything at hand
+        const bool isAllFirst = ++frames % 2 == 0; // the second one finds everything in the caches
         if (isAllFirst) paintAll();
         changed += measure([&] { gpu.DrawWindow(width, height); });
         if (!isAllFirst) paintAll();

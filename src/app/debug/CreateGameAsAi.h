@@ -5,8 +5,8 @@
 class ClickableItem;
 class ViewController;
 
-// Plays match after match with nobody there: clicks its button while it is shown. Each button on the way from the
-// menus through a match and back has one.
+// Plays match after match by itself: clicks its button while it is shown. Each button on the way from the menus through
+// a match and back has one.
 class CreateGameAsAi : public Component {
 protected:
     void OnUpdate() override;

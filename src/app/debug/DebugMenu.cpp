@@ -243,7 +243,7 @@ void DebugMenu::ResetStarterPack()
 {
     UserMethods::PlayerState().StarterBundleEndsTimestamp = 0;
     UserMethods::UpdatePlayerState();
-    // Who has bought it gives back what says so.
+    // If the player has bought it, the marker of the purchase is taken back.
     const auto pack = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     const auto offer = pack ? CommerceHelper::GetOfferBundleConfig(pack->config) : std::nullopt;
     const auto marker = offer ? CommerceMethods::GetProductWithName(offer->oneTimeMarker) : nullptr;

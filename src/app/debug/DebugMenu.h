@@ -30,7 +30,7 @@ private:
 
     SceneObject& AddRow(std::string_view title, Action action);
     void AddToggle(std::string_view title, std::string_view preference);
-    // Hears the number in the field at the top; nothing else counts.
+    // `action` gets the number in the field at the top. Without a number there, a click does nothing.
     void AddNumber(std::string_view title, std::function<void(int32_t)> action);
     void Leave(const Ref<ViewController>& next) const;
 

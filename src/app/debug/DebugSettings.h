@@ -5,7 +5,7 @@
 class ClickableItem;
 class ViewController;
 
-// The way to the debug menu. Gone in production builds.
+// The button that opens the debug menu. Hidden in production builds.
 class DebugSettings : public Component {
 protected:
     void OnStart() override;

@@ -71,11 +71,11 @@ bool ApplicationBackgroundChecker::IsLong(int64_t absence) const
 
 void ApplicationBackgroundChecker::Restart()
 {
-    // One reason, one restart: both ways to notice an absence begin anew.
+    // Resets both ways to notice an absence, so that one absence causes one restart.
     m_start.reset();
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
     m_isForgotten = false;
-    RtpHost::Instance()->AbortActiveLifeCycleHandler(); // nobody need wait for this player
+    RtpHost::Instance()->AbortActiveLifeCycleHandler(); // so that no opponent waits for this player
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
     ZelCenterTool::ZelCenter::Close(); // it outlives the scenes

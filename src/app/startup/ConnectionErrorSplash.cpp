@@ -31,7 +31,7 @@ void ConnectionErrorSplash::OnStart()
         ShowAlert();
 }
 
-// Nobody is asked for anything while the terms are being read.
+// The alert doesn't come while the player reads the terms.
 void ConnectionErrorSplash::Wait()
 {
     CallLater(Patience, [this] { ZelCenterTool::ZelCenter::IsOpen() ? Wait() : ShowAlert(); });

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Tells the player as long as the disk takes nothing, and has it tried again until there is room.
+// Shows a notice as long as nothing can be saved, and has that tried again until the disk has room.
 class SaveTrouble : public Component {
 protected:
     void OnStart() override;

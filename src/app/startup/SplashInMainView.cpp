@@ -20,16 +20,16 @@ void SplashInMainView::OnStart()
     }
     m_splash->GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z});
     m_splash->SetActive(true);
-    NavigationManager::LeaveBackKeyTo(*m_splash); // whoever wants to leave what was open before would close the game
+    NavigationManager::LeaveBackKeyTo(*m_splash); // it would close the game: nothing else is open yet
     StartSequence(FadeOut());
 }
 
 Sequence SplashInMainView::FadeOut()
 {
     co_await Seconds(m_splashVisibleForMinTime);
-    // When the menus have begun on another page it would stay awake out of sight, and later tell what is over.
+    // If the menus have begun on another page, this one would be active out of sight, and later show what is over.
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
-        shade->SetEnabled(false); // who is quick can touch already
+        shade->SetEnabled(false); // a quick player can touch the menus already
     SceneObjectExtensions::CustomActivate(*m_splash, false);
 }

@@ -66,7 +66,7 @@ void SplashScreen::OnLogin(TarnwickUser&) { OnGameConfigReceive(); }
 
 void SplashScreen::OnGameConfigReceive()
 {
-    if (!CanOpenMenus()) return; // the later of the two opens them
+    if (!CanOpenMenus()) return; // called for both the configuration and the login
     LoadMainScene();
     if (TermsWrapper::HasBeenAccepted())
         asyncLoadMainScene->Activate();
