@@ -14,7 +14,7 @@
 struct BoosterExecutionWrapper;
 class GamePlayer;
 
-// What the steps leave on the blackboard, and the signal that they give.
+// The keys of what steps leave on the blackboard, with the types of the values, and the name of a signal.
 namespace BoosterBlackboard {
 
 constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
@@ -37,9 +37,9 @@ public:
     // Who has played the booster.
     GamePlayer& GetPlayer() const;
     GamePlayer& GetOtherPlayer() const;
-    // Seconds until what the card does may be seen here: the other player's card comes in from them first.
+    // Seconds before this device may show what the card does: the other player's card flies in first.
     float GetCardFlight() const { return m_executedByLocalPlayer ? 0 : 2.25f; }
-    // What the local player has laid out may be worth something else now.
+    // Recalculates the score of the word that the local player has laid out: a booster may have changed it.
     void RefreshPendingScore() const;
 
     // What the actions act on. Each stage picks anew.
@@ -54,7 +54,8 @@ public:
         return found;
     }
 
-    // Left by one step for later ones and for effects. What is found has exactly the type that was written.
+    // Values that a step leaves for later steps and for effects. A value is only found as exactly the type that was
+    // written.
     std::map<std::string, std::any, std::less<>> blackboard;
     template <class T>
     const T* FindOnBlackboard(std::string_view key) const
@@ -67,7 +68,7 @@ public:
     Event<const std::string&> onExecutionEvent;
     void TriggerEvent(const std::string& eventName) const { onExecutionEvent(eventName); }
 
-    // What the actions have done, each only once.
+    // Adds what the actions have done, without duplicates.
     void AddEffectTargets(const std::vector<EffectTarget>& targets);
     // Each object only once, in the order in which they were reported.
     std::vector<BoosterTargetObject> GetEffectTargetsForType(EffectTargetType types) const;

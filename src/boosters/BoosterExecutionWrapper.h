@@ -9,10 +9,10 @@ struct BoosterEvent;
 
 // How far a card's run has come.
 //
-// Cards run one after the other, on both devices in the same order. A hand that learns of several at once counts those
-// that still wait (`m_runsToCome`): until its turn comes, a card hasn't been played for those before it. When the turn
-// ends, the player's time to choose is over (`isCancelled`): the run goes on with what was chosen. It is given up if it
-// hasn't acted by then, since nothing was chosen or the room takes no more cards of that turn.
+// Cards run one after the other, in the same order on both devices. If a hand learns of several played cards at once,
+// it counts those that still wait (`m_runsToCome`), since the cards before them must not see them as played yet. When
+// the turn ends, the player can't choose any more (`isCancelled`), and the run goes on with what was chosen. If it
+// hasn't acted by then, and nothing was chosen or the room takes no more cards of that turn, it is given up.
 enum class BoosterRunStage {
     Waiting, // behind others
     Acting,  // it asks for its targets, changes the match and begins its effects
@@ -27,7 +27,7 @@ struct BoosterExecutionWrapper {
     std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when its turn comes; an action may add some
     bool executedByLocalPlayer = false;
     bool executedByBot = false; // of this device
-    bool isCancelled = false;   // nobody chooses any more
+    bool isCancelled = false;   // the player can't choose any more
     BoosterRunStage stage = BoosterRunStage::Waiting;
 
     bool IsGivenUp() const { return stage == BoosterRunStage::GivenUp; }

@@ -67,14 +67,14 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
 }
 
-// Whoever has laid out the whole hand gets it back before the booster asks for tiles.
+// Whether the pending tiles will return to the hand, which may be empty now, before the booster asks for its tiles.
 bool WillFillHand(const BoosterTarget& target)
 {
     return target.returnTilesToHand && (target.targetMask & BoosterTargetMask::PlayerHand) &&
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
-// For a card that comes back: its letters belong to nobody, and nobody sees the word that it has laid.
+// Takes back what was chosen for a card that is given up: letters that were picked, and a word that it has laid.
 void TakeBackChoice(const TargetList& targets)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -179,7 +179,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         }
         if (step->ChoosesTargets()) {
             recordedTargets = state->targetList;
-            // Whoever asks the match for a word has chosen, even when there is none.
+            // A step that looks for a word has chosen, even if there is none.
             const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
             if (giveUpInVain(hasChosen)) break;
         }

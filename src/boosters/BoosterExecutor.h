@@ -40,12 +40,13 @@ private:
     // Whether a card that the player has just played comes to nothing: nothing was chosen, or the turn is over.
     static bool IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
-    // Effects bring in what the actions have changed on the board. After the last of all cards nothing stays unseen.
+    // Effects reveal what the actions have changed on the board. Once those of all cards are over, this reveals what is
+    // still hidden.
     Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state);
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted; // until its animation is over
-    int m_runsInSight = 0;                                           // their effects may go on after that
+    int m_runsInSight = 0;                                           // runs whose effects are not over yet
     PUBLISH(BoosterExecutor, BoosterQueue)
 };

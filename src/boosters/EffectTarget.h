@@ -34,7 +34,8 @@ struct EffectTarget {
     EffectTargetType m_type = EffectTargetType::None;
     BoosterTargetObject m_target;
 
-    // The same tile, square or card, reported for the same reason. Others all count as the same.
+    // Whether both are the same tile, square or card, reported for the same reason. Targets of other kinds all count as
+    // the same.
     bool operator==(const EffectTarget& other) const;
 };
 

@@ -35,7 +35,7 @@ protected:
             record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
         ASSERT_TRUE(BoosterExecutor::Of(match.flow).ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
     }
-    // Squares that look like something else than they are.
+    // Lists the squares that look different from what they are.
     std::string Unseen() const
     {
         std::string found;
@@ -83,7 +83,7 @@ TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
     EXPECT_EQ(Unseen(), "");
 }
 
-// Whatever earlier cards still show.
+// Even while earlier cards are still being shown.
 TEST_P(BoardEffects, LetNothingBeSeenBeforeItsCard)
 {
     constexpr float CardsFlight = 2.2f;
@@ -105,7 +105,8 @@ TEST_P(BoardEffects, LetNothingBeSeenBeforeItsCard)
     }
 }
 
-// A tile that the turn will take glows until then, and is itself again if it is still there.
+// A tile that is discarded at the end of the turn glows until then. If it is still there after that, it looks normal
+// again.
 TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
 {
     MatchOfTest match;

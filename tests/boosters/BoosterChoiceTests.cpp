@@ -23,7 +23,7 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 {
     World world;
     Screen::SetSize({600, 1334});
-    UserMethods::PlayerState().TutorialPlayed = true; // whose guide leads the player elsewhere
+    UserMethods::PlayerState().TutorialPlayed = true; // or the guide would interfere
     Scenes::Load("Board");
     ASSERT_TRUE(world.RunUntil([] {
         const GameFlow* match = GameFlow::Instance();

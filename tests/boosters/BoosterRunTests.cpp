@@ -48,7 +48,7 @@ struct BoosterRunTest : testing::Test {
     MatchOfTest match{{"CAT", "CATS", "SCAT", "AT", "TA", "CABBAGE"}};
     BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
 
-    // One whose playing runs these stages.
+    // A booster that runs these stages when it is played.
     static std::shared_ptr<ExecutableBooster> Make(std::string_view stages)
     {
         std::string error;

@@ -62,7 +62,7 @@ struct Device : HudOfTest {
         Settle(6);
     }
 
-    // Nobody looks.
+    // Lets time pass in coarse steps, for moments that no test looks at.
     void Settle(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.1)
@@ -73,7 +73,7 @@ struct Device : HudOfTest {
     GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(OpponentId); }
     BoosterExecutor& Executor() const { return BoosterExecutor::Of(flow); }
 
-    // Across from there, around the tiles that lie there already.
+    // Lays the word across, or down if its first square is filled. Tiles that lie there already become part of it.
     void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
     {
         MoveResult move(by.IsLocalPlayer(), true, 5);
@@ -100,7 +100,7 @@ struct Device : HudOfTest {
         return BoosterCardManager::Of(owner).CreateBooster(booster, nullptr, nullptr);
     }
 
-    // The player's part of a booster.
+    // Makes the choices that a booster asks of its player.
     void Choose(const BoosterTarget& target)
     {
         world.Run(1); // the pending tiles go back first
@@ -125,11 +125,11 @@ struct Device : HudOfTest {
                 items[i]->OnDown();
             ASSERT_EQ(chosen, count);
         }
-        // Who may choose as many as they like says when it is enough; so does the end of the turn.
+        // If any number may be chosen, the player ends the choice or, as here, the end of the turn does.
         if (target.targetCount < 1) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
     }
 
-    // What the card has marked for the next turns comes to pass, and its effects are over.
+    // Waits until the card's later actions have happened and its effects are over.
     void EndTurnsAfterCard()
     {
         Settle(5);
@@ -304,7 +304,7 @@ TEST_P(BothDevices, PlayABoosterAlike)
     EXPECT_EQ(playing.Describe(), later);
 }
 
-// A slip of the pen would leave a card without its effect.
+// A misspelt name would leave a card without its effect.
 TEST(BoosterDefinitions, NameEffectsThatExist)
 {
     World world;

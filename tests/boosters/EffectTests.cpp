@@ -149,7 +149,7 @@ TEST_F(EffectTest, PiecesFlyApart)
     EXPECT_FALSE(left);
 }
 
-// Upright whichever way its owner's things hang, and gone some seconds after it has been opened.
+// Padlocks hang upright in both players' hands, and are gone some seconds after they have been opened.
 TEST_F(EffectTest, PadlocksHangUpright)
 {
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);

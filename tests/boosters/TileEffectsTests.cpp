@@ -171,7 +171,7 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
     }
 }
 
-// Their hand lies at its upper edge.
+// The other player's hand lies at the upper edge of the screen.
 TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
 {
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', 10, 0, 0));
@@ -193,7 +193,7 @@ TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
     }
 }
 
-// Another card, or a finger, comes in the middle of it.
+// Another card or a finger interrupts the effect.
 TEST_F(TileEffectsTest, DisturbedTilesComeToRestAllTheSame)
 {
     constexpr std::array Names = {"TileGrowEffect",          "TileAscendEffect", "TileSlamEffect",

@@ -46,7 +46,7 @@ void BoosterCard::SetBoosterAsActivated()
     m_state = BoosterCardState::Activated;
     m_isDragging = false;
     m_draggable->SetDragEnabled(false);
-    LockBooster(false); // it could be played: such a lock is left on this device alone
+    LockBooster(false); // a played card can only have been locked by mistake, on this device
 }
 
 void BoosterCard::SetBoosterNotActivated()

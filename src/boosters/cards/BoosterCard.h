@@ -43,7 +43,7 @@ public:
     void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
-    // Turns grey a second later; `delay`: until the card that locks it can be seen.
+    // The card turns grey a second after `delay`, which is the time until the card that locks it can be seen.
     void LockBooster(bool lock, float delay = 0);
     // Until the turn with that index begins.
     void LockUntil(int32_t turn, float delay = 0);
@@ -52,22 +52,22 @@ public:
 
     // ---- its place in the hand, against the hand ----
 
-    // A card rests in its place of the fan, in size 1. Whatever takes it from there brings it back to these.
+    // Where the card rests in the fan, in size 1. Whatever moves the card must bring it back there.
     void SetCardRestPosition(Vector3 position) { m_cardRestPosition = position; }
     Vector3 GetCardRestPosition() const { return m_cardRestPosition; }
     Vector3 GetCardRestRotation() const { return m_cardRestRotation; }
     // Glides there, or comes back there later if it is under way.
     void ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration);
-    // For whoever moves it from now on.
+    // Ends the card's own movement, before something else moves it.
     void StopMoving();
-    // Neither still to appear nor on its way.
+    // False while the card is hidden, appearing or being played.
     bool IsInFan() const;
     void FlipFace(bool faceDown, float duration);
     bool IsFaceDown() const { return m_isFaceDown; }
-    // For a card that leaves its hand: as large as those of the local player's hand times `scale`, whichever it is
-    // from.
+    // For a card that leaves its hand: the local scale at which it is `scale` times as large as a card in the local
+    // player's hand.
     float ScaleInHand(float scale) const;
-    // Of every part of the card.
+    // Adds `order` to the sorting order of every part of the card.
     void SetSortingOrder(int order);
 
     // ---- what is seen of it ----
@@ -91,7 +91,7 @@ public:
     // ---- in the player's hand ----
 
     bool IsBeingDragged() const;
-    // By the finger, or raised above its tooltip. It goes back to its place by itself.
+    // Whether the player is dragging the card or reading its tooltip. Afterwards it goes back to its place by itself.
     bool IsTakenUp() const { return m_tooltipVisibleOnCard || IsBeingDragged(); }
 
 private:

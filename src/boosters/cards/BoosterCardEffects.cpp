@@ -16,7 +16,7 @@ REGISTER_COMPONENT(BoosterCardEffects)
 
 namespace {
 
-// Of "_DissolveValue".
+// Values of "_DissolveValue".
 constexpr float Solid = -0.5f;
 constexpr float Gone = 2.5f;
 

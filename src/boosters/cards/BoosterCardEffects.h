@@ -52,7 +52,7 @@ private:
     Ref<TextMesh> m_cost;
     Ref<ShadowProjector> m_shadow;
     Ref<BoosterCardRarityGlow> m_rarityGlow;
-    Ref<SceneObject> m_mirror; // what the card of that name shows
+    Ref<SceneObject> m_mirror; // shown only by the card "mirror"
     Ref<ParticleSystem> m_dissolveSystem;
     Color m_rareFire, m_epicFire; // of such a card's frame
 

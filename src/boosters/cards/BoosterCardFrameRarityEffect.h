@@ -21,7 +21,7 @@ public:
 
     static std::string_view FrameOf(RarityLevel rarity);
     static std::string_view CostPlateOf(RarityLevel rarity);
-    // Where the wandering light is after that time, which starts again before it grows too long.
+    // Moves the wandering light on by a frame. `time` starts again before it grows too long.
     static void MoveFrame(Sprite& frame, RarityLevel rarity, float& time);
 
 protected:

@@ -40,14 +40,14 @@ int32_t DrawSeed()
     return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
 }
 
-// Each of them counts as a run of its own.
+// Each turn event adds the card to the execution order once more.
 bool HasTurnEvents(const Booster& booster)
 {
     return std::ranges::any_of(booster.boosterEvents,
                                [](const auto& event) { return event.eventType != BoosterEventType::OnActivete; });
 }
 
-// A card stays what it is, whatever another device makes of it.
+// Other devices can't turn a card into a different booster.
 bool IsOf(const BoosterCard& card, const ExecutableBooster& record)
 {
     return card.GetBooster()->boosterInternalName == record.m_boosterName;
@@ -74,8 +74,8 @@ void BoosterCardManager::OnStart()
     match.OnTurnEnd.Add(this, &BoosterCardManager::OnTurnEnd);
 
     const GameState& state = match.GetGameState();
-    // Who comes late finds the board as the cards played so far have left it. The opponent's first ones are still shown
-    // to them: no state tells of the clocks that those change.
+    // If this device joins late, the cards played so far are not run again: the board already shows what they have
+    // done. The opponent's cards of the first turn are, since no state tells which clocks and cards they have changed.
     const bool showsAll = !m_isLocalPlayer && state.m_currentTurnIndex <= 1;
     if (!showsAll)
         m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
@@ -161,7 +161,7 @@ void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper
     if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
 }
 
-// Hears of every run, of whichever player and event.
+// Called for every run, of either player and for any event.
 void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     if (!wrapper.executedByLocalPlayer) return;
@@ -216,10 +216,11 @@ void BoosterCardManager::RunEvents(BoosterEventType eventType)
 void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 {
     if (state.m_action != GameActionProto::ActivatedBooster || state.m_sender != GetPlayer().GetUserId()) return;
-    if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return; // it will tell when it has
+    if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return; // `GameFlow` plays them once it has
     const bool isPlayer1 = state.IsPlayer1(GetPlayer().GetUserId());
     const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
-    // After an interruption the room repeats itself. It already tells what those cards have done that still wait here.
+    // After an interruption the room sends its state again. That already contains the effects of cards that still wait
+    // here.
     if (order == m_executionOrder && !m_boosterExecutor->HasActed()) return;
     VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }
@@ -309,7 +310,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
         if (std::ranges::find(hand, card) != hand.end() || std::ranges::find(discarded, card) != discarded.end())
             continue;
         if (!card->GetExecutableBooster()->m_parentBooster) {
-            hand.push_back(card); // a player's own, whatever another device says
+            hand.push_back(card); // the player has brought it, so no other device can take it away
             continue;
         }
         Debug::LogWarning("Card was in hand but should not be");
@@ -322,7 +323,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
     if (!isRight) ArrangeCardsAnimated();
 }
 
-// One that burned on this device alone comes back as new.
+// Returns the card of that record. A card that was discarded on this device alone is replaced by a new one.
 BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
 {
     BoosterCard* card = FindCard(record.m_id);

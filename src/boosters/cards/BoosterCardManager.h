@@ -42,7 +42,7 @@ public:
 
     // ---- cards that the match brings and takes ----
 
-    // `parent`: whose action it is. Without a player it belongs to this hand's.
+    // `parent` is the booster whose action creates the card. Without `player` it belongs to the player of this hand.
     BoosterCard& CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
     // Hidden until its effect shows it.
     BoosterCard& MaterializeBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
@@ -52,7 +52,7 @@ public:
     // ---- who has what ----
 
     const Cards& GetAllBoosterCards() const { return m_boosterCards; }
-    // As they were played; those of the hand alone, or discarded ones too.
+    // In the order in which they were played: only those in the hand, or discarded ones too.
     Cards GetActivatedBoosters() const;
     Cards GetAllActivatedBoosters() const;
     Cards GetNotActivatedBoosters() const;
@@ -115,7 +115,7 @@ private:
 
     Cards m_boosterCards;
     Cards m_discardedBoosterCards;
-    size_t m_runsToCome = 0;                // the last of the execution order, which wait in the queue
+    size_t m_runsToCome = 0;                // how many cards at the end of `m_executionOrder` still wait in the queue
     Records m_currentTurnActivatedBoosters; // their turn events are still to come
     int32_t m_latestBoosterId = -1;
     std::vector<Definition> m_startBoosters;

@@ -68,13 +68,13 @@ void BoosterCardManager::CardMaterializeComplete(BoosterCard&) { ArrangeCardsAni
 Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay)
 {
     co_await Seconds(delay);
-    // Whoever draws a card may play it before it has appeared here, and has found its place.
+    // The other player may play a card that was just drawn before it has appeared here and taken its place.
     const auto isThere = [&] { return !card || card->IsInFan() || card->GetExecutableBooster()->m_isDiscarded; };
     if (!isThere()) {
         co_await Until(isThere);
         co_await Seconds(ArrangeTime);
     }
-    if (!card || !card->IsActivated()) co_return; // it may be played again by now
+    if (!card || !card->IsActivated()) co_return; // it may have been given back meanwhile
     if (m_boosterCardPlayLocation) {
         Transform& flying = card->GetTransform();
         const Vector3 place = m_boosterCardPlayLocation->GetPosition();

@@ -6,7 +6,7 @@
 
 class Sprite;
 
-// The light around an epic card, and around a rare one where it matters.
+// The light around an epic card, and with `forceGlow` around a rare one.
 class BoosterCardRarityGlow : public Component {
 public:
     void SetRarity(RarityLevel rarity, bool forceGlow);

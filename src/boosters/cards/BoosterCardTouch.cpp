@@ -34,7 +34,7 @@ constexpr float TiltAfterDrag = 0.5f;  // seconds
 
 void BoosterCard::CardClicked()
 {
-    if (!IsLocalPlayer() && !IsActivated()) return; // nobody looks into the other player's hand
+    if (!IsLocalPlayer() && !IsActivated()) return; // the other player's hand is secret
     if (m_isDragging || m_isCardAnimating) return;
     m_dragStartValid = false; // the finger may have slid as it was lifted: that is no drag any more
     if (m_tooltipVisibleOnCard) {

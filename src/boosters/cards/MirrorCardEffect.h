@@ -7,8 +7,8 @@
 struct BoosterExecutionWrapper;
 class Sprite;
 
-// The mirror among the cards shows what it would copy: the other player's last booster, and its reflection in the
-// water.
+// The picture on the card "mirror". It shows what the card would copy, the other player's last booster, and its
+// reflection in the water.
 class MirrorCardEffect : public Component {
 protected:
     void OnStart() override;

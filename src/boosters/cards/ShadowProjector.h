@@ -4,7 +4,7 @@
 
 class Sprite;
 
-// The shadow of a card: it stays flat on the table, and grows, sinks and pales while the card is lifted.
+// The shadow of a card: it stays flat on the table, and grows and sinks while the card is lifted.
 class ShadowProjector : public Component {
 public:
     void FadeIn(float duration, float delay);

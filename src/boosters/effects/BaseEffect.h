@@ -31,9 +31,9 @@ public:
     {
     }
 
-    // As it is authored. What doesn't fit is an error in the log and changes nothing.
+    // Reads the value from the definition. If it doesn't fit, this logs an error and changes nothing.
     void Read(const JsonValue& json) const;
-    // Only a value of exactly its type.
+    // Ignores a value that isn't of exactly the property's type.
     void Take(const std::any& value) const { m_take(value, m_value); }
 
 private:
@@ -60,8 +60,8 @@ public:                                                                         
                                                                                                                        \
 private:
 
-// Something to see while a booster acts: a component on an object of its own, which plays by itself from its first
-// frame and removes itself. Whoever makes one sets it up in the same call.
+// A visual effect of a booster: a component on an object of its own, which starts to play in its first frame and
+// removes itself at the end. It has to be set up in the call that creates it.
 class BaseEffect : public Component {
 public:
     std::vector<Ref<SceneObject>> targets;
@@ -71,7 +71,7 @@ public:
     EffectInstanceCount instanceType = EffectInstanceCount::One;
 
     virtual void Execute() {}
-    // What it wants to be shown on. Asked of the template, before any instance exists.
+    // The kinds of targets on which it is shown. Called on the template, before any instance exists.
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
     virtual std::optional<EffectProperty> FindProperty(std::string_view name) { return {}; }
 
@@ -90,11 +90,11 @@ public:
         const SceneObject* target = GetFirstTarget();
         return target ? target->GetComponent<T>() : nullptr;
     }
-    // The whole object, at the next frame at the earliest.
+    // Destroys the whole object, in the next frame at the earliest.
     void DestroyWithDelay(float seconds);
     // When the last of the particles has gone.
     Sequence EndAfter(const ParticleSystem& particles);
-    // When the last of its parts is over. No time says when that is: the device may sleep meanwhile.
+    // Destroys the object when all parts are over. A fixed time wouldn't do, since the device may sleep meanwhile.
     Sequence EndAfter(std::vector<RunningSequence> parts);
 
 private:

@@ -64,9 +64,9 @@ private:
     Sequence Shatter();
 
     float m_strength = 600;
-    float m_variation = 0.3f; // more or less, of that
+    float m_variation = 0.3f; // random part of the strength, more or less
     float m_lifeTime = 2;
-    Vector3 m_shatterOrigin{0, 0, 0}; // against its own place
+    Vector3 m_shatterOrigin{0, 0, 0}; // relative to its own place
     std::vector<Ref<Shard>> m_shards;
     PUBLISH(RockShatterEffect, Component, m_strength, m_variation, m_lifeTime, m_shatterOrigin, m_shards)
 };

@@ -29,7 +29,7 @@ constexpr float JumpHeight = 400;
 constexpr float JumpTime = 1;
 constexpr float SplashTime = 2.5f;
 
-// What the run has left for this instance; null when it has left less than there are instances.
+// This instance's entry in a list on the blackboard; null if the list is too short.
 template <class T>
 const T* FindEntry(const BaseEffect& effect, std::string_view key)
 {

@@ -14,8 +14,8 @@ private:
 
     Ref<TimeTrail> m_trailTemplate;
     int32_t m_iterations = 5;
-    int32_t m_turn = 1;   // boosters tell these two, but it
-    float m_duration = 1; // looks the same for any of them
+    int32_t m_turn = 1;   // set by boosters, but not used
+    float m_duration = 1; // not used either
     PUBLISH(BorrowTimeEffect, BaseEffect, m_trailTemplate, m_iterations, m_turn, m_duration)
     PROPERTIES(BorrowTimeEffect, ("iterations", m_iterations), ("turn", m_turn), ("duration", m_duration))
 };

@@ -11,8 +11,8 @@
 class BaseEffect;
 class BoosterExecutionState;
 
-// Makes the effects of a match from their templates, whose root has a `BaseEffect`. Names without one make nothing
-// but an error in the log.
+// Makes the effects of a match from their templates, whose root has a `BaseEffect`. A name without one only logs an
+// error.
 class EffectFactory : public Singleton<EffectFactory> {
 public:
     using PropertyList = std::vector<BoosterPropertyField>;
@@ -22,15 +22,15 @@ public:
 
     // Null when nothing was made. The caller adds the targets.
     static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, bool isLocalPlayer);
-    // "BoosterSoundEffect" is only heard.
+    // For "BoosterSoundEffect" it only plays the sound, and returns null.
     static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, const PropertyList& propertyList,
                                          bool isLocalPlayer);
     // Posts the event of the last "soundEffectKey".
     static void PlaySoundEffect(const PropertyList& propertyList);
-    // Not behind the match's result.
+    // Plays nothing once the match's result is shown.
     static void PlaySound(std::string_view event, const SceneObject* emitter = nullptr);
 
-    // One of a group, each for one target.
+    // Makes one effect of a group that has one for each target.
     void InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,
                                     const BoosterTargetObject& target,
                                     std::shared_ptr<BoosterExecutionState> executionState,

@@ -4,9 +4,9 @@
 
 class Renderer;
 
-// A piece of the template's looks that stays on a target.
+// Simple effects that get their looks from their template.
 
-// Lies on a tile that won't last, for three seconds.
+// A glow of three seconds on a tile that is discarded unless it is played in time.
 class GlowEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }
@@ -25,7 +25,7 @@ private:
     PROPERTIES(GlowEffect, ("scale", m_scale), ("innerColor", m_innerColor), ("outerColor", m_outerColor))
 };
 
-// A picture that moves within itself, where its template has put it.
+// A picture with a moving texture, in the place that its template gives it.
 class GeneralGlowEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -43,7 +43,7 @@ private:
                ("speedY", m_speedY))
 };
 
-// Keeps whatever its template shows on its target.
+// Follows its target with whatever its template contains.
 class GeneralTargetEffect : public BaseEffect {
 protected:
     void OnStart() override;

@@ -9,7 +9,8 @@ class ParticleSystem;
 
 // Particles for any target.
 
-// Plays for a while: on its target if it has one of its own; flying from one place to another if there is one for all.
+// Plays for a while. If there is one for each target, it stays on its target; a single one flies from one place to
+// another.
 class ParticleEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -21,7 +22,7 @@ private:
 
     Ref<ParticleSystem> m_particles;
     float m_duration = 1;
-    float m_destroyDelay = 1; // for those still alive
+    float m_destroyDelay = 1; // seconds for the particles that are still alive
     Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
     Curve m_positionOverTime;
     Curve m_scaleOverTime{{{0, 1}}};

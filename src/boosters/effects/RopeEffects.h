@@ -30,6 +30,6 @@ private:
     Sequence Tie();
 
     Ref<CatmullRomSpline> m_spline;
-    Vector2 m_size{1, 1}; // of the loop, against a target of its own size
+    Vector2 m_size{1, 1}; // of the loop, relative to the target
     PUBLISH(RopeKnotEffect, BaseEffect, m_spline, m_size)
 };

@@ -93,7 +93,7 @@ void TargetHealingBeamEffect::OnStart()
         CreateMesh();
         Begin();
     } else if (executionState) {
-        DestroyWithDelay(0); // others wait until somebody starts them
+        DestroyWithDelay(0); // outside a match it waits for `ManualStart`
     }
 }
 

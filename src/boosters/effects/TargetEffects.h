@@ -18,7 +18,7 @@ struct BeamShape {
     float topTaper = 3;
 
     void Build(MeshRenderer& renderer) const;
-    // Beams spread from behind the viewer: degrees for one that stands at `x`.
+    // The lean of a beam that stands at `x`, in degrees: beams spread from behind the viewer.
     static float LeanAt(float x) { return -0.1f * x; }
 };
 

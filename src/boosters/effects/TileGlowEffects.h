@@ -31,7 +31,7 @@ private:
                ("glowAnimationSpeed", m_glowAnimationSpeed))
 };
 
-// Licks at the edges of a tile that won't last. Moves with its back.
+// A glow around the edges of a tile that is discarded unless it is played in time. Moves with the tile's back.
 class TileMeshGlowEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }

@@ -30,7 +30,7 @@ Vector3 Upwards(const ActiveLetterTile& tile, Vector3 way)
     return {way.x, isAtUpperEdge ? -way.y : way.y, way.z};
 }
 
-// Where the node is when the tile hangs that far from its place on the screen. Tiles move a little apart as they come
+// The local position of the node that lifts the tile by `offset` on the screen. Tiles move a little apart as they come
 // nearer.
 Vector3 Above(const ActiveLetterTile& tile, Vector3 offset)
 {

@@ -4,11 +4,12 @@
 
 class ActiveLetterTile;
 
-// Lifts tiles, holds them, and drops them back. All its targets if it is the only one of its step, else its first.
+// Lifts tiles, holds them, and drops them back. If there is one instance for all targets it lifts them all, otherwise
+// only its first.
 class TileLiftEffect : public BaseEffect {
 protected:
     void OnStart() override;
-    // Together the two pauses are the same for all tiles: they rise one by one and come down at once.
+    // The sum of the two pauses is the same for all tiles: they rise one by one, but come down together.
     virtual void Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove) {}
 
 private:

@@ -19,7 +19,7 @@ private:
     PUBLISH(TileParticleBurstEffect, BaseEffect, m_particleSystem)
 };
 
-// Sparks all over a tile, for who has played the booster.
+// Sparks all over a tile, seen only by the player who has played the booster.
 class TileParticleSparks : public BaseEffect {
 protected:
     void OnStart() override;

@@ -25,7 +25,7 @@ private:
     PUBLISH(TileRefreshEffect, BaseEffect)
 };
 
-// The mark or lock that was laid over a tile last appears.
+// Shows the mark or the lock that was added to a tile most recently.
 class ActiveTileModifierEffect : public BaseEffect {
 protected:
     void OnStart() override;

@@ -72,7 +72,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     co_await Seconds(TimeBetweenTiles * static_cast<float>(index));
     if (!tile) co_return;
     const SceneObject* const home = tile->GetObject().GetParent();
-    // Whoever takes it out of the air moves it from there.
+    // If the tile is taken out of the air, something else moves it from then on.
     const auto isFlying = [&] { return tile && !tile->IsDragged() && tile->GetObject().GetParent() == home; };
 
     Orbit orbit(index);
@@ -136,7 +136,7 @@ Sequence TileLightningTussleEffect::Flash()
     const double start = Time::Now();
     while (m_effectRunning && (m_waitForEvent || Time::Now() - start <= m_duration)) {
         GetRandomTargets();
-        if (targets.empty()) break; // nobody is left to end it
+        if (targets.empty()) break; // without tiles no signal will end it
         co_await Seconds(Random::Range(0.25f, 0.5f));
     }
     DestroyWithDelay(0);

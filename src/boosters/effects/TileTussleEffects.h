@@ -8,7 +8,7 @@ class ActiveLetterTile;
 class LightningArcEffect2;
 class ParticleSystem;
 
-// A booster finds a word. What its parts signal to each other, at the end of each tile's flight.
+// Effects of the booster that finds a word, and the signals that they send to each other when a tile lands.
 namespace TussleSignal {
 
 constexpr const char* ParticleTrailStop = "ParticleTrailStop";

@@ -60,7 +60,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     burst.GetObject().DestroyLater(BurstTime);
 
     StartSequence(Shake(tile));
-    // The tile's own: it must end in its place when the effect is over sooner.
+    // These run on the tile, not on the effect: the tile must come to rest even if the effect is over sooner.
     TweenSequence(node)
         .AppendInterval(0.7f)
         .Append(RotateLocalTo(node, Vector3(-20, 10, 0), 0.2f, Ease::InCubic))
@@ -113,7 +113,7 @@ Sequence VolatileEffect::Linger(Ref<ActiveLetterTile> tile)
 void VolatileEffect::Tint(float part) const
 {
     if (!m_tintedTile) return;
-    const Color color = Lerp(Color(), m_lingeringColor, part); // a tile at rest has its pictures' own
+    const Color color = Lerp(Color(), m_lingeringColor, part); // white at 0, which leaves the pictures as they are
     m_tintedTile->GetTilebackMesh().SetColor(color);
     m_tintedTile->GetTilebackgroundMesh().SetColor(color);
 }

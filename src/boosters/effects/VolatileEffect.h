@@ -6,7 +6,7 @@ class ActiveLetterTile;
 class ParticleSystem;
 class Turn;
 
-// A tile that won't outlast the turn in the hand: it steams and swells, and glows until the turn ends.
+// Marks a tile that is discarded unless it is played in time: it steams and swells, and glows until the turn ends.
 class VolatileEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }

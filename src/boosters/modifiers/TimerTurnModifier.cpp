@@ -57,7 +57,7 @@ void TimerTurnModifier::ShowTime()
 
 void TimerTurnModifier::Act()
 {
-    const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // with its clock
+    const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // the turn is over already
     if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), 1);
     if (m_timeModifierDisplay) {
         const int trails = std::abs(GetTime()) / 10 + 1;

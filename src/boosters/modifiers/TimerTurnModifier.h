@@ -15,7 +15,7 @@ class TimerTurnModifier : public BoosterModifier {
 public:
     void SetupTurnModifier(int turnIndex, TurnTimer& timer);
     void AddTime(std::shared_ptr<const ExecutableBooster> card, int seconds);
-    // What that card has changed: the room has refused it.
+    // Undoes what the card has changed, after the room has refused it.
     void TakeBack(const ExecutableBooster& card);
     int GetTime() const;
     // On the panel of the player whose turn it is, until the time goes into the clock.

@@ -30,7 +30,7 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
         const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
         ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
         if (!tile || !board.IsInBounds(x, y)) continue;
-        // The player may hold one in the air by now. The other player's only look as if.
+        // The player may be dragging a tile by now. The other player's tiles may only seem to be dragged.
         if (!tile->IsInHand() && (state.m_executedByLocalPlayer || !tile->IsDragged())) continue;
         BoardSquare& square = board.GetSquare(x, y);
         if (square.IsFilled() || square.IsBlocked()) continue;
@@ -43,7 +43,7 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
     state.blackboard[BoosterBlackboard::SuggestWordSolutionPositions] = std::move(positions);
 }
 
-// The solver leaves out what long moves bring besides.
+// Adds the bonus for long moves, which the solver leaves out.
 int32_t ScoreOf(const FoundSolution& solution)
 {
     const auto tiles = static_cast<size_t>(solution.GetNumTilesToUse());

@@ -4,8 +4,8 @@
 
 class GamePlayer;
 
-// What boosters do to a match, a class for each kind of action. They act on the run's target list and pass over what
-// isn't theirs.
+// What boosters do to a match, a class for each kind of action. They act on the run's target list, and skip targets
+// that they can't act on.
 
 // Null for an action that does nothing. `targetMask`: of its stage.
 std::shared_ptr<BoosterExecutionStep> MakeBoosterActionStep(const BoosterAction& action, BoosterTargetMask targetMask);
@@ -19,7 +19,7 @@ class BoosterActionStepModifyScore : public BoosterExecutionStep {
 class BoosterActionStepShuffleScore : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// So much for each target, whatever it is.
+// Changes the player's score by the same amount for each target, whatever it is.
 class BoosterActionStepPlayerScoreModifier : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -29,7 +29,7 @@ class BoosterActionStepPlayerScoreModifier : public BoosterExecutionStep {
 class BoosterActionStepDiscardTile : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// The stage's mask says for whom.
+// Draws tiles for the players whose hands are in the stage's target mask.
 class BoosterActionStepDrawTile : public BoosterExecutionStep {
 public:
     explicit BoosterActionStepDrawTile(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
@@ -48,7 +48,7 @@ public:
 private:
     const BoosterTargetMask m_targetMask;
 };
-// Unless they are played in this turn.
+// Marks tiles that are discarded unless they are played in this turn.
 class BoosterActionStepDiscardIfInHand : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -113,7 +113,7 @@ class BoosterActionStepReactivateBooster : public BoosterExecutionStep {
 class BoosterActionStepActivateBoosterCopy : public BoosterExecutionStep {
 public:
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
-    // The last played one, but none that copies others itself. Null when there is none.
+    // The last one played that doesn't copy others itself. Null if there is none.
     static BoosterCard* FindOriginal(const std::vector<BoosterTargetObject>& targets);
 };
 class BoosterActionStepLockBooster : public BoosterExecutionStep {

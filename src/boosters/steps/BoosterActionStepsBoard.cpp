@@ -79,7 +79,7 @@ std::vector<EffectTarget> BoosterActionStepRemoveWord::ExecuteStep(BoosterExecut
         if (!square->IsFilled()) continue;
         square->ResetBonusUsed();
         removed.push_back({EffectTargetType::DiscardedTile, Ref(*square->GetCurrentTile())});
-        // It stays to be seen until the effect takes it off the screen: the other device shows it later.
+        // The tile stays visible until the effect takes it off the screen, which happens later on the other device.
         square->GetCurrentTile()->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     }
     GameFlow::Instance()->GetGameBoard().RemoveLastMove();
@@ -122,7 +122,7 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
 
     Random::Seed(state.m_seed);
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
-    // A tile laid out on one device may not have come to the other yet: its square keeps its place among the others.
+    // Squares under pending tiles stay in the list, since the other device may not know of these tiles yet.
     std::vector<Ref<BoardSquare>> candidates = board.FindAllEmptyBasicBoardTiles();
     std::ranges::copy(board.FindPlayedSquares(false), std::back_inserter(candidates));
     std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });

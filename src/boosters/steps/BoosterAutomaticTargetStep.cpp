@@ -15,8 +15,8 @@
 
 namespace {
 
-// Of the hand, wherever its player has them just now: one device can't see what is under a finger on the other, nor the
-// order of the slots.
+// All tiles of the player's hand by id, also those that are dragged or pending. One device can't see what is being
+// dragged on the other, nor the order of the slots.
 std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
 {
     std::vector<Ref<ActiveLetterTile>> tiles;

@@ -15,11 +15,11 @@ public:
 protected:
     explicit BoosterTargetStep(const BoosterTarget& target) : targetData(target) { m_waitForCompletion = true; }
 
-    // The pending tiles, when the stage asks for it. True if some are on their way.
+    // Returns the pending tiles to the hand if the stage asks for it. True if there were any.
     bool ReturnTilesToHand() const;
     static constexpr float ReturnTime = 0.5f;
 
-    // Adds those that the target mask holds.
+    // Adds the candidates as a list, if the target mask has that bit.
     template <class Candidates>
     void AddCandidates(std::vector<TargetList>& lists, BoosterTargetMask bit, Candidates&& candidates) const
     {

@@ -31,7 +31,7 @@ void GiveIdIfNeeded(Tile& tile)
     if (tile.m_id == -1) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
 }
 
-// What the card asks for is lit, and would cut it into pieces.
+// Keeps the burning card above the darkness, since the lit targets would cut it into pieces.
 void LightWhileItBurns(const BoosterExecutionState& state)
 {
     const int32_t id = state.m_executionWrapper->executableBooster->m_id;
@@ -198,7 +198,7 @@ bool BoosterUserSelectedTargetStep::Toggle(const BoosterTargetObject& target)
 
 void BoosterUserSelectedTargetStep::CheckSelectionComplete()
 {
-    // Where fewer can be chosen than the booster allows, all of them are enough.
+    // If there are fewer candidates than the booster asks for, all of them are enough.
     const auto isComplete = [&](size_t selected, size_t candidates) {
         return selected == std::min(candidates, static_cast<size_t>(std::max(targetData.targetCount, 0)));
     };

@@ -25,13 +25,13 @@ private:
 
     void TileClicked(ActiveLetterTile& tile);
     void BoardSquareClicked(BoardSquare& square);
-    // False when it was selected and is no more.
+    // Selects the target, or deselects it. Returns whether it is selected now.
     bool Toggle(const BoosterTargetObject& target);
     void CheckSelectionComplete();
 
     const std::shared_ptr<const Booster> m_booster;
     std::vector<TargetList> m_selectionList; // the candidates
-    TargetList m_currentSelection;           // as they were clicked
+    TargetList m_currentSelection;           // in the order of the clicks
     bool m_selectionComplete = false;
     Object m_choice; // whatever the player touches reports to this step as long as it exists
 };
