@@ -6,7 +6,7 @@
 
 namespace {
 
-// The tutorial's has a match of its own.
+// All but the tutorial's bot, which has tests of its own.
 const std::vector<std::string> Bots = {"second_match",   "third_match",  "beachcomber", "gardener",
                                        "ferryman",       "lamplighter",  "miller",      "cartographer",
                                        "harbour_master", "storm_caller", "goldsmith",   "corsair"};
@@ -33,7 +33,8 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
     EXPECT_LT(passed, turns / 20) << "they may run out of words, but seldom out of time";
 }
 
-// None of the game's does so now: it misses squares, swaps letters and tries words before it plays its own.
+// None of the game's bots does so now. Such a bot misses squares, swaps letters and tries words before it plays its
+// own.
 TEST(BotMatch, ABotMayFiddleWithItsTiles)
 {
     AIBehaviour bot = *AIBehaviour::Load("miller");

@@ -48,7 +48,7 @@ protected:
         ASSERT_TRUE(RunUntil([&] { return client.flow->GetSubmitButton()->IsInteractable(); }, 5));
         client.Do([&] { dynamic_cast<LocalGamePlayer&>(client.flow->GetLocalPlayer()).SubmitWord(); });
     }
-    // A letter of the hand on every ghost.
+    // Lays the matching letter of the hand on every ghost.
     void FollowGhosts()
     {
         const GameBoard& board = client.flow->GetGameBoard();
@@ -110,7 +110,7 @@ protected:
     SleepyMatch() : GuidedMatch(Language::en) {}
 };
 
-// Has a head of their own.
+// A player who doesn't always do what the guide says.
 class GuideOfMatch : public GuidedMatch, public testing::Test {
 protected:
     GuideOfMatch() : GuidedMatch(Language::en) {}

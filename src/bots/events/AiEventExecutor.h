@@ -14,11 +14,12 @@ class TurnTimer;
 class TutorialDimmer;
 struct AIBehaviour;
 
-// Runs the script of the match's bot: listens to the match, looks for the events that something sets off, and does what
-// they say. Queued events run one after the other, and the bot's own move waits for them; the others run beside them.
+// Runs the script of the match's bot: listens to the match, finds the events whose triggers and conditions are met, and
+// performs their actions. Queued events run one after the other, and the bot's own move waits for them; the others run
+// beside them.
 class AiEventExecutor : public Component {
 public:
-    // One from the queue.
+    // Whether an event from the queue is running.
     bool IsEventExecuting() const { return m_eventExecuting; }
     // `value` is an emote or a booster, for the conditions that ask for one.
     void TriggerCondition(AIScript::Trigger trigger, const std::string& value = {});
@@ -42,17 +43,17 @@ private:
     void ExecuteAIEventQueue();
     Sequence ExecuteAIActions(AIEvent* event, bool runQueue);
 
-    // In the tutorial it must lie where the ghosts ask for it.
+    // In the tutorial, the word must also lie where the ghosts ask for it.
     bool IsValidWordOnBoard() const;
 
     // ---- AiEventExecutorActions.cpp ----
 
-    // Is over when the next action may follow.
+    // Ends when the next action may follow.
     Sequence Perform(const AIAction& action, AIEvent& event);
     Sequence ShowEmote(const AIAction& action);
     Sequence PlayBooster(const AIAction& action, AIEvent& event);
     void ShowBooster(const std::string& name);
-    // For the match's language; null, and logged, when there is none.
+    // Returns the entry for the match's language. If there is none, logs that and returns null.
     const LocalicedTilePlacement* GetLocalisedPlacement(const std::vector<LocalicedTilePlacement>& placements) const;
 
     Ref<AIOpponentPlayer> m_aiPlayer;

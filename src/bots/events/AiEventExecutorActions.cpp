@@ -180,7 +180,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
 
 Sequence AiEventExecutor::ShowEmote(const AIAction& action)
 {
-    // Not while the player chooses what a card works on; and once that turn is over, there is nothing more to say.
+    // Waits while the player chooses a card's targets. If the turn is over after that, the phrase is out of place.
     const GameFlow& match = *GameFlow::Instance();
     if (match.IsLocalPlayersTurn() && match.GetBoosterExecutor()->IsBoosterExecuting()) {
         co_await Until([&] { return !match.GetBoosterExecutor()->IsBoosterExecuting(); });

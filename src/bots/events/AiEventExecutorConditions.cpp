@@ -78,7 +78,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
         return turn && turn->m_index + 1 >= wanted;
     case TurnFilter:
         return turn && static_cast<int32_t>(static_cast<uint32_t>(wanted) & (1u << (turn->m_index % 32))) > 0;
-    case AIStarted: // both have as many turns
+    case AIStarted: // both have the same number of turns
         return playerIsLast;
     case PlayerStarted:
         return !playerIsLast;

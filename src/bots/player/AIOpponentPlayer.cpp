@@ -95,7 +95,7 @@ void AIOpponentPlayer::StartSolver()
         GetPlayerHand());
 }
 
-// Else it lays its word without a doubt.
+// Otherwise it lays its word without trying others.
 bool AIOpponentPlayer::PlaysLikeAPerson() const
 {
     return m_aiBehaviour->GetDifficulty() != AIBehaviour::AIDifficulty::Tutorial && m_aiBehaviour->IsFiddelingOn();

@@ -21,11 +21,11 @@ class Turn;
 class WordSolutionFinder;
 struct AIBehaviour;
 
-// A bot, played on this device as a person would be seen to play: it thinks, tries words, lays its own tile by tile and
-// submits it. A script may hold it back, or play in its place.
+// A bot that runs on this device and plays like a person: it thinks, tries out words, lays its own word tile by tile
+// and submits it. A script may hold it back, or play in its place.
 class AIOpponentPlayer : public GamePlayer {
 public:
-    // What it is up to in each of its turns.
+    // What it aims for in each of its turns.
     struct AIGamePlan {
         enum class TurnType : int32_t {
             Normal = 0,
@@ -34,22 +34,22 @@ public:
         };
         struct TurnPair {
             TurnType turnType = TurnType::Normal;
-            int32_t scoreDiff = 10;        // by so much the score may miss its aim, …
-            int32_t scoreDiffModifier = 0; // … which lies this far above the other player's score
-            int32_t minFiddleCount = 0;    // words that it tries before its own: from this …
-            int32_t maxFiddleCount = 1;    // … to one less than this
+            int32_t scoreDiff = 10;        // how far the score of its move may miss the aim below
+            int32_t scoreDiffModifier = 0; // the aim: to be this many points ahead after the move
+            int32_t minFiddleCount = 0;    // least number of words that it tries before its own
+            int32_t maxFiddleCount = 1;    // one more than the greatest number
             bool useBoosterTargets = false;
         };
 
         // `playerFirst`: the other player made the match's first move.
         explicit AIGamePlan(bool playerFirst);
-        // A longer match goes on as the plan ends.
+        // In a longer match the last entry counts for all further turns.
         TurnPair& At(int32_t turn);
 
         std::array<TurnPair, 5> turnPairs;
     };
 
-    Event<> OnSubmitWord; // is about to
+    Event<> OnSubmitWord; // raised just before it submits
     Event<const EmoteDisplay::EmoteDetails&> OnSendAIEmote;
     Event<> OnRemoveCurrentEmote;
 
@@ -61,7 +61,7 @@ public:
     AIBehaviour& GetBehavior() const { return *m_aiBehaviour; }
     bool IsBot() const override { return true; }
     std::vector<BoosterTargetObject> GetBoosterTargets() const override { return m_boosterTargets; }
-    // Adds the letter tiles that are worth something.
+    // Adds the letter tiles among them that have a score above 0.
     void SetBoosterTargets(const std::vector<BoosterTargetObject>& targets) override;
 
     // ---- what a script makes it do ----
@@ -118,8 +118,8 @@ private:
 
     // ---- AIOpponentPlayerTiles.cpp: how it lays its tiles ----
 
-    // These end early when its turn is over or a tile is gone. `tiles` are those that it has laid, in the order of the
-    // move. Whoever waits for one keeps what it refers to.
+    // These end early when its turn is over or a tile is gone. `tiles` receives those that it has laid, in the order of
+    // the move. The caller must keep all arguments alive until the sequence is over.
     Sequence PlaceWord(const FoundSolution& move, Tiles& tiles);
     // Tries the tiles that make words across first.
     Sequence PlaceAndPermuteCrossingWord(const FoundSolution& move, Tiles& tiles);

@@ -45,8 +45,8 @@ int32_t TournamentModifier()
     return (wins >= 5 ? 5 : 0) + (wins >= 9 ? 5 : 0) + (wins >= 11 ? 10 : 0);
 }
 
-// Bots that always play above the other's average can't be beaten, and where only bots play, nobody would ever win a
-// prize. Most of them have a weaker day, the fewer the further the player has come.
+// Bots that always play above the other player's average can't be beaten, so a player who only meets bots would never
+// win a prize. Therefore most bots have a weak day; the further the player has come, the fewer do.
 bool HasWeakDay()
 {
     constexpr int32_t ChanceAtFirst = 75, LessForEachWin = 3; // of 100
@@ -158,7 +158,7 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
 {
     const int32_t turn = GetTurnIndex();
     AIGamePlan::TurnPair& plan = GetPlanForTurn();
-    if (UserMethods::PlayerState().CurrentLooseStreak >= 1) { // who has lost shall win
+    if (UserMethods::PlayerState().CurrentLooseStreak >= 1) { // help a player who has just lost
         auto& pairs = m_currentGamePlan->turnPairs;
         pairs[2].scoreDiffModifier = -5;
         pairs[3].scoreDiffModifier = -10;
@@ -244,7 +244,7 @@ std::vector<const FoundSolution*> AIOpponentPlayer::FindCommonWords(const std::v
     return common.empty() ? all : common;
 }
 
-// Leaves those that place one of the tiles that a booster has made better, preferably on a bonus.
+// Keeps only moves that place a tile which a booster has made better, preferably on a bonus.
 void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions)
 {
     SetBoosterTargets(std::exchange(m_boosterTargets, {}));

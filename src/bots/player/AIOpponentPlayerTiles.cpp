@@ -93,7 +93,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
     for (int32_t i = 0; i < count; ++i)
         if (std::erase(spare, move.GetMoveAtIndex(i).m_tileId) == 0) co_return;
 
-    const int32_t wrong = spare.empty() ? -1 : Random::Range(0, count - 1); // never the last, but of a single one
+    const int32_t wrong = spare.empty() ? -1 : Random::Range(0, count - 1); // never the last one of several
     for (int32_t i = 0; i < count; ++i) {
         const FoundSolution::MovePair& place = move.GetMoveAtIndex(i);
         co_await Seconds(Beat);

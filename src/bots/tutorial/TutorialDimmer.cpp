@@ -33,7 +33,7 @@ constexpr float PauseBetweenDrags = 0.8f;
 constexpr float DragTime = 1.2f;
 constexpr Vector2 OnCard(0, 60); // where a finger would take it
 
-// Its player chooses on a darkened match, too, and is not to be disturbed.
+// The player may be choosing its targets, also on a darkened match, and must not be disturbed.
 bool IsBoosterExecuting() { return GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting(); }
 
 } // namespace
@@ -53,7 +53,8 @@ void TutorialDimmer::DimGhostLetters(float duration)
     m_wayBack = StartSequence(ShowWayBack());
 }
 
-// The ghosts' own hints end when none is free, or its letter lies on another.
+// Finds a tile that was laid in the wrong place while the ghosts give no hints: none of them is free, or the letter for
+// the next one lies on another.
 ActiveLetterTile* TutorialDimmer::FindStrayLetter()
 {
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();

@@ -11,13 +11,14 @@ class BoosterCard;
 class Sprite;
 struct LocalicedTilePlacement;
 
-// Darkens the match but for what the tutorial points at. What is lit stays so until all of it is released together; the
-// opponent's portrait and words are always lit with it.
+// Darkens the match except for what the tutorial points at. What is lit stays lit until all of it is released together.
+// The opponent's portrait and words are always lit, too.
 //
-// A duration in seconds releases everything once it is over, whatever has been lit since; 0 leaves it.
+// After `duration` seconds everything is released, including what has been lit since; 0 keeps it lit.
 class TutorialDimmer : public Component {
 public:
-    // With the letters that the player can lay on them. A finger takes back those that are in the way.
+    // Also lights the tiles that the player can lay there. An animated finger shows how to take back tiles that are in
+    // the way.
     void DimGhostLetters(float duration);
     void DimSubmitButton();
     // A finger shows how the card is played, until it has been.
@@ -26,7 +27,8 @@ public:
     void DimEmote();
     void DimBonusSquares();
 
-    // All but those at the placement's letters, while the rest stays lit; null releases them all.
+    // Darkens all bonus squares except those at the placement's letters, or all if it is null. Everything else stays
+    // lit.
     void UnDimBonusSquares(const LocalicedTilePlacement* exceptions);
     Sequence UnDim(float duration);
     void UnDimDimmer() { StartSequence(UnDim(0)); }
@@ -48,7 +50,7 @@ private:
     Ref<SceneObject> m_opponentProfile;
     Ref<SceneObject> m_opponentEmote;
     Ref<Sprite> m_finger;
-    Objects objectsCurrentlyDimmed; // lit, that is
+    Objects objectsCurrentlyDimmed; // despite the name, those that are lit
     RunningSequence m_wayBack;
     PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote, m_finger)
 };
