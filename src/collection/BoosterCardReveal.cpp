@@ -82,7 +82,7 @@ void BoosterCardReveal::ShowDailyCard()
     m_descriptionBuyInfo->SetText(Text(m_booster->DescriptionLocalisationKey()));
     const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
     if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
-    // Who comes back before the answer waits on, and can't pay twice.
+    // A player who comes back before the answer keeps waiting for it, and can't pay twice.
     m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsAwaited(m_product->name);
     SetBuyable(!isOwned && !m_waitingForPurchase);
     AnimateCard(m_scaleFactorDailyCard);
@@ -109,7 +109,7 @@ void BoosterCardReveal::ShowRandomCard()
     AnimateCard(m_scaleFactorRandomCard);
 }
 
-// The first price above 0: what is free comes in other ways.
+// Shows the first price above 0: players get free products in other ways.
 void BoosterCardReveal::SetupPriceTag()
 {
     const auto& prices = m_product->prices;
@@ -183,7 +183,7 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
     Reveal(std::move(boosters), m_cellType != StoreCellType::RandomBooster);
 }
 
-// What lies below would be read together with the card's text.
+// Darkens what lies below, or its texts would be read together with the card's.
 void BoosterCardReveal::Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn)
 {
     m_night->GetObject().SetActive(true);

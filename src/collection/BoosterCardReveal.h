@@ -62,7 +62,7 @@ private:
     void AnimateCard(float scale);
 
     Ref<ViewController> m_viewController;
-    Ref<ClickableItem> m_blocker; // the ground
+    Ref<ClickableItem> m_blocker; // the background
     Ref<SceneObject> m_buyInfo;
     Ref<SceneObject> m_infoBox;
     Ref<SlicedSprite> m_night; // behind a card that is turned over
@@ -86,10 +86,10 @@ private:
     size_t m_productPriceIndex = 0;
     std::shared_ptr<const Booster> m_booster;
     Ref<SceneObject> m_objectToAnimate;
-    ItemFlight m_flight; // its own, from the shop and back
+    ItemFlight m_flight; // brings the shop's picture here, and back
     bool m_revealStarted = false;
     bool m_waitingForPurchase = false;
-    bool m_mayLeave = false; // although it waits: there has been no answer for long
+    bool m_mayLeave = false; // the player may leave while it waits, since the answer takes long
     RunningSequence m_patience;
     bool m_isDismissable = false;
     bool m_animateRevealOnShow = false;

@@ -13,7 +13,7 @@ class SceneObject;
 class Sprite;
 class TextMesh;
 
-// The cell of a card in a list: its name, and what a tournament says about it.
+// The cell of a card in a list: its name, and in a tournament whether it can be played again, and for which price.
 class BoosterListNode : public Component {
 public:
     Event<BoosterMenuCard&> OnClickInfo;

@@ -74,7 +74,7 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
     } else {
         Debug::LogWarning("Selection not valid");
     }
-    KillTweens(*m_background); // it may be going
+    KillTweens(*m_background); // it may be fading out
     m_background->GetObject().SetActive(true);
     m_background->SetAlpha(0);
     AlphaTo(*m_background, 1, 0.3f).SetDelay(0.15f);
@@ -290,7 +290,7 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
-    // Chosen before, and recharged again after the backend had refused that.
+    // The card is in the hand already: the backend had refused its recharge, and the player has bought it again.
     if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
         return m_cardDescriptionPopup->ClosePopup();
     const int free = FindFreeSlot(GetHand());

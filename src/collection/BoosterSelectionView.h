@@ -114,7 +114,7 @@ private:
     Ref<ViewController> m_backKeyView;
     RunningSequence m_refresh;
     RunningSequence m_drawing;
-    bool m_isSwapingCards = false; // the hand is full and one of it has to make way
+    bool m_isSwapingCards = false; // the hand is full, and the player chooses which card to replace
     bool m_playClicked = false;    // on the way into the match
     PUBLISH(BoosterSelectionView, Component, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutGrid,
             m_allBoostersTransform, m_cardDescriptionPopup, m_scrollArea, m_tabActivator, m_preGameView, m_playButton,

@@ -100,7 +100,7 @@ void BoosterSelectionView::OnPreGameCancelled()
 
 // ---- energy ----
 
-// It flies from the bar into the button, whose number runs down to nothing. The search takes what it costs.
+// Energy flies from the bar into the button, whose number runs down to 0. The search is what really takes it.
 Sequence BoosterSelectionView::DrawEnergyAndPlay()
 {
     constexpr int Bolts = 10;

@@ -5,7 +5,7 @@
 class TextMesh;
 struct TWUserState;
 
-// On the tab of the cards: how many are new.
+// Shows on the tab of the cards how many are new.
 class BoosterTabNotification : public Component {
 protected:
     void OnStart() override;

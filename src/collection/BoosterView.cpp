@@ -22,7 +22,7 @@ REGISTER_COMPONENT(BoosterView)
 
 namespace {
 
-// The others are levels.
+// Keys of sections. Any other key is the level that unlocks the section's cards.
 constexpr int Owned = -2;
 constexpr int ToBeFound = -1;
 

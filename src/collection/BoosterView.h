@@ -47,7 +47,7 @@ private:
     Ref<SellAllDuplicates> m_sellAllDuplicates;
     float m_topHeader = 100;
 
-    std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // those below the owned ones
+    std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // the sections below the owned cards
     int32_t m_cardsOwned = 0;                               // when the list was made
     RunningSequence m_refresh;
     PUBLISH(BoosterView, Component, m_sectionTemplate, m_allBoostersTransform, m_scrollArea, m_cardDescriptionPopup,

@@ -136,7 +136,7 @@ void CardInfoPopup::SetUpDuplicateContent()
     CustomActivate(m_duplicatesButtonDisplay->GetObject(), true);
 }
 
-// A grey one leans out from behind the card.
+// A grey copy leans out from behind the card.
 void CardInfoPopup::ShowDuplicate()
 {
     if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
@@ -213,7 +213,7 @@ void CardInfoPopup::SetUpTournamentRecharge()
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), true);
 }
 
-// The card can be played at once, whenever the backend answers.
+// The card can be played at once, before the backend answers.
 void CardInfoPopup::BuyTournamentRecharge()
 {
     if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard || m_viewController->HasJustCome())

@@ -34,13 +34,13 @@ public:
     Event<BoosterMenuCard&> OnSelectButtonClicked;
     Event<BoosterMenuCard&> OnRechargePurchased;
 
-    // `hand`: where the card may be put; none elsewhere than in the selection.
+    // `hand`: where the card can be put; null unless the player is choosing a hand.
     void Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand, bool showUseButton,
                bool forceHideUserButton);
     ViewController& GetViewController() const { return *m_viewController; }
     void ClosePopup();
 
-    // A full hand: the card waits below it until one of the three is tapped, and then takes its place.
+    // If the hand is full, the card waits below it until one of the three is tapped, and then takes its place.
     void AnimateCardDownForSwapBegin();
     void AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand);
 
@@ -48,10 +48,10 @@ public:
     bool IsAnimatingSwap() const { return m_isAnimatingSwap; }
     bool IsAnimatingCard() const { return m_isAnimatingCard; }
     bool ChangeBoosterStarted() const { return m_changeBoosterStarted; }
-    // Lists leave their cards alone until it has come back.
+    // Whether the tapped card isn't back in its list yet. Until then the list must not change its cards.
     bool HoldsCard() const { return m_flight.IsAway(); }
 
-    // For trying things out, never in what is sold: every card can be chosen.
+    // For testing, never in production: every card can be chosen.
     static bool OffersAllCards();
 
 protected:

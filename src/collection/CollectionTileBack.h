@@ -11,7 +11,7 @@ class SceneObject;
 class Sprite;
 class TextMesh;
 
-// A tile back among others, to be chosen by who has it.
+// A tile back in a list, which players who own it can choose.
 class CollectionTileBack : public Component {
 public:
     Event<CollectionTileBack&> OnSelected;

@@ -5,5 +5,5 @@ struct CommercePrice;
 struct CommerceProduct;
 } // namespace OstrelConnector
 
-// What a copy beyond the first brings. Null for what can't be sold for dust.
+// The dust that a copy beyond the first brings; null if the product can't be sold for dust.
 const OstrelConnector::CommercePrice* DustPriceOf(const OstrelConnector::CommerceProduct& product);

@@ -7,7 +7,8 @@ class Mask;
 class ScrollRectWithBounce;
 class SlicedSprite;
 
-// On higher screens the choice of cards reaches from the top bar to the lower edge all the same: its list shows more.
+// Makes the panel in which cards are chosen reach from the top bar to the lower edge on high screens, too: its list
+// shows more.
 class SelectionFitter : public ScreenFitter {
 protected:
     void OnWake() override;

@@ -37,7 +37,7 @@ public:
         WaitFor([] { return Cards().size() == 9; });
         world.Run(1.5);
     }
-    // Until it may be kept.
+    // Waits until the card can be kept.
     void Pick(RevealCardEffect& card)
     {
         TapCard(card);

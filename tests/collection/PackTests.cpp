@@ -174,7 +174,7 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_FALSE(isOpen());
     EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
 
-    // Without an answer the way out opens after a while, and the view comes back with it.
+    // Without an answer, the player can leave after a while. The view comes back with the answer.
     menu.Open();
     menu.road->isBroken = true;
     menu.Buy();
@@ -191,7 +191,7 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_TRUE(isOpen());
     menu.world.Run(1.5);
 
-    // What can't be kept doesn't keep its player either.
+    // A card that can't be kept doesn't lock the player in.
     const char* refusal = "not now";
     LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
         [&](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError(refusal); });
@@ -400,7 +400,7 @@ TEST(Packs, AreBlueIfTheyAreFree)
 // After the game has ended, on a slow line.
 TEST(Packs, MayBeOpenedWhileTheirCardIsBeingKept)
 {
-    // Seconds after the tap: while the view comes, and so that it goes when the card would move up, or its text come.
+    // Seconds until the answer. It comes while the view opens, or closes it as the card moves up or as its text comes.
     for (const double answered : {0.1, 3.3, 4.8}) {
         SCOPED_TRACE(answered);
         PackOfTest menu;

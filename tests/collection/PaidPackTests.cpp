@@ -28,7 +28,7 @@ struct PaidPacks : testing::Test, PackOfTest {
         Touch::Tap(0, 600);
         world.Run(1);
     }
-    // The one that comes into the collection if it is kept.
+    // Picks a card that the player doesn't have yet.
     std::shared_ptr<const Booster> PickNewCard()
     {
         RevealCardEffect& card = NewCard();
@@ -160,7 +160,7 @@ TEST_F(PaidPacks, ComeBackWhenNothingElseIsOpen)
     EXPECT_EQ(Has(Gems), 24);
 }
 
-// Who goes on with it before it comes back by itself.
+// The player continues with the pack before it comes back by itself.
 TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
 {
     OpenAndDeal();
@@ -179,7 +179,8 @@ TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
     EXPECT_EQ(Has(Gems), 14);
 }
 
-// The purse was shown too full, and the game ended before the answer: nobody is to pick a card that never comes.
+// The game showed more money than there was, and ended before the answer. The player mustn't pick a card that never
+// comes.
 TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
 {
     PhoneOfTest phone;

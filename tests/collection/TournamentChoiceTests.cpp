@@ -48,7 +48,7 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
     EXPECT_FALSE(IsChoosing());
 }
 
-// The answer comes late, and the purse was shown too full.
+// The answer comes late, and the game showed more money than there was.
 TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
 {
     const auto road = std::make_shared<RoadOfTest>();

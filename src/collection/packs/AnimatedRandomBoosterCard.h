@@ -9,7 +9,7 @@
 class Renderer;
 
 // The face of a card that nobody knows yet: three things that come and go on it, or bob together.
-// No screen shows it today but the gallery of widgets.
+// Today only the gallery of widgets shows it.
 class AnimatedRandomBoosterCard : public Component {
 public:
     enum class AnimationType { TheJoker = 0, Hoover = 1 };
@@ -24,7 +24,7 @@ private:
         Vector2 scale{0, 0};
         Vector4 offset{0, 0, 0, 0}; // x and y, in halves of the face
         float rotation = 0;         // radians
-        float dissolve = 0;         // 1: all there
+        float dissolve = 0;         // 1: fully visible
         Vector2 scaleRange{0, 0};
         Vector4 positionRange{0, 0, 0, 0};
         float animationDelay = 0;

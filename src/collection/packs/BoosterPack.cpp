@@ -105,7 +105,7 @@ void BoosterPack::StartGemGlow()
     }
 }
 
-// Most packs are never opened, so it comes only now.
+// Most packs are never opened, so the texture is made only when it is needed.
 void BoosterPack::GenerateCracksTexture()
 {
     if (m_cracks->GetSharedMaterial().GetMainTexture()) return;

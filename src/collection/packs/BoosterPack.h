@@ -16,7 +16,7 @@ class SpritePiece;
 class TargetHealingBeamEffect;
 
 // A pack of cards: a book, a band around it and a clasp with a gem. It opens by a clip, in which the book swells and
-// cracks, and which calls the operations below at its moments.
+// cracks, and which calls the functions below when it is their turn.
 class BoosterPack : public Component {
 public:
     enum class PackType { Premium = 0, Common = 1 };
@@ -25,7 +25,7 @@ public:
     Event<BoosterPack&> OnAnimationComplete;
 
     void Setup(PackType type);
-    // It lands where it flies to and swings out.
+    // Tilts the pack while it flies; then it swings until it is at rest.
     void SwingIn(float flightTime);
     void PlayOpening();
     bool IsOpening() const;
@@ -49,13 +49,13 @@ private:
     void SpawnCards() { OnCardSpawn(*this); }
     void AnimationComplete() { OnAnimationComplete(*this); }
     void HideBeams();
-    // Into their places, where they make up the whole.
+    // Moves the pieces to their places, where they make up the whole pack.
     void GatherPieces();
     void Throw(SpritePiece& piece, bool upwards);
 
     Ref<ClipPlayer> m_opening;
     Ref<Transform> m_animNode;
-    Ref<Transform> m_turnNode; // inside the other
+    Ref<Transform> m_turnNode; // a child of `m_animNode`
     Ref<Transform> m_cardSource;
     Ref<SceneObject> m_whole;
     Ref<Sprite> m_book;

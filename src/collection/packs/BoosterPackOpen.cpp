@@ -42,7 +42,7 @@ void BoosterPackOpen::OnStart()
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
                                 bool activatePackOnClose)
 {
-    if (m_stage != Stage::Offered) return; // first comes what is paid
+    if (m_stage != Stage::Offered) return; // a pack that is paid for comes first
     m_cellType = cellType;
     m_product = std::move(product);
     m_isDismissable = m_mayLeave = false;
@@ -65,7 +65,7 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 
 void BoosterPackOpen::OnWillShow()
 {
-    if (m_cards->GetCount() > 0) return; // it goes on
+    if (m_cards->GetCount() > 0) return; // it continues where it was
     m_respinnNode->SetActive(false);
     m_infoBox->GetObject().SetActive(false);
     m_buyGems->SetActive(false);
@@ -88,7 +88,7 @@ void BoosterPackOpen::OnShown()
     GoOn();
 }
 
-// The shade of another popup may lie beneath the cards.
+// The shade of another popup may lie beneath the cards, so taps on it close this view only in `Offered`.
 void BoosterPackOpen::Enter(Stage stage)
 {
     m_stage = stage;
@@ -98,7 +98,7 @@ void BoosterPackOpen::Enter(Stage stage)
     m_viewController->m_shadeDismissal = stage == Stage::Offered;
 }
 
-// Whatever ran has ended when the view was hidden.
+// Continues after the view was hidden, which has ended all its sequences.
 void BoosterPackOpen::GoOn()
 {
     const bool isEmpty = m_cards->GetCount() == 0;
@@ -125,7 +125,7 @@ void BoosterPackOpen::GoOn()
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
             ShowPicked();
-        SetChoiceInteractable(m_stage == Stage::Shown); // it may have been refused meanwhile
+        SetChoiceInteractable(m_stage == Stage::Shown); // the answer may have come while the view was hidden
         if (m_stage == Stage::Keeping) BePatient();
         return;
     case Stage::Kept:
@@ -195,7 +195,7 @@ void BoosterPackOpen::OnWillHide()
     if (!IsShown()) Leave();
 }
 
-// What is paid waits, or comes back by itself.
+// A pack that is paid for waits, or comes back by itself.
 void BoosterPackOpen::Leave()
 {
     const bool hasNoCards = m_stage == Stage::Dealt && m_cards->GetCount() == 0;

@@ -33,18 +33,18 @@ struct Booster;
 //     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, nullptr, *m_pack);
 //     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
 //
-// Nobody is locked in, and nothing that is paid gets lost. Before that, the view closes at a tap beside the pack. An
-// answer that takes long opens the way out, and the view comes back when there is something to open. A card that lies
-// open when the player leaves is kept. Until a pack has given its card, the next tap on any other goes on with this
-// one; so does the next start of the game.
+// The player is never locked in, and nothing that is paid for gets lost. Before the payment, a tap beside the pack
+// closes the view. If an answer takes long, the player can leave, and the view comes back when there is something to
+// open. A card that lies open when the player leaves is kept. Until a pack has given its card, a tap on any other pack
+// continues with this one, and so does the next start of the game.
 class BoosterPackOpen : public Singleton<BoosterPackOpen> {
 public:
     using Product = CommerceMethods::Product;
     using Definition = std::shared_ptr<const Booster>;
 
-    // The pack's opening is over; each handler hears it once.
+    // The pack's opening is over. Each handler is called once.
     Event<> OnPackAnimationDone;
-    Event<> OnPackOrdered; // its purchase is on its way, and gets lost no more
+    Event<> OnPackOrdered; // its purchase is on its way, and can't get lost any more
     // The player reads what the picked card does, and may keep it.
     Event<const Definition&> OnCardCardOpenFinished;
     Event<const CommerceProduct&> OnKeepCardClicked;
@@ -145,10 +145,10 @@ private:
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_blocker;
     Ref<FullScreenBlur2> m_backgroundBlur; // may be missing
-    Ref<Transform> m_cardPosition;         // the pack's
+    Ref<Transform> m_cardPosition;         // where the pack lies
     Ref<PackCards> m_cards;
 
-    Ref<SceneObject> m_ownPack;     // of whom no other screen gives one
+    Ref<SceneObject> m_ownPack;     // used when no other screen provides a pack
     Ref<SceneObject> m_waitingHint; // says that the view may be left
     Ref<SceneObject> m_buyInfo;
     Ref<ClickableItem> m_buyButtonUiItem;
@@ -174,7 +174,7 @@ private:
     std::vector<Ref<StoreCell>> m_buyGemsStoreCells;
 
     Ref<SceneObject> m_objectToAnimate;
-    ItemFlight m_flight; // its own, from another screen and back
+    ItemFlight m_flight; // brings another screen's pack here, and back
     bool m_activatePackOnClose = true;
     Product m_product;
     StoreCellType m_cellType = StoreCellType::BoosterPack;
@@ -186,7 +186,7 @@ private:
     RunningSequence m_patience;
     RunningSequence m_opening; // of the pack
     RunningSequence m_showing; // of the picked card
-    bool m_mayLeave = false;   // although it isn't over
+    bool m_mayLeave = false;   // the player may leave although it isn't over
     bool m_tutorialMode = false;
     bool m_isDismissable = false;
     bool m_refillGemsVisible = false;

@@ -82,7 +82,7 @@ void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& 
     OutOfCurrencyPopup::Instance()->Explain(refusal, PriceOf(product).currency);
 }
 
-// After the end of the game or of a match, and when an earlier try was refused.
+// Finishes a pack that a match or the end of the game has interrupted, or tries again to keep its card.
 void BoosterPackOpen::FinishEarlierPack()
 {
     if (IsShown()) return;

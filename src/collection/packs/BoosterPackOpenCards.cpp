@@ -87,7 +87,7 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
     }
 }
 
-// It may have been kept before it lies open, by a late answer to who has left and come back.
+// If the player has left and come back, a late answer may have kept the card before it lies open.
 void BoosterPackOpen::ShowPicked()
 {
     if (m_stage == Stage::Kept) return;
@@ -141,7 +141,7 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     m_keepText->SetText(text);
 }
 
-// Its plate, or the dust behind it.
+// Fits the plate to the text, and places the sign for dust after it.
 void BoosterPackOpen::FitToKeepText()
 {
     constexpr float Padding = 18;
@@ -160,7 +160,7 @@ void BoosterPackOpen::HideInfo()
     });
 }
 
-// There may be no next one in the catalogue.
+// The catalogue may not have a product for the next pick.
 void BoosterPackOpen::OfferRepick()
 {
     const int picksMade = PackCards::Slots - static_cast<int>(m_cards->GetCount());
@@ -184,7 +184,7 @@ void BoosterPackOpen::OnKeepClicked()
     if (m_stage == Stage::Shown && m_keepButton->IsInteractable()) Keep();
 }
 
-// Also for a player who has left, and after the game has ended.
+// Keeps the card even if the player has left the view, or closes the game.
 void BoosterPackOpen::Keep()
 {
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
@@ -205,7 +205,7 @@ void BoosterPackOpen::Keep()
                    });
 }
 
-// Not due is what has been paid back meanwhile.
+// `NotDue` means that the pack has been paid back meanwhile.
 void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
@@ -218,7 +218,7 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     } else if (isBought) {
         StartSequence(AnimateOut());
     } else {
-        m_mayLeave = true; // it may not be possible for long
+        m_mayLeave = true; // keeping it may stay impossible for long
         SetChoiceInteractable(true);
         Explain(answer, product);
         if (isOver) Hide();
@@ -234,7 +234,7 @@ void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Boos
 
 Sequence BoosterPackOpen::AnimateOut()
 {
-    if (m_cards->GetPicked()) m_cards->LeaveWithPicked(); // else the view is only just coming
+    if (m_cards->GetPicked()) m_cards->LeaveWithPicked(); // else the view is still appearing
     HideInfo();
     co_await Seconds(0.5);
     Hide();
@@ -248,7 +248,7 @@ void BoosterPackOpen::OnRespinnClicked()
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
-    // The picked card isn't wanted, also if the game ends before the answer.
+    // The player doesn't want the picked card, even if the game ends before the answer.
     OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
     Enter(Stage::Paying);
     BePatient();

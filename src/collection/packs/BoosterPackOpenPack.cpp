@@ -28,7 +28,7 @@ Tween BoosterPackOpen::FlyPackIn()
     return m_flight.Take(*m_objectToAnimate, m_cardPosition->GetPosition(), 1, FlightTime).SetEase(Ease::InOutCubic);
 }
 
-// The second thing in it.
+// The light is the second child of the pack's object.
 void BoosterPackOpen::FadePackLight(float alpha) const
 {
     if (!m_objectToAnimate || m_objectToAnimate->GetChildCount() < 2) return;
@@ -54,11 +54,11 @@ void BoosterPackOpen::AnimatePackOpen()
     if (!pack) return SpawnCardsFromPack(nullptr);
     pack->ResetAnimation();
     pack->PlayOpening();
-    m_opening.Stop(); // covered for a moment only, the earlier one would put the pack away before its cards come
+    m_opening.Stop(); // if the view was only covered, the earlier one would put the pack away before its cards come
     m_opening = StartSequence(WaitForAnimationComplete());
 }
 
-// It is back in its place long before the view closes.
+// Puts the pack back in its place once it has opened, long before the view closes.
 Sequence BoosterPackOpen::WaitForAnimationComplete()
 {
     co_await Until([this] { return !GetPack() || !GetPack()->IsOpening(); });

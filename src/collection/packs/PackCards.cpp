@@ -34,7 +34,7 @@ Vector2 InDisc(float radius)
 
 } // namespace
 
-// Narrow screens show less of what the cards lie on.
+// On narrow screens the cards are smaller and closer together, by this factor.
 float PackCards::FitToWidth() const
 {
     constexpr float Width = 840;

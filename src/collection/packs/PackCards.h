@@ -28,9 +28,9 @@ public:
 
     // Face down. Without a pack they come from the middle.
     void Deal(const Definitions& boosters, const BoosterPack* pack);
-    // Picked, of cards that are no longer there.
+    // Shows the picked card when the others are no longer there.
     void ShowAlone(const Definition& booster);
-    // The card was another one all along; whoever had that one has its.
+    // Puts `booster` under a card that lies face down. If another card had it, that one gets the first one's.
     void PutUnder(RevealCardEffect& card, const Definition& booster);
     void Pick(RevealCardEffect& card);
     // The others show what they would have been, and make room.
@@ -38,9 +38,9 @@ public:
     void Pulse(RevealCardEffect& card);
     // The picked one is gone for good, the others are dealt again into the places that are left.
     Sequence DealAgain();
-    // Into the places that are left, in the present order.
+    // Moves the cards into the places that are left, in their present order.
     void Spread();
-    // Into the collection.
+    // The picked card flies into the collection.
     void LeaveWithPicked();
     void Clear();
 

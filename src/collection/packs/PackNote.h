@@ -11,9 +11,9 @@ struct Booster;
 // outlives the view, the scene and the game.
 class PackNote {
 public:
-    PackNote(); // of who plays now, also when somebody else does later
+    PackNote(); // of the current player, even if another one logs in later
 
-    // For the purchase that it tells of: if that is refused, the note is again as it was.
+    // Pass the result to the purchase that the note is about: if that is refused, the note is as it was before.
     OstrelConnector::Memo Write(const CommerceProduct& pack, const Booster* picked) const;
     void Forget() const;
 

@@ -36,7 +36,7 @@ void RevealCardEffect::ShowTournamentBoosterReveal(const Boosters& boosters)
     PresentNext();
 }
 
-// Names that nobody knows any more come as empty entries.
+// Cards that the game no longer has come as null.
 void RevealCardEffect::Begin(const Boosters& boosters)
 {
     m_boostersToReveal.clear();
@@ -114,7 +114,7 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     KillTweens(*m_cardNode);
     m_cardNode->SetLocalEulerAngles(FaceDown);
     HideMarks();
-    SetGlow(Color::Hex(0xFFEDB3)); // tells nothing yet
+    SetGlow(Color::Hex(0xFFEDB3)); // doesn't tell the rarity yet
     if (!m_boosterCardToReveal) CreateCard();
     BoosterMenuCard& card = *m_boosterCardToReveal;
     card.SetUp(booster, true, BoosterMenuCard::DisplayMode::Reveal, -1, false, true);

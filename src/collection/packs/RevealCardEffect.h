@@ -28,7 +28,7 @@ public:
     Event<> OnRevealAnimationFinished; // the last card was tapped, once it lay open
     // A card lies open; raised again when it is tapped.
     Event<const Definition&> OnCardCardOpenFinished;
-    // Whoever listens gets the taps, and turns the card by `Reveal`.
+    // If this has a handler, a tap only raises it, and the handler turns the card by `Reveal`.
     Event<RevealCardEffect&> OnCardClicked;
 
     // ---- one after another, by taps ----
@@ -47,7 +47,7 @@ public:
     // Face down; `animate`: it appears, and floats until it is turned.
     void AnimateBoosterReveal(const Definition& booster, bool animate);
     void Reveal();
-    // Turned for comparison only.
+    // Turns the card without a show, for comparison.
     void RevealWithoutPanache(float delay);
     void FlipBack(float delay);
     void Saturate();

@@ -4,5 +4,5 @@
 
 class Texture;
 
-// Thin cracks, as their picture's red, and around them how near they are.
+// Returns a picture of thin cracks with its red spread around them, the weaker, the farther away.
 std::shared_ptr<Texture> SpreadCracks(const Texture& cracks);
