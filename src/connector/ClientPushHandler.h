@@ -13,13 +13,13 @@
 
 namespace OstrelConnector {
 
-// Gives the backend's push messages to whoever listens to their class.
+// Passes the backend's push messages to the listeners for their class.
 class ClientPushHandler : public Object {
 public:
     using ListenerId = uint64_t;
     using MessageListener = std::function<void(const ClientPushMessage& message)>;
 
-    // The id takes the listener away again.
+    // Returns the id for `DeregisterListener`.
     template <std::derived_from<ClientPushMessage> T>
     ListenerId RegisterListener(std::function<void(const T& message)> listener)
     {

@@ -50,7 +50,7 @@ struct CommerceProduct : Response {
                    walletAmount, config, bundleConfig)
 
     bool HasAmount() const { return walletAmount.has_value(); }
-    int64_t Amount() const { return walletAmount->amount; } // only with one
+    int64_t Amount() const { return walletAmount->amount; } // only if `HasAmount`
 };
 
 struct CommerceAward {

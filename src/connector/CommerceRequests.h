@@ -81,7 +81,7 @@ struct RequestConsumeBundleProduct : Request<CommerceConsumeBundleResponse> {
 struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleResponse> {
     static constexpr APIAttribute Api = {.uri = "commerce/purchaseAndConsumeBundleProduct",
                                          .description = "Purchase and consume a bundle product.",
-                                         .persisted = true}; // or a prize would go with the game that claimed it
+                                         .persisted = true}; // else closing the game could lose a claimed prize
     CommerceProduct product;
     std::string currency;
     std::optional<std::vector<int32_t>> currencies; // whose wallets the reply brings

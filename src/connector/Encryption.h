@@ -9,7 +9,8 @@
 
 namespace OstrelConnector {
 
-// The ciphers, hashes and encodings that the backend expects. Bytes are held in strings. What can't be undone throws.
+// The ciphers, hashes and encodings that the backend expects. Bytes are held in strings. Throws if something can't be
+// decrypted or decoded.
 class Encryption {
 public:
     // No reply or request of the game comes near this size. Once read, JSON can take twenty times as much memory.

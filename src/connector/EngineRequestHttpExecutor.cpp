@@ -11,7 +11,7 @@ void EngineRequestHttpResponse::Finish(const HttpReply& reply)
 std::shared_ptr<HttpResponse> EngineRequestHttpExecutor::Request(const std::string& url, std::string body,
                                                                  Headers headers)
 {
-    // Small things travel here, and all others wait behind one that hangs: after a change of networks, say.
+    // Requests are small, and one that hangs, for instance after a change of networks, holds up all others.
     constexpr auto Patience = std::chrono::seconds(20);
 
     HttpRequest request = HttpRequest::Post(url, std::move(body), std::move(headers));

@@ -21,7 +21,7 @@ struct OnlineStatusResponse : Response {
     VIRTUAL_FIELDS(OnlineStatusResponse, Response, onlineStatuses)
 };
 
-// A player's friends, and those who may become so. `TUser`: a game may know more of its users than others do.
+// A player's friends, and the invitations that haven't been answered. `TUser` is the game's own user class.
 template <std::derived_from<User> TUser>
 struct FriendshipListOf : CachedResponse {
     using Users = std::vector<std::shared_ptr<TUser>>;

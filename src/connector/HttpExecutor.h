@@ -10,19 +10,19 @@
 
 namespace OstrelConnector {
 
-// One post under way, or ended.
+// A request that was posted, and its answer once there is one.
 class HttpResponse {
 public:
     virtual ~HttpResponse() = default;
     virtual bool Done() const = 0;
-    // No answer came. An answer with any status is none.
+    // Whether the request has ended without an answer. An answer with an error status doesn't count.
     virtual bool Error() const = 0;
     virtual std::string ErrorMessage() const = 0;
     virtual int Status() const = 0;
     virtual const std::string& Body() const = 0;
 };
 
-// The road to the backend, which the queue knows no more of.
+// Sends requests to the backend, so that the queue needn't know how.
 class HttpExecutor {
 public:
     using Headers = std::vector<std::pair<std::string, std::string>>;
@@ -30,7 +30,7 @@ public:
     virtual ~HttpExecutor() = default;
     // Posts the bytes and returns at once.
     virtual std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) = 0;
-    // What travels beside the queue, such as pictures.
+    // For what doesn't go through the queue, such as pictures.
     virtual void Send(HttpRequest request, HttpClient::Done done)
     {
         HttpClient::Current().Send(std::move(request), std::move(done));
@@ -41,7 +41,7 @@ class HttpExecutorFactory {
 public:
     // Over the network.
     static std::unique_ptr<HttpExecutor> Create();
-    // Gives the way to a backend within the game itself, and returns its address. Null in a build without one.
+    // Sets `executor` to one for the backend inside the game, and returns its address. Null in a build without one.
     static inline std::string (*Local)(std::shared_ptr<HttpExecutor>& executor) = nullptr;
 };
 

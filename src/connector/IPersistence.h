@@ -46,7 +46,7 @@ public:
 
 protected:
     struct Object {
-        // Records that know their class are found again by any of their bases.
+        // Set for records that know their class: they can be read as any of their base classes.
         std::shared_ptr<AnyRecord> record;
         std::shared_ptr<void> other;
         std::type_index type = typeid(void);

@@ -35,7 +35,7 @@ struct ImageUploadRequests {
     struct CompleteUpload : Request<ImageLocation> {
         static constexpr APIAttribute Api = {.uri = "image/completeUpload",
                                              .description = "Completes the upload request"};
-        ImageUpload imageUpload; // as it was answered
+        ImageUpload imageUpload; // the answer to `BeginUpload`
         REQUEST_FIELDS(CompleteUpload, Request, imageUpload)
     };
 

@@ -10,7 +10,7 @@
 
 namespace OstrelConnector {
 
-// What became of a picture that was asked for.
+// The result of a request for a picture.
 struct UserImageGetResult {
     enum class ResultStatus { FOUND = 0, NOT_FOUND = 1, NOT_MODIFIED = 2, ERROR = 3 };
 

@@ -9,8 +9,9 @@
 
 namespace OstrelConnector {
 
-// Watches data of the backend: tells its listeners when a push message names it, when its owner says so, and, with an
-// interval, when that many seconds have passed since the last time. Its owner keeps it, and ticks it every frame.
+// Watches data of the backend. Tells its listeners that it may have changed: when a push message names it, when
+// `Notify` is called, and, with an interval, when that many seconds have passed since the last time. Its owner calls
+// `Tick` every frame.
 class ObservableHandler : public Object {
 public:
     ObservableHandler(ClientPushHandler& pushHandler, ObservablePath prefix,
@@ -25,19 +26,19 @@ public:
     void Notify(const ObservablePath& path);
     void Tick();
 
-    // Only what the interval does; the time goes on.
+    // Stops only the interval's notifications, while its time goes on.
     void Pause() { m_paused = true; }
     void Unpause() { m_paused = false; }
-    // Everything.
+    // Stops all notifications.
     void Stop() { m_stopped = true; }
     void Resume() { m_stopped = false; }
-    // For good.
+    // Ends it for good.
     void Destroy();
 
     void OnClientPushNotify(const NotifyObservableMessage& message);
 
 protected:
-    // Whether the last change is still being looked into. No interval adds to it.
+    // Whether the last notification is still being handled. The interval waits for that.
     virtual bool IsBusy() const { return false; }
 
 private:

@@ -26,7 +26,7 @@ bool IsSecret(std::string_view name)
            name == "encryptionKey" || lower.find("password") != lower.npos || lower.find("token") != lower.npos;
 }
 
-// What players write to each other.
+// Whether the member is the text of a chat message.
 bool IsChatLine(const JsonValue& object, std::string_view name)
 {
     return name == "message" &&
@@ -64,7 +64,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
     log += '"';
 }
 
-// Whoever goes through a list of the backend needn't ask whether each of its records is there.
+// Leaves nulls out of lists, so that callers needn't check each record.
 void WriteWithoutGaps(JsonWriter& json, const JsonValue& value)
 {
     const bool isObject = value.IsObject();

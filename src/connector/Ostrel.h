@@ -36,7 +36,7 @@ public:
         return response;
     }
 
-    // From now on a `From` in a reply is read as a `To`, but for those in lists.
+    // From now on a `From` in a reply is read as a `To`, except in lists.
     template <std::derived_from<AnyRecord> From, std::derived_from<From> To>
     static void AddTypeTransition()
     {

@@ -22,7 +22,7 @@ struct CachedResponse : Response {
     bool IsCacheOk() const { return status == "CACHE_OK"; }
     // What tells apart the kept replies of one class.
     virtual std::string CacheIdentifier() const = 0;
-    // For what a reply wants to keep besides itself.
+    // Lets a reply keep other records along with itself.
     virtual void ExtraCache(OstrelCache& cache) {}
 
     VIRTUAL_FIELDS(CachedResponse, Response, cacheKey, cacheTimestamp)

@@ -20,7 +20,7 @@ struct PrivacyRequestStatus : Response {
     VIRTUAL_FIELDS(PrivacyRequestStatus, Response, userId, state)
 };
 
-// Of the copy of what the backend keeps about a player.
+// The status of a player's request for a copy of their data.
 struct DataDumpRequestStatus : PrivacyRequestStatus {
     // The folder, beside the player's files, in which the game's own server lays its letters.
     static constexpr std::string_view Outbox = "outbox";
@@ -32,7 +32,7 @@ struct DataDumpRequestStatus : PrivacyRequestStatus {
     VIRTUAL_FIELDS(DataDumpRequestStatus, PrivacyRequestStatus, email, password)
 };
 
-// Of the wish to be forgotten.
+// The status of a player's request to be forgotten.
 struct DataRemovalRequestStatus : PrivacyRequestStatus {
     VIRTUAL_FIELDS(DataRemovalRequestStatus, PrivacyRequestStatus)
 };

@@ -11,7 +11,7 @@ void PushServiceReceiver::OnPushServiceMessage(const std::map<std::string, std::
     const auto type = data.find("ostrel.client.push.type");
     const auto payload = data.find("ostrel.client.push.payload");
     if (type == data.end() || payload == data.end()) return;
-    Debug::Log("client push type=" + type->second); // the payload is between the players
+    Debug::Log("client push type=" + type->second); // not the payload, which is private
     ClientPushHandler->ProcessMessage(type->second, payload->second);
 }
 

@@ -23,8 +23,8 @@ bool HasNoTriesLeft(const RawRequest& request)
     return request.LimitedRetries && request.Retries >= request.RetryLimit;
 }
 
-// A gateway that refuses a request can still reach other services: whoever asks those goes first. What is stored for
-// this one keeps its order, since a prize may only be claimed, or spent, after what was paid before it.
+// A gateway that refuses a request may still reach other services, so requests to those go first. Stored requests to
+// the same service keep their order, since a prize may only be claimed, or spent, after what was paid before it.
 void PutBackWithItsLike(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
     const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
@@ -36,8 +36,8 @@ void PutBackWithItsLike(const RawRequest& refused, std::deque<QueueJob>& jobs)
     std::ranges::move(alike, std::back_inserter(jobs));
 }
 
-// Whoever waits for an answer would else wait for as long as the requests before theirs have patience. A failure of the
-// line uses up a try of theirs; without a network only those are told who have none left.
+// Gives up the waiting requests that have no tries left. Otherwise they would wait for as long as the request before
+// them is tried. `usedUp` is 1 after a failed connection, and 0 without a network.
 void TellThoseWithoutTries(std::deque<QueueJob>& jobs, int32_t usedUp)
 {
     std::deque<QueueJob> hopeless;
@@ -120,7 +120,7 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    // Writes the stored requests itself when it has to, once for what was added and what was answered.
+    // Comes first: if it writes the stored requests, that includes those which were just added.
     if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
@@ -133,7 +133,7 @@ void QueueExecutor::Pump()
     if (!IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();
 }
 
-// What must not get lost is sent only once it is safe. The others don't wait for the disk.
+// Requests that must not get lost are sent only once they are on the disk. Others don't wait for that.
 bool QueueExecutor::IsOnItsWayToTheDisk(const QueueJob& job) const
 {
     return job.Request && job.Request->Persisted && Persistence && Persistence->IsBusy();
@@ -229,9 +229,9 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         TellThoseWithoutTries(m_jobs, 1);
         return RetryLater(request, receiver, response);
     case Outcome::GatewaysPage:
-        if (std::exchange(m_hasAnswered, false)) ++request->Retries; // others get through: this one may never do
+        if (std::exchange(m_hasAnswered, false)) ++request->Retries; // others get through, but this one may never
         [[fallthrough]];
-    case Outcome::LostByGateway: // the line is fine: whoever waits goes first, and loses no try
+    case Outcome::LostByGateway: // others go first, and lose no try, since the connection works
         request->UntilAnswered = true;
         RetryLater(request, receiver, response);
         return PutBackWithItsLike(*request, m_jobs);
@@ -374,7 +374,7 @@ void QueueExecutor::QueuePersistedRequests()
 {
     if (!Persistence || IsLoggedOut()) return;
     const auto stored = GetStoredRequests(UserId);
-    // Each goes before what is queued: the first one last, so that they run in the order in which they were asked.
+    // Each is put at the front of the queue, so the oldest comes last here.
     for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
         // What still waits from before a log-out must not run twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
@@ -398,14 +398,14 @@ void QueueExecutor::QueueWaitingForLogin()
     }
 }
 
-// A request belongs to whoever is logged in when it is queued or, if nobody is, to the next player.
+// A request belongs to the player who is logged in when it is queued or, if there is none, to the next one.
 void QueueExecutor::Claim(RawRequest& request) const
 {
     if (IsOwned(request) && !IsLoggedOut() && request.GetUserId() == 0) request.SetUserId(UserId);
 }
 
-// It may hold the player's documents, and is never sent in the name of another. What is stored goes out when its player
-// logs in again.
+// Answers a request of another player. It is never sent in the present one's name, since it may hold documents. If it
+// is stored, it is sent when its own player logs in again.
 void QueueExecutor::Refuse(const InternalRequestReceiver& receiver)
 {
     if (receiver)
@@ -424,7 +424,7 @@ bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
            std::ranges::find(m_waitingForLogin, request, &WaitingForLoginRequest::Request) != m_waitingForLogin.end();
 }
 
-// Their bodies.
+// Returns the bodies of the requests.
 std::vector<std::string> QueueExecutor::ListWaiting(std::string_view uri) const
 {
     std::vector<std::string> bodies;

@@ -32,10 +32,10 @@ struct QueueJob {
     // Starts nothing when it returns none.
     std::function<std::optional<QueueJobStartMethodReturn>()> StartMethod;
     std::shared_ptr<RawRequest> Request; // none for other work, which is never given up
-    FuncVoid GiveUpMethod;               // tells whoever waits that there will be no answer
+    FuncVoid GiveUpMethod;               // tells the receiver that there will be no answer
 };
 
-// The one road from the game to the backend. Runs one request at a time: signs, packs, encrypts and posts it, tries
+// The only way from the game to the backend. Runs one request at a time: signs, packs, encrypts and posts it, tries
 // again with growing pauses when nothing answers, and delivers the reply. Requests that must not get lost are on disk
 // before they are sent, and stay there until they are answered. Main thread only.
 class QueueExecutor {
@@ -49,8 +49,8 @@ public:
     QueueExecutor& operator=(const QueueExecutor&) = delete;
 
     // Puts a typed request at the end of the queue, or aside until a user is logged in. Without limited retries it is
-    // tried until somebody answers. With them somebody waits: it is tried at once, and every failure of the line
-    // counts.
+    // tried until the backend answers. Limited retries are for a player who waits: the request is tried at once, and
+    // every failed connection counts, even another request's.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
                       bool limitedRetries = false, int32_t retryLimit = 3)
@@ -71,8 +71,8 @@ public:
         (m_listeners[typeid(Requests)].push_back(listener), ...);
     }
 
-    // Requests of an earlier run of the game are sent again from the disk, and whoever waited for their answers is
-    // gone. This one hears them instead, one for each request class: a reply or a refusal.
+    // Requests of an earlier run of the game are sent again from the disk, and their receivers no longer exist. This
+    // listener gets the replies and refusals instead. Each request class has one.
     template <std::derived_from<AnyRequest> T>
     void
     ListenToStoredRequests(std::function<void(const T& request, const std::shared_ptr<typename T::ResponseType>& reply,
@@ -88,7 +88,7 @@ public:
             }));
         };
     }
-    // Those that still wait for their answer, be they of an earlier run of the game.
+    // The requests of this class that still wait for their answer, including those of an earlier run of the game.
     template <std::derived_from<AnyRequest> T>
     std::vector<T> ListWaiting() const
     {
@@ -100,7 +100,7 @@ public:
     // Whether a stored request has ended with this error. Otherwise it is still stored, and may yet be carried out.
     static bool IsRefusal(const std::shared_ptr<Error>& error);
 
-    // Later requests carry the status; the backend hears of it at once when asked.
+    // Later requests carry the status. With `sendRequestChange` the backend is told at once.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
 
     // Once a frame: the only place where requests start and replies are delivered.
@@ -112,7 +112,7 @@ public:
 
     // Doubles the pause before the next job, from 5 seconds to two minutes, and returns it.
     double QueueWait();
-    // Ends it, too.
+    // Also ends the current pause.
     void QueueWaitReset() { m_wait = m_waitExponent = 0; }
 
     std::string ApiUrl; // ends in "/api/"
@@ -131,8 +131,7 @@ public:
     std::shared_ptr<IPersistence> Persistence; // may be none
     bool Stop = false;                         // nothing starts or ends any more
     Event<> ForceUpgradeReceivedEvent;
-    // The backend no longer knows who is logged in. What it has refused for that waits for the next login, if anybody
-    // listens.
+    // The backend no longer knows the session. If there is a listener, the refused request waits for the next login.
     Event<> SessionForgottenEvent;
     std::function<bool()> IsNetworkReachable = [] { return true; };
 
@@ -144,16 +143,16 @@ private:
     // What has become of a request that was sent.
     enum class Outcome {
         Answered,         // with what was asked for, or with a refusal
-        Garbage,          // stays stored: nobody knows whether it was carried out
+        Garbage,          // stays stored: it may have been carried out or not
         UpgradeNeeded,    // stays stored, for a newer game
         WrongStatus,      // a gateway's, which counts as a refusal
-        SessionForgotten, // is sent again in the player's next one
-        LoggedOut,        // without a player, there are no documents that could take what the answer brings
-        // It may have been carried out, which only the backend can tell. Asked again, it gives its first answer.
+        SessionForgotten, // is sent again in the player's next session
+        LoggedOut,        // is sent again after the next login: the answer may change the player's documents
+        // The request may have been carried out. It is sent again, and the backend then repeats its first answer.
         LineLost,
-        GatewaysPage,  // in place of the answer, as far as one can tell
-        LostByGateway, // or held up by it, while nobody waits
-        BackendAway,   // a gateway had nobody to pass it on to
+        GatewaysPage,  // apparently an answer by a gateway, not by the backend
+        LostByGateway, // or delayed by it, while no player waits
+        BackendAway,   // a gateway couldn't reach the backend
     };
     struct Ending {
         Outcome Kind;
@@ -212,7 +211,7 @@ private:
     std::vector<WaitingForLoginRequest> m_waitingForLogin;
     std::shared_ptr<RawRequest> m_currentRequest;
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
-    bool m_hasAnswered = false; // the backend, since a page came in place of an answer
+    bool m_hasAnswered = false; // whether the backend has answered since the last `GatewaysPage`
     double m_wait = 0;          // seconds
     int m_waitExponent = 0;
     std::optional<ApplicationActivityStatus> m_activity;

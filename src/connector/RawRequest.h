@@ -19,8 +19,8 @@ public:
     bool LimitedRetries = false;
     int32_t RetryLimit = 0;
     int32_t Retries = 0;
-    std::string Memo;           // the text of the request's own
-    bool UntilAnswered = false; // isn't stored: in a later run of the game nobody waits for it
+    std::string Memo;           // the text of the request's `memo`
+    bool UntilAnswered = false; // isn't stored: in a later run of the game no player waits anyway
 
     // The body. Setting it throws a JsonError for what isn't a JSON object.
     std::string GetJson() const;

@@ -99,8 +99,8 @@ struct GlobalTrackVar {
 
 // What the game keeps with a request, and doesn't tell the backend.
 struct Memo {
-    std::string text;           // stored as well: for whoever hears the answer in a later run of the game
-    bool untilAnswered = false; // nobody waits: it is sent until the backend answers, and others go first
+    std::string text;           // stored as well, for the listener in a later run of the game
+    bool untilAnswered = false; // no player waits: it is sent until the backend answers, and others go first
 };
 
 // The members that all requests share. The queue fills them in.
@@ -147,8 +147,8 @@ struct AnyRequest : AnyRecord {
     }
     void AddGlobalTrackVar(const GlobalTrackVar& variable);
 
-    // By what the backend recognises a request whose answer was lost: the queue gives it one, which it keeps however
-    // often it is sent. Empty when there is none.
+    // Lets the backend recognise a request that is sent again because its answer was lost. Set by the queue; empty if
+    // there is none.
     std::string GetRequestId() const;
     void EnsureRequestId();
 

@@ -16,7 +16,7 @@ class RequestObservableHandler : public ObservableHandler {
 public:
     using TResponse = typename TRequest::ResponseType;
     using Generator = std::function<TRequest(const ObservablePath& path)>;
-    // Without a reply when the request failed.
+    // `reply` is null if the request failed.
     using Receiver = std::function<void(const ObservablePath& path, const std::shared_ptr<TResponse>& reply)>;
 
     RequestObservableHandler(QueueExecutor& queue, ClientPushHandler& pushHandler, ObservablePath prefix,

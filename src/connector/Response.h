@@ -77,7 +77,7 @@ struct ConnectorError : Error {
     ConnectorErrorReason Reason;
 };
 
-// Hears how a request ended: exactly one of reply and error is set, but for a server that replies with null.
+// Hears how a request ended: exactly one of reply and error is set, unless the server replies with null.
 template <class TResponse>
 using RequestReceiver = std::function<void(std::shared_ptr<TResponse> reply, std::shared_ptr<Error> error)>;
 

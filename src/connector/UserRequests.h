@@ -80,7 +80,7 @@ struct RequestRegisterPushId : Request<SessionUser> {
 // The code that moves an account to another device.
 struct AccountTokenResponse : Response {
     OptionalText token;
-    int64_t expiration = 0; // as the backend counts
+    int64_t expiration = 0; // milliseconds since 1970
     VIRTUAL_FIELDS(AccountTokenResponse, Response, token, expiration)
 };
 
@@ -180,7 +180,7 @@ struct RequestRegisterCustomEvent : Request<Response> {
     REQUEST_FIELDS(RequestRegisterCustomEvent, Request, eventName)
 };
 
-// Of what players do on its screens: a line for each event, with the values that the header names.
+// Reports what players do on the game's screens: a line for each event, with the values that the header names.
 struct RequestRegisterEvents : Request<Response> {
     static constexpr APIAttribute Api = {
         .uri = "game/common/events",

@@ -13,12 +13,12 @@ public:
     // Milliseconds since 1970, by UTC and by the device's wall clock.
     static int64_t GetEpochTimestamp();
     static int64_t GetLocalEpochTimestamp();
-    // What local time is ahead of UTC at that moment, in milliseconds.
+    // By how many milliseconds local time is ahead of UTC at that moment.
     static int64_t GetUtcOffset(int64_t utcMilliseconds);
 
     static bool IsServerError(const std::shared_ptr<Error>& error, std::string_view message);
 
-    // Whether the backend has judged the player. Whatever else goes wrong must cost them nothing.
+    // Whether the backend has rejected the player's account. Any other error must cost the player nothing.
     static bool IsRefusalOfPlayer(const std::shared_ptr<Error>& error);
 
     // The wire form of a map of texts, in the map's order.

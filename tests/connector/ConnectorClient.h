@@ -33,7 +33,7 @@ struct RequestPing : Request<Response> {
     REQUEST_FIELDS(RequestPing, Request)
 };
 
-// The way to the backend, with faults on demand.
+// Connects to the backend, with faults on demand.
 class Wire : public HttpExecutor {
 public:
     struct Answer : HttpResponse {
@@ -64,7 +64,7 @@ public:
         return answer;
     }
 
-    // As the backend would send it in place of its answer.
+    // Replaces the answer by `json`, packed as the backend would send it.
     void Say(Answer& answer, int status, const std::string& json) const
     {
         answer.status = status;

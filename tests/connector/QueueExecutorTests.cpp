@@ -155,7 +155,7 @@ TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
     queue->QueueRequest(RequestPurchase("a"));
     queue->QueueRequest(RequestPurchase("b"));
     wire->unplugged = true;
-    Pump(1); // stored, then sent into the void
+    Pump(1); // stored, then sent, but lost
     Restart();
     wire->unplugged = false;
     LogIn();
@@ -199,7 +199,7 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_NE(ids[0], ids[3]);
     EXPECT_EQ(event, R"([{"key":"score","value":"12"}])");
 
-    // A gateway that has nobody to pass it on to is asked four times.
+    // If a gateway can't reach the backend, the request is sent four times.
     wire->tamper = [](Wire::Answer& answer) { answer.status = 503; };
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPurchase("b"), [&](const auto&, const auto& fault) { error = fault; });
@@ -210,7 +210,7 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     ASSERT_EQ(ids.size(), 8u);
     EXPECT_EQ(ids[4], ids[7]);
 
-    // Once it may have been carried out, only the backend can tell.
+    // A request that may have been carried out is never given up.
     for (const bool isLost : {false, true}) {
         wire->tamper = [&, isFirst = true](Wire::Answer& answer) mutable {
             answer.failed = isLost && isFirst;
@@ -226,8 +226,7 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     }
 }
 
-// Purchases get no answer but a gateway's, or its page. The rest goes on, and a later run of the game hears what has
-// become of them.
+// Purchases get only a gateway's error or page. Other requests go on, and a later run of the game gets their answers.
 TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
 {
     LogIn();
@@ -244,7 +243,7 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
         purchase.memo = {std::string("given for ") + name, true};
         queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
     }
-    queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; }); // with what a brings
+    queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; }); // paid with what a brings
     bool isPingAnswered = false;
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
     queue->QueueRequest(RequestPing(), listen, true, 0);
