@@ -25,11 +25,11 @@ constexpr std::string_view FirstScene = "Splash";
 
 constexpr std::string_view Help = R"(Tarnwick, a word game for two.
 
-  --server ADDRESS  the backend to play on; without it the game brings its own
+  --server ADDRESS  the backend to play on; by default the game runs its own
   --data FOLDER     where the player's progress is kept
   --scene NAME      the scene to begin with
-  --debug           tells what the game does, and shows its aids for testing
-  --help            this text
+  --debug           prints a log, and adds a menu for testing
+  --help            prints this text
 )";
 
 struct Options {
@@ -75,7 +75,7 @@ Options ReadOptions(std::span<char*> arguments)
     return options;
 }
 
-// Throws if the game was made wrongly, with all that is wrong.
+// Throws if the game's data has mistakes, and names them all.
 void CheckAuthoredData()
 {
     std::string faults;

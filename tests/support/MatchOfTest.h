@@ -34,8 +34,8 @@ public:
     std::optional<OstrelRTP::RoomStatus> status;
 };
 
-// The table of a match with both players at it, player 1 on this device. Nothing runs by itself: the test deals, lays
-// and ends turns.
+// A match with its board and both players, player 1 on this device. Nothing runs by itself: the test deals, lays and
+// ends turns.
 class MatchOfTest {
     // The parts of the flow that the running match sets by itself.
     struct Inside : GameFlow {

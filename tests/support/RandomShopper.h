@@ -32,8 +32,7 @@ public:
         Methods::QueueExecutor()->Executor = m_road;
     }
 
-    // Views in which everything may be tapped, and the ways to them. Whoever adds a way to get or to lose something
-    // adds it here.
+    // Views in which everything may be tapped, and the ways to them. Add new ways to get or to lose something here.
     std::set<std::string_view> views = {"shop",
                                         "challenges_view",
                                         "daily_reward_popup",

@@ -55,7 +55,7 @@ std::set<std::string> ReadNames()
     return names;
 }
 
-// Also by a beginning to which code adds the rest, by all but its last word, or by its brother in another colour.
+// Code may also add the rest to a name's beginning, name all but its last word, or use it in another colour.
 bool IsUsed(const std::string& name, const std::set<std::string>& names)
 {
     if (names.contains(name)) return true;

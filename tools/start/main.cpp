@@ -42,7 +42,7 @@ int64_t Now()
         .count();
 }
 
-// "VmRSS" is all that the process has in memory, "RssAnon" what no file stands for.
+// "VmRSS" is all that the process has in memory, "RssAnon" the part that comes from no file.
 double Megabytes(std::string_view kind)
 {
     std::ifstream status("/proc/self/status");
@@ -126,7 +126,7 @@ void Play(const std::string& folder)
     Audio::SetOutput(nullptr);
 }
 
-// A player of the past: the terms are accepted, and the first matches played.
+// Makes a player who has accepted the terms, but hasn't played yet.
 void MakePlayer(const std::string& folder)
 {
     World world({.dataFolder = folder});

@@ -23,7 +23,7 @@ public:
     }
 
 private:
-    // A list's nodes as they will be written, but for the child index, which is the number of the child list here.
+    // A list's nodes as they will be written, except for the child index, which is the number of the child list here.
     using List = std::u32string;
 
     // The list of letters that follow the first `depth` ones, which all these words share. Returns its number.

@@ -140,8 +140,8 @@ bool IsLongSpanishVerb(std::string_view text)
            AnyBefore(text, {"nme", "nse", "nnos"}, HasStress) || IsGerundWithPronouns(text);
 }
 
-// Of a second list: its verbs only if the first one `knows` them, since nobody has heard of the others. What is neither
-// verb nor noun nor adjective there is an abbreviation or a form with pronouns.
+// Takes the words of a second list, but verbs only if the first one has them, too: the others are hardly ever used.
+// What is neither verb nor noun nor adjective there is an abbreviation or a form with pronouns.
 void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std::unordered_set<std::string>& known,
                                const TakeText& take)
 {

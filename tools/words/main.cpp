@@ -48,7 +48,7 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
     return words;
 }
 
-// Which of the words the patterns name: "WORD", "BEGINNING*", "*WITHIN*".
+// The words that match one of the patterns: "WORD", "BEGINNING*", "*WITHIN*".
 std::string FindUnsaid(const std::vector<std::string>& words, const std::filesystem::path& patterns)
 {
     std::vector<std::string> unsaid;
