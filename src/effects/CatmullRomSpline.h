@@ -7,8 +7,8 @@
 
 class MeshRenderer;
 
-// A strip along a curve, drawn anew every frame, so that whoever writes the curve's points moves it. It may cover a
-// part of the curve only, and slide along it.
+// A strip along a curve, drawn anew every frame, so that it follows when the curve's points change. It may cover a part
+// of the curve only, and slide along it.
 class CatmullRomSpline : public Component {
 public:
     void CreateSpline(std::vector<Vector3> controlPoints) { m_curve.CreateSpline(std::move(controlPoints)); }

@@ -20,7 +20,7 @@ private:
     void Rebuild(const CatmullRomCurve& curve);
 
     Ref<MeshRenderer> m_meshRenderer;
-    float m_noiseScale = 0.05f; // sway, of its length
+    float m_noiseScale = 0.05f; // how far it sways, as a part of its length
     float m_width = 60;
     float m_offset1 = 0, m_offset2 = 0;
     PUBLISH(LightningArcEffect2, Component, m_meshRenderer, m_noiseScale, m_width)

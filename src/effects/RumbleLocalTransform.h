@@ -6,7 +6,7 @@
 // Shakes its object around the place of its parent.
 class RumbleLocalTransform : public Component {
 public:
-    // Once. A shake that goes on and on does so afterwards.
+    // Shakes once. A shake that was started with `StartRumble` goes on afterwards.
     void DoRumble(float duration);
     // Until it is stopped.
     void StartRumble();

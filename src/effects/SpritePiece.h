@@ -14,6 +14,6 @@ public:
     void Draw(DrawList& list) const override;
 
 private:
-    std::vector<Vector2> m_outline; // its corners in the sprite, around, without a notch
+    std::vector<Vector2> m_outline; // its corners in the sprite, in order; must be convex
     PUBLISH(SpritePiece, Sprite, m_outline)
 };

@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// Leans what is moved into its movement.
+// Leans a moving object into its movement.
 class VelocityAngler : public Component {
 public:
     // It follows the movement until that time, and keeps its last angle from then on.

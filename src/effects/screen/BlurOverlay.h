@@ -10,13 +10,13 @@ class Camera;
 class MeshRenderer;
 class Texture;
 
-// Base of the overlays that show the scene behind a popup frozen and blurred. Another camera than the main one draws
-// them, which may be switched off meanwhile.
+// Base of the overlays that show the scene behind a popup frozen and blurred. They aren't drawn by the main camera,
+// which may be switched off meanwhile.
 class BlurOverlay : public Component {
 public:
     // Blurs what it shows once more.
     void BlurTexture();
-    // Calls back at once if nothing is shown; else the main camera is on again, and the overlay gone, by then.
+    // Switches the main camera on again and fades the overlay out, then calls back; at once if nothing is shown.
     void AnimateOut(std::function<void()> onComplete);
     MeshRenderer* GetMeshRenderer() const { return m_meshRenderer.Get(); }
     bool IsShowing() const { return active; }
@@ -28,7 +28,7 @@ protected:
 
     // Takes the picture of the main camera and blurs it while its darkness fades in.
     void Capture();
-    // Also while it is off.
+    // The overlay's material, also while the overlay is switched off.
     Material& OverlayMaterial() const;
     virtual float GetDarkness() const = 0;
     virtual void StartFadeOut(float duration) = 0;

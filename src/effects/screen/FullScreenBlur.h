@@ -2,7 +2,7 @@
 
 #include "effects/screen/BlurOverlay.h"
 
-// The blurred background of a result, in the light of a material of its own.
+// The blurred background of a result, drawn with a material that the result chooses.
 class FullScreenBlur : public BlurOverlay {
 public:
     void SetMaterial(const std::shared_ptr<const Material>& material);

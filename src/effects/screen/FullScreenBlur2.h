@@ -6,7 +6,7 @@
 class FullScreenBlur2 : public BlurOverlay {
 public:
     void CaptureAndBlurBackground(bool fadeInFromBlack);
-    // By its colour alone.
+    // Fades the picture out by its colour, without moving it as `AnimateOut` does.
     void FadeOut();
     void FadeToBlack();
 

@@ -6,7 +6,7 @@
 // Washes the picture of its camera in colours, with two lights that wander through it. `CameraEffects` drives it.
 class ScreenColorizeEffect : public CameraPass {
 public:
-    // Without data the default colours; without those the ones shown last stay.
+    // Null stands for the default colours. If there are none, the last colours stay.
     void SetColorizeData(std::shared_ptr<const ScreenColorizeData> data);
     void SetBlend(float blend) { m_blend = blend; } // 0: off
     float GetBlend() const { return m_blend; }
