@@ -24,9 +24,9 @@ protected:
     virtual void OnDataRequestStatusResponse(const PrivacyResponseModel& answer) = 0;
     void GetLatestDataRequestStatus();
 
-    // A line of text …
+    // Shows a line of text.
     void ShowStatus(const std::string& text, Color color);
-    // … or something under way, with its sign.
+    // Shows a request that is under way, with an icon.
     void ShowProgress(const std::string& text, std::string_view icon, Color color);
 
     Ref<PrivacyManager> _privacyManager;

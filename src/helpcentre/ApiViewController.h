@@ -6,7 +6,7 @@
 
 namespace ZelCenterTool {
 
-// A page that the help desk fills, with an answer of type T. What it shows is kept until it is about something else.
+// A page that the help desk fills, with an answer of type T. What it shows is kept until it gets another model.
 template <class T>
 class ApiViewController : public ViewController {
 public:

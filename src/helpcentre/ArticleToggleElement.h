@@ -9,7 +9,7 @@ namespace ZelCenterTool {
 // An article, which unfolds below its title.
 class ArticleToggleElement : public ButtonElement {
 public:
-    // Its height is another one now.
+    // The element's height has changed.
     Event<> OnToggle;
 
     void SetBodyText(const std::string& text);

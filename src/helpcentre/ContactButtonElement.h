@@ -4,7 +4,7 @@
 
 namespace ZelCenterTool {
 
-// Begins a letter to the support, which says who writes, and from where.
+// Opens an e-mail to the support, which already names the player and the device.
 class ContactButtonElement : public ButtonElement {
 protected:
     void OnWake() override;

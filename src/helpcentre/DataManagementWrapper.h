@@ -9,7 +9,7 @@ namespace ZelCenterTool {
 class AbstractDataManagementView;
 class RemoveDataConfirmationView;
 
-// The privacy panel: the ways to a copy of one's data, and to being forgotten.
+// The privacy panel, where players ask for a copy of their data, or to be forgotten.
 class DataManagementWrapper : public AbstractViewWrapper {
 public:
     void Open() override;

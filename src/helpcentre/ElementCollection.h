@@ -10,9 +10,9 @@ namespace ZelCenterTool {
 class ElementCollection {
 public:
     void Add(BaseElement& element) { _list.emplace_back(element); }
-    // Their objects are gone, too.
+    // Destroys their objects, too.
     void Clear();
-    // Below each other. Returns the length of them all.
+    // Places them below each other, and returns their total length.
     float Place() const;
 
 private:

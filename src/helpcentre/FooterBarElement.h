@@ -9,7 +9,7 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// The ways to the makers of the game: a letter, and pages elsewhere. It is there if one of them is.
+// Links to the developers: an e-mail, and pages on the web. Hidden if none of them is set.
 class FooterBarElement : public BaseElement {
 public:
     void Refresh();

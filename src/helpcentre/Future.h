@@ -49,7 +49,7 @@ public:
         return OnSuccess(owner, callback).OnError(owner, callback);
     }
 
-    // Works in the background. What the work throws is the error.
+    // Runs `work` in the background. If it throws, the future ends with that error.
     Future& Process(std::function<T()> work)
     {
         Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
@@ -90,7 +90,7 @@ private:
     }
     void Finish(std::optional<T> value, std::string error)
     {
-        const auto self = this->shared_from_this(); // a callback may drop the last one who knows it
+        const auto self = this->shared_from_this(); // a callback may drop the last reference
         m_value = std::move(value);
         m_error = std::move(error);
         m_state = m_value ? FutureState::Success : FutureState::Error;

@@ -22,11 +22,11 @@ struct SectionModel : CategoryModel {
 struct ArticleModel : CategoryModel {
     int64_t section_id = 0;
     std::string title;
-    std::string body; // HTML on the way, then marked as text meshes read it
+    std::string body; // HTML from the help desk, then converted for text meshes
     DERIVED_FIELDS(ArticleModel, CategoryModel, section_id, title, body)
 };
 
-// An answer without its list is none.
+// An answer without its list is an error.
 struct GetCategoriesResponse {
     std::optional<std::vector<CategoryModel>> categories;
     int32_t count = 0;

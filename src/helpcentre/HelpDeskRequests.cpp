@@ -33,7 +33,7 @@ HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string&
     return answer;
 }
 
-// An answer without its list is none.
+// An answer without its list is an error.
 template <class T, class List>
 T Read(const std::string& text, std::optional<List> T::* list)
 {

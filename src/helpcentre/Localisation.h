@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The help centre speaks the game's language, out of the game's own texts.
+// The help centre uses the game's language, and the game's own texts.
 namespace ZelCenterTool::Localisation {
 
 std::string GetString(std::string_view key);

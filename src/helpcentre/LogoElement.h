@@ -6,13 +6,13 @@ class SceneObject;
 
 namespace ZelCenterTool {
 
-// Whose help centre it is.
+// Shows the logo.
 class LogoElement : public BaseElement {
 protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
-    Ref<SceneObject> _logoImage; // may consist of several
+    Ref<SceneObject> _logoImage; // may have several parts
     PUBLISH(LogoElement, BaseElement, _logoImage)
 };
 

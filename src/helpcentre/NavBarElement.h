@@ -10,7 +10,7 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// The head of the help centre, with the ways back and out.
+// The top bar of the help centre, with buttons to go back and to close it.
 class NavBarElement : public BaseElement {
 public:
     void ShowBackButton();

@@ -7,7 +7,7 @@
 
 namespace ZelCenterTool {
 
-// The way through the pages. Each class of page is there once, and kept for the next time.
+// Moves between the pages. Each class of page is created once, and kept for the next time.
 class NavigationController : public NavigationViewController {
 public:
     template <class T>
@@ -26,7 +26,7 @@ public:
     {
         return GetObject().GetComponentInChildren<T>(true);
     }
-    // Null: the next one that is pushed.
+    // With null, the next one that is pushed becomes the root view.
     void SetRootView(ViewController* view);
     void ClearViewCache();
 

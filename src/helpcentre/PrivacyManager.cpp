@@ -13,7 +13,7 @@ namespace ZelCenterTool {
 
 namespace {
 
-// Of the preference and of the backend's setting.
+// The name of both the preference and the backend's setting.
 constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
 constexpr float TellAgainAfter = 5; // seconds
 

@@ -12,16 +12,16 @@ struct Settings;
 
 namespace ZelCenterTool {
 
-// Knows whether the player has accepted the terms of service, where the backend's word counts, and asks the backend for
-// what players may do with their data.
+// Knows whether the player has accepted the terms of service, where the backend's answer overrules the device's, and
+// sends the backend the player's requests about their data.
 class PrivacyManager : public Component {
 public:
-    // After every reply with the backend's settings, as long as they aren't accepted.
+    // Raised after every reply with the backend's settings, as long as the terms aren't accepted.
     Event<> OnTermsOfServiceNeedsAccepting;
 
     void Init(OstrelConnector::QueueExecutor& queue);
     static bool HasAcceptedTermsOfService();
-    // Counts at once; a refusal of the backend takes it back.
+    // Takes effect at once, and is undone if the backend refuses.
     void AcceptTermsOfService();
 
     using Receiver = PrivacyMethods::Receiver;

@@ -27,7 +27,7 @@ void PrivacyMethods::AcceptTermsOfService(Receiver receiver)
     Queue(AcceptTermsRequest(), std::move(receiver), false);
 }
 
-// Who waits hears after three tries that there is no answer.
+// If `playerWaits`, the request fails after three tries.
 template <class TRequest>
 void PrivacyMethods::Queue(TRequest request, Receiver receiver, bool playerWaits)
 {

@@ -7,7 +7,7 @@
 
 namespace ZelCenterTool {
 
-// What came of a question about the player's data.
+// The answer to a request about the player's data, or the error.
 class PrivacyResponseModel {
 public:
     PrivacyResponseModel(std::shared_ptr<OstrelConnector::PrivacyResponse> response,

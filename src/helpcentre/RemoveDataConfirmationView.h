@@ -9,7 +9,7 @@ class ClickableItem;
 
 namespace ZelCenterTool {
 
-// Asks whether everything shall really go.
+// Asks whether all of the player's data should really be removed.
 class RemoveDataConfirmationView : public Component {
 public:
     // One of the two is called, once.

@@ -58,7 +58,7 @@ void RemoveDataView::OnCancelRemoveDataButtonClick()
     GetLatestDataRequestStatus();
 }
 
-// What the backend doesn't confirm isn't under way, whatever was asked of it.
+// Without the backend's confirmation no removal is under way, whatever was requested.
 void RemoveDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& answer)
 {
     if (answer.Success())

@@ -5,7 +5,7 @@
 
 namespace ZelCenterTool {
 
-// What the help desk says in the game's language. It is asked once for each answer.
+// The help desk's answers in the game's language. Each is requested only once.
 class RequestManager {
 public:
     // The current world's.

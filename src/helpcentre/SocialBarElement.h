@@ -9,7 +9,7 @@ class LayoutController;
 
 namespace ZelCenterTool {
 
-// The pages of the game's makers, as far as there are any.
+// Links to the developers' pages on the web, as far as there are any.
 class SocialBarElement : public BaseElement {
 protected:
     void OnWake() override;

@@ -4,7 +4,7 @@
 
 namespace ZelCenterTool {
 
-// Room between others, as high as its template says.
+// Empty space between other elements, as high as its template says.
 class SpaceElement : public BaseElement {
     PUBLISH(SpaceElement, BaseElement)
 };

@@ -6,7 +6,7 @@
 // Texts of the help desk, of links and of reports.
 namespace ZelCenterTool::StringExtension {
 
-// An article as the help desk keeps it, for a text mesh. Marks that the help centre doesn't know stay.
+// Converts an article from HTML for a text mesh. Unknown tags stay.
 std::string ConvertHtmlTags(std::string_view source);
 
 // For a part of a link: "a b+c@" becomes "a%20b%2bc%40".

@@ -16,10 +16,10 @@ class TermsWrapper : public AbstractViewWrapper {
 public:
     // Calls back with true once they are accepted. A later call takes the place of an earlier one.
     void Open(std::function<void(bool accepted)> callback);
-    // For one who has no account yet: registering waits for it.
+    // For a player without an account, who is registered only after accepting.
     void OpenForNewPlayer(std::function<void(bool accepted)> callback) { Open(std::move(callback)); }
     static bool HasBeenAccepted();
-    // Again after every reply with the backend's settings, as long as they aren't accepted.
+    // Raised after every reply with the backend's settings, as long as the terms aren't accepted.
     Event<>& OnNeedsAccepting();
 
 protected:

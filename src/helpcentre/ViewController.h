@@ -20,7 +20,7 @@ public:
 protected:
     void OnWake() override;
     static NavigationController& Navigation();
-    // As players read it.
+    // The title that players read.
     virtual std::string GetTitle() const { return Model.Name; }
 
     template <class T>

@@ -24,7 +24,7 @@ namespace {
 const std::string HelpPanel = "game_system/help_centre/container/help/",
                   PrivacyPanel = "game_system/help_centre/container/privacy/";
 
-// The way to the backend, whose help desk may be slow, broken or gone.
+// Connects to a backend whose help desk may be slow, broken or gone.
 struct HelpDeskOfTest : BackendExecutor {
     using BackendExecutor::BackendExecutor;
     void Send(HttpRequest request, HttpClient::Done done) override
