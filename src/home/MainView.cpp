@@ -48,7 +48,7 @@ void MainView::OnStart()
     m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
     UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(true); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
-    // Who has no name yet is called "You".
+    // A player without a name is called "You".
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowPlayer(false); });
     if (UserMethods::Player()) {
         ShowPlayer(true);
@@ -146,8 +146,8 @@ void MainView::StartMatch()
     constexpr int FewestToChooseFrom = 4;
 
     NavigationManager& navigation = *NavigationManager::Instance();
-    // The player has opened something while the doors were closing, or a friend's challenge has come. Whoever plays
-    // match after match doesn't look.
+    // The player has opened something while the doors were closing, or a friend's challenge has come. Automatic play
+    // ignores that.
     if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);

@@ -69,12 +69,12 @@ private:
     Ref<Transform> m_alignTransform;
     Ref<Transform> m_alignTopContentTo;
     float m_alignTopContentOffset = 50;
-    Ref<SlicedSprite> m_backgroundToExpand; // up to …
-    Ref<Transform> m_topContentAnchor;      // … this
+    Ref<SlicedSprite> m_backgroundToExpand; // reaches up to `m_topContentAnchor`
+    Ref<Transform> m_topContentAnchor;
     std::vector<Ref<Transform>> transformsToOffset;
-    std::vector<float> offsetAlpha; // of the upper part's way, which each of these goes down
+    std::vector<float> offsetAlpha; // the share of the upper part's movement by which each of these moves down
     std::vector<float> m_authoredHeights;
-    float m_layoutHeight = 0; // of the top bar's edge
+    float m_layoutHeight = 0; // where the top bar's edge was at the last layout
     RunningSequence m_hiding; // of the main content
     PUBLISH(MainView, Component, m_mainContent, m_playButton, m_boosterSelectionView, m_settingsButton, m_inboxButton,
             m_challengesButton, m_achievementButton, m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel,

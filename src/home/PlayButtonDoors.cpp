@@ -31,7 +31,7 @@ void PlayButtonDoors::OnEnable()
     }
 }
 
-// Nobody has heard of a click whose doors didn't get to shut.
+// If the doors haven't shut yet, the click is dropped.
 void PlayButtonDoors::OnDisable()
 {
     if (!std::exchange(m_isClosing, false)) return;

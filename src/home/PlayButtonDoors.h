@@ -21,9 +21,9 @@ public:
     ButtonStates GetButtonState() const { return m_state; }
     bool IsInteractable() const { return m_interactable; }
     void SetInteractive(bool interactive) { m_interactable = interactive; }
-    // Now, as when there is no match after all.
+    // Opens the doors at once, for example when there is no match after all.
     void OnOpenDoors();
-    // They open after a while.
+    // Opens the doors after a while.
     void ResetButton();
 
 protected:

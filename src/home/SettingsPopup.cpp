@@ -34,7 +34,7 @@ void SettingsPopup::OnEnable()
     m_settingsContent->GetTransform().SetLocalScale(1);
     m_linkDevice->GetObject().SetActive(false);
     m_interactionBlocker->SetActive(false);
-    m_title->SetText(ToUpperCase(Text("ui.settings.title"))); // the way to another device has one of its own
+    m_title->SetText(ToUpperCase(Text("ui.settings.title"))); // the page for another device sets its own
     const auto player = UserMethods::Player();
     const auto* queue = Methods::QueueExecutor();
     m_versionLabel->SetText((player ? "UserID: " + std::to_string(player->userId) + " " : "") +

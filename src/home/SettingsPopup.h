@@ -12,8 +12,8 @@ namespace ZelCenterTool {
 struct ZelCenterEventArgs;
 }
 
-// The settings: switches, help, the way to another device, and who plays on which version: what a player's letter to
-// the makers needs.
+// The settings: switches, help, the move to another device, and what the support asks for: the player's number and the
+// game's version.
 class SettingsPopup : public Component {
 protected:
     void OnStart() override;
@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> m_interactionBlocker; // while the help centre is open
     Ref<SceneObject> m_settingsContent;
     Ref<LinkDevicePopup> m_linkDevice;
-    Ref<SceneObject> m_vibrations; // its row, gone on devices that can't
+    Ref<SceneObject> m_vibrations; // the row, hidden on devices that can't vibrate
     Ref<LayoutController> m_rows;
     PUBLISH(SettingsPopup, Component, m_title, m_versionLabel, m_helpButton, m_privacyButton, m_linkDeviceButton,
             m_interactionBlocker, m_settingsContent, m_linkDevice, m_vibrations, m_rows)

@@ -34,7 +34,7 @@ void LendBackgrounds(const SceneObject& slide, Sprite& top, Sprite& bottom)
     bottom.SetSprite(cell.GetBottomBackground());
 }
 
-// By its fee; none if the player can't enter it.
+// The higher the fee, the greater; empty if the player can't enter the tier.
 std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTier& tier)
 {
     constexpr int64_t GemsWeigh = 1'000'000;
@@ -87,7 +87,7 @@ std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
     return slides;
 }
 
-// One that is to come, and the player's own or the dearest that they can enter.
+// Adds a tournament that is still to come, and the player's current one or the most expensive one that they can enter.
 void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
 {
     std::shared_ptr<const Tournament> upcoming, current, best;
@@ -209,7 +209,7 @@ Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
     isAnimating = false;
 }
 
-// The other one fades in above it.
+// Shows what lay behind the last slide. The background of the new one fades in above it.
 void SpinnerView::ShowOutgoingBackground(bool show)
 {
     m_topBackground1->GetObject().SetActive(show);

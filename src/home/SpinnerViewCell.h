@@ -18,9 +18,9 @@ ENUMERATORS(SpinnerCellType, Hint, Tournament)
 class SpinnerViewCell : public Component {
 public:
     void SetupWithObject(const std::shared_ptr<const Tournament>& tournament);
-    // It comes into sight, with another hint.
+    // Called when it comes into sight. Takes another hint.
     void Show();
-    // The hint in another language.
+    // Shows the hint in another language.
     void UpdateTitleText(const std::string& text);
     // What lies behind it while it is shown: sprites.
     const std::string& GetTopBackground() const { return m_topBackgroundSpriteName; }

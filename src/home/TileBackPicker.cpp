@@ -22,7 +22,7 @@ namespace {
 
 const WorldValue<Event<>> s_onTileBackChanged;
 
-// For who develops the game: offers them all.
+// For developers: offers all tile backs.
 bool AreAllOffered()
 {
     return !KestrinHost::IsProduction() && Preferences::Current().Get("allTileBacks", int64_t{0}) == 1;

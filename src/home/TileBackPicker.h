@@ -19,7 +19,7 @@ class TileBackPicker : public Component {
 public:
     // The player has chosen another one.
     static Event<>& OnTileBackChanged();
-    // Everybody has what no product grants.
+    // All players have the tile backs that no product grants.
     static bool OwnsTileBack(std::string_view productName);
 
 protected:

@@ -4,8 +4,8 @@
 
 class BoosterCardReveal;
 
-// The guide for menus without `PopupMenuManager`: he comes by himself, and leaves the player once the new card's
-// details are read. The shop may sell it in a pack or alone.
+// The guide for menus without `PopupMenuManager`: he appears by himself, and leaves once the player has read the new
+// card's details. The shop may sell that card in a pack or alone.
 class TilerTutorial : public TutorialFlowMenu {
 protected:
     void OnStart() override;

@@ -43,7 +43,7 @@ void TutorialController::Welcome()
 // The welcome is part of the home page, and leaves with it.
 void TutorialController::OnLateUpdate()
 {
-    if (!m_homePage) return; // he welcomes nobody
+    if (!m_homePage) return; // no welcome is shown
     Transform& guide = m_tiler->GetTransform();
     const Vector3 place = guide.GetPosition();
     guide.SetPosition({m_homePage->GetPosition().x, place.y, place.z});

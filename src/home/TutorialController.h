@@ -5,7 +5,7 @@
 
 class TutorialTiler;
 
-// In the main menu: hands the first cards to whoever has yet to play the tutorial, and lets the guide welcome them.
+// In the main menu: gives players who have yet to play the tutorial their first cards, and lets the guide welcome them.
 class TutorialController : public Component {
 protected:
     void OnStart() override;
@@ -17,6 +17,6 @@ private:
 
     Ref<TutorialTiler> m_tiler;
     Vector3 m_tilerPosition{-90, 348, 0};
-    Ref<Transform> m_homePage; // while he welcomes
+    Ref<Transform> m_homePage; // set while the guide welcomes the player
     PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
 };

@@ -98,7 +98,8 @@ void TutorialFlowMenu::TriggerShopTutorial()
     StartSequence(LeadThroughShop());
 }
 
-// Until then a game that was closed on the way begins it anew. Whoever has ordered the pack needs no second one.
+// Until then, a game that was closed on the way through the shop begins it anew. A player who has ordered the pack
+// needs no second one.
 void TutorialFlowMenu::RememberShopWasSeen()
 {
     UserMethods::PlayerState().StoreLocked = false;
@@ -230,7 +231,7 @@ Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }
 
-// Also while no finger can turn the pages. On the way nobody can touch what would lead elsewhere, such as PLAY.
+// Works even while a finger can't turn the pages. On the way the player can't touch what leads elsewhere, such as PLAY.
 Sequence TutorialFlowMenu::GoTo(int page)
 {
     MenuScroller& pages = *MenuScroller::Instance();

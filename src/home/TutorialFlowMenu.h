@@ -16,7 +16,7 @@ class ViewController;
 struct Booster;
 
 // The guide's ways through the menus, after the first match: to the first challenge, to its reward, and through the
-// shop to a first card pack and on to the next match. Whoever doesn't buy the pack is led back once, then let go.
+// shop to a first card pack and on to the next match. A player who doesn't buy the pack is led back once, then let go.
 class TutorialFlowMenu : public Component {
 public:
     bool IsTutorialQuestValid() const;
@@ -40,10 +40,10 @@ private:
     Sequence LeadToNewCard();
     void LetGo();
 
-    // Lights it up, and waits until it has been clicked. With `closableAfterSeconds` a tap beside it will do, then.
+    // Lights it up, and waits until it has been clicked. After `closableAfterSeconds`, a tap beside it will do, too.
     Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
                      std::optional<int> closableAfterSeconds = {});
-    // Until the view has come and gone.
+    // Waits until the view has opened and closed again.
     static Sequence WaitUntilClosed(ViewController& view);
     static Sequence GoTo(int page);
 

@@ -117,7 +117,7 @@ TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
     EXPECT_EQ(menu.Has(1), coins + 100);
 }
 
-// The second introduction match has been counted on the device, and the game ended before anybody else heard of it.
+// The second introduction match has been counted on the device, and the game ended before the backend heard of it.
 TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
 {
     PhoneOfTest phone;

@@ -127,7 +127,7 @@ Sequence DailyChallengeUI::CountDown()
 {
     constexpr float Minute = 60;
 
-    if (Progress().IsCountDownFinished()) co_return; // and nothing fits the player
+    if (Progress().IsCountDownFinished()) co_return; // there is no task that fits the player
     for (; !Progress().IsCountDownFinished(); co_await Seconds(Minute))
         m_countdown->SetText(HoursAndMinutes(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
                                              CommonHelper::GetCurrentServerTime()));
@@ -140,7 +140,7 @@ void DailyChallengeUI::ClaimClicked()
 {
     if (std::exchange(m_claimStarted, true)) return;
     if (!UserMethods::PlayerState().HasLinkedDevice) return StartClaim();
-    // The other device may have claimed it.
+    // Another device of the player may have claimed it.
     UserMethods::GetPlayerState(WhileAlive(this, [this](const auto&, const auto&) {
         if (DailyChallengeController::IsQuestCompleted(Progress()))
             StartClaim();
@@ -152,7 +152,7 @@ void DailyChallengeUI::ClaimClicked()
 void DailyChallengeUI::StartClaim()
 {
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
-        // Whoever has left the tasks by now, or claims another reward, can claim this one next time.
+        // A player who has left the tasks by now, or claims another reward, can claim this one next time.
         m_claimStarted = NavigationManager::Instance()->IsActiveView(GetComponentInParent<ViewController>());
         if (m_claimStarted) OpenReward();
     }));

@@ -21,7 +21,7 @@ struct CommerceProduct;
 // one. A place is emptied when its reward has come, not before.
 class DailyChallengeUI : public Component {
 public:
-    // The next challenge may come.
+    // The next challenge can begin.
     Event<> OnCountDownFinished;
     // Its reward is about to fill the screen.
     Event<> OnClaim;

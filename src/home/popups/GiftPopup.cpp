@@ -87,7 +87,7 @@ void GiftPopup::Remember() const
     Preferences::Current().Save();
 }
 
-// What hasn't come is offered again another time.
+// A gift that hasn't arrived is offered again another time.
 void GiftPopup::Claimed(bool hasCome)
 {
     constexpr int MostIcons = 15;

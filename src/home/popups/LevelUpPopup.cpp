@@ -27,7 +27,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-// The popup, which has been shown before its gems and coins have come.
+// The popup, which is shown before the backend has granted its gems and coins.
 const Advance s_levelUp("level", Advance::Patience::UntilAnswered, [](const std::string& level, const auto& refusal) {
     if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
 });

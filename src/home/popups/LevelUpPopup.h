@@ -19,7 +19,7 @@ class ViewController;
 class LevelUpPopup : public Component {
 public:
     static bool IsOwed();
-    // Asks for it if the player has reached one that the login didn't know yet.
+    // Asks the backend for the player's level if they have reached one that the login didn't know yet.
     static void ReadLevel(std::function<void()> whenRead);
     void PushLevelUp();
 

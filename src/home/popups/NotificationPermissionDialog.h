@@ -15,14 +15,15 @@ struct TarnwickUser;
 
 // When a player may be asked for the permission to remind.
 struct PermissionDialogSettings {
-    std::string preferenceKey; // begins the names under which the device remembers it
+    std::string preferenceKey; // prefix of the preferences that remember the question
     int32_t cooldown = 0;      // seconds until the next time
     int32_t maxTriggers = 0;   // the first time doesn't count
     Ref<SceneObject> viewToShow;
     FIELDS(PermissionDialogSettings, preferenceKey, cooldown, maxTriggers, viewToShow)
 };
 
-// Asks whether the game may remind the player, at moments when they see what for. Whoever has allowed it isn't asked.
+// Asks whether the game may remind the player, at moments when the use of that is clear. Players who have allowed it
+// aren't asked.
 class NotificationPermissionDialog : public Component {
 public:
     // Each answers whether to ask now, and chooses what the dialog will say.

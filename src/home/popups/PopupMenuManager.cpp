@@ -34,7 +34,7 @@ REGISTER_COMPONENT(PopupMenuManager)
 
 namespace {
 
-// By the backend: the player hasn't chosen one yet.
+// Whether the name is the backend's: the player hasn't chosen one yet.
 bool HasGivenName(const TarnwickUser& player)
 {
     return ToUpperCase(player.username.value_or("")).starts_with("AUTO") && player.userNameForTag.value_or("").empty();
@@ -82,7 +82,7 @@ void PopupMenuManager::AskToRemind(bool isValid)
     ShowNext();
 }
 
-// What is due is only asked when it can be shown: it may have changed by then.
+// What is due is decided only when it can be shown: it may have changed by then.
 Sequence PopupMenuManager::ShowAllThatIsDue()
 {
     while (true) {
@@ -91,7 +91,7 @@ Sequence PopupMenuManager::ShowAllThatIsDue()
         if (next == TriggerPopup::None) co_return;
         m_shown.insert(next);
         ShowPopup(next);
-        co_await Seconds(0.5); // some come a little later
+        co_await Seconds(0.5); // some popups are due a little later
     }
 }
 
@@ -134,7 +134,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     return TriggerPopup::None;
 }
 
-// A match is asked about once.
+// The player is asked only once about each match.
 bool PopupMenuManager::IsRateUsDue()
 {
     const bool isDue = m_rateUsPopup->IsRateUsDialogValid(false);

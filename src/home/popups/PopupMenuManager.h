@@ -59,7 +59,7 @@ private:
     Ref<ChatView> m_chatView;
     Ref<NotificationPermissionDialog> m_permissionDialog;
 
-    bool m_mayAskToRemind = false; // something has just shown what for
+    bool m_mayAskToRemind = false; // the player has just done something that a reminder is useful for
     std::set<TriggerPopup> m_shown;
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,

@@ -35,7 +35,7 @@ namespace {
 // As the player's document keeps them; 0 is no answer yet.
 constexpr int32_t WentToStore = 1, SentFeedback = 2, Declined = 3;
 
-// The store for those who like the game, and the support for the others.
+// Whether there is a store for players who like the game, and an address of the support for the others.
 bool CanBeAnswered()
 {
     return !KestrinHost::Instance()->GetStoreLink().empty() &&

@@ -12,8 +12,8 @@ class TextInputTW;
 class TextMesh;
 class ViewController;
 
-// Asks after a good match how players like the game. Four or five stars lead to the app store, fewer to a letter to the
-// makers.
+// Asks after a good match how players like the game. Four or five stars lead to the app store, fewer to an e-mail to
+// the developers.
 class RateUsPopup : public Component {
 public:
     // `forceShow`: shows it too, whatever the rule says.

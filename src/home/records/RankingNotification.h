@@ -2,7 +2,7 @@
 
 #include "home/records/FirstVisitBadge.h"
 
-// On the button of the leagues, from the first trophy on.
+// Marks the button of the leagues from the first trophy on.
 class RankingNotification : public FirstVisitBadge {
     std::string_view SeenKey() const override { return "rankingNotificationSeen"; }
     bool IsDue() const override;

@@ -12,7 +12,7 @@ class TilebackLoader;
 // A letter of the player's best word.
 class StatsBestWordTile : public Component {
 public:
-    // Without a score below 1.
+    // A score below 1 isn't shown.
     void Setup(int score, std::string_view letter);
     void PlayReveal();
     void EnableEpicDustEffect(); // called by the clip

@@ -76,7 +76,7 @@ void StatsView::ShowGames()
         {left + static_cast<float>(bar.won), m_gamesWonBackground->GetTransform().GetLocalPosition().y, 0});
 }
 
-// Whoever is too narrow takes from the wider one of the two others: draws first, then losses, then wins.
+// A part that is too narrow takes from the wider one of the two others: draws first, then losses, then wins.
 StatsView::GamesBar StatsView::DivideBar(int width, int minimalWidth, int gamesWon, int gamesDrawn, int gamesPlayed)
 {
     if (gamesPlayed <= 0) return {.won = width / 2, .drawn = 0, .lost = width / 2};
