@@ -237,7 +237,7 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375);
     EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01);
 
-    // Nobody loses a tile by putting another on it.
+    // A tile that is added to a taken slot doesn't replace the one there.
     match.hand.AddToHand(match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>('I', 1, 99, 0)), 3, true,
                          true);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 9);

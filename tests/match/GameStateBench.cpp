@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Both together stay under 50 microseconds.
+// Writing and reading together take less than 50 microseconds.
 static void WriteAndReadMatchState(benchmark::State& run)
 {
     Debug::SetProduction(true);

@@ -11,7 +11,7 @@
 
 namespace CultureName = ZelCenterTool::CultureName;
 
-// Where one is missing, nothing says so: the game speaks English, or the guide has no letters.
+// If a language is missing somewhere, nothing reports it: the game speaks English there, or the guide has no letters.
 TEST(Languages, AreEnteredWhereverOneIsLookedUp)
 {
     World world;

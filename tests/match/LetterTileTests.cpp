@@ -168,7 +168,7 @@ TEST_F(LetterTile, FindsRoomInTheHand)
     EXPECT_EQ(match.hand.GetAtIndex(4), &tile);
     EXPECT_EQ(Audio::CountPosted("TILE_RETURN_TO_HAND"), 1);
 
-    // To and fro: the other device hears of it now and then.
+    // While the tile moves to and fro, the other device is told only now and then.
     for (const auto& [isOwnTurn, most] : {std::pair(true, 11), {false, 2}}) {
         if (!isOwnTurn) match.BeginTurn(1);
         match.world.Run(1.1);
@@ -404,14 +404,14 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     EXPECT_TRUE(ghosts[1]->IsHighlightEnabled());
     EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
 
-    // Taken back, it is shown the way again.
+    // When the tile is taken back, the hint shows the way again.
     Press(tile);
     MoveTo(inHand);
     Release();
     ASSERT_TRUE(tile.IsInHand());
     EXPECT_TRUE(match.world.RunUntil([&] { return hint.GetAlpha() > 0.5f; }, 3));
 
-    // Laid where the next ghost waits, it leaves the first one to its like.
+    // When the tile is laid on the second ghost, another one with the same letter is lifted for the first.
     const ActiveLetterTile& like = match.Deal('E');
     Press(tile);
     MoveTo(PlaceOf(match.board.GetSquare(5, 4)));

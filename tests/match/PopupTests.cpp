@@ -71,7 +71,7 @@ TEST(FeedbackMessage, OneAtATime)
     show("feedback.booster.locked");
     EXPECT_EQ(match.TextAt(text), "THIS CARD IS LOCKED");
 
-    // None says "Wait for your turn" below "Your turn".
+    // No message says "Wait for your turn" while "Your turn" is shown.
     match.flow.OnTurnWillBegin(*match.flow.GetCurrentTurn());
     match.world.Run(0.5);
     const SceneObject& message = *match.table.Find("popups/feedback/error");

@@ -169,7 +169,7 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
             for (char& letter : word)
                 letter = "ABC"[random() % 3];
         }
-        // Long ones hardly come about by chance: most of one lies there already.
+        // Long words are rare by chance, so most of one lies on the board already.
         const std::string middle = words[0] + words[1].front();
         words.insert(words.end(), {"A" + middle, middle + "B", "A" + middle + "B"});
         MatchOfTest match(words);

@@ -18,7 +18,7 @@ public:
 
     // It frees the square when the turn with that index begins.
     void SetupTurnModifier(int removeOnTurn, BoardSquare& square);
-    // That turn; 0 for a stone.
+    // The index of the turn that frees the square; 0 for a stone.
     int GetTurn() const { return m_turnToUnlock; }
     void SetTurn(int removeOnTurn) { m_turnToUnlock = removeOnTurn; }
     // Breaks apart; the square is free already.

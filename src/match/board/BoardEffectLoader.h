@@ -10,7 +10,7 @@ class BoardEffectLoader : public Singleton<BoardEffectLoader> {
 public:
     // Stays until a booster removes it.
     void InstantiateStone(BoardSquare& square);
-    // Melts when this player's next turn begins.
+    // Melts when the current player's next turn begins.
     void InstantiateIceBlock(BoardSquare& square);
     void RemoveBlocker(BoardSquare& square);
 

@@ -27,7 +27,7 @@ public:
     int32_t GetLetterMultiplier() const { return m_bonusUsed ? 1 : m_letterMultiplier; }
     int32_t GetWordMultiplier() const { return m_bonusUsed ? 1 : m_wordMultiplier; }
     bool IsBonusUsed() const { return m_bonusUsed; }
-    // A plain free square. One with a used bonus isn't plain.
+    // Whether the square is free and has no bonus. A used bonus counts as one.
     bool IsEmpty() const;
     bool HasGhostTile() const { return static_cast<bool>(m_ghostTile); }
     GhostTile* GetGhostTile() const { return m_ghostTile.Get(); }
@@ -43,21 +43,21 @@ public:
     // Shows the marking of the match's language. A used bonus keeps its marking.
     void SetupBonusSquareSprites();
     void HideBonusSquare();
-    // Whatever an effect should have brought in and hasn't.
+    // Shows the blocker and the marking, in case no effect has done so.
     void ShowWhatIsThere();
 
     // After a move its squares' bonuses are used, until a booster takes the word away again.
     void LockBoardSquare() { m_bonusUsed = true; }
     void ResetBonusUsed() { m_bonusUsed = false; }
 
-    // The tile slides in and belongs to the pending move. None empties the square.
+    // The tile slides in and belongs to the pending move. Null empties the square.
     void SetContainedTile(ActiveLetterTile* tile);
-    // For tiles that are moved by somebody else.
+    // The same for a tile that the caller moves.
     void SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool sendSquareModified);
     // The other player laid the tile with that id here.
     void AddTileToSquareBroadCast(int32_t tileId);
 
-    // Only a free square takes a blocker, and only one without a tile gives it back.
+    // Both do nothing while a tile lies on the square. A blocked square takes no second blocker.
     void AddBlockerToSquare(ActiveBoardBlocker& blocker);
     void RemoveBlocker();
 

@@ -19,8 +19,8 @@ class BoardSquare;
 class BoardWord;
 class GhostTile;
 
-// The board of a match: its squares, and the rules by which words are laid on it. Whatever walks over the board, and
-// every list that comes of it, goes column by column, each from the top.
+// The board of a match: its squares, and the rules by which words are laid on it. Squares are always visited and listed
+// column by column, each from the top.
 //
 // A tile on the board is pending until its move is locked in.
 class GameBoard : public Component {
@@ -46,7 +46,7 @@ public:
 
     // ---- the rules ----
 
-    // Checks and scores the pending tiles as the move of whoever's turn it is.
+    // Checks and scores the pending tiles as the move of the current turn.
     MoveResult VerifyAndScoreCurrentPlacement() const;
     std::vector<Ref<BoardSquare>> FindBoardPositionsForPlacedTiles() const { return FindPlayedSquares(true); }
     // Whether they lie in one line without gaps.
@@ -77,7 +77,7 @@ public:
     std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // pending
     std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // locked
     std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare) const;
-    // Free to be used up; a tile may lie on them.
+    // Squares with an unused bonus and no blocker; a tile may lie on them.
     std::vector<Ref<BoardSquare>> FindAllBonusSquares() const;
     // Without tile, blocker, start or bonus; a used bonus counts as none.
     std::vector<Ref<BoardSquare>> FindAllEmptyBasicBoardTiles() const;
@@ -94,7 +94,7 @@ public:
     // Every square reports here after its tile changed; `tile` is null when it left.
     void SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, bool applyHighlights,
                            bool sendOnSquareModified);
-    // The glow of the pending tiles, and of the whole words once they are right.
+    // Makes the pending tiles glow, and all tiles of their words once the move is valid.
     void ApplyHighlights();
     void ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared = {});
     // The player picks a tile up again.
@@ -141,7 +141,7 @@ private:
     Grid<Ref<BoardSquare>> m_boardSquares;
     std::vector<MoveResult> m_resultsPerRound;
     int32_t m_scoreModifier = 1;
-    std::vector<Ref<GhostTile>> m_ghostTiles; // as they were placed
+    std::vector<Ref<GhostTile>> m_ghostTiles; // oldest first
     PUBLISH(GameBoard, Component, m_boardTemplate, m_squareTemplate, m_ghostTileTemplate, m_boardSquareSize,
             m_boardHierarchy, m_localPlayerScoreDisplay, m_opponentPlayerScoreDisplay)
 };

@@ -63,7 +63,7 @@ int GameBoard::ReturnTilesToHand()
         if (square == squares.back())
             square->SetContainedTile(nullptr);
         else
-            square->SetContainedTileWithoutPlacement(nullptr, false); // the rest may be a word, which nobody has laid
+            square->SetContainedTileWithoutPlacement(nullptr, false); // the rest may be a word, but only by chance
     }
     return static_cast<int>(squares.size());
 }

@@ -73,7 +73,7 @@ Sequence GhostTile::AnimateFromTile()
 {
     for (;;) {
         const bool isDragged = IsTileDragged();
-        // Its letter may be laid elsewhere by now, while its like is still in the hand.
+        // The tile may have been laid elsewhere, while another one with the same letter is still in the hand.
         if (m_highlightEnabled && !isDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
             m_activeLetterTile = GetMatchingTileInHand();
         if (isDragged)
@@ -88,7 +88,7 @@ Sequence GhostTile::AnimateFromTile()
 
 void GhostTile::FlyHint()
 {
-    LiftTile(true); // the hand sets down what it moves
+    LiftTile(true); // again, since a move within the hand sets the tile down
     const Transform& tile = m_activeLetterTile->GetTransform();
     const Transform& square = m_boardSquare->GetTransform();
     KillTweens(*m_dragHighlight);

@@ -8,8 +8,8 @@ class ActiveLetterTile;
 class BoardSquare;
 class TextMesh;
 
-// A letter that the tutorial asks for on a square. While it is this one's turn, the tile in the hand that belongs here
-// is lifted, and a hint flies from there again and again until the player drags it.
+// A letter that the tutorial asks for on a square. While this is the next one to lay, the matching tile in the hand is
+// lifted, and a hint flies from there to the square again and again until the player drags the tile.
 class GhostTile : public Component {
 public:
     void Setup(std::string letter, BoardSquare& square);
@@ -17,7 +17,8 @@ public:
 
     void SetHighlightEnabled(bool enabled);
     bool IsHighlightEnabled() const { return m_highlightEnabled; }
-    // Else one that lies on the board where no ghost asked for it; null if there is none.
+    // A tile with this letter in the hand, or else one on the board that isn't on a ghost's square. Null if there is
+    // neither.
     ActiveLetterTile* GetMatchingTileInHand() const;
 
 private:
@@ -34,6 +35,6 @@ private:
     std::string m_letter;
     Ref<BoardSquare> m_boardSquare;
     bool m_highlightEnabled = false;
-    Ref<ActiveLetterTile> m_activeLetterTile; // that belongs here
+    Ref<ActiveLetterTile> m_activeLetterTile; // the matching tile
     PUBLISH(GhostTile, Component, m_textMesh, m_highlightTextMesh, m_dragHighlight)
 };

@@ -6,8 +6,8 @@ class Sprite;
 class TextMesh;
 class TimeTrail;
 
-// Beside a player's panel: the seconds that boosters have added to the player's coming turn, or taken from it. When the
-// turn begins they fly into the clock.
+// Shows beside a player's panel how many seconds boosters have added to the player's next turn, or taken from it. When
+// that turn begins it counts down to 0, while trails fly in from the clock.
 class TimeModifierDisplay : public Component {
 public:
     // Counts to the new amount in that many steps.

@@ -26,7 +26,7 @@ private:
     float m_width = 690;
     float m_height = 16;
     float m_minWidth = 16;
-    float m_animationSpeed = 1.5f;                    // of the whole bar, a second
+    float m_animationSpeed = 1.5f;                    // in lengths of the whole bar per second
     std::vector<Ref<Transform>> m_attachedTransforms; // ride on its end
 
     float m_currentValue = 0;

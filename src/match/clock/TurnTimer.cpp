@@ -165,7 +165,7 @@ void TurnTimer::SetColor(TimerColor color)
 // The match may be left in the last seconds of a turn.
 void TurnTimer::OnDestroy() { Audio::Post("STOP_RUNNING_OUT_OF_TIME"); }
 
-// Between turns and in the opponent's it rests, but for a freeze.
+// Between turns and in the opponent's turn the bar is shown at rest, unless it is frozen.
 void TurnTimer::ChangeSprite()
 {
     const bool frozen = m_colorState == TimerColor::Blue;

@@ -27,7 +27,7 @@ public:
     void EnableCountdown(float duration);
     // The turn is over.
     void DisableCountdown();
-    // In the middle of a turn, which then has all the time in the world.
+    // Stops the clock in the middle of a turn, which then has no time limit.
     void DisableTimer();
 
     float GetCountDown() const { return static_cast<float>(GetTimeLeft()) / 1000; } // seconds
@@ -39,14 +39,15 @@ public:
 
     // ---- what boosters and bots do to the clock; in seconds ----
 
-    // Holds it still, and shows so.
+    // Stops the clock for that long, and shows it frozen.
     void FreezeTime(float seconds);
-    // Milliseconds that are still to come.
+    // The milliseconds for which the clock is still frozen.
     int64_t GetFreezeDuration() const { return m_freezeDuration; }
-    // Holds it still.
+    // Stops the clock for that long without showing it frozen.
     void PauseTime(float seconds);
     void AddTime(float seconds);
-    // Adds them too, once the delay is over: give a negative number to take time away. The bar stays as full as it is.
+    // Also adds seconds, once the delay is over; a negative number takes time away. The turn never gets longer than the
+    // room allows.
     void RemoveTimeWithDelay(float seconds, float delay);
     // Only against a bot: whether the turn ends when the time is over.
     void SetCanRunOutOfTime(bool canRunOut) { m_canRunOutOfTime = canRunOut; }
@@ -78,11 +79,11 @@ private:
     Ref<SceneObject> m_flame; // burns while the local player's time runs
     Ref<SceneObject> m_frost;
     std::shared_ptr<const Texture> m_greenTexture, m_yellowTexture, m_redTexture, m_blueTexture, m_disabledTexture;
-    // Seconds left at which …
+    // In seconds that are left:
     float m_turnYellow = 30;
     float m_turnRed = 20;
-    float m_warningFlash = 10;         // … the bar glows and is heard
-    float m_warningVinjetteTime = 4;   // … the edges of the local player's screen do too
+    float m_warningFlash = 10;         // from then on the bar glows and is heard
+    float m_warningVinjetteTime = 4;   // from then on the edges of the local player's screen glow, too
     int64_t m_maxStartOffset = 10'000; // a bar that starts later than this after the turn isn't full
     Ref<TimesUp> m_timesUpPopup;
     Ref<SceneObject> m_warningVinjette;
@@ -91,9 +92,9 @@ private:
     bool m_glow = false;
     bool m_canRunOutOfTime = false;
     TimerColor m_colorState = TimerColor::Green;
-    int64_t currentTurnWillStartAtTick = 0; // as the state says …
+    int64_t currentTurnWillStartAtTick = 0; // from the match's state
     int64_t currentTurnWillEndAtTick = 0;
-    int64_t m_startTimeOffset = 0; // … and what has happened since
+    int64_t m_startTimeOffset = 0; // added to these times on this device
     int64_t m_endTimeOffset = 0;
     int64_t m_freezeDuration = 0;
     int64_t m_pauseDuration = 0;

@@ -34,7 +34,7 @@ namespace {
 constexpr float VersusIntroTime = 4.5f;
 constexpr float DealTime = 0.5f;
 
-// None for a life cycle that is over, whether well or not, and for a room in which this player has no match.
+// Returns nothing if the life cycle is over, successfully or not, or if its room has no match of this player.
 std::optional<GameState> ReadFirstState(const RtpLifeCycleHandler& lifeCycle)
 {
     const ProcessState process = lifeCycle.GetProcessState();
@@ -59,7 +59,7 @@ GameFlow::~GameFlow() = default;
 void GameFlow::OnWake()
 {
     Singleton::OnWake();
-    if (!m_setupPlayers) return; // a bare table, at which nobody is to be seated
+    if (!m_setupPlayers) return; // only a board, without players or a match
     Debug::Log("GAME TYPE " + EnumeratorName(GetGameType()));
     UserMethods::UpdatePlayerApplicationActivity(RtpHost::IsTournamentMatch()
                                                      ? OnlineApplicationActivity::PlayingTournamentTurn1
@@ -154,7 +154,7 @@ Sequence GameFlow::StartFirstGame()
     OnGameWillStart();
 
     AnalyticsManager::TrackStartGame(GetFigures());
-    if (m_gameOver) co_return; // its result counts it
+    if (m_gameOver) co_return; // `RecordResult` counts it
     ++UserMethods::PlayerState().GamesPlayed;
     const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
     if (!isFresh) co_return co_await ChangeTurns(m_gameState);

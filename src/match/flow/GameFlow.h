@@ -32,7 +32,7 @@ class RtpLifeCycleHandler;
 enum class GameType;
 } // namespace OstrelRTP
 
-// The match: whoever takes part in one finds the board, the bag, the players and the state here.
+// Runs a match, and gives access to its board, tile bag, players and state.
 //
 // A turn ends only when the room says so, with a new state. This device then closes the turn, corrects whatever it
 // shows differently, and begins the next one.
@@ -50,20 +50,20 @@ public:
     // Null before the first turn.
     const Turn* GetCurrentTurn() const { return m_currentTurn ? &*m_currentTurn : nullptr; }
     bool IsLocalPlayersTurn() const;
-    // Whether the table shows that turn: the opponent may be ahead.
+    // Whether that turn has begun on this device, which may be behind the other one.
     bool HasBegun(int32_t turnIndex) const;
     // Whether the room still waits for the end of the current turn: what happens in it counts.
     bool IsTurnOpenInRoom() const;
-    // While the connection is away nobody knows whether it does.
+    // False while this device reconnects: `IsTurnOpenInRoom` may be out of date then.
     bool IsRoomInReach() const;
-    // The latest of the room.
+    // The latest state from the room.
     GameState& GetGameState() { return m_gameState; }
     // Null until the match has its result.
     const EndState* GetEndState() const { return m_endState.get(); }
     OstrelRTP::IRoomHandler& GetRoomConnection() const { return *m_roomHandler; }
 
     GameBoard& GetGameBoard() const { return *m_gameBoard; }
-    // Once it is set up.
+    // Whether the board has been set up.
     bool HasGameBoard() const;
     TileBag& GetTileBag() const { return *m_tileBag; }
     TurnTimer& GetTurnTimer() const { return *m_turnTimer; }
@@ -76,38 +76,38 @@ public:
     // Null for an id of neither player.
     GamePlayer* GetGamePlayerWithId(int64_t userId) const;
 
-    // Of both players.
+    // The turns of both players together.
     int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
-    // No turn is left to begin. The last may still be shown; a match that somebody gives up ends with turns left.
+    // Whether no turn is left to begin. The last one may still be on screen. Stays false if a player gives up earlier.
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
-    // One of the first matches after the tutorial, which teach more than they ask.
+    // Whether this is one of the introductory matches against a bot that follow the tutorial.
     bool IsIntroMatch() const;
     OstrelRTP::GameType GetGameType() const;
     Language GetCurrentLanguage() const { return m_language; }
-    // Of the state's language.
+    // The settings of the match's language.
     const BoardLanguageSettings& GetLanguageSettings();
     // Stands for the room's id where there is no room.
     const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
-    // By which the match is known outside.
+    // The room's id, or the local one when there is no room.
     std::string GetGameId() const;
-    // As the latest state has them.
+    // Sums up the match for statistics and reports.
     MatchFigures GetFigures() const;
 
-    // The player has done with this turn: nobody may act any more, and once the cards have acted the move goes to the
-    // room, whose answer ends the turn. Without a move it is what lies on the board, if that is a word. Counts once a
-    // turn.
+    // Submits the player's turn: no more tiles or cards can be played, and once the running cards have acted, the move
+    // goes to the room, whose answer ends the turn. Without `moveResult` the tiles on the board are the move, if they
+    // form a word. Further calls in the same turn do nothing.
     void SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult = nullptr);
-    // Ends the match, whatever is still going on, and shows the result. Counts once.
+    // Ends the match at once and shows the result. Further calls do nothing.
     void GameOver();
 
     // ---- what scripts decide in a booster's place: a word for the next one, and a seed, which nothing reads ----
 
     void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
-    // Forgets it. -1 when there is none.
+    // Returns the seed and forgets it; -1 if there is none.
     int GetRandomSeedOveride() { return std::exchange(m_randomSeedOverride, -1); }
     void SetWordOveride(std::string word) { m_wordOverride = std::move(word); }
-    // Forgets it. Empty when there is none.
+    // Returns the word and forgets it; empty if there is none.
     std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
 
 protected:
@@ -144,14 +144,15 @@ private:
 
     // ---- GameFlowStates.cpp: what the room says ----
 
-    // As it came: what its boosters aim at is looked up on the table when the state's time has come.
+    // Also keeps its bytes. They are read again when the state is shown, since the targets of its boosters may not
+    // exist before that.
     struct ReceivedState : GameState {
         void FromBytes(std::span<const uint8_t> bytes) override;
         std::vector<uint8_t> m_bytes;
     };
     void OnGameStateUpdate(const ReceivedState& received);
     Sequence UpdateTurns(std::vector<uint8_t> state);
-    // From the turn before the state's to the begin of the state's.
+    // Ends the turn before the state's current one, and begins the current one.
     Sequence ChangeTurns(GameState state);
     void RememberDeal();
     void CompleteFromDeal(GameState& state) const;
@@ -161,7 +162,7 @@ private:
     // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
 
     void VerifyPlacedTiles(const GameState& state);
-    // What the state has on the board is there for good; the last move may still have to be shown.
+    // Locks the pending tiles that are locked in the state; with `lastMoveToo` all pending tiles.
     void LockPlacedTiles(const GameState& state, bool lastMoveToo);
     void VerifyBoardState(const GameState& state);
     void VerifyHandStates(const GameState& state);
@@ -185,8 +186,8 @@ private:
     Language m_language = Language::en;
     std::string m_localGameUUID;
     bool m_isGameAgainstAI = false;
-    std::vector<uint8_t> m_deal;    // the match as it was then: a state
-    bool m_isChangingTurns = false; // the room's next state waits
+    std::vector<uint8_t> m_deal;    // the match's state right after the deal, as bytes
+    bool m_isChangingTurns = false; // further states from the room have to wait
     bool m_gameOver = false;
     bool m_isRecorded = false; // in the player's statistics and tasks
     bool m_timeRanOutTracking = false;
@@ -200,7 +201,7 @@ private:
     float m_defaultTurnLength = 30;
     Ref<GameBoard> m_gameBoard;
     Ref<SubmitButton> m_submitButton;
-    Ref<SetupGamePlayers> m_setupPlayers; // without them the table stays as it is set
+    Ref<SetupGamePlayers> m_setupPlayers; // null if there is only a board and no match
     Ref<BoosterQueue> m_boosterExecutor;
     Ref<Dictionary> m_dictionary;
     Ref<LoadBoardLanguage> m_loadBoardLanguage;

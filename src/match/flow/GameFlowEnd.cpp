@@ -34,7 +34,7 @@ bool IsOut(PlayerGameStatusProto status)
 }
 bool IsOut(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
 
-// What the next start goes by. It would take the match for one that was left.
+// Saves what the next start of the game needs to know. Otherwise it would take the match for an abandoned one.
 void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
 {
     if (MatchStakes::AreTrophiesAtStake())
@@ -74,11 +74,11 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
     if (!m_gameOver) StartSequence(KeepResult());
 }
 
-// Whoever closes the game while the last turn is shown has won or lost all the same.
+// Records the result before it is shown, since the player may close the game during the last turn.
 Sequence GameFlow::KeepResult()
 {
     while (!m_gameOver && (!m_currentTurn || !IsGameOver()))
-        co_await NextFrame(); // after an interruption the last state comes behind the result
+        co_await NextFrame(); // after an interruption the last state arrives after the result
     if (m_gameOver) co_return;
     RecordResult();
     UserMethods::UpdatePlayerState();
@@ -86,7 +86,7 @@ Sequence GameFlow::KeepResult()
     KeepForNextStart(m_endState->GetLocalPlayerEndState(), opponent ? *opponent : TarnwickUser());
 }
 
-// Otherwise the last turn is still to be shown.
+// Ends the match at once if a player has given up or left. Otherwise its last turn is shown first.
 void GameFlow::EndIfSomebodyIsOut()
 {
     if (m_gameState.IsAbandoned() || IsOut(m_endState->m_player1EndState.m_status) ||
@@ -103,7 +103,7 @@ void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
     }
     const auto error = lifeCycle.GetStateErrorDescription();
     if (!error) return;
-    // Whoever can't come back has left.
+    // A player who can't reconnect counts as having left.
     if (error->type == StateErrorType::StateTimeout)
         (m_gameState.IsPlayer1LocalPlayer() ? m_gameState.m_player1Status : m_gameState.m_player2Status) =
             PlayerGameStatusProto::Left;
@@ -131,7 +131,7 @@ Sequence GameFlow::ShowGameOverViewWithDelay()
     PopupManager::Instance()->ShowGameOverPopup(*m_endState);
 }
 
-// What the room would say, but for the coins.
+// The result that the room would send, except for the coins.
 std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
 {
     const auto result = std::make_shared<EndState>();
@@ -158,7 +158,7 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const auto player = UserMethods::Player();
     const int32_t experience = player ? player->GetExperience() : 0;
-    // The backend takes both introduction matches for won.
+    // The backend counts both introduction matches as won.
     const bool hasLost = local.m_status == EndStatus::Lost && !IsIntroMatch();
     const int32_t gained = hasLost ? config.edeltaXPIfLostGame : config.edeltaXPIfWonGame;
     const TWPublicUserState before{experience}, after{experience + gained};
@@ -169,7 +169,7 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     return result;
 }
 
-// Once, and in memory: the popup that follows saves the player's document.
+// Changes the player's document once, and only in memory: the popup that follows saves it.
 void GameFlow::RecordResult()
 {
     if (std::exchange(m_isRecorded, true)) return;
@@ -179,7 +179,7 @@ void GameFlow::RecordResult()
     if (!hasBegun) ++UserMethods::PlayerState().GamesPlayed;
     UserMethods::PlayerState().UpdateGameCompleted(status, figures.score);
 
-    // Whoever has just won a whole match may be asked to rate the game.
+    // A player who has just won a whole match may be asked to rate the game.
     const bool hasResigned = m_endState->m_player1EndState.m_status == EndStatus::Resigned ||
                              m_endState->m_player2EndState.m_status == EndStatus::Resigned;
     if (!hasResigned && status == EndStatus::Won) {

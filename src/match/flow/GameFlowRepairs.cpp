@@ -70,7 +70,7 @@ bool IsTile(const ActiveLetterTile& tile, const Tile& record)
            &tile.GetOwner() == &OwnerOf(record);
 }
 
-// Boosters change it, and may have found other tiles here than on the device of who played them.
+// Boosters change scores, and may have acted on other tiles here than on the device where they were played.
 void TakeOverScore(ActiveLetterTile& tile, const Tile& record)
 {
     if (tile.GetScore() == record.m_score) return;
@@ -207,7 +207,7 @@ void GameFlow::VerifyHandStates(const GameState& state)
         {state.m_player1Hand, *GetGamePlayerWithId(state.player1Id)},
         {state.m_player2Hand, *GetGamePlayerWithId(state.player2Id)},
     };
-    // Both first lose what isn't theirs, wherever it is: it may belong to the other.
+    // First both players lose the tiles that aren't theirs, since these may belong to the other one.
     m_tileBag->ForEachActiveTile([&](ActiveLetterTile& tile) {
         const auto& [serverHand, player] = hands[&tile.GetOwner() == &hands[0].second ? 0 : 1];
         if (tile.IsLockedOnBoard() || Contains(serverHand, tile.GetTile()->m_id)) return;

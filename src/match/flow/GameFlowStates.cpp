@@ -63,8 +63,8 @@ void GameFlow::RememberDeal()
     m_deal = deal.ToBytes();
 }
 
-// The room ends turns in which nothing was sent to it yet, and so knows no board either: all is as it was dealt,
-// whatever a device has done since that hasn't come to the room.
+// If the room ends a turn before any device has sent a state, it knows no board. The match is then as it was dealt,
+// whatever a device has done since.
 void GameFlow::CompleteFromDeal(GameState& state) const
 {
     GameState deal;

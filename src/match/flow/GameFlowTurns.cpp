@@ -84,7 +84,7 @@ void GameFlow::Submit(const MoveResult* moveResult)
     if (IsLocalPlayersTurn()) RememberWord(*moveResult);
 }
 
-// What friends see: the turn that comes next.
+// Lets friends see which turn comes next.
 void GameFlow::ShowActivity() const
 {
     using Activity = OnlineApplicationActivity;
@@ -112,7 +112,7 @@ Sequence GameFlow::EndTurn(Turn turn)
     GamePlayer& player = *turn.GetPlayer();
     co_await player.LockInSubmission();
     co_await Seconds(PauseAfterWord);
-    if (m_gameOver) co_return; // somebody has given up, and the result covers the table
+    if (m_gameOver) co_return; // a player has given up, and the result covers the board
     m_gameBoard->ReturnTilesToHand();
     OnTurnWillEnd(turn);
     co_await CancelBoosters();
@@ -120,7 +120,7 @@ Sequence GameFlow::EndTurn(Turn turn)
     OnTurnEnd(turn);
 }
 
-// The room has moved on by more than this device's turn.
+// Ends a turn when the room is already more than one turn ahead.
 Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
 {
     GamePlayer& player = *turn.GetPlayer();

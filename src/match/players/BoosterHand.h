@@ -15,11 +15,12 @@ public:
 
     // The hand, then what was discarded.
     virtual Records GetHandOfExecutableBoosters() const = 0;
-    // Ids of the boosters as they were played.
+    // Ids of the boosters, in the order in which they were played.
     virtual const std::vector<int32_t>& GetBoosterExecutionOrder() const = 0;
     // Plays what this device hasn't played yet, and gives back what the room hasn't accepted.
     virtual void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) = 0;
-    // Then: what else the room knows of the cards. Some may have come, gone or been locked on this device alone.
+    // Called after that. Corrects which cards there are, and which are discarded or locked, since this may have changed
+    // on this device alone.
     virtual void VerifyCards(const Records& records) = 0;
 
 private:
@@ -32,7 +33,7 @@ public:
     virtual bool IsBoosterExecuting() const = 0;
     // Ends whatever waits for the player, and is over once all queued boosters have run.
     virtual Sequence CancelAllExecutingBoosters() = 0;
-    // The same, but is over as soon as they have acted: the rest is only to be seen.
+    // The same, but is over as soon as they have acted, without waiting for their animations.
     virtual Sequence CancelAllChoices() = 0;
     virtual bool HasActed() const = 0;
 

@@ -22,12 +22,12 @@ public:
 
     const std::shared_ptr<TarnwickUser>& GetUser() const { return m_user; }
     void SetUser(std::shared_ptr<TarnwickUser> user) { m_user = std::move(user); }
-    // By which the match's state names the player; 0 without a user.
+    // The id by which the match's state names the player; 0 without a user.
     int64_t GetUserId() const;
 
     // ---- the match, in its order ----
 
-    // Finds out who it is.
+    // Sets the user.
     virtual void SetUpPlayer() {}
     virtual void DrawInitialHand() { DrawInitialHand(true); }
     virtual void SetTurnStart(int turn) { m_isTurnFinished = false; }
@@ -41,9 +41,9 @@ public:
 
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
-    // The player's panel counts up to it. What is new of it isn't seen before `delay` seconds are over.
+    // The player's panel counts up to it, beginning after `delay` seconds.
     void SetScoreUpdateLabel(int32_t score, float delay = 0);
-    // Of the word that is laid out; 0 when it isn't valid.
+    // The score of the word that is laid out; 0 when it isn't valid.
     virtual int32_t GetPendingScore() const { return 0; }
     virtual bool HasValidWord() const { return false; }
 

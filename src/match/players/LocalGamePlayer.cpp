@@ -25,7 +25,7 @@ void LocalGamePlayer::SetUpPlayer()
 void LocalGamePlayer::DrawInitialHand()
 {
     Audio::Post("DRAW_NEW_TILES_TO_HAND");
-    GamePlayer::DrawInitialHand(!CommonHelper::IsTutorial()); // its script shows them
+    GamePlayer::DrawInitialHand(!CommonHelper::IsTutorial()); // the tutorial's script shows the tiles
 }
 
 void LocalGamePlayer::SetTurnStart(int turn)

@@ -25,7 +25,7 @@ public:
 
     // The submit button was pressed: submits what is laid out, or says what is wrong with it.
     void SubmitWord();
-    // Checks and scores what is laid out on the board; follows the board while the player's turn runs.
+    // Checks and scores what is laid out on the board. Called whenever the board changes in the player's turn.
     void UpdatePendingScore();
     void DidSendEmote(const std::string& emoteKey) { OnEmote(emoteKey); }
 

@@ -14,7 +14,7 @@ struct Tile;
 // state makes a move of it.
 class OpponentGamePlayer : public GamePlayer {
 public:
-    // Is whoever the life cycle has found.
+    // Takes the user that the life cycle has found as the opponent.
     void SetUpPlayer() override;
 
 protected:

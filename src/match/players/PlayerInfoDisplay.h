@@ -18,7 +18,7 @@ class PlayerInfoDisplay : public Component {
 public:
     // Counts the score up, or down, to the player's.
     void UpdateScore();
-    // Counts those points of it after `delay` seconds, and none of them before, whatever else is counted.
+    // Leaves these points out of the shown score until `delay` seconds have passed, then counts them up.
     void AddLater(int32_t points, float delay);
     Sequence IncrementScore(int32_t score, float duration, int increments);
     // Of the word laid out; the opponent's panel has none.
@@ -46,8 +46,8 @@ private:
     Ref<SceneObject> m_litPanel;
 
     Ref<GamePlayer> m_player;
-    int m_counts = 0;           // the latest one writes the score
-    int32_t m_countsTo = 0;     // and ends there
+    int m_counts = 0;           // number of counts begun: only the latest one writes the score
+    int32_t m_countsTo = 0;     // the score at which it ends
     int32_t m_pointsToCome = 0; // are part of the player's score, but not seen yet
     PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_scorePendingAlpha, m_profileImage,
             m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel)

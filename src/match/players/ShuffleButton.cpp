@@ -36,7 +36,7 @@ void ShuffleButton::ClickShuffleButton()
     }
 }
 
-// Not too often: whichever comes next tells the whole order.
+// Not sent too often. Skipping one does no harm, since each message has the whole order.
 void ShuffleButton::SendShuffleTiles()
 {
     if (Time::Now() <= m_time + m_maxTimeSend) return;

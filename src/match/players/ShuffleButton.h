@@ -38,10 +38,10 @@ private:
     Ref<Sprite> m_backgroundPressed;
     std::string m_backgroundName = "board_return_button";
     std::string m_shuffleName = "board_shuffle_button";
-    float m_maxTimeSend = 2; // seconds from one told shuffle to the next
+    float m_maxTimeSend = 2; // shortest time between two broadcasts, in seconds
 
     Ref<GamePlayer> m_localPLayer;
-    double m_time = 0; // of the last told shuffle
+    double m_time = 0; // of the last broadcast
     bool m_enabled = true;
     PUBLISH(ShuffleButton, Component, m_shufflePressButton, m_playerHand, m_background, m_backgroundPressed,
             m_backgroundName, m_shuffleName, m_maxTimeSend)

@@ -18,7 +18,7 @@ class SubmitButton : public Component {
 public:
     enum class ButtonStates { Highlight = 0, Yellow = 1, OpponentsTurn = 2 };
 
-    // Whether a press counts: not any more once the time is over, though the turn's end is still to be shown.
+    // Whether a press counts. False as soon as the player's turn is over, even if its end hasn't been shown yet.
     bool IsInteractable() const;
     void SetInteractive(bool interactive) { m_interactable = interactive; }
     ButtonStates GetState() const { return m_state; }

@@ -14,8 +14,8 @@ class Camera;
 class ClickableItem;
 class TextMesh;
 
-// Darkens the match but for some objects that the player should look at: for the tutorial, and for a booster that asks
-// for a target.
+// Darkens the match except for some objects that the player should look at: for the tutorial, and for a booster that
+// asks for a target.
 class Dimmer : public Singleton<Dimmer> {
 public:
     using CompletionCallback = std::function<void()>;

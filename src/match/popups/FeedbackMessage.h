@@ -7,7 +7,7 @@
 
 class TextMesh;
 
-// Says shortly why the match refuses what the player tries.
+// Briefly tells the player why the match refuses an action.
 class FeedbackMessage : public Singleton<FeedbackMessage> {
 public:
     enum class FeedbackType { Error = 0, Info = 1 };

@@ -4,10 +4,11 @@
 
 class EndState;
 
-// What covers the whole table in a match. The popup camera is on by then, and the popup turns it off at its end.
+// A popup that covers the whole match. The popup camera is already on when it opens, and the popup turns it off when it
+// closes.
 class MatchPopup : public Component {
 public:
-    // Only the last one, which tells of it, has a result.
+    // `result` is null, except for the popup that shows it.
     virtual void ShowPopup(const EndState* result) = 0;
 
 private:

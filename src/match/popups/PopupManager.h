@@ -24,7 +24,7 @@ public:
 
     void ShowVsPopup();
     void ShowGameOverPopup(const EndState& end);
-    // From then on nothing else opens, also not for a finger that has been down since before.
+    // Once this is true nothing else opens, not even for a touch that began earlier.
     bool IsResultShown() const;
     void ShowSettingsPopup();
     // Over the darkened board, until it has been read.

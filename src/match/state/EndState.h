@@ -30,10 +30,10 @@ public:
     // Only rooms write it: throws.
     std::vector<uint8_t> ToBytes() const override;
 
-    // Of the player on this device, by the match's state.
+    // How the match has ended for the player on this device.
     const EndStateForPlayer& GetLocalPlayerEndState() const;
 
-    // Of the players of the match's `GameState`.
+    // In the order of the players in the match's `GameState`.
     EndStateForPlayer m_player1EndState;
     EndStateForPlayer m_player2EndState;
 };

@@ -70,14 +70,14 @@ private:
     }
 };
 
-// The place of a square or of a move.
+// `place` is the table of a square or of a move.
 Ref<BoardSquare> FindSquare(const GameBoard& board, const auto& place)
 {
     if (!board.IsInBounds(place.X(), place.Y())) throw std::runtime_error("a booster's target lies outside the board");
     return board.GetSquare(place.X(), place.Y());
 }
 
-// None for what this match doesn't have.
+// Empty if this match doesn't have the target.
 std::optional<BoosterTargetObject> ReadTarget(const GameFlow& match, const BoosterTargetItemProto& table)
 {
     if (!table.Target()) return {};

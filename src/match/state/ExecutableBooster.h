@@ -19,7 +19,7 @@ public:
     const std::shared_ptr<Booster>& GetBooster();
     void SetBooster(std::shared_ptr<Booster> definition) { m_booster = std::move(definition); }
 
-    // Of a target that leaves the match. The other device may still have to be told.
+    // Keeps a target that leaves the match as a record, since the other device may still have to be told of it.
     void KeepAsRecord(ActiveLetterTile& tile);
     void ClearTargets();
 
@@ -31,8 +31,8 @@ public:
     int32_t m_id = 0; // within its player's hand
     std::string m_boosterName;
     bool m_activated = false;
-    int32_t m_seed = -1;       // drawn when the card is played
-    int32_t m_lockedUntil = 0; // the turn from which on it can be played again
+    int32_t m_seed = -1;       // drawn when the card is played, if it has none yet
+    int32_t m_lockedUntil = 0; // the first turn in which it can be played again
     bool m_isDiscarded = false;
     std::shared_ptr<const Booster> m_parentBooster; // whose action has made this card
     std::vector<BoosterTargetObject> m_targets;

@@ -23,19 +23,19 @@ public:
     // Its key in the room.
     static std::string GetGameStateId() { return "GameState"; }
 
-    // Throws, and leaves this state as it is, when the bytes claim what no match can be.
+    // Throws if the bytes describe an impossible match, and then leaves this state as it is.
     void FromBytes(std::span<const uint8_t> bytes) override;
     std::vector<uint8_t> ToBytes() const override;
 
     // ---- what this device tells the room: the room's own state with what has changed ----
 
-    // The player's turn is over, with a move or without.
+    // Called at the end of the player's turn, with a move or without.
     void SendSubmitState(int64_t userId, const GameBoard& board, const MoveResult* moveResult) const;
-    // A booster of that player has run to its end on this device.
+    // Called after a booster of that player has run to its end on this device.
     void SendActivatedBoosterState(int64_t userId) const;
     void SendPlayerResignedState();
 
-    // Somebody has resigned or left.
+    // Whether a player has resigned or left.
     bool IsAbandoned() const;
     // Peers of an earlier version leave out locked tiles and cards, discarded cards and the size of hands.
     bool TellsWhatCardsLeave() const { return m_player1HandSize > 0; }
@@ -47,7 +47,7 @@ public:
     const std::vector<std::shared_ptr<ExecutableBooster>>& GetOpponentPlayerBooster() const;
     int32_t GetLocalPlayerTileBackId() const;
     int32_t GetOpponentPlayerTileBackId() const;
-    // Of the player who isn't local.
+    // Sets the data of the player who isn't local.
     void SetDataForBot(int32_t tileBackId, std::vector<std::shared_ptr<ExecutableBooster>> boosters);
 
     std::vector<Turn> m_turnsToRun; // the current one first
@@ -64,10 +64,10 @@ public:
     PlayerGameStatusProto m_player1Status{};
     PlayerGameStatusProto m_player2Status{};
     int32_t m_player1Score = 0;
-    std::vector<std::shared_ptr<Tile>> m_player1Hand; // not locked on the board
+    std::vector<std::shared_ptr<Tile>> m_player1Hand; // all tiles that aren't locked on the board
     std::vector<std::shared_ptr<ExecutableBooster>> m_player1Boosters;
     std::vector<int32_t> m_boosterExecutionOrder1; // ids
-    int32_t m_player1HandSize = 0;                 // up to which it is filled; 0 where nobody has said yet
+    int32_t m_player1HandSize = 0;                 // the size to which it is filled up; 0 if unknown
     int32_t m_player2Score = 0;
     std::vector<std::shared_ptr<Tile>> m_player2Hand;
     std::vector<std::shared_ptr<ExecutableBooster>> m_player2Boosters;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Beyond any match: what claims more is refused before memory is given to it.
+// Limits that no real match reaches. A state beyond them is refused before memory is allocated for it.
 constexpr int32_t MostTurns = 1000;
 constexpr size_t MostTilesOfHand = 60;
 constexpr size_t MostTilesInBag = 1000;

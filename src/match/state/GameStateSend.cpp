@@ -32,7 +32,7 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
                 std::erase_if(submitter.hand, [&](const auto& tile) { return tile->m_id == played->GetTile()->m_id; });
     }
 
-    // Who has another turn fills the hand up. The tiles are drawn for real once the room's answer has come.
+    // A player who has another turn fills the hand up. The tiles are drawn for real once the room's answer has come.
     int drawn = 0;
     if (next.m_turnsToRun.size() >= 2) {
         const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
@@ -63,8 +63,8 @@ void GameState::SendPlayerResignedState()
     GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
 }
 
-// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays. Where the room has
-// none that can be read, what this device knows of it must do.
+// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays. If the room has
+// none that can be read, what this device knows of it has to do.
 GameState GameState::PrepareNext() const
 {
     try {

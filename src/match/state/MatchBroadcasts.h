@@ -36,7 +36,7 @@ public:
     std::shared_ptr<Tile> m_tile;
 };
 
-// Has nothing to say but itself.
+// Carries no data.
 class ReturnAllTilesBroadcast : public IProtoObject {
 public:
     static std::string GetReturnAllTilesBroadcastId() { return "ReturnAllTilesBroadcast"; }
@@ -74,7 +74,7 @@ public:
     int64_t m_sentFromId = 0;
 };
 
-// What a player does with a booster card before it is played. Nobody sends these.
+// What a player does with a booster card before it is played. The game never sends these.
 class BoosterBroadcast : public IProtoObject {
 public:
     void FromBytes(std::span<const uint8_t> bytes) override;

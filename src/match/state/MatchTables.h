@@ -13,10 +13,10 @@
 flatbuffers::Offset<TileProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const Tile& tile);
 flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const SimpleBoardSquare& square,
                                               int x, int y);
-// Only the tiles and their squares.
+// Writes only the tiles and their squares.
 flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const FoundSolution& solution);
 
-// These throw when a table claims what no tile or square can be. None for a missing tile and for one without a letter.
+// These throw if a table describes an impossible tile or square. A missing tile, or one without a letter, is null.
 std::shared_ptr<Tile> FromProto(const TileProto* table);
 SimpleBoardSquare FromProto(const BoardSquareProto& table);
 std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);
@@ -24,5 +24,5 @@ std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);
 using TileTables = flatbuffers::Vector<flatbuffers::Offset<TileProto>>;
 flatbuffers::Offset<TileTables> ToProto(flatbuffers::FlatBufferBuilder& builder,
                                         const std::vector<std::shared_ptr<Tile>>& tiles);
-// Without the tiles that have no letter; an absent list is empty.
+// Leaves out tiles without a letter. Returns an empty list if there is no table.
 std::vector<std::shared_ptr<Tile>> FromProto(const TileTables* tables);

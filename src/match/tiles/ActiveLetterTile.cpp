@@ -194,7 +194,7 @@ void ActiveLetterTile::SetBoardSquareWithoutPlacement(BoardSquare& square)
 void ActiveLetterTile::ArriveOnBoard()
 {
     Lower();
-    FadeShadow(ShadowTime, 0); // afloat
+    FadeShadow(ShadowTime, 0); // no shadow on the board
 }
 
 void ActiveLetterTile::LockToBoard()

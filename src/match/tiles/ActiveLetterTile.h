@@ -28,7 +28,7 @@ class VelocityAngler;
 
 // A letter tile on the screen: in a hand, under the finger, or on the board.
 //
-// Whoever takes it, a hand's slot or a square, becomes the parent of its object and then tells it to move there.
+// The hand's slot or the square that takes the tile becomes the parent of its object, and then tells it to move there.
 class ActiveLetterTile : public Component {
 public:
     enum class TileState : int32_t {
@@ -40,7 +40,7 @@ public:
     };
     enum class AnimationOptions : int32_t { DiscardEffect = 0, Destroy = 1, None = 2 };
 
-    Event<ActiveLetterTile&> OnClick; // at the touch
+    Event<ActiveLetterTile&> OnClick; // when it is touched, not when it is released
 
     // Binds a new scene tile to its record and owner.
     void SetUp(std::shared_ptr<Tile> tile, GamePlayer& player);
@@ -77,9 +77,9 @@ public:
     void SetBoardSquare(BoardSquare& square);
     void SetBoardSquareWithoutPlacement(BoardSquare& square);
 
-    // The first way into a hand. The local player's tiles show their faces once they have arrived.
+    // Moves a newly drawn tile into its first hand. The local player's tiles turn face up once they have arrived.
     void DrawToHand(PlayerHand& hand, bool initialDrawAnimation);
-    // It grows out of its slot, where it is already.
+    // The same for a tile that is in its slot already: it grows there instead of flying in.
     void DrawToHandEffect(PlayerHand& hand);
     void RemoveFromHand();
     // A pending tile stays for good.
@@ -94,16 +94,17 @@ public:
 
     void SetDraggable(bool draggable);
     bool IsDraggable() const;
-    // Whoever's turn it is: what has come into a hand and isn't locked on the board may be moved about.
+    // In either player's turn, tiles can be moved about from when they have reached a hand until they are locked on the
+    // board.
     void SetTurn(bool isPlayersTurn) { SetDraggable(!IsLockedOnBoard() && !IsInitialState()); }
-    // One step towards a point, as under a finger there, but without an eye for what lies below.
+    // Moves the tile a step towards a point, as if dragged there, but ignores what lies below it.
     void FakeDrag(Vector3 point);
 
     // ---- looks ----
 
     void Raise();
     void Lower();
-    // In the other player's hand.
+    // These two are for tiles in the other player's hand.
     void RaiseOpponent();
     void LowerOpponent();
 
@@ -112,9 +113,9 @@ public:
     float Bump(int32_t wordScore);
     float FlipFace(bool shouldBeFaceDown, int32_t wordScore);
     bool IsFaceDown() const { return m_isFaceDown; }
-    // Turns it over for the eye only.
+    // Only plays the animation: `IsFaceDown` doesn't change.
     void PlayFlipAnimation();
-    // At the face of a tile in the other player's hand.
+    // Lets the player look at the face of a tile in the other player's hand.
     void Peek(bool show);
     // A word worth more than this is revealed tile by tile.
     int GetScoreToShowRareReveal() const { return m_scoreToShowRareReveal; }
@@ -138,14 +139,16 @@ public:
     // ---- for effects ----
 
     ActiveLetterTileModifier* GetTileModifier() const { return m_tileModifier.Get(); }
-    // What effects and hints move, while the tile itself belongs to whoever holds it. It rests at place 0, upright and
-    // in size 1: they end there, never where they found it, since another one may have been at work.
+    // The node that effects and hints move, while the tile's own transform belongs to its slot, its square or the
+    // finger. At rest it is at the origin, upright and in size 1. Every animation must end there, not where it found
+    // the node, since another one may have been running.
     Transform& GetAnimationNode() const { return *m_animationNode; }
     // Ends what moves the node, and brings it to rest. Every effect begins so.
     void SetDown();
-    // For whoever takes the tile away from an effect: it shows its record at once, as the effect would have done.
+    // Called when the tile is taken away from an effect. It also shows its record at once, as the effect would have
+    // done at its end.
     void ComeToRest();
-    // The points have a place, a size and a colour of their own on the face.
+    // How the score stands on the face when no effect moves it.
     struct PointsAtRest {
         Vector3 place, size;
         Color color;
@@ -159,7 +162,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    // To the middle of what it lies on, upright and in its size; then calls `arrive`.
+    // Moves to the middle of what it lies on, upright and in its size; then calls `arrive`.
     void Glide(float seconds, void (ActiveLetterTile::*arrive)());
     void ArriveInHand();
     void ArriveOnBoard();

@@ -21,11 +21,11 @@ namespace {
 
 constexpr float PickUpTime = 0.12f;
 constexpr float LiftedShadow = 0.28f;
-constexpr float HandHeight = -400;            // whoever drops a tile above it means the board
+constexpr float HandHeight = -400;            // a tile dropped above it was meant for the board
 constexpr float SwapIntervalInOwnTurn = 0.1f; // seconds
 constexpr Vector3 ProbeStart{0, 0, -300};     // in front of all that a tile may be dropped on
 
-const WorldValue<std::vector<ColliderHit>> s_hits; // keeps its memory: a drag looks every frame
+const WorldValue<std::vector<ColliderHit>> s_hits; // reused, since a drag searches every frame
 
 struct Below {
     BoardSquare* square = nullptr;

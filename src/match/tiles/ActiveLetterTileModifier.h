@@ -18,21 +18,21 @@ public:
     // Whether a lock keeps the tile from being played.
     bool IsBlocked() const { return m_isBlocked; }
 
-    // Until the turn with that index begins. The lock is hidden until its effect shows it.
+    // Locks the tile until the turn with that index begins. The lock is hidden until its effect shows it.
     void ActivateLock(int removeOnTurn);
     void ActivateLastModifierAnimation();
     // Locks add up: the tile is free once the last of them is lifted.
     void AddBlocker();
     void RemoveBlocker();
-    // The tile goes when the turn with that index begins, unless it is locked on the board by then. `Tile::Never`:
+    // Discards the tile when the turn with that index begins, unless it is locked on the board by then. `Tile::Never`:
     // it stays.
     void ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile);
 
-    // A cross or a check mark.
+    // Shows a cross or a check mark.
     void ActivateSpriteModifier(Type type);
     void RemoveCrossCheckMarkModifiers();
 
-    // Whether there was one.
+    // Returns whether there was one.
     bool RemoveModifierWithId(int id);
     void RemoveAllModifiers();
     // For a tile that leaves the match.
@@ -45,7 +45,7 @@ private:
         Type m_type = Type::Lock;
     };
     SceneObject& Add(const SceneObject& original, SceneObject& parent, Type type);
-    // All that match: marks vanish, locks go as the function lets them.
+    // Removes all modifiers that match. Marks just vanish; locks are passed to `openLock`.
     void Remove(const std::function<bool(const Modifier&)>& condition,
                 const std::function<void(LockedTileEffect&)>& openLock = {});
 
@@ -53,7 +53,7 @@ private:
     Ref<SceneObject> m_crossTemplate;
     Ref<SceneObject> m_checkMarkTemplate;
 
-    std::vector<Modifier> m_activeModifiers; // as they were added
+    std::vector<Modifier> m_activeModifiers; // oldest first
     bool m_isBlocked = false;
     int m_blockedCount = 0;
     int m_totalIds = 0;

@@ -4,8 +4,8 @@
 
 class Turn;
 
-// What a booster does later: acts once, when the turn with that index begins; at its end, if this device has missed the
-// begin.
+// A booster's action in a later turn. It happens once, when that turn begins, or at its end if this device has missed
+// the beginning.
 class BoosterModifier : public Component {
 public:
     int GetTurn() const { return m_turnToUnlock; }

@@ -7,7 +7,7 @@ class PlayerHand;
 // The place of one tile in a hand.
 class HandSlot : public Component {
 public:
-    // A new one stands there at once. One that makes room glides, and what lies in it comes along.
+    // Puts a new slot there at once. An existing one glides there, together with its tile.
     void SetUp(PlayerHand& fromHand, int index, Vector3 place, float scale);
 
     int GetIndex() const { return m_index; }

@@ -8,7 +8,7 @@ REGISTER_COMPONENT(Padlock)
 
 namespace {
 
-// Of "_DissolveValue".
+// Values of "_DissolveValue".
 constexpr float Solid = 0, Gone = 2;
 
 constexpr float AppearTime = 0.5f;
@@ -16,7 +16,7 @@ constexpr float ClampDelay = 0.35f, ClampTime = 0.35f;
 constexpr float DropDelay = 0.5f, DropTime = 0.25f, DropHeight = 200;
 constexpr float OpenTime = 3;
 
-// Out of its place, from where it glides back.
+// Moves the part away from its place, to which it then glides back.
 void ComeFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease ease)
 {
     Transform& transform = part.GetTransform();

@@ -10,14 +10,15 @@ class ParticleSystem;
 class Renderer;
 
 // A padlock that closes over whatever it hangs on: two clamps slide in from the sides, the lock falls into them, and
-// all of it shakes. Hangs upright, however that lies.
+// all of it shakes. It always hangs upright, however its parent is turned.
 class Padlock : public Component {
 protected:
     // Falls shut when it is first shown.
     void OnStart() override;
     void OnUpdate() override;
 
-    // After the delay it burns away, and removes itself. It shakes what it hangs on unless others move that by now.
+    // After the delay it burns away, and removes itself. `shakesParent` must be false if something else moves the
+    // parent by then.
     void Unlock(float delay, bool shakesParent);
 
 private:

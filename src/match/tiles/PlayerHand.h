@@ -20,7 +20,8 @@ public:
     Event<ActiveLetterTile&> OnAddedToHand;
     Event<ActiveLetterTile&> OnRemovedFromHand;
 
-    // Into the first free slot, or into that one. Who adds several tiles may lay the hand out once, after the last.
+    // Adds the tile to the first free slot, or to the given one. To add several tiles, pass false for `updateLayout`
+    // and call `UpdateLayout` after the last.
     void AddToHand(ActiveLetterTile& tile, bool initialDrawAnimation, bool updateLayout);
     void AddToHand(ActiveLetterTile& tile, int slotIndex, bool initialDrawAnimation, bool updateLayout);
     void RemoveFromHand(ActiveLetterTile& tile);
@@ -28,7 +29,7 @@ public:
     void PushFreeSlot(int index);
     void Shuffle(bool raiseTile);
 
-    // What the other player did with this hand. Tiles that a new order doesn't name leave the hand.
+    // These repeat what the other player did with this hand. Tiles that a new order doesn't name leave the hand.
     void SwapTileInHand(const Tile& tile, int toIndex);
     void ShuffleTilesToPlace(const std::vector<std::shared_ptr<Tile>>& order);
 
@@ -45,7 +46,7 @@ public:
 
     // The number of slots when all are taken.
     int FindNextFreeSlot() const;
-    // -1 when all are taken; of two equally near ones the right one.
+    // -1 when all are taken. Of two slots that are equally near it returns the one on the right.
     int FindClosestFreeIndex(int fromIndex) const;
     const LetterTileHandPlacement* FindTileInHand(const ActiveLetterTile& tile) const;
     const LetterTileHandPlacement* FindTileInHand(int32_t tileId) const;
@@ -53,7 +54,7 @@ public:
     ActiveLetterTile* FindActiveLetterTileInHand(int32_t tileId) const;
     const LetterTileHandPlacement* GetTilePlacement(int index) const;
     ActiveLetterTile* GetAtIndex(int index) const;
-    // So are the places beyond the last slot.
+    // Places beyond the last slot are free, too.
     bool IsSlotFree(int index) const { return index >= 0 && !GetAtIndex(index); }
     int GetLastTakenFromSlot() const { return m_lastTakenFromSlot; }
     bool IsLocalHand() const { return m_isLocalPlayerHand; }

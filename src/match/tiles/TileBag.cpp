@@ -16,7 +16,7 @@ REGISTER_COMPONENT(TileBag)
 
 namespace {
 
-constexpr std::u16string_view Alphabet = u"ABCDEFGHIJKLMNÑOPQRSTUVWXYZÅÄÖÜ"; // in the order of every language
+constexpr std::u16string_view Alphabet = u"ABCDEFGHIJKLMNÑOPQRSTUVWXYZÅÄÖÜ"; // in an order that suits every language
 
 } // namespace
 

@@ -13,7 +13,7 @@ class GamePlayer;
 class PlayerHand;
 struct TilebagBotDistribution;
 
-// The tiles that nobody has drawn yet, alike on both devices, and the scene tiles that are in play.
+// The tiles that haven't been drawn yet, alike on both devices, and the scene tiles that are in play.
 class TileBag : public Component {
 public:
     // Fills the bag by the language's letter table and shuffles it by the match's seed. Some bots bring a bag.
@@ -25,7 +25,7 @@ public:
     const std::vector<std::shared_ptr<Tile>>& GetTilesInBag() const { return m_tilesInBag; }
     int GetNumberOfTilesInBag() const { return static_cast<int>(m_tilesInBag.size()); }
     std::shared_ptr<Tile> GetTileWithIdFromBag(int32_t id) const;
-    // What the player will draw: the tiles are the player's, but stay in the bag.
+    // The tiles that the player will draw next. They are marked as the player's, but stay in the bag.
     std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
     // Takes the room's bag when it differs from this one.
     void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
@@ -51,7 +51,7 @@ public:
     void RemoveActiveLetterTile(ActiveLetterTile& tile);
     void ForEachActiveTile(const std::function<void(ActiveLetterTile&)>& callback) const;
     ActiveLetterTile* GetActiveTileWithId(int32_t id) const;
-    // Those that aren't locked on the board: how many the player of that side has, and which a player has.
+    // A player's tiles that aren't locked on the board: their number, and the tiles themselves.
     int GetPlayableTilesForPlayer(bool isLocalPlayer) const;
     std::vector<std::shared_ptr<Tile>> GetPlayableTilesForPlayer(int64_t userId) const;
     int GetNumberOfTilesDraggedFromHand(const PlayerHand& hand) const;
@@ -63,7 +63,7 @@ private:
     Vector3 m_tileBagPosition{0, 0, 0};
 
     std::vector<std::shared_ptr<Tile>> m_tilesInBag;
-    std::vector<Ref<ActiveLetterTile>> m_letterTilesInPlay; // as they came into play
+    std::vector<Ref<ActiveLetterTile>> m_letterTilesInPlay; // oldest first
     int32_t m_lastId = 0;
     PUBLISH(TileBag, Component, m_tileTemplate, m_tileBagPosition)
 };

@@ -4,7 +4,7 @@
 
 class ActiveLetterTileModifier;
 
-// On the lock that lies over a tile: opens it.
+// Opens the lock that lies over a tile. Sits on the lock itself.
 class TurnModifier : public BoosterModifier {
 public:
     void SetupTurnModifier(ActiveLetterTileModifier& tileModifiers, int id, int turnIndex);
