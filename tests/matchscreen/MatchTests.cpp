@@ -85,7 +85,7 @@ protected:
         const GameState& state = ann.flow->GetGameState();
         return (turn % 2 == 0 ? state.player1Id : state.player2Id) == ann.id ? ann : bob;
     }
-    // Submits nothing, with a state that says something else than the player's device.
+    // Ends the turn without a word, by a state that differs from what the player's device shows.
     static void EndTurn(MatchClient& player, const std::function<void(GameState&)>& change)
     {
         player.Do([&] {
@@ -98,7 +98,7 @@ protected:
         });
     }
 
-    // Ends the turn with a tile in the hand that the next one takes, and returns its id.
+    // Ends the turn with a tile in the hand that is discarded when the next turn begins, and returns its id.
     static int32_t BurnTile(MatchClient& player)
     {
         ActiveLetterTile& tile = *player.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles()[0];
@@ -376,7 +376,7 @@ TEST_F(MatchTest, WhoeverNeverReachesTheRoomAgainHasLeft)
 TEST_F(MatchTest, WhenTheTimeIsOverWhatLiesThereCounts)
 {
     Meet();
-    // In the first two rounds one lays words and the other letters that are none, but nobody submits.
+    // In the first two rounds one player lays words and the other a letter that is no word, but neither submits.
     int turnsLeft = 4;
     for (MatchClient* player : {&ann, &bob})
         player->onOwnTurn = [&, player] {
@@ -597,8 +597,8 @@ struct RefusedCardsTest : MatchTest {
     void PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged);
 };
 
-// They are played in time, but come to the room only when it has ended the turn: at first without having heard of a
-// board, later with one.
+// The cards are played in time, but reach the room only after it has ended the turn: first before the room has been
+// sent any board, later after that.
 void RefusedCardsTest::PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged)
 {
     const auto delay = std::make_shared<int64_t>(0);

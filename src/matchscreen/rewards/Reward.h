@@ -8,7 +8,7 @@ struct TarnwickUser;
 // A row of the result page: something that the match has brought.
 class Reward : public Component {
 public:
-    // Takes the player's result over; false when there is nothing to show. Once a match.
+    // Applies the player's result, and returns false if there is nothing to show. Called once a match.
     virtual bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) = 0;
     // The row has appeared.
     virtual void OnActivation() = 0;

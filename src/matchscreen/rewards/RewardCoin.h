@@ -8,7 +8,7 @@
 class ParticleSystem;
 class TextMesh;
 
-// The coins of a match; after the day's last ones, when there will be more.
+// Shows the coins won in a match or, if today's limit is reached, when there will be more.
 class RewardCoin : public Reward {
 public:
     bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) override;

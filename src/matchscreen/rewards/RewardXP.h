@@ -26,8 +26,8 @@ private:
     float m_lengthOfBar = 500;
     float m_minOnBar = 50;
 
-    float m_procentOnBar = 0;    // its width after the match …
-    float m_previousProcent = 0; // … and before
+    float m_procentOnBar = 0;    // the bar's width after the match
+    float m_previousProcent = 0; // its width before the match
     bool m_leveledUp = false;
     PUBLISH(RewardXP, Reward, m_currentLevelTextMesh, m_nextLevelTextMesh, m_totalXPText, m_ganiedXp, m_barSprite,
             m_previousBar, m_levelUpEffect, m_nextLevel, m_lengthOfBar, m_minOnBar)

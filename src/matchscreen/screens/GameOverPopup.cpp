@@ -149,7 +149,7 @@ void GameOverPopup::TakeOverSpeech() const
 {
     if (HasSkippedTutorial()) return; // the guide's farewell stands in its place
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
-        // What a bot had to say about the match is over with it.
+        // A bot's phrases about the running match are out of place now.
         if (GameFlow::Instance()->IsGameAgainstAI() && !display->IsLocalPlayer()) display->RemoveCurrentEmote();
         TWUtils::ChangeObjectsToBoardPopupLayer(display->GetObject());
         display->GetTransform().SetPosition(
@@ -196,7 +196,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
     CustomActivate(showsText ? text : scores, true, m_scoreDelay);
 }
 
-// While there is somebody to talk to: the room may have closed before the result came.
+// Shown only while the opponent can be reached: the room may have closed before the result came.
 void GameOverPopup::ShowTalkButton()
 {
     if (HasSkippedTutorial()) return;

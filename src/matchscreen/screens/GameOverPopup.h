@@ -30,10 +30,10 @@ class RtpLifeCycleHandler;
 // The last screen of a match: the result over the blurred board, and what it has brought. A tap leads to the menus.
 class GameOverPopup : public MatchPopup {
 public:
-    // 2 seconds after the end of a match against a bot has been shown.
+    // Raised 2 seconds after the result of a match against a bot is shown.
     static Event<>& OnGameOverTriggerBotEmotes() { return s_onTriggerBotEmotes.Get(); }
 
-    // Once a match. Also keeps what the match means for the player's progress.
+    // Called once a match. Also saves what the match means for the player's progress.
     void ShowPopup(const EndState* endState) override;
 
 protected:
@@ -44,7 +44,7 @@ protected:
     void OnDisable() override;
 
 private:
-    // How the result is told; a text stands in place of the scores.
+    // How the result is shown. A text replaces the scores.
     struct Outcome {
         std::string text;
         const char* log;
@@ -55,9 +55,9 @@ private:
     const EndStateForPlayer& LocalState() const;
     const EndStateForPlayer& OpponentState() const;
     bool IsVictory() const;
-    // Or left. No portraits are shown then.
+    // Whether the player has resigned or left. No portraits are shown then.
     bool HasGivenUp() const;
-    // Whoever has seen enough of the tutorial hasn't lost anything.
+    // Skipping the tutorial counts as resigning, but is not presented as a defeat.
     bool HasSkippedTutorial() const;
     // Empty when the opponent's record couldn't be had.
     static TarnwickUser GetOpponent();
@@ -98,7 +98,7 @@ private:
     Ref<SceneObject> m_wonEffect; // templates
     Ref<SceneObject> m_lostEffect;
     Ref<SceneObject> m_drawEffect;
-    Ref<SceneObject> m_goodbyeEffect; // the guide's, to whoever skips the tutorial
+    Ref<SceneObject> m_goodbyeEffect; // the guide's farewell to a player who skips the tutorial
     Ref<Transform> m_effectSpawnTransform;
     float m_effectDelay = 0.75f;
     float m_blurDelay = 0.75f;
@@ -107,14 +107,14 @@ private:
     Ref<TutorialProfileImage> m_tutorialProfileImage;
     Ref<EmotePicker> m_emotesLocalPlayer;
     Ref<SceneObject> m_spinner;
-    // Where the players go on speaking.
+    // Where the players' speech bubbles appear from now on.
     Ref<Transform> m_localSpeech;
     Ref<Transform> m_opponentSpeech;
 
     Ref<LoadMainScene> m_loadScene;
     std::shared_ptr<const EndState> m_endState;
     bool m_isTutorial = false;
-    bool m_canClose = false; // in any case
+    bool m_canClose = false; // even while something is still appearing
     bool m_didClose = false;
     int m_animationsPlaying = 0;
     size_t m_shownRewards = 0;

@@ -32,7 +32,7 @@ void GameOverPopup::KeepRecords()
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
     if (match.IsGameAgainstAI() && !HasGivenUp()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
-    Preferences::Current().Save(); // what leaving the match would have cost is settled
+    Preferences::Current().Save(); // or the next start would take the match for an abandoned one
 }
 
 void GameOverPopup::CountIntroMatch()
@@ -58,7 +58,7 @@ void GameOverPopup::RememberOpponent() const
     FriendsMethods::AddRecentOpponent(*opponent.GetUser());
 }
 
-// One of the two devices does it.
+// Only the device of player 1 sends the result.
 void GameOverPopup::TellFriend() const
 {
     GameFlow& match = *GameFlow::Instance();

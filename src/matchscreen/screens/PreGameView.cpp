@@ -124,7 +124,7 @@ Sequence PreGameView::AnimateTile(float delay)
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
     Audio::Post("GAME_FOUND");
     StartSequence(ShowBoardScene(1.5f, 1));
-    KillTweens(tile); // where somebody waits already, it is still coming
+    KillTweens(tile); // if the opponent was found at once, it is still appearing
     co_await ScaleTo(tile, FoundTileScale, 0.1f);
     m_tileFoundParticles->Play();
     co_await ScaleTo(tile, TileScale, 0.25f, Ease::OutBack);
@@ -134,7 +134,7 @@ Sequence PreGameView::AnimateTile(float delay)
 
 void PreGameView::AnimateTileOpponentFound()
 {
-    // Before anybody chooses a bot: late in a cup the strong ones come.
+    // Must be set before a bot is chosen: late in a tournament there are stronger ones.
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
     m_tileAnimationRunning = false;
 }
@@ -221,7 +221,7 @@ void PreGameView::LeaveView()
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
-// While the view still stands.
+// Fades out what the view shows, before the view itself is hidden.
 void PreGameView::FadeOut()
 {
     constexpr float Time = 0.2f;

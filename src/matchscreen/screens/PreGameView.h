@@ -29,10 +29,10 @@ public:
     // Called once, when the player gives up or the search fails.
     std::function<void()> m_cancelledCallback;
 
-    // These before the view is pushed.
+    // Call these before the view is pushed.
     void SetGameMode(OstrelRTP::GameType mode) { m_gameMode = mode; }
     void SetUnlimitedEnergy(bool unlimited) { m_unlimitedEnergy = unlimited; }
-    // Never searches.
+    // Whether to play against a bot on this device, without a search.
     void SetRunLocally(bool locally) { m_runGameLocally = locally; }
 
 protected:

@@ -81,7 +81,7 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
         lifeCycle.SetOpponent(bots.GetSelectedAIBehaviour(selectedBoosters).GetAITarnwickUser());
     }
 
-    // What it costs to leave the match: taken even when the game never comes back to tell.
+    // Saves the price of leaving the match, which is charged even if the game is closed during it.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
     if (!opponent) return;
     MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));

@@ -31,7 +31,7 @@ int64_t RandomStringList::CountVisit(const StringEntry& entry) const
     return before;
 }
 
-// Both kinds of match share the counter. What is passed over counts as visited.
+// Both kinds of match share the counter. Strings that are skipped count as visited.
 std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
 {
     const std::string counter = "RandomStringList#NextIndex." + listId;

@@ -127,7 +127,7 @@ void VSView::Leave()
     }
 }
 
-// In a bend, whose middle lies that far from the start.
+// Flies the portrait to its panel in a curve. `middle` says where on the way its bend lies.
 void VSView::FlyToPanel(const Side& side, Vector3 panel, float middle)
 {
     Transform& picture = side.profilePicture->GetTransform();

@@ -17,7 +17,7 @@ struct TarnwickUser;
 // The two players meet over the blurred board, and their portraits fly to the panels.
 class VSView : public MatchPopup {
 public:
-    // What shows one of them.
+    // The parts that show one player.
     struct Side {
         Ref<ProfileImage> profilePicture;
         Ref<Renderer> picture;

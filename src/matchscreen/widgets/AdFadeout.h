@@ -13,7 +13,8 @@ public:
     void ShowFadeout();
     // The advertisement has ended, or there is none.
     void AdClosed();
-    // The menus have begun: the cover leaves, soon, whatever the advertisement says.
+    // Called when the menus are shown. The cover then leaves within seconds, even if the advertisement never reports
+    // its end.
     void MainViewShown();
     // Until the cover has left.
     bool IsAdRunning() const { return m_adRunning; }

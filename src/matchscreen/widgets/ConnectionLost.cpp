@@ -23,7 +23,7 @@ void ConnectionLost::OnStart()
         host->OnProcessStateChanged.Add(this, &ConnectionLost::OnProcessStateChanged);
     PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
         HideConnectionLost();
-        SetEnabled(false); // nobody waits for the room any more
+        SetEnabled(false); // the match no longer needs the room
     });
 }
 

@@ -6,7 +6,7 @@ namespace OstrelRTP {
 class RtpLifeCycleHandler;
 }
 
-// Tells during a match that the way to the other player is interrupted, unless it is found again at once.
+// Tells the player during a match that the connection is lost, unless it comes back within seconds.
 class ConnectionLost : public Component {
 public:
     void ShowConnectionLost();
@@ -22,7 +22,7 @@ private:
 
     Ref<SceneObject> m_connectionLost;
     float m_timeBeforeShowDisconnect = 5; // seconds
-    bool m_isVisible = false;             // until it has gone
+    bool m_isVisible = false;             // stays true until the message has faded out
     double m_timeWhenDisconnected = 0;
     bool connectionLost = false;
     PUBLISH(ConnectionLost, Component, m_connectionLost, m_timeBeforeShowDisconnect)

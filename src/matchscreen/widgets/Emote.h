@@ -15,7 +15,7 @@ public:
     enum class EmoteDirection { Right = 0, Left = 1 };
 
     void UpdateText(std::string_view key, EmoteDirection direction);
-    // Hangs below its origin.
+    // With `up` the bubble hangs below its origin instead of standing on it.
     void SetUpDirection(bool up);
     // Sizes the bubble to its text.
     void Adjust();

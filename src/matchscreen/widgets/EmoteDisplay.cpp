@@ -34,7 +34,7 @@ void EmoteDisplay::OnStart()
 
 void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast)
 {
-    // Players say what the game offers them, not what another device makes up.
+    // Shows only phrases of the game, not any text that another device may send.
     if (!LanguageProvider::NamedTextKeyExists(broadcast.m_key)) return;
     const bool isOwn = broadcast.m_sentFromId == GameFlow::Instance()->GetLocalPlayer().GetUserId();
     if (isOwn == m_isLocalPlayer && m_displayQueue.size() < MostWaiting)
@@ -76,7 +76,7 @@ Sequence EmoteDisplay::ShowEmotes()
     }
 }
 
-// One serves for all phrases.
+// The same bubble is used for all phrases.
 Emote& EmoteDisplay::MakeBubble()
 {
     const bool withGuide = m_tutorialEmote && !m_isLocalPlayer && GameFlow::Instance()->IsGameAgainstAI() &&

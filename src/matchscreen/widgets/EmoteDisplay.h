@@ -20,7 +20,7 @@ public:
 
     void QueueEmote(std::string key, float duration, std::function<void()> callback = {});
 
-    // With what was to follow it: that would be wrong by now, too.
+    // Also drops the phrases that still wait, since they would be out of place, too.
     void RemoveCurrentEmote();
 
     bool IsLocalPlayer() const { return m_isLocalPlayer; }

@@ -11,8 +11,8 @@ class Emote;
 class EmoteDisplay;
 class SelectableEmote;
 
-// The emote button: opens a fan of phrases, of which the player sends one. Whatever else is pressed closes it; a press
-// on what lies before its overlay also counts there.
+// The emote button: opens a fan of phrases, of which the player sends one. A press anywhere else closes it, and also
+// counts for what is pressed there if that lies in front of the overlay.
 class EmotePicker : public Component {
 public:
     void OnClick();

@@ -7,7 +7,7 @@ class SlicedSprite;
 class Sprite;
 class TextMesh;
 
-// Tells the opponent's name and trophies while their panel is held, and for a moment after a tap.
+// Shows the opponent's name and trophies while their panel is held, and for a moment after a tap.
 class OpponentToolTip : public Component {
 public:
     void ShowOpponentToolTip();

@@ -12,12 +12,12 @@ class Sprite;
 // The guide's portrait, in place of the opponent's picture in the tutorial and the matches after it.
 class TutorialProfileImage : public Component, public PortraitCover {
 public:
-    // Shows it when the guide is the opponent, or in any case; else it goes.
+    // Shows it if the guide is the opponent or `forceShow` is set; otherwise hides it.
     void ToggleActivation(bool forceShow) override;
     void HideNormalImage();
-    // Frames that don't exist are passed over.
+    // Does nothing if there is no such frame.
     void ShowImageFrame(int index);
-    // Then the portrait rests again.
+    // Returns to the first frame after `duration` seconds.
     void ShowImageFrame(int index, float duration);
     Sequence SetImageFrameWithDelay(int index, float delay);
     Sequence PlayIdleAnimation();
