@@ -15,6 +15,6 @@ private:
     Ref<ScrollRectWithBounce> m_list;
     Ref<Mask> m_mask;
     Ref<BoxCollider> m_area;
-    float m_head = 0; // what stays free above it
+    float m_head = 0; // the space left free above the list
     PUBLISH(BetweenBars, ScreenFitter, m_list, m_mask, m_area, m_head)
 };

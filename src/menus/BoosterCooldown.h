@@ -6,7 +6,7 @@
 
 class TextMesh;
 
-// Tells on a card how long it has to rest.
+// Shows on a card how long its cooldown still lasts.
 class BoosterCooldown : public Component {
 public:
     void ShowCooldown();

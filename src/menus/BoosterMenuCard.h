@@ -22,7 +22,7 @@ public:
 
     Event<BoosterMenuCard&> OnClickBooster;
 
-    // `indexInHand`: -1 outside of a hand. `showPowerLevel`: the energy that it costs.
+    // `indexInHand`: -1 outside of a hand. `showPowerLevel`: whether the card shows the energy that it costs.
     void SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode, int indexInHand,
                bool showPowerLevel, bool showNewBadge);
     // A card that isn't known yet. `cardArt`: the name of a sprite; empty leaves the picture.
@@ -43,7 +43,7 @@ public:
     void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
     void SetOwningBooster();
     void PlayFlashAnimation();
-    // An empty place that waits for a card.
+    // Marks an empty slot that waits for a card.
     void SetWiggleFrame();
     void SetSelected(bool selected);
     void SetInvisible(bool invisible);

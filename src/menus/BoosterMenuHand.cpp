@@ -89,7 +89,7 @@ int BoosterMenuHand::GetCostOfHand() const
     return cost;
 }
 
-// A place that was emptied still has the card that lay there.
+// An emptied slot still has the card that lay there, so `m_boostersSelected` is checked, too.
 BoosterMenuCard* BoosterMenuHand::GetCardMatching(std::string_view boosterId) const
 {
     for (size_t slot = 0; slot < m_boosterCards.size(); ++slot) {

@@ -10,8 +10,8 @@
 class BoosterMenuCard;
 class FixedLayout;
 
-// The three cards that the player has chosen for the next match, where they are chosen. It shows the stored hand; who
-// changes that one tells it.
+// The three cards that the player has chosen for the next match, shown where they are chosen. It doesn't watch the
+// stored hand: code that changes that must update this one, too.
 class BoosterMenuHand : public Component {
 public:
     Event<BoosterMenuCard&> OnClickBooster;
@@ -20,7 +20,7 @@ public:
     void SetupSelectedBoosters();
     void SetSlotSelected(int slot, bool selected);
 
-    // All places are filled, in a tournament with cards that the run still allows.
+    // Whether all slots are filled; in a tournament, with cards that the run still allows.
     bool IsBoosterHandPlayable() const;
     int GetCostOfHand() const;
 
@@ -28,7 +28,7 @@ public:
     BoosterMenuCard* GetCardWithIndex(int index) const;
     void CardClicked(BoosterMenuCard& card) { OnClickBooster(card); }
 
-    // While one of them is to make way.
+    // While the player chooses which card to replace.
     void WiggleCards();
     void StopWiggle();
 

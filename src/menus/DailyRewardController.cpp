@@ -25,7 +25,7 @@ REGISTER_COMPONENT(DailyRewardController)
 
 namespace {
 
-constexpr float LongestWait = 8; // seconds that nobody can leave
+constexpr float LongestWait = 8; // seconds in which the player can't leave
 
 } // namespace
 
@@ -49,7 +49,7 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
     m_viewController->m_shadeDismissal = false; // until the box is open
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
-    // Without a network the answer may take long: it comes also to whoever has left.
+    // Without a network the answer may take long, so the player can leave then, and gets the reward all the same.
     NavigationManager::Instance()->CallLater(LongestWait,
                                              WhileAlive(this, [this] { m_viewController->m_shadeDismissal = true; }));
 }
@@ -97,7 +97,7 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
     Purchases::BuyBundle(
         *product, product->prices.front(),
         [whenClaimed = std::move(whenClaimed)](Purchases::Answer answer, const Awarded& awarded) {
-            const bool hadIt = answer == Purchases::Answer::NotDue; // an earlier run of the game, which didn't hear it
+            const bool hadIt = answer == Purchases::Answer::NotDue; // claimed by an earlier run, which ended too early
             if (hadIt || !awarded.empty()) {
                 whenClaimed(awarded);
                 UserMethods::UpdatePlayerState();

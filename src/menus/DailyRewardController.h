@@ -17,19 +17,19 @@ struct CommerceProduct;
 struct ItemWithProduct;
 } // namespace OstrelConnector
 
-// Claims what a daily challenge or invited friends have brought, in a popup that shows it: `Show`, then a claim.
+// Claims the reward for a daily challenge or for invited friends, and shows it in a popup. Call `Show` first.
 class DailyRewardController : public Singleton<DailyRewardController> {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
     // The box flies in from the one that was tapped, and shakes until the claim is answered.
     void Show(const SceneObject& rewardBox);
-    // `whenClaimed` comes with the reward. Until then the challenge must stay as it is: a claim that fails can be
-    // repeated.
+    // `whenClaimed` is called when the reward arrives. Until then the challenge must stay as it is, so that a failed
+    // claim can be repeated.
     void ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed);
-    // Without a product, the first one of the daily challenges.
+    // If `product` is null, claims the first product of the daily challenges.
     void ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed = {});
-    // What the challenge in that slot brings; null without one.
+    // The reward for the challenge in that slot; null if there is none.
     static ProductRef GetChallengeProduct(const DailyChallengeProgress& progress, int challengeId);
 
 protected:

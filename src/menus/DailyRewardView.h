@@ -13,10 +13,10 @@ enum class DailyRewardType;
 // The box of the reward popup, and what fans out of it.
 class DailyRewardView : public Component {
 public:
-    // From where another one lies, and then it shakes.
+    // The box flies in from the place of `rewardBox`, then shakes.
     void AnimateRewardBoxShow(const SceneObject& rewardBox);
     void AddReward(DailyRewardType type, int amount);
-    // The answer may be here before the box.
+    // The answer may arrive before the box has landed.
     void OpenOnceLanded();
     // Everything flies to the bars on top.
     void Hide();
@@ -32,7 +32,7 @@ private:
     Ref<SceneObject> m_energyTemplate;
     Ref<Sprite> m_rewardBox;
     Ref<SceneObject> m_surroundings; // title and light
-    Ref<SceneObject> m_opened;       // what is seen of an open box only
+    Ref<SceneObject> m_opened;       // visible only once the box is open
     Ref<Transform> m_rewardContainer;
     float m_radius = 100;
     float m_instanceDelay = 0.2f; // seconds from one to the next

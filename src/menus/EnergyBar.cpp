@@ -154,7 +154,7 @@ void EnergyBar::UpdateRefill()
     UpdateCurrentEnergy(0.4f, 0.6f, -1);
 }
 
-// Over the part that the hand will cost.
+// Places the sparks over the part that the hand will cost.
 void EnergyBar::PlaceSparks()
 {
     constexpr float RateOfFullBar = 100;

@@ -20,7 +20,7 @@ class Transform;
 // energy come back while the player looks on.
 class EnergyBar : public Component {
 public:
-    // False while the energy of a hand is drawn: the bar then shows what it leaves.
+    // False while a hand is being paid for: the bar then shows the energy that is left after it.
     bool m_countBoosters = true;
 
     // Shows the bar, or the sign of unlimited energy, as it is now.
@@ -30,13 +30,14 @@ public:
     // Whether the part that the hand will cost is marked, from the next update on.
     void SetBoosterViewVisible(bool visible) { m_boosterViewVisible = visible; }
 
-    // Before energy is given whose bolts are still to fly. Until they do, or the bar leaves the popup, no update shows.
+    // Call this before giving energy whose bolts have yet to fly. Until they do, or the bar leaves the popup, updates
+    // don't show.
     void AwaitBolts() { m_awaitsBolts = true; }
     // Bolts that fly from one place in the world to another.
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
 
-    // Larger, above a popup, and back. It stays at that place when the window changes and the top bar moves.
+    // Moves the bar above a popup, larger, and back. It stays there when the window changes and the top bar moves.
     void FadeToPopup();
     void FadeToPopup(Vector3 position);
     void FadeToDefault();
@@ -66,8 +67,8 @@ private:
 
     Ref<TextMesh> m_energyIndicator;
     Ref<SlicedSprite> m_energySlicedBar;
-    Ref<ParticleSystem> m_energyUsedEnergyParticleSystem; // over what the hand will cost …
-    Ref<SlicedSprite> m_energyUsed;                       // … which this covers, unseen
+    Ref<ParticleSystem> m_energyUsedEnergyParticleSystem; // sparks over the part that the hand will cost
+    Ref<SlicedSprite> m_energyUsed;                       // invisible; the area of the sparks
     Ref<Transform> m_moveTransform;
     Ref<Transform> m_boltTransform;
     Ref<Sprite> m_icon;
@@ -91,12 +92,12 @@ private:
     Tween m_barTweener2;
     Tween m_toPopup;
     RunningSequence m_toDefault;
-    std::optional<Vector3> m_popupPlace; // while it is there, or on its way
+    std::optional<Vector3> m_popupPlace; // set while the bar is there, or on its way there
     float m_animatedFill = 0;
     float m_percentFilled = 0;
     float m_prevAnimatedFill = -1;
     float m_prevPercentFilled = -1;
-    float m_updateTimer = 0; // seconds until it looks again
+    float m_updateTimer = 0; // seconds until the next update
     bool m_boosterViewVisible = false;
     bool m_unlimitedEnergyVisible = false;
     bool m_clockVisible = false;

@@ -8,8 +8,8 @@ class SceneObject;
 struct FlyingIcons {
     const SceneObject& icon; // one of them, with sparks below it
     int amount = 0;
-    float duration = 1;      // seconds for a way as long as the screen is high
-    float variation = 0.25f; // by which part each one's time may differ
+    float duration = 1;      // seconds for a flight as long as the screen is high
+    float variation = 0.25f; // the part of `duration` by which each icon's time may differ
     bool whirl = false;
 
     // They end with `parent`. Returns the seconds until the swarm has arrived; 0 for none.

@@ -38,17 +38,17 @@ private:
     int m_showOnLevel = 0;
     std::vector<Ref<SceneObject>> m_objectsToHide;
     std::vector<Ref<Component>> m_scriptsToTurnOff;
-    std::string m_keyForServerConfig; // its level there counts more; may be empty
+    std::string m_keyForServerConfig; // the backend's level for it replaces `m_showOnLevel`; may be empty
     std::string m_key;                // of the preference: 0 while it is locked, 1 once it has been shown
     float m_showDelay = 2;
     bool m_showBadgeWhenUnlock = false;
     Ref<SceneObject> m_notificationBadge; // a template
-    Ref<ClickableItem> m_UiItemForBadge;  // takes it away
+    Ref<ClickableItem> m_UiItemForBadge;  // a click on it removes the badge
     Ref<BoxCollider> m_notificationAnchors;
-    std::vector<Ref<SceneObject>> m_objectsToMove; // while it is locked …
-    std::vector<Vector3> m_newPosition;            // … to there, against the new parent if there is one
+    std::vector<Ref<SceneObject>> m_objectsToMove; // they lie elsewhere while the part is locked
+    std::vector<Vector3> m_newPosition;            // where they lie then, relative to the new parent if there is one
     std::vector<Ref<SceneObject>> m_newParent;
-    std::vector<Place> m_originalPlaces; // while they are away
+    std::vector<Place> m_originalPlaces; // empty unless they are moved
     PUBLISH(HideUIElement, Component, m_showOnLevel, m_objectsToHide, m_scriptsToTurnOff, m_keyForServerConfig, m_key,
             m_showDelay, m_showBadgeWhenUnlock, m_notificationBadge, m_UiItemForBadge, m_notificationAnchors,
             m_objectsToMove, m_newPosition, m_newParent)

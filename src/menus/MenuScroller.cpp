@@ -19,7 +19,7 @@ REGISTER_COMPONENT(MenuScroller)
 
 namespace {
 
-constexpr float Trembling = 5; // of a finger that taps
+constexpr float Trembling = 5; // how far a finger may move while it taps
 
 const ViewController* CurrentView()
 {
@@ -117,7 +117,7 @@ void MenuScroller::Press()
 
 void MenuScroller::Drag()
 {
-    constexpr float MarkerPart = 0.1f; // of the finger's way, against it
+    constexpr float MarkerPart = 0.1f; // how much of the finger's way the marker moves, in the other direction
 
     if (IsLocked()) return;
     const Vector3 way = TouchPoint() - m_touchStartPosition;
@@ -155,7 +155,7 @@ void MenuScroller::LetGo()
     m_touchActive = false;
 }
 
-// Whatever takes the finger away leaves no page half-way.
+// Whatever interrupts a swipe, no page stays half-way.
 void MenuScroller::StopScrolling()
 {
     const bool moved = m_touchActive;
@@ -165,7 +165,7 @@ void MenuScroller::StopScrolling()
     AnimateViews(m_currentPage);
 }
 
-// What is opened from there would lie over the page that comes, which hears taps already.
+// Ends clicks on the pages that go: what they opened would lie over the new page, which gets taps already.
 void MenuScroller::KeepFromPagesThatGo(ClickableItem*)
 {
     for (int page = 0; page < PageCount(); ++page)
@@ -190,7 +190,7 @@ int MenuScroller::SnapPage() const
 
 void MenuScroller::OnUpdate()
 {
-    if (!IsScolling()) MakeRoot(); // unless it is that already
+    if (!IsScolling()) MakeRoot(); // does nothing if it is that already
     if (!m_isScrolling) return;
     UpdateVisiblePages();
     if (m_touchActive || m_scrollVelocityDirection == 0) return;
@@ -224,7 +224,7 @@ void MenuScroller::Coast()
     Settle();
 }
 
-// The slower it is, the more the page draws it.
+// The slower the pages move, the more strongly the current one is drawn to its place.
 void MenuScroller::Settle()
 {
     constexpr float Near = 10;
@@ -287,7 +287,7 @@ void MenuScroller::HidePages()
     MakeRoot();
 }
 
-// Only in the place of another page: what lies above the pages hides them until it has gone.
+// Replaces only another page: while a view lies above the pages, the root stays.
 void MenuScroller::MakeRoot()
 {
     NavigationManager* navigation = NavigationManager::Instance();

@@ -10,11 +10,11 @@ class ClickableItem;
 class TabBar;
 class ViewController;
 
-// The menus lie side by side, and a finger or the tab bar moves from one to the next. Where it comes to rest, that
-// page's view is the root of the navigation.
+// The pages of the menus lie side by side, and a finger or the tab bar moves from one to the next. The view of the page
+// where this comes to rest becomes the root of the navigation.
 class MenuScroller : public Singleton<MenuScroller>, public PageSwiper {
 public:
-    // A page is there from this part of the way to the next one on.
+    // How near to the screen's middle a page must be to be active, as a part of the distance between two pages.
     static constexpr float InSight = 0.9f;
 
     float GetPageWidth() const { return m_pageWidth; }
@@ -27,7 +27,7 @@ public:
     // Whether a finger or the tab bar may change the page.
     bool IsInteractionEnabled() const { return m_isInteractionEnabled; }
     void SetInteractionEnabled(bool enabled) { m_isInteractionEnabled = enabled; }
-    // Whether no finger may, be it for that, for a popup, or since the page holds it on the way to a match.
+    // Whether a finger can't change the page: interaction is disabled, a popup is open, or the page forbids it.
     bool IsLocked() const;
 
     void SetPage(int page); // at once

@@ -24,7 +24,7 @@ public:
     void SetupViewBlueGems(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
     void GoToStore();
 
-    // Why nothing was bought: too little money leads to the shop, anything else is told by an alert.
+    // Tells the player why nothing was bought: opens this popup if they have too little money, otherwise an alert.
     void Explain(Purchases::Answer answer, int currency);
 
 protected:

@@ -45,7 +45,7 @@ void OutOfEnergyCell::DimGraphics()
 void OutOfEnergyCell::UnDimGraphics()
 {
     if (m_dimmableGraphicsColors.empty()) return;
-    KillTweens(GetObject()); // it may still be on its way there
+    KillTweens(GetObject()); // it may still be dimming
     ScaleTo(GetTransform(), 1, 0.4f);
     for (size_t i = 0; i < m_dimmableGraphics.size(); ++i)
         ColorTo(*m_dimmableGraphics[i], m_dimmableGraphicsColors[i], 0.5f);

@@ -33,7 +33,7 @@ private:
     Ref<ClickableItem> m_purchaseUIItem;
     Ref<Sprite> m_purchaseIcon; // may be missing
     std::vector<Ref<Sprite>> m_dimmableGraphics;
-    std::vector<Color> m_dimmableGraphicsColors; // of before it was dimmed
+    std::vector<Color> m_dimmableGraphicsColors; // before they were dimmed
     PUBLISH(OutOfEnergyCell, Component, m_purchasePriceText, m_purchaseAmountText, m_purchaseDescriptionText,
             m_purchaseUIItem, m_purchaseIcon, m_dimmableGraphics)
 };

@@ -20,8 +20,7 @@ REGISTER_COMPONENT(OutOfEnergyPopup)
 
 namespace {
 
-// The product's text holds two numbers: the energy that one unit brings, and the coins in whose place one unit for gems
-// is taken.
+// The product's text holds two numbers: the energy that one unit brings, and the coins that one unit for gems replaces.
 float CurrencyConversion(const CommerceProduct& product, int index)
 {
     std::string_view text = product.config ? std::string_view(*product.config) : std::string_view();
@@ -126,7 +125,7 @@ void OutOfEnergyPopup::SetupForMissingCoins(const Missing& missing)
     PresentGemCell(*m_refillMissingCell, *m_refillAllCell);
 }
 
-// The offer grows out of the cell that it completes, and takes the place of the other one.
+// The offer for gems grows out of the cell that it completes, and takes the place of the other one.
 void OutOfEnergyPopup::PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell)
 {
     keptCell.DimGraphics();
@@ -151,10 +150,10 @@ void OutOfEnergyPopup::UnDimGraphics()
 
 // ---- what is taken ----
 
-// One offer is taken at a time, and none by a click that wasn't meant for it.
+// False while an offer is being taken, and for clicks that were not meant for this popup.
 bool OutOfEnergyPopup::HearsClicks() const { return !m_buttonClicked && !m_outOfEnergy->HasJustCome(); }
 
-// While the offer was open: then nothing is left to sell.
+// Energy may have come back while the popup was open. Then there is nothing left to sell.
 bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 {
     if (EnergyMethods::CanRefill() && EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return false;
@@ -229,7 +228,7 @@ void OutOfEnergyPopup::BuyUnits(const Missing& missing, const CommercePrice& pri
     Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
 }
 
-// By then the energy has been taken back.
+// When the refusal arrives, the energy has already been taken back.
 Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
 {
     return [currency](Purchases::Answer answer) {
@@ -258,7 +257,7 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
     NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
 }
 
-// The way to the shop may be turned down, so everything can be tapped again.
+// The player may decline to go to the shop, so everything can be tapped again.
 void OutOfEnergyPopup::OfferShop(int32_t currency)
 {
     m_buttonClicked = false;

@@ -11,8 +11,8 @@ class EnergyBar;
 class TextMesh;
 class ViewController;
 
-// Offers energy to a player whose hand costs more than there is: just what is missing, for coins or for a video, or a
-// full bar. Who has too few coins for what is missing may pay the rest with gems.
+// Offers energy to a player whose hand costs more than they have: just what is missing, for coins or for a video, or a
+// full bar. A player who has too few coins for what is missing can pay the rest with gems.
 class OutOfEnergyPopup : public Singleton<OutOfEnergyPopup> {
 public:
     ViewController& GetViewController() const { return *m_outOfEnergy; }
@@ -31,8 +31,8 @@ private:
         CommercePrice price, gemPrice;
         int32_t energy = 0;
         int32_t count = 0;
-        int32_t affordable = 0; // of them, for the coins that there are …
-        int32_t gemCount = 0;   // … and what gems pay in place of the others
+        int32_t affordable = 0; // units that the player has enough coins for
+        int32_t gemCount = 0;   // units to pay with gems, in place of the missing coins
     };
 
     // ---- what is offered ----
@@ -60,13 +60,13 @@ private:
     void OfferShop(int32_t currency);
 
     Ref<OutOfEnergyCell> m_refillMissingCell;
-    Ref<OutOfEnergyCell> m_refillRewardedAd; // in the place of the first one
+    Ref<OutOfEnergyCell> m_refillRewardedAd; // shown instead of the first one if there is a video
     Ref<OutOfEnergyCell> m_refillAllCell;
     Ref<OutOfEnergyCell> m_refillGemsCell;
     Ref<SceneObject> m_bestValue;
     Ref<TextMesh> m_titleText;
     Ref<ViewController> m_outOfEnergy;
-    Ref<EnergyBar> m_energyBar; // above the popup meanwhile
+    Ref<EnergyBar> m_energyBar; // lies above the popup while that is open
 
     Ref<OutOfEnergyCell> currentDimmedCell;
     bool m_buttonClicked = false; // something is under way

@@ -12,7 +12,7 @@ namespace OstrelConnector {
 struct CommerceProduct;
 }
 
-// What all places that sell something say of products and their prices.
+// How products and their prices are shown wherever something is sold.
 namespace ProductLook {
 
 using OstrelConnector::CommerceProduct;
@@ -20,7 +20,7 @@ using OstrelConnector::CommerceProduct;
 // Empty for an unknown one.
 std::string_view CurrencyIcon(int32_t currency);
 
-std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null for what is no card
+std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null if it isn't a card
 void ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster);
 
 // None for products that don't say how many hours it lasts.

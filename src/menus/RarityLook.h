@@ -8,13 +8,13 @@
 class Sprite;
 class TextMesh;
 
-// How texts and signs tell a card's rarity: the name of its sign, and the colour that nothing else has.
+// How a card's rarity is shown: the name of its sign's sprite, and a colour that is used for nothing else.
 struct RarityLook {
     std::string_view icon;
     Color color;
 
     // What has no rarity of its own looks common.
     static RarityLook Of(RarityLevel rarity);
-    // The sign and behind it the word, from their parent's origin on.
+    // Shows the sign, followed by the word, starting at their parent's origin.
     static void Show(RarityLevel rarity, std::string_view word, Sprite& sign, TextMesh& text);
 };

@@ -11,9 +11,9 @@ class ShopDoor {
 public:
     // Closes whatever lies above the pages, and moves to the shop's.
     static void Open(ShopSection section);
-    // Where who has too little of that currency finds more.
+    // The section for a player who has too little of that currency.
     static ShopSection SectionOf(int32_t currency);
-    // No popup is open any more. Tells the page, which may be dark still, where to scroll once it shows, and panels
-    // above the pages that they are left.
+    // Raised once no popup is open any more. It tells the shop's page, which may still be inactive, where to scroll,
+    // and panels above the pages to close.
     static Event<ShopSection>& OnOpen();
 };

@@ -140,7 +140,7 @@ void StoreCell::SetupEnergyRefillPack()
     if (!m_product->prices.empty()) ShowCurrency(m_product->prices.front().currency);
 }
 
-// The first price above 0, or else the last one: what is free comes in other ways.
+// Shows the first price above 0, or else the last one: players get free products in other ways.
 void StoreCell::SetupPriceTag()
 {
     for (const OstrelConnector::CommercePrice& price : m_product->prices) {
@@ -157,7 +157,7 @@ void StoreCell::ShowCurrency(int32_t currency)
     Show(m_currencyIcon, true);
 }
 
-// Nobody needs it where no advertising is shown.
+// Hidden if the game shows no advertising anyway.
 void StoreCell::SetupRemoveAds()
 {
     if (!m_removeAds) return;

@@ -35,7 +35,7 @@ class StoreCell : public Component {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // While its button can be pressed.
+    // Raised only while its button can be pressed.
     Event<StoreCell&> OnClick;
 
     void SetupCell(ProductRef product, StoreCellType type);

@@ -49,7 +49,7 @@ void TabBar::ChangeTab(int page, bool animateView)
 {
     const ViewController* view = NavigationManager::Instance()->CurrentView();
     if (!m_menuScroller->IsInteractionEnabled() || (view && view->isPopup)) return;
-    if (animateView && m_menuScroller->IsAnimating()) return; // it would stay where it goes
+    if (animateView && m_menuScroller->IsAnimating()) return; // `AnimateViews` would do nothing
     ShowTab(page, m_animationSpeed);
     if (animateView) m_menuScroller->AnimateViews(page);
 }
@@ -70,7 +70,7 @@ void TabBar::MoveSelectionImage(Vector3 motionDelta)
     m_selectImage->GetTransform().SetLocalPosition(m_tabBarSelectStart + motionDelta);
 }
 
-// To where the button will have come to rest.
+// Moves the marker to where the page's button will come to rest.
 void TabBar::MoveSelectionImage(int page, float duration)
 {
     KillTweens(m_selectImage->GetTransform());

@@ -17,7 +17,7 @@ public:
     void ChangeTabScrolling(int page, bool animateView) { ChangeTab(page, animateView); }
     // Not while the pages move.
     void ShowTabFromTabClick(int page, bool animateView);
-    // Where the pages are, whoever has moved them.
+    // Marks the tab of `page` without moving the pages.
     void ShowTab(int page, float duration);
 
     void ScrollingStart();

@@ -15,7 +15,7 @@ public:
     void SetUp(int page, float width, float paddingLeft);
     void Select(float selectedPadding);
     void DeSelect();
-    // `addition` is what it makes room for.
+    // `addition` is how far it moves to the right, to make room for the wider button.
     void Reposition(float addition, float duration);
     float GetOriginalPosition() const { return m_originalPos; }
     // Lifts the icon also while another tab is chosen, for a sign below it.

@@ -106,8 +106,8 @@ void TopBar::OnGemsChanged(const CommerceWallet& wallet, bool animate)
     ShowWallet(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
 }
 
-// What was spent shows at once. What was won waits for the backend's word, or for what flies in: that never comes when
-// the player has left before the answer.
+// What was spent shows at once. What was won shows when the backend confirms it, or when its icons fly in. None come if
+// the player has left before the answer: then `UpdateLater` shows it.
 void TopBar::ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
 {
     const int64_t shown = NumberIn(text);
@@ -200,7 +200,7 @@ void TopBar::ChangeObjectsToPerspectiveLayer(float delay)
     StartSequence(ChangeLayer(TWUtils::m_mainPerspectiveLayerName, delay));
 }
 
-// In perspective it goes as far back or forth as it takes to look the same.
+// In perspective the bar moves as far back or forward as it takes to look the same.
 Sequence TopBar::ChangeLayer(std::string_view layer, float delay)
 {
     if (delay > 0) co_await Seconds(delay);

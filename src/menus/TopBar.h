@@ -24,20 +24,20 @@ struct CommerceWallet;
 class TopBar : public Singleton<TopBar>, public ScreenBar {
 public:
     void UpdateTopBar();
-    // Fills the experience from nothing.
+    // Fills the bar of the level, starting from empty.
     void UpdateLevelBar();
 
     // A burst of coins or gems from a place in the world into the bar, whose balance then counts to what the wallet
     // holds. Changes no wallet.
     void AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount);
-    // In five steps within half a second.
+    // Counts to `score` in five steps within half a second.
     void UpdateScore(TextMesh& text, int64_t score);
 
     EnergyBar& GetEnergyBar() const { return *m_energyBar; }
     Vector3 GetPositionOfEnergyBar() const;
     float GetHeightOfBackground() const override;
 
-    // Above the shade of popups, below it, or among what is seen in perspective.
+    // Moves the bar above the shade of popups, below it, or among the objects that are seen in perspective.
     void ChangeObjectsToPopupLayer(float delay);
     void ChangeObjectsToDefaultLayer(float delay);
     void ChangeObjectsToPerspectiveLayer(float delay);
@@ -60,7 +60,7 @@ private:
     void OnPopupWillShow(ViewController& popup);
     void OnPopupHidden(ViewController& popup);
 
-    Ref<SceneObject> m_progressBars; // all that is seen of it
+    Ref<SceneObject> m_progressBars; // everything that the bar shows
     Ref<TextMesh> m_coinText;
     Ref<TextMesh> m_gemText;
     Ref<SceneObject> m_coinsAnimation; // lit while the balance has grown
@@ -73,7 +73,7 @@ private:
     Ref<Transform> m_coinTarget;
     Ref<Transform> m_gemTarget;
     float m_durationAnim = 1.5f;       // seconds for a flight as long as the screen is high
-    float m_durationVariation = 0.25f; // by which part each one's time may differ
+    float m_durationVariation = 0.25f; // the part of `m_durationAnim` by which each icon's time may differ
     float m_minimumOnBar = 35;
     float m_maxOnBar = 180;
     Ref<SlicedSprite> m_background;

@@ -25,7 +25,7 @@ struct DailyRewardTest : testing::Test {
     DailyRewardController& rewards = *DailyRewardController::Instance();
     int claimed = 0;
 
-    // What the backend gives, or its refusal when that is nothing.
+    // The backend grants `awarded`, or refuses if that is empty.
     void Claim(std::vector<ItemWithProduct> awarded)
     {
         LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(

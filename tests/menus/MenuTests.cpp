@@ -57,7 +57,7 @@ struct PagerTest : testing::Test {
             world.Step();
         }
     }
-    // What lies still under the finger for a while has no speed.
+    // After a `rest` the pages have no speed any more.
     void Release(double rest = 0)
     {
         world.Run(rest);
