@@ -45,7 +45,7 @@ void BringBackMoney(Books& books, int64_t player, IPersistence& files, int64_t n
         if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
             books.Book(player, wallet->currency, wallet->amount, Reason, now);
 
-    // The price of what still waits to be bought has left the wallets, and will be asked for again.
+    // Waiting purchases have already been deducted from the wallets, and will be paid again.
     const auto unanswered = files.Get<UnansweredRequests>(
         QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
     for (const auto& request : unanswered->Requests) {

@@ -2,10 +2,10 @@
 
 class Backend;
 
-// What the game itself still holds of its player: for its own backend, whose database may be lost or damaged.
+// Restores a player whose data the game's own backend has lost, from what the game itself has stored.
 class KnownPlayer {
 public:
-    // Into a database that never had a player, with number, name, cards, money and experience. Their documents, and
-    // purchases that wait, come by themselves.
+    // Restores id, name, cards, money and experience, if the database never had a player. The game itself sends the
+    // documents and the waiting purchases again.
     static void BringBackTo(Backend& backend);
 };

@@ -34,14 +34,14 @@ std::shared_ptr<Backend> MakeBackend()
     options.botAfter = 2'000; // nobody else can come
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
     options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, Players::DrawFirstNumber());
-    if (!world.Options().inRealTime) { // the same every time
+    if (!world.Options().inRealTime) { // so that tests always run the same
         options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, 1);
         options.clock = &ServersSide::UtcNow;
         options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }
     try {
         return std::make_shared<Backend>(options);
-    } catch (const DatabaseDamage& damage) { // it would be so at every start
+    } catch (const DatabaseDamage& damage) { // the next start would fail as well
         Debug::LogException(damage);
         Database::PutAside(options.database);
         NoteDamage();
@@ -63,7 +63,7 @@ const bool s_updated = World::AddStepHook(
     },
     1);
 
-// Damage may show long after the start. Who plays goes on: what the game knows of them is in the new database at once.
+// Damage may show long after the start. The player can go on: the new database at once gets what the game knows.
 void MendDatabase(Backend& backend)
 {
     try {

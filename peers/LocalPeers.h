@@ -8,8 +8,8 @@
 #include <memory>
 #include <string>
 
-// The servers' side inside the game's own process, for when no address is set. The game on screen speaks to it through
-// a loopback port; a world that is stepped by hand is answered at once, without socket or thread.
+// The servers inside the game's own process, which are used if no address is set. The game on screen talks to them
+// through a loopback port; a world that is stepped by hand is answered at once, without socket or thread.
 class LocalPeers {
 public:
     // The current world's, made at first use. Its data lies in the world's folder.
@@ -21,7 +21,7 @@ public:
 
     const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
 
-    // Gives the way to the backend, and returns its address. The match and room servers are reached the same way.
+    // Sets `executor` to one for the backend, and returns its address. Also connects the match and room servers.
     std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
 
 private:

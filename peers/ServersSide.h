@@ -6,8 +6,8 @@
 
 class World;
 
-// Held while the servers work for a client of the same process. They stand outside any world, as on the threads that
-// they have in life: what reached for one would work in every test, and fail for every player.
+// Held while the servers work for a client of the same process. They have no current world then, as on their own
+// threads in the real game: code that needs one would otherwise pass every test, and fail for every player.
 class ServersSide {
 public:
     ServersSide();

@@ -22,14 +22,14 @@
 
 namespace {
 
-constexpr std::string_view Help = R"(The servers' side of Tarnwick, for clients that are started with --server.
+constexpr std::string_view Help = R"(Tarnwick's servers, for games that are started with --server.
 
-  --port NUMBER     where the backend listens; 8080 without it
-  --data FOLDER     where the players are kept; without it they end with the program. Letters to them, with the
-                    copies of their data that they ask for, lie in its `outbox`, ready to be sent
+  --port NUMBER     the port that the backend listens on; 8080 by default
+  --data FOLDER     where the players' data is kept; by default it is lost when the program ends. When players ask
+                    for a copy of their data, the letter to them is put in the folder's `outbox`, ready to be sent
   --forget-after DAYS
-                    how long a player who wants to be forgotten can change their mind; 7 without it
-  --help            this text
+                    how long a player who wants to be forgotten can change their mind; 7 days by default
+  --help            prints this text
 )";
 
 struct Options {
@@ -85,15 +85,15 @@ void Serve(const Options& options)
     if (hangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP); // their terminal closes; `nohup` wants them to stay
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
-    rlimit handles{}; // shells allow too few for a crowd
+    rlimit handles{}; // the shell's limit is too low for many clients
     getrlimit(RLIMIT_NOFILE, &handles);
     handles.rlim_cur = handles.rlim_max;
     setrlimit(RLIMIT_NOFILE, &handles);
 
-    Debug::SetProduction(false); // whoever runs them hears of a damaged database or a full disk
+    Debug::SetProduction(false); // prints errors such as a damaged database or a full disk
     Log::PrintFrom(LogLevel::Warning);
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
-    World world({.inRealTime = true}); // the settings belong to one
+    World world({.inRealTime = true}); // needed to load the settings
     const auto backend =
         std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
                                                    .database = options.database,

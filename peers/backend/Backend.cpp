@@ -109,7 +109,7 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::s
         Debug::LogException(exception);
         refuse(ServerError::INTERNAL_ERROR, "");
     }
-    // Nobody can say what was carried out. The game asks again.
+    // It is unknown what was carried out. The game asks again.
     if (m_players.GetDatabase().IsDamaged()) return {.status = 503};
     reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
     return reply;
@@ -154,7 +154,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, lock, 0, Now(), address};
-    m_privacy.ForgetDue(call.now, [&](int64_t player) { // nobody is cut off while they play
+    m_privacy.ForgetDue(call.now, [&](int64_t player) { // players aren't forgotten during a match
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);
     });

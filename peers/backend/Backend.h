@@ -34,8 +34,8 @@ struct BackendError : std::runtime_error {
 // What an endpoint may use besides its request.
 struct BackendCall {
     Players& players;
-    std::unique_lock<std::mutex>& lock; // opened for long work that needs nothing of the backend's
-    int64_t userId = 0;                 // who asks; 0 where no login is needed
+    std::unique_lock<std::mutex>& lock; // unlock it for long work that doesn't need the backend
+    int64_t userId = 0;                 // the player who asks; 0 if no login is needed
     int64_t now = 0;                    // milliseconds since 1970
     std::string_view address = {};      // of the client's machine; empty within the process
 };
@@ -47,7 +47,7 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        int64_t firstPlayer = 1;        // their number; `Players::DrawFirstNumber` for a real backend
+        int64_t firstPlayer = 1;        // the first id; `Players::DrawFirstNumber` for a real backend
         std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
         int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
@@ -62,7 +62,7 @@ public:
     //     backend.Answer<RequestCoins>([](const RequestCoins& request, BackendCall& call) {
     //         return ResponseCoins{…};
     //     });
-    // Whoever asks is logged in, unless the class says that this isn't needed. A BackendError goes back to the client.
+    // The player is logged in, unless the request class doesn't require it. A BackendError goes back to the client.
     template <std::derived_from<OstrelConnector::AnyRequest> T, class Function>
     void Answer(Function answer)
     {
@@ -74,9 +74,9 @@ public:
                                                 }};
     }
 
-    // One exchange. The request's URL is the path alone; `address` is that of the client's machine.
+    // Answers an HTTP request. The request's URL is the path alone; `address` is that of the client's machine.
     HttpReply Serve(const HttpRequest& request, const std::string& address = {});
-    // What the game's queue asks. `session` is the header "payload-session", `body` what was posted.
+    // Answers a request of the game's queue. `session` is the header "payload-session", `body` what was posted.
     HttpReply Handle(std::string_view uri, std::string_view session, std::string_view body,
                      std::string_view address = {});
     // What needs no login: pictures, the help desk, the terms. `knownTag`: of the copy that the caller has.
@@ -92,9 +92,9 @@ public:
     const std::string& GetPublicAddress() const { return m_options.publicAddress; }
     Privacy& GetPrivacy() { return m_privacy; }
     int64_t Now() const;
-    // What holds in the year that it is.
+    // The configuration for the current year.
     std::shared_ptr<const Configuration> GetConfiguration();
-    // Where the players meet. They share the lock.
+    // The match and room servers. They share the backend's lock.
     RealtimeServers& GetRealtimeServers() { return *m_realtimeServers; }
 
 private:
@@ -103,7 +103,7 @@ private:
         std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
     };
 
-    // A picture with the permission to upload it. The status of the answer.
+    // Takes a picture with the permission to upload it. Returns the HTTP status.
     int PostPicture(const std::string& upload, const std::string& picture);
     HttpReply FollowInvitation(const std::string& code, const std::string& address);
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);

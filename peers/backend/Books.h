@@ -14,14 +14,14 @@ public:
     explicit Books(Database& database);
 
     int64_t GetBalance(int64_t player, int32_t currency);
-    // More, or less when it is negative. The reason is a product's name, or "match".
+    // Adds the amount, which may be negative. The reason is a product's name, or "match".
     void Book(int64_t player, int32_t currency, int64_t amount, const std::string& reason, int64_t now);
     // What was booked for that reason.
     int64_t SumBetween(int64_t player, int32_t currency, const std::string& reason, int64_t start, int64_t end);
 
     std::vector<OstrelConnector::Item> GetInventory(int64_t player);
     int64_t CountOwned(int64_t player, const std::string& product);
-    // Takes some away when the count is negative; the last one leaves no trace.
+    // Takes some away if the count is negative.
     void AddToInventory(int64_t player, const std::string& product, int64_t count);
 
     // ---- what is given once ----
@@ -29,7 +29,7 @@ public:
     // Notes that the player has got it. False if that is known already.
     bool Claim(int64_t player, const std::string& rule, const std::string& item, int64_t now);
     int64_t CountClaims(int64_t player, const std::string& rule);
-    // 0 without one. What lies in the future, since the clock was ahead, doesn't count.
+    // When it was, or 0. Claims that lie in the future, because the clock was ahead, don't count.
     int64_t GetLatestClaim(int64_t player, const std::string& rule, int64_t now);
     void ForgetLatestClaim(int64_t player, const std::string& rule);
 

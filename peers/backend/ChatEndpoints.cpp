@@ -12,7 +12,7 @@ namespace {
 
 using Members = std::vector<int64_t>;
 
-// Fails for who isn't one of them.
+// Throws if the user isn't a member.
 Members MembersFor(Backend& backend, int64_t thread, int64_t userId)
 {
     Members members = backend.GetChats().GetMembers(thread);

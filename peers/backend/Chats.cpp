@@ -46,7 +46,7 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, bo
                    {thread, author, int64_t{isSystem}, message, now});
 }
 
-// What has come since their device last heard of the thread is still new to them.
+// Messages that have come since the member's device last read the thread stay unread.
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
     const auto heard = m_heard.find({thread, userId});
@@ -77,7 +77,7 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
              "SELECT id, author, is_system, text, time FROM chat_messages WHERE chat = ? ORDER BY id", {thread})) {
         const bool isOwn = row.Integer(1) == userId, isSystem = row.Integer(2) != 0, isNew = row.Integer(0) > lastRead;
         if (!isSystem) hasNews = isNew && !isOwn;
-        // The game also writes on the member's behalf, who needn't have looked: that hides no news.
+        // The game also writes in the member's name. That doesn't mean that they have read the messages before.
         read.MessagesList.push_back({.Message = row.Text(3),
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),

@@ -10,7 +10,7 @@
 
 class Database;
 
-// What players write to each other. The same members have one thread.
+// What players write to each other. Each group of members has one thread.
 class Chats {
 public:
     explicit Chats(Database& database);
@@ -23,7 +23,7 @@ public:
     void MarkAsRead(int64_t thread, int64_t userId);
 
     OstrelConnector::CacheableChatThread Read(int64_t thread, int64_t userId);
-    // Changes whenever what the member reads does.
+    // Changes whenever `Read` would return something else.
     std::string GetVersion(int64_t thread, int64_t userId);
     std::vector<OstrelConnector::ChatThreadStripped> List(int64_t userId);
 
@@ -32,5 +32,5 @@ private:
     int64_t LastRead(int64_t thread, int64_t userId);
 
     Database& m_database;
-    std::map<std::pair<int64_t, int64_t>, int64_t> m_heard; // by thread and member: the last line that they were told
+    std::map<std::pair<int64_t, int64_t>, int64_t> m_heard; // by thread and member: the last message that they have got
 };

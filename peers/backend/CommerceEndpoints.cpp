@@ -116,7 +116,7 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeBundleResponse response;
             response.awardedProducts = shop.BuyAndOpen(request.product.name, request.currency, request.numberOfProducts,
                                                        request.productBlacklist.value_or(std::vector<std::string>()));
-            // Whoever asks for wallets gets those that the contents have changed, too.
+            // If wallets are requested, those that the contents have changed are added.
             std::vector<int32_t> currencies = request.currencies.value_or(std::vector<int32_t>());
             for (const ItemWithProduct& award : response.awardedProducts)
                 if (request.currencies && award.product->walletAmount)

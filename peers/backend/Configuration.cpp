@@ -35,7 +35,7 @@ T ReadDocument(const std::string& name, const std::string& text)
     return document.value_or(T());
 }
 
-// Names also what is misspelt, and leaves the rest as it is.
+// Also logs misspelt members, which are ignored.
 template <class T>
 T ReadSettings(const std::string& name, const std::string& text)
 {
@@ -75,7 +75,7 @@ Configuration::Configuration(int32_t year)
         if (name == "OneTimeGiftConfig") gifts = ReadSettings<OneTimeGiftConfig>(name, document);
         if (name == "ShopConfig1") shop = ReadSettings<ShopConfig>(name, document);
         if (name == "EnergyConfig1") document = AddPowerLevels(name, document, cards);
-        // Only players' devices go by these. Read here, their faults are named, too.
+        // Only players' devices use these. They are read here to log their faults, too.
         if (name == "InboxConfig") ReadSettings<InboxConfig>(name, document);
         if (name == "RankingConfig1") ReadSettings<RankingConfig>(name, document);
         documents.push_back({name, std::move(document)});

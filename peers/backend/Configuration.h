@@ -38,7 +38,7 @@ struct Configuration {
     std::vector<Card> cards; // all of the game, by name
     int32_t terms = HelpDesk::GetTermsNumber();
 
-    // Made of all this.
+    // Built from all of the above.
     std::unique_ptr<const Catalogue> catalogue;
 
     explicit Configuration(int32_t year);

@@ -36,7 +36,7 @@ void Database::Open()
         for (const std::string& table : m_tables)
             Execute(table, {});
     } catch (...) {
-        Close(); // there is one even for a file that can't be opened
+        Close(); // there is a handle even if the file can't be opened
         throw;
     }
 }
@@ -115,7 +115,7 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(m_database);
 
 void Database::Together(const std::function<void()>& changes)
 {
-    if (IsChangingTogether()) return changes(); // part of what already happens together
+    if (IsChangingTogether()) return changes(); // within a transaction already
     Run("BEGIN IMMEDIATE");
     try {
         changes();

@@ -13,7 +13,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// The file is damaged, or no database at all. Whatever else goes wrong may pass.
+// The file is damaged, or isn't a database. Other errors may be temporary.
 struct DatabaseDamage : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -34,19 +34,19 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
-    // What creates tables is done again when the database begins anew.
+    // Statements that create tables are repeated by `BeginAnew`.
     std::vector<Row> Run(std::string_view sql, const std::vector<Value>& parameters = {});
     int64_t LastId() const;
-    // All of it happens or, when it throws, nothing.
+    // Makes all changes in one transaction, or none if `changes` throws.
     void Together(const std::function<void()>& changes);
 
-    // Whether any of it has met a `DatabaseDamage`. Any thread may ask.
+    // Whether any statement has thrown a `DatabaseDamage`. Any thread may call it.
     bool IsDamaged() const { return m_isDamaged; }
     // Puts the file aside, and begins a new one with the same tables, but nothing in them.
     void BeginAnew();
-    // Under a name that replaces no earlier one.
+    // Renames the file, without replacing one that was put aside earlier.
     static void PutAside(const std::filesystem::path& file);
-    // It still holds what has been deleted here since.
+    // Deletes the files that were put aside, since they still hold what has been deleted here.
     void RemoveWhatLiesAside() const;
 
 private:

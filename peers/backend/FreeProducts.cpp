@@ -138,7 +138,8 @@ bool TakeEntry(const FreeCall& call, const TournamentTier& tier, int32_t year)
     return IsFirstEntryFree(tier) && call.books.Claim(call.player, rule, "free " + std::to_string(year), call.now);
 }
 
-// Each entry pays one prize of the ladder, and each win counts for one. Whoever has entered is paid, however late.
+// Each entry pays one prize of the ladder, and each win counts for one. Players who have entered are paid, however
+// late.
 bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
 {
     for (const Tournament& tournament : call.configuration.tournaments.tournaments)
@@ -156,8 +157,8 @@ bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
     return false;
 }
 
-// Each record of wins pays once a year, to those who have taken part. Several may bring the same: the highest goes
-// first, since fewer wins are enough for the others.
+// Each number of wins gives its prize once a year, to players who have taken part. Several may give the same one: the
+// highest is used up first, since fewer wins are enough for the others.
 bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
 {
     struct Record {

@@ -7,13 +7,13 @@
 #include <cstdint>
 #include <string>
 
-// Claims of the books that the rules go by. What follows is the product's name.
+// Names of rules for `Books::Claim`. The first two are followed by the product's name.
 inline const std::string TaskRule = "task ";
 inline const std::string TournamentEntryRule = "entry ";
 inline const std::string TournamentWinRule = "won";      // each win that no prize has paid yet
 inline const std::string InvitedFriendsRule = "invited"; // each friend who came by the player's invitation
 
-// Whoever asks for something that costs nothing.
+// A player's request for something that costs nothing.
 struct FreeCall {
     const Configuration& configuration;
     Books& books;

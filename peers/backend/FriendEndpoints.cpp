@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t OnlineFor = 40'000; // milliseconds after the last request; clients ask every 15 seconds
 
-// A match says nothing to the backend, but its room knows the turn.
+// During a match the client doesn't tell the backend its turn, but the room knows it.
 OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastTold)
 {
     using enum OnlineApplicationActivity;
@@ -76,7 +76,7 @@ void AddFriendEndpoints(Backend& backend)
         list.pendingFriendshipRequestsSent = Read(call, friendships.ListSent(call.userId));
         return AnswerCacheable(request, std::move(list));
     });
-    // When somebody was last seen is for friends only.
+    // Only friends may know when a player was last seen.
     backend.Answer<FriendRequests::RequestCheckOnlineStatusForUsers>([&](const auto& request, BackendCall& call) {
         OnlineStatusResponse response;
         for (const int64_t id : request.FriendsToCheck)

@@ -33,7 +33,7 @@ struct Part {
     FIELDS(Part, title, text)
 };
 struct Terms {
-    int32_t number = 0; // raised with each change that players must accept; English has it, for all languages
+    int32_t number = 0; // raised with each change that players must accept; the English one counts for all languages
     std::string title;
     std::vector<Part> parts;
     FIELDS(Terms, number, title, parts)

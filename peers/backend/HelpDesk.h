@@ -16,7 +16,7 @@ inline constexpr std::string_view ArticlesPath = "/api/v2/help_center/", TermsPa
 // "/api/v2/help_center/de/categories.json", "/terms/de". `forgetsAfter`: days that the terms name.
 HttpReply Get(std::string_view path, int64_t forgetsAfter);
 
-// That brings players a copy of their data.
+// The letter that brings players a copy of their data.
 struct Letter {
     std::string subject;
     std::string text;
@@ -24,7 +24,7 @@ struct Letter {
 };
 Letter GetLetter(Language language);
 
-// Whoever has accepted terms with a lower number is asked again.
+// Players who have accepted terms with a lower number are asked again.
 int32_t GetTermsNumber();
 
 } // namespace HelpDesk

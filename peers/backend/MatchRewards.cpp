@@ -23,7 +23,7 @@ int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
     case PlayerEndGameStatusProto::Lost:
         return config.edeltaXPIfLostGame;
     default:
-        return 0; // whoever gives up learns nothing
+        return 0; // no experience for giving up
     }
 }
 
@@ -40,8 +40,8 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
     if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay;
 }
 
-// What a tournament's prize is paid for. Against a bot it is the player's device that tells the score: a changed game
-// can always win, but no faster than somebody who plays.
+// Counts the wins that a tournament's prize is given for. Against a bot the player's device reports the score: a
+// manipulated game can always win, but no faster than an honest player.
 void CountTournamentWin(Backend& backend, int64_t player)
 {
     constexpr int64_t ShortestMatch = 20 * Times::MillisecondsPerSecond;
@@ -51,7 +51,7 @@ void CountTournamentWin(Backend& backend, int64_t player)
         books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 
-// New players are quickly made, so whoever has brought one is rewarded for one that plays.
+// New accounts are quickly made, so the inviter is rewarded only when the new player has played.
 void CountFriend(Backend& backend, int64_t player)
 {
     if (const int64_t inviter = backend.GetReferrals().TakeInviter(player))
@@ -98,7 +98,7 @@ MatchReward GiveMatchRewards(Backend& backend)
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
         if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
-        // Only tournaments and matches among friends give no coins. Nothing tells them apart.
+        // Only tournament matches and those between friends give no coins, and the two can't be told apart here.
         if (!givesCoins && (hasWon || endState.Status == PlayerEndGameStatusProto::Draw))
             CountTournamentWin(backend, player.userId);
     };

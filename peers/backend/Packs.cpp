@@ -22,7 +22,7 @@ void Packs::Open(int64_t player, const std::string& product, int32_t currency, i
                               {player, product, int64_t{currency}, price});
 }
 
-// A pack that was a reward has cost nothing in another currency.
+// Only a pack that has cost nothing so far can take another currency.
 void Packs::PayForOtherCards(int64_t player, int32_t currency, int64_t price)
 {
     m_books.GetDatabase().Run("UPDATE packs SET price = price + ?, currency = ? "
@@ -52,7 +52,7 @@ void Packs::PayBackAbandoned(int64_t player, int64_t now)
                                         {player, now - DaysToGoOn * Times::MillisecondsPerDay})) {
         const std::string product = row.Text(1);
         m_books.Book(player, static_cast<int32_t>(row.Integer(2)), row.Integer(3), product, now);
-        // Of a reward, only the other cards were paid for: it stays open itself.
+        // If the pack was a reward, only the other cards were paid for: the pack itself stays open.
         const bool isReward = m_books.CountClaims(player, TaskRule + product) > 0;
         database.Run(isReward ? "UPDATE packs SET price = 0, abandoned = 0 WHERE id = ?"
                               : "DELETE FROM packs WHERE id = ?",

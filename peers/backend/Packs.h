@@ -6,8 +6,7 @@
 #include <string>
 
 // Packs that were opened and have yet to give their card. The client shows the cards, and buys the chosen one for
-// nothing, after a restart too. What was paid for a pack that it has forgotten is paid back; one that was a reward
-// waits.
+// nothing, after a restart too. The price of a pack that it has forgotten is paid back; a reward stays open.
 class Packs {
 public:
     explicit Packs(Books& books) : m_books(books) {}
@@ -18,7 +17,7 @@ public:
     void PayForOtherCards(int64_t player, int32_t currency, int64_t price); // of the latest pack
     bool TakeCard(int64_t player);                                          // false when no pack is open
 
-    // The player has logged in again. Whoever showed the cards has some days from now on to show them again.
+    // Called when the player logs in again. From then on, the client has some days to show the cards again.
     void Abandon(int64_t player, int64_t now);
     void PayBackAbandoned(int64_t player, int64_t now);
 

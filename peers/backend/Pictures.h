@@ -18,7 +18,7 @@ public:
 
     explicit Pictures(Database& database);
 
-    // Where the player may post a picture, and the permission to do so, once.
+    // Returns a permission with which the player may post one picture.
     std::string Invite(int64_t userId);
     // What was posted last becomes the player's picture. Returns its address; empty when nothing has come.
     std::string Accept(int64_t userId);

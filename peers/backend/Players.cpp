@@ -16,10 +16,10 @@ namespace {
 constexpr int64_t LeastDrawnNumber = 1'000'000;
 constexpr size_t AccountTokenLength = 9; // as long as the game's field for it
 
-// Who is here plays this game: its ids, in production and before.
+// This game's ids, for production and staging. Every player here plays it.
 const std::vector<int32_t> Applications{15, 17};
 
-// By what a player is found: the name in capitals and, for who has chosen one, the number behind it.
+// The text by which a player is found: the name in capitals and, if the player has chosen it, the number behind it.
 std::string NameKey(const TarnwickUser& user)
 {
     const std::string name = ToUpperCase(user.username.value_or(""));
@@ -89,7 +89,7 @@ int64_t Players::FindByName(const std::string& username)
 {
     const std::string key = ToUpperCase(username);
     auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {key});
-    // The number may be left out where it isn't needed. "$" follows "#".
+    // The number may be left out if there is only one such name. "$" is the character after "#".
     if (rows.empty())
         rows = m_database.Run("SELECT id FROM players WHERE username > ? AND username < ?", {key + "#", key + "$"});
     return rows.size() == 1 ? rows[0].Integer(0) : 0;
@@ -129,7 +129,7 @@ void Players::KeepSession(int64_t userId, const std::string& session)
 void Players::Update(int64_t userId, const TarnwickUser& user)
 {
     TarnwickUser kept = user;
-    // These have places of their own, or are nobody's business.
+    // These are stored elsewhere, or not at all.
     kept.password = kept.session = kept.deviceId = kept.publicClientReadState = kept.publicClientReadWriteState = {};
     kept.inventory.reset();
     const Database::Value key = kept.username ? Database::Value(NameKey(kept)) : nullptr;
@@ -182,7 +182,7 @@ Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 
 int64_t Players::TakeAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
-    if (token.size() != AccountTokenLength) return 0; // longer ones are taken
+    if (token.size() != AccountTokenLength) return 0; // used codes are stored as longer texts
     const std::string taken = token + " " + (requestId.empty() ? NewGuid() : requestId);
     const auto rows =
         m_database.Run("UPDATE account_tokens SET token = ?1 WHERE token IN (?1, ?2) AND expiration >= ?3 "

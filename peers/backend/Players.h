@@ -17,15 +17,15 @@ public:
     static constexpr const char* PublicReadDocument = "public_client_read_type";
     static constexpr const char* PublicReadWriteDocument = "public_client_read_write_type";
 
-    // Where a backend begins to count its players. A game that plays on two backends would take players with the same
-    // number for one: each draws its own.
+    // Draws the first id of a new backend's players. A game that plays on two backends would otherwise take players
+    // with the same id for one.
     static int64_t DrawFirstNumber();
 
     Players(const std::filesystem::path& file, int64_t firstNumber);
 
     // A new player with a name of the backend's choice, who is known by the device from now on.
     int64_t Create(const std::string& deviceId);
-    // The same with a number that is known already, into a database that never had a player.
+    // The same with an id that is known already, for a database that never had a player.
     void BringBack(int64_t userId, const std::string& deviceId);
     bool HasHadPlayers() { return GetLastNumber() != 0; }
     // 0 when there is none.

@@ -21,7 +21,7 @@ namespace {
 // Keys to the account, which a letter must not carry, and pictures, which are files of their own.
 constexpr std::string_view LeftOut[] = {"password", "device", "session", "token", "upload", "picture"};
 
-// Chats belong to both who wrote them, and end with the first who is forgotten.
+// Chats belong to both members, and are deleted with the first one who is forgotten.
 constexpr std::string_view OwnChats = "(SELECT chat FROM chat_members WHERE player = ?)";
 
 std::string MakePassword() { return DrawTypedCode(4) + '-' + DrawTypedCode(4) + '-' + DrawTypedCode(4); }
@@ -108,7 +108,7 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
 
 void Privacy::RequestRemoval(int64_t player, int64_t now)
 {
-    // Whoever asks again waits no longer.
+    // Asking again doesn't prolong the wait.
     m_database.Run("INSERT INTO privacy (player, forgotten) VALUES (?1, ?2) "
                    "ON CONFLICT DO UPDATE SET forgotten = ifnull(forgotten, ?2)",
                    {player, now + m_rules.forgetsAfter});
@@ -143,10 +143,10 @@ void Privacy::Forget(int64_t player)
         m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
         m_database.Run("DELETE FROM invited WHERE inviter = ?", {player});
-        // Whoever has invited them keeps the reward, but not the name.
+        // The player who has invited them keeps the reward, but not their id.
         m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
                        {InvitedFriendsRule, std::to_string(player)});
-        // Nor do the reports of others tell whom they have met.
+        // Other players' events no longer name them either.
         for (const char* key : {"opponentUserId", "friendUserID"})
             m_database.Run("UPDATE events SET tracks = replace(tracks, ?1, ?2) WHERE instr(tracks, ?1) > 0",
                            {WriteJson(KeyValue{key, std::to_string(player)}), WriteJson(KeyValue{key, "0"})});

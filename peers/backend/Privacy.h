@@ -28,8 +28,8 @@ public:
     Privacy(Database& database, Rules rules);
 
     OstrelConnector::PrivacyResponse GetStatus(int64_t player, int64_t now);
-    // Lays a letter with the copy into the outbox. It opens with a password that only the status tells. The backend's
-    // lock is open while it is packed.
+    // Puts a letter with the copy into the outbox. The copy opens with a password that only the status contains. The
+    // backend's lock is released while it is packed.
     void RequestCopy(int64_t player, const std::string& email, Language language, int64_t now,
                      std::unique_lock<std::mutex>& lock);
     void RequestRemoval(int64_t player, int64_t now);

@@ -6,8 +6,8 @@
 
 class Database;
 
-// Who brings whom to the game. A link that is followed tells from where; the next new player from there has come by it,
-// and counts as brought once they have played.
+// Who has invited whom. When a link is opened, the caller's address is noted: the next new player from there counts as
+// invited, once they have played.
 class Referrals {
 public:
     explicit Referrals(Database& database);
@@ -17,7 +17,7 @@ public:
     // False for an unknown code.
     bool Follow(const std::string& code, const std::string& address, int64_t now);
     void OnNewPlayer(int64_t player, const std::string& address, int64_t now);
-    // The player by whose link they have come, once; 0 for nobody.
+    // Returns the player by whose link they have come, and forgets it; 0 if there is none.
     int64_t TakeInviter(int64_t player);
 
 private:

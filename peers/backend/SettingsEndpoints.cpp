@@ -17,7 +17,7 @@ void Replace(std::vector<Settings::SettingProperty>& documents, std::string_view
         if (document.key == key) document.value = text;
 }
 
-// Where nobody else can come.
+// For a backend that other machines can't reach.
 void HideInvitations(std::vector<Settings::SettingProperty>& documents, GameConfig game)
 {
     game.inviteFriendsVisible = false;
@@ -46,7 +46,7 @@ void AddSettingsEndpoints(Backend& backend)
         TranslateDays(*settings.properties, backend.GetConfiguration()->shop, request.locale.value_or("en"));
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
-        // Without an answer, the device's own stays.
+        // Without an answer stored here, the device keeps its own.
         if (const auto accepted = call.players.ReadDocument(call.userId, AcceptedTermsDocument)) {
             const bool isCurrent = ReadJson<int32_t>(*accepted).value_or(1) >= backend.GetConfiguration()->terms;
             settings.properties->push_back({"HasAcceptedTerms", isCurrent ? "true" : "false"});

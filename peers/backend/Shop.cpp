@@ -128,7 +128,7 @@ void Shop::Give(const CommerceProduct& product, int32_t count)
         m_books.AddToInventory(m_call.userId, product.name, count);
 }
 
-// Some entitle the player to more than what they are.
+// Some products entitle the player to something later, such as a card from a pack, or a tournament's prizes.
 void Shop::NoteUse(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);

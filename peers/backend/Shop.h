@@ -10,8 +10,8 @@ class Books;
 struct Configuration;
 struct BackendCall;
 
-// What a player buys, opens and sells. Prices come from the catalogue, whatever the client says. Whoever calls these
-// has begun a transaction; what can't be done throws a BackendError.
+// What a player buys, opens and sells. Prices come from the catalogue, whatever the client says. Call these within a
+// transaction. They throw a BackendError if something can't be done.
 class Shop {
 public:
     using Awards = std::vector<OstrelConnector::ItemWithProduct>;
@@ -19,7 +19,7 @@ public:
     Shop(const Configuration& configuration, BackendCall& call);
 
     void Buy(const std::string& product, const std::string& currency, int32_t count);
-    // A bundle, of which only the contents are ever owned. Drawn cards aren't among the banned, if there are others.
+    // Buys a bundle, and gives only its contents. Drawn cards aren't among the banned ones, if there are others.
     Awards BuyAndOpen(const std::string& product, const std::string& currency, int32_t count,
                       const std::vector<std::string>& banned);
     Awards OpenOwned(const std::string& product, const std::vector<std::string>& banned);

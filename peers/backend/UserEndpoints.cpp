@@ -28,7 +28,7 @@ std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
     return device;
 }
 
-// One account a request, however often it comes.
+// Creates only one account for a request, however often it comes.
 std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegister& request, BackendCall& call)
 {
     constexpr const char* RegisteredBy = "registered_by";
@@ -63,7 +63,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
     return call.players.LogIn(id);
 }
 
-// Only what is the player's to say: what they own or have done, the backend knows better.
+// Takes over only what the player may decide. What they own or have done is up to the backend.
 std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, BackendCall& call)
 {
     if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "no user");
@@ -78,7 +78,7 @@ std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, Backe
     return call.players.ReadOwn(call.userId);
 }
 
-// That tells the player from all others of that name.
+// Finds the number that tells the player from all others of that name.
 std::string FindNumber(const std::string& name, BackendCall& call)
 {
     constexpr int64_t Numbers = 10'000;
@@ -150,9 +150,9 @@ void AddUserEndpoints(Backend& backend)
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
         return user;
     });
-    // Nobody here is known to that network.
+    // No player here has an account of that network.
     backend.Answer<RequestFacebookUsersById>([](const RequestFacebookUsersById&, BackendCall&) { return UserList(); });
-    // Nothing is pushed from here.
+    // This backend sends no push messages.
     backend.Answer<RequestRegisterPushId>(
         [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadOwn(call.userId); });
     backend.Answer<AcceptTermsRequest>([&backend](const AcceptTermsRequest&, BackendCall& call) {

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <random>
 
-// For what the servers leave to chance, unless they are told where to draw from.
+// The servers' random numbers, unless their options name another source.
 inline uint32_t DrawFromMachine() { return std::random_device()(); }

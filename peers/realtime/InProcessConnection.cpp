@@ -10,8 +10,8 @@
 
 using namespace OstrelRTP;
 
-// The server's end. What it sends waits at the client's message handler for the client's next frame. There it is in the
-// client's world, whoever's message has made the server speak.
+// The server's end. What it sends waits at the client's message handler for the client's next frame. It is handed over
+// in the client's world, even if another client's message has caused it.
 class InProcessConnection::Link : public ClientLink {
 public:
     explicit Link(InProcessConnection& connection) : m_connection(&connection) {}

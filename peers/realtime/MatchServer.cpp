@@ -12,12 +12,12 @@ using OstrelRTP::ConnectionParameters;
 using OstrelRTP::Message;
 using OstrelRTP::MessageType;
 
-// Somebody who waits for an opponent, or has been told one.
+// A player who waits for an opponent, or has been told one.
 class MatchServer::Seeker : public ServedClient {
 public:
     MatchPlayer player;
-    std::string meetingPlace; // whoever waits at the same one becomes the opponent; empty to meet nobody
-    std::optional<IssuedChallenge> openChallenge; // until the two meet, or will not
+    std::string meetingPlace;                     // players with the same one are paired; empty for none
+    std::optional<IssuedChallenge> openChallenge; // until it is answered or withdrawn
     int64_t friendUserId = 0;                     // whom they have challenged, or have accepted
     bool isAccepted = false;
     std::optional<int64_t> takesBotAfter; // milliseconds of waiting
@@ -95,7 +95,7 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
     const auto challenger = FindChallenge(challengerUserId, player.userId);
     if (!challenger) return {};
     if (std::exchange(challenger->isAccepted, true))
-        for (const auto& seeker : m_seekers) // has not heard the answer, and asks again
+        for (const auto& seeker : m_seekers) // the answer got lost, and the player asks again
             if (seeker->player.userId == player.userId && seeker->meetingPlace == challenger->meetingPlace)
                 return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
@@ -203,7 +203,7 @@ void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
     tell(seeker, seat);
     if (opponent) tell(*opponent, 1 - seat);
 
-    // Whoever has challenged one of them would wait for the whole match.
+    // Declines open challenges to these players: the challengers would wait for the whole match.
     for (const MatchPlayer& player : players)
         for (const auto& challenger : m_seekers)
             if (!challenger->answer && challenger->openChallenge &&
@@ -211,7 +211,7 @@ void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
                 challenger->Decline();
 }
 
-// Whoever was to meet a player who is gone for good need not wait any longer.
+// Players who were to meet one who is gone for good needn't wait any longer.
 void MatchServer::ForgetAbsent(int64_t now)
 {
     std::vector<std::string> abandoned;

@@ -15,7 +15,7 @@ class Tickets;
 struct MatchRules {
     int64_t botAfter = 10'000;                          // milliseconds of waiting for somebody to play against
     int64_t forgetAfter = 60'000;                       // without a connection
-    int64_t forgetChallengeAfter = 10'000;              // the same for who waits for one certain player
+    int64_t forgetChallengeAfter = 10'000;              // the same for players who wait for a friend
     std::function<uint32_t()> chance = DrawFromMachine; // decides who begins
 };
 
@@ -27,8 +27,8 @@ struct IssuedChallenge {
     std::string language;
 };
 
-// Pairs the players that are connected to it, and tells them their room. The backend announces whoever may come: those
-// calls only take note, and may come from any thread that holds the servers' lock; `Update` then does the talking.
+// Pairs the players that are connected to it, and tells them their room. The backend announces players before they
+// connect: its calls only take note, and may come from any thread that holds the servers' lock. `Update` then answers.
 class MatchServer {
 public:
     MatchServer(Tickets& tickets, RoomServer& rooms, MatchRules rules = {});
@@ -37,11 +37,11 @@ public:
     // Each gives what the client needs to connect. Empty when there is no such challenge (any more).
     OstrelRTP::ConnectionParameters FindMatch(MatchPlayer player, const std::string& gameType);
     OstrelRTP::ConnectionParameters Challenge(MatchPlayer challenger, IssuedChallenge challenge);
-    // For a challenger whose friend can't hear it: the answer is there already.
+    // For a challenger whose friend can't be reached: the challenge is declined at once.
     OstrelRTP::ConnectionParameters Refuse(int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
-    // Also when the friend has been seated meanwhile: they don't wait for who won't come.
+    // Also leaves the room, if the friend has accepted meanwhile and would wait in vain.
     void Withdraw(int64_t userId, int64_t friendUserId);
     std::vector<IssuedChallenge> ListChallenges(int64_t challengedUserId) const;
 

@@ -155,8 +155,8 @@ void RealtimeListener::Run()
     if (m_options.finishesMatches) FinishMatches();
 }
 
-// A socket that is closed at once may take the result with it. Whoever has heard it leaves; whoever is stuck holds
-// nobody up.
+// If a socket is closed at once, the result may get lost. Clients leave when they have got it; those that hang are
+// waited for only a moment.
 void RealtimeListener::FinishMatches()
 {
     {
@@ -174,7 +174,7 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     auto client = std::make_shared<Client>(*this, connection);
     client->self = client;
     m_clients.emplace(connection, std::move(client));
-    // However many come and say nothing, there is room for players.
+    // Connections without a ticket are limited, so that there is always room for players.
     m_strangers.insert(connection);
     if (m_strangers.size() <= MostStrangers) return;
     const SocketServer::Id first = *m_strangers.begin();

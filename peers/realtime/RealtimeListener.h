@@ -18,7 +18,7 @@ struct ListenerOptions {
     std::string address = "127.0.0.1";
     int port = 0;                  // 0 takes a free one
     int64_t silenceLimit = 10'000; // milliseconds until a client that sends nothing is dropped
-    bool finishesMatches = false;  // as it ends; otherwise their players have left them
+    bool finishesMatches = false;  // by their score, when it ends; otherwise the players count as having left
 };
 
 // Brings clients to the real-time servers over TCP, all on one thread: frames, handshake, ciphers and keep-alives.

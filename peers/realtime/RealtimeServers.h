@@ -9,7 +9,7 @@
 // The match server and the room server, with the tickets that lead to both. Without sockets: a `RealtimeListener` or
 // `InProcessConnection`s bring the clients.
 struct RealtimeServers {
-    // The lock is held by whoever uses what is in here while a listener runs, and while it calls `reward`.
+    // While a listener runs, hold the lock to use any member. It is also held while `reward` is called.
     explicit RealtimeServers(std::mutex& lock, RoomRules roomRules = {}, MatchRules matchRules = {},
                              MatchReward reward = {})
         : lock(lock), rooms(roomRules, std::move(reward)), matches(tickets, rooms, matchRules)

@@ -34,7 +34,7 @@ std::string Parameter(const MatchPlayer& player, const std::string& name)
     return found == player.matchingParameters.end() ? std::string() : found->second;
 }
 
-// The booster names that a player has chosen, joined by commas. There are hands for so many only.
+// The booster names that a player has chosen, joined by commas. A hand holds only so many.
 std::vector<std::unique_ptr<BoosterProtoT>> Boosters(const MatchPlayer& player)
 {
     std::vector<std::unique_ptr<BoosterProtoT>> boosters;
@@ -71,7 +71,7 @@ public:
     int receivedMessages = 0;
     int64_t disconnectedAt; // as long as there is no connection
     bool wasConnected = false;
-    std::optional<int64_t> renouncedAt; // and not heard since
+    std::optional<int64_t> renouncedAt; // unless the player has been heard since
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -118,7 +118,8 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 
 void Room::OnConnected(Member& member)
 {
-    if (std::exchange(member.wasConnected, true)) member.renouncedAt.reset(); // the first time was under way already
+    // A first connection may have been under way when the player renounced.
+    if (std::exchange(member.wasConnected, true)) member.renouncedAt.reset();
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
@@ -207,8 +208,8 @@ void Room::StartTurn(GameStateProtoT& state) const
     state.CurrentTurnStartedAtTick = m_now;
     state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
 
-    // Where nobody has submitted the turn before, board and hands are still as they were before its begin, which has
-    // melted ice and burnt tiles.
+    // If the turn before wasn't submitted, board and hands are still as they were before it began, which has melted ice
+    // and burnt tiles.
     const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; }; // from 0
     for (const auto& square : state.BoardLayout)
         if (isOver(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;
@@ -256,7 +257,7 @@ bool Room::Update(int64_t now)
 int64_t Room::WaitsUntil(const Member& away) const
 {
     const auto& renouncedAt = away.renouncedAt;
-    // The end of a line is noticed late. One that holds for longer tells that they still play here.
+    // A lost connection is noticed late. If it was still there well after they renounced, they do play here.
     if (!renouncedAt || away.disconnectedAt > *renouncedAt + m_rules.renouncedAfter)
         return away.disconnectedAt + m_rules.leftAfter;
     return std::max(away.disconnectedAt, *renouncedAt) + m_rules.renouncedAfter;
@@ -346,8 +347,8 @@ void Room::Publish(const std::string& key, std::vector<uint8_t> data)
     SendToAll({MessageType::StateData, StateData(key)});
 }
 
-// All of them, or the one of this key. Whoever was away as the turn began hears first of that, and then of the cards
-// that have been played in it.
+// Writes all states, or only the one of this key. A client that was away when the turn began first gets the turn's
+// beginning, and then the cards that have been played since.
 flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBufferBuilder& builder,
                                                              const std::string& onlyKey) const
 {

@@ -34,8 +34,8 @@ struct RoomRules {
     int64_t turnLength = RoomTurnLength;
     int64_t lastWordTakes = 3'000;     // from a device whose clock has run out
     int64_t leftAfter = 90'000;        // without a connection
-    int64_t renouncedAfter = 10'000;   // the same for who seems to play elsewhere
-    int64_t openAfterEnd = 60'000;     // the clients still show the last turn, and then the result: the players talk
+    int64_t renouncedAfter = 10'000;   // the same for a player who seems to play elsewhere
+    int64_t openAfterEnd = 60'000;     // so that the players can send emotes during the last turn and the result
     int64_t closedRoomStays = 600'000; // for clients that come back late
     std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
 };
@@ -52,16 +52,16 @@ public:
 
     const std::string& GetId() const { return m_id; }
     bool IsOver() const { return m_endedAt != 0; }
-    // The first is 1; none for who doesn't play here (any more).
+    // The current turn, from 1. None if the player doesn't play here (any more).
     std::optional<int32_t> GetTurnOf(int64_t userId) const;
     // What a client needs to join as this player.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
-    // The player plays elsewhere, or not at all. Whoever has been here is still waited for a little: their line may be
-    // away just now, and what they have asked for may be long ago. Only takes note, as the backend calls it.
+    // The player plays elsewhere, or not at all. A player who has been here is still waited for a little: they may only
+    // have lost their connection, and the request may be an old one. Only takes note, as the backend calls it.
     void Renounce(int64_t userId);
 
-    // By the score as it stands, for servers that end: nobody can come back to the match any more.
+    // Ends the match by its current score, because the server stops and no player could come back.
     void Finish();
 
     // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.

@@ -8,7 +8,7 @@
 #include <optional>
 #include <vector>
 
-// All rooms. Knows no sockets: whoever carries the messages calls `Update` a few times a second.
+// All rooms. Knows no sockets: the code that carries the messages calls `Update` a few times a second.
 class RoomServer {
 public:
     explicit RoomServer(RoomRules rules = {}, MatchReward reward = {});
@@ -16,9 +16,9 @@ public:
     // The first player begins.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
     void Update(int64_t now);
-    // All matches, before the servers end.
+    // Finishes all matches. Called before the server stops.
     void Finish();
-    // Of the match that the player is in.
+    // The current turn of the match that the player is in.
     std::optional<int32_t> FindTurnOf(int64_t userId) const;
 
 private:

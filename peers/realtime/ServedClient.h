@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// The wire to a client, whatever carries its messages.
+// A connection to a client, whatever carries its messages.
 class ClientLink {
 public:
     virtual ~ClientLink() = default;

@@ -23,7 +23,7 @@ public:
     void SetAddress(std::string ip, int port);
 
     OstrelRTP::ConnectionParameters Issue(const std::shared_ptr<ServedClient>& client);
-    // Null for a payload that leads nowhere.
+    // Null if the payload is unknown, or its client is gone.
     const Ticket* Find(std::span<const uint8_t> initPayload) const;
 
 private:

@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <fstream>
 
-// What is misspelt keeps its default: matches would pay nothing.
+// A misspelt member keeps its default: matches would give no coins, for instance.
 TEST(Configuration, NamesWhateverIsMisspelt)
 {
     const World world;
@@ -28,7 +28,7 @@ TEST(Configuration, NamesWhateverIsMisspelt)
     for (const std::filesystem::path& path : Resources::List("backend", ".json")) {
         const std::string text(Resources::Load(path.string())->Text());
         for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
-            if (text[text.find_first_not_of(" \n", at + 1)] != '"') continue; // a place in a text
+            if (text[text.find_first_not_of(" \n", at + 1)] != '"') continue; // a placeholder in a text
             std::ofstream(changed / path) << std::string(text).insert(at + 1, R"("misspelt": 1, )");
             Resources::SetFolder(changed);
             EXPECT_NE(read().find("misspelt"), std::string::npos) << path << ": " << text.substr(at, 60);

@@ -4,8 +4,8 @@
 
 #include <benchmark/benchmark.h>
 
-// What a month brings to three kinds of players, who buy a pack as soon as they can pay for it. Whoever changes a price
-// sees here what that does.
+// What a month brings to three kinds of players, who buy a pack as soon as they can pay for it. This shows what a
+// change of prices does.
 
 namespace {
 

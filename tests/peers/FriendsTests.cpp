@@ -224,7 +224,7 @@ TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
     const std::string code = referrals.GetCode(ann.id);
     EXPECT_EQ(referrals.GetCode(ann.id), code);
     EXPECT_FALSE(referrals.Follow("guessed", "10.0.0.7", now));
-    ASSERT_TRUE(referrals.Follow(code, "", now)); // where all of this process come from
+    ASSERT_TRUE(referrals.Follow(code, "", now)); // the address of all clients in this process
     const auto joinOn = [&](const char* device) {
         RequestAutoRegister registration;
         registration.user = std::make_shared<SessionUser>();

@@ -13,7 +13,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// A road on which requests get lost, answers get lost, and requests arrive twice.
+// A connection that loses requests and answers, and delivers some requests twice.
 class BadRoad : public HttpExecutor {
 public:
     explicit BadRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
@@ -31,7 +31,7 @@ private:
     BackendExecutor m_backend;
 };
 
-// What the player should have, reckoned apart from both sides.
+// What the player should have, counted independently of the game and the backend.
 class ExpectedBooks {
 public:
     void Add(int32_t currency, int64_t amount) { m_money[currency] += amount; }
@@ -54,7 +54,7 @@ private:
     std::map<int32_t, int64_t> m_money;
 };
 
-// In the frame after the one that stores what was asked.
+// Interrupts in the frame after the one that stores the requests.
 void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 {
     player.Pass(0);
@@ -62,7 +62,7 @@ void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
     interrupt();
 }
 
-// One day: eight matches, of which half are won, the rewards of two tasks, and shopping. What is interrupted is on
+// One day: eight matches, of which half are won, the rewards of two tasks, and shopping. Interrupted requests are on
 // disk.
 void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function<void()>& interrupt)
 {
@@ -96,7 +96,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
     for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
         LiveADay(player, expected, interrupt);
-        if (day == 2) { // wood is free the first time
+        if (day == 2) { // the wooden tier is free the first time
             TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
             player.PassHours(1);
             HaveWon(*player.backend, 4);
@@ -155,7 +155,7 @@ TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
     EXPECT_EQ(player.BackendHas(Gems), 80);
 
-    // The one that was chosen in the last moment comes, too.
+    // A card that was chosen just before the game ended comes, too.
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.Settle();
     keep("spark");
@@ -165,7 +165,7 @@ TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
     EXPECT_EQ(player.BackendHas(Gems), 20);
 
-    // A pack that was a reward gives back what other cards have cost, and waits.
+    // For a pack that was a reward, only the price of other cards is paid back, and the pack stays open.
     player.Buy("quest_pack");
     ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
     player.Settle();
@@ -178,7 +178,7 @@ TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
     }
     EXPECT_EQ(player.BackendHas(Coins), 0);
     keep("twin");
-    keep("muse"); // it gives one
+    keep("muse"); // the pack gives only one
     player.Settle();
     EXPECT_EQ(player.CountCards(), 6);
 }

@@ -12,7 +12,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// As a changed client would: the product says what it likes.
+// Asks as a manipulated client would, with a product of its own making.
 std::string Ask(PlayerOfTest& player, const std::string& product, const std::string& currency, int32_t count)
 {
     RequestPurchase2 request;
@@ -29,7 +29,7 @@ std::string Ask(PlayerOfTest& player, const std::string& product, const std::str
     return fault;
 }
 
-// A road on which the first answer to each purchase, claim and sale gets lost.
+// A connection that loses the first answer to each purchase, claim and sale.
 class ForgetfulRoad : public HttpExecutor {
 public:
     explicit ForgetfulRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}

@@ -98,7 +98,7 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
     EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); })) << "the room's last state arrives";
 }
 
-// Though the players' devices are busy just then.
+// Even if the players' devices are busy at that moment.
 TEST(Loopback, MatchesEndWithTheServers)
 {
     const auto backend = MakeBackend();
@@ -141,7 +141,7 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
     send({0, 1});
 }
 
-// As after a failure of the net: whoever shows a ticket stays.
+// Many players connect at once, as after a network failure. All that have a ticket are let in.
 TEST(Loopback, ACrowdIsLetIn)
 {
     std::mutex lock;
@@ -167,7 +167,7 @@ TEST(Loopback, ACrowdIsLetIn)
 
 namespace {
 
-// A client with its services, as the game has them. Plays against whoever comes, and returns what it heard.
+// A client with its services, as the game has them. Plays against the first opponent, and returns what it heard.
 Lines PlayAndTalk(const std::string& server, const std::string& name)
 {
     World world({.inRealTime = true, .serverAddress = server});
@@ -200,10 +200,10 @@ Lines PlayAndTalk(const std::string& server, const std::string& name)
     room->AddStateListener("line", &witness, &Witness::OnLine);
     if (!run([&] { return !witness.states.empty() && witness.states.back() == ProcessState::ConnectedToRoom; }))
         return {"not connected"};
-    // Whoever is there first has nobody to talk to yet: the state waits in the room.
+    // The first client is alone in the room: the state waits there for the other.
     room->UpdateState("line", Line(name + " was here"));
     run([&] { return witness.heard.size() >= 2; });
-    // Who hears themselves knows that the other hears it too.
+    // A client that gets its own line knows that the other gets it, too.
     room->Broadcast("line", Line(name + " says goodbye"), false);
     run([&] { return witness.heard.size() >= 4; });
     host.AbortActiveLifeCycleHandler();

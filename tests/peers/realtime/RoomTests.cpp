@@ -260,7 +260,7 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
-// By the score, unless somebody was away: they can't come back.
+// Matches end by the score, unless a player was away, who can't come back.
 TEST_F(RoomTest, EndsWithTheServers)
 {
     using enum PlayerEndGameStatusProto;
@@ -393,7 +393,7 @@ TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
     EXPECT_TRUE(servers.matches.ListChallenges(2).empty());
 }
 
-// Who cancels may be too late: the friend has accepted, or both have been told their room.
+// The challenger may cancel too late: the friend has accepted, or both have been told their room.
 TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 {
     Client early = Challenge(1, 2), accepting = Accept(2, 1);
@@ -445,7 +445,7 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState"));
 }
 
-// Their line may also be away for a moment while an earlier try to search reaches the backend late.
+// The player may also lose the connection for a moment, while an earlier search request reaches the backend late.
 TEST_F(MatchServerTest, WhoeverClosesTheGameAndSearchesAgainHasLeft)
 {
     enum Presence { Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching };
