@@ -9,7 +9,7 @@ namespace Crypto {
 
 // AES with a 32-byte key and a 16-byte IV, blocks chained, padded after PKCS#7.
 std::string EncryptAesCbc(std::string_view data, std::string_view key, std::string_view iv);
-// Empty when the data isn't whole blocks or ends in no padding, which a wrong key shows by.
+// Empty if the data isn't whole blocks or doesn't end in valid padding, as with a wrong key.
 std::optional<std::string> DecryptAesCbc(std::string_view data, std::string_view key, std::string_view iv);
 
 std::string Sha1(std::string_view data);

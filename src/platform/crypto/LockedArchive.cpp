@@ -13,7 +13,7 @@
 namespace {
 
 constexpr size_t KeySize = 32, SaltSize = 16, CheckSize = 2, BlockSize = 16, SealSize = 10;
-constexpr int Rounds = 1000; // the format's
+constexpr int Rounds = 1000; // fixed by the file format
 
 const unsigned char* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
 unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }

@@ -33,6 +33,6 @@ public:
     virtual void ShowInterstitial(std::string_view placement) {}
     virtual bool IsRewardedVideoReady() { return false; }
     virtual void ShowRewardedVideo() {}
-    // The service doesn't show more there for now.
+    // Whether the service shows no more advertisements there for now.
     virtual bool IsCapped(std::string_view placement) { return false; }
 };

@@ -37,7 +37,8 @@ struct Ended {
     std::string output;
 };
 
-// Output is read until nobody writes any more. What others start, and leave to the player, keeps that of the game.
+// `Read` collects a program's output until all processes that share it have ended. `Left` lets a program write to the
+// game's own output, for programs that start others and leave them open.
 enum class Output { Read, Left };
 
 Ended Run(std::vector<std::string> arguments, Output kind)
@@ -81,8 +82,8 @@ void Report(const std::string& program, const Ended& ended)
     if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
 }
 
-// With the program that the player has set up for it. Without one this ends soon, and with an error. On some desktops
-// it ends only with that program: a late error is the program's own.
+// Opens the address in the program that the player has set up for it. Without one, xdg-open soon ends with an error. On
+// some desktops it ends only when that program does, so a late error is the program's own.
 void OpenOutside(const std::string& address, std::function<void(bool opened)> whenEnded)
 {
     constexpr int64_t LongestSearch = 10'000; // milliseconds
@@ -157,7 +158,7 @@ bool DesktopDevice::IsNetworkReachable()
 {
     if (m_options.playsWithoutNetwork) return true;
     ifaddrs* interfaces = nullptr;
-    if (getifaddrs(&interfaces) != 0) return true; // let the request find out
+    if (getifaddrs(&interfaces) != 0) return true; // the request will show
     bool reachable = false;
     for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
         const bool works = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);

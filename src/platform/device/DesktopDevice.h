@@ -19,14 +19,14 @@ public:
     std::string GetModel() override;
     std::string GetPlatform() override { return "linux"; }
     bool IsNetworkReachable() override;
-    // As a new mail.
+    // Opens a new mail with the text.
     void Share(std::string_view title, std::string_view text, std::function<void(bool)> whenShown) override;
     bool CopyText(std::string_view text) override;
     void PickPicture(std::function<void(const PickedPicture&)> whenPicked) override;
     bool HasPermission(std::string_view) override { return true; }
     void RequestPermission(std::string_view, std::function<void(bool)> whenAnswered) override { whenAnswered(true); }
     void Vibrate(float) override {}
-    // Shown while the game runs, also unseen; one that has ended shows none.
+    // Notifications are only shown while the game runs, in the background too.
     void ScheduleNotification(const LocalNotification& notification) override;
     void CancelNotifications() override { m_notifications.clear(); }
     void MoveToBackground() override;
@@ -42,6 +42,6 @@ private:
     };
 
     Options m_options;
-    std::string m_id; // kept for a disk that doesn't take it
+    std::string m_id; // kept here too, in case the disk refuses it
     std::vector<DueNotification> m_notifications;
 };

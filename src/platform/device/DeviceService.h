@@ -6,7 +6,7 @@
 #include <utility>
 
 // Where the game finds a service that only some devices have. Until the program sets a real one there is one that does
-// nothing, so nobody has to ask.
+// nothing, so callers needn't check.
 template <class Service>
 class DeviceService {
 public:

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr uint16_t OrientationTag = 0x0112;
-// By the number in the file, from 1 on.
+// What `ReadPictureOrientation` returns for the numbers 1 to 8 in the file.
 constexpr int Codes[] = {0, 4, 1, 5, 7, 2, 6, 3};
 
 // Numbers of either byte order; 0 beyond the end.

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int Unit = 1 << ArtPages::SmallestMipmap;
-// In draw lists, of which every camera has one a frame.
+// Times, counted in draw lists: every camera makes one a frame.
 constexpr uint32_t FewFrames = 12;
 constexpr uint32_t Moment = 60;
 constexpr uint32_t While = 600;
@@ -25,7 +25,7 @@ constexpr int FewRows = 128;
 
 int RoundUp(int number, int step) { return (number + step - 1) / step * step; }
 
-// How often the triangle's picture could be halved before anybody saw it.
+// How often the triangle's picture can be halved without a visible difference.
 uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> vertices, const uint32_t* corners,
                      const ArtPages::View& view)
 {
@@ -44,7 +44,7 @@ uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> v
 
     const auto texels = [](const Vertex& from, const Vertex& to) {
         const float units = glm::length(to.position - from.position);
-        constexpr float Most = std::numeric_limits<float>::max(); // it is about to unfold
+        constexpr float Most = std::numeric_limits<float>::max(); // it has no size now, and may be about to unfold
         return units > 0 ? glm::length(Vector2(to.uv) - Vector2(from.uv)) / units : Most;
     };
     // What is small at the moment may grow soon, so nothing comes in a smaller version than at its own size.
@@ -58,7 +58,7 @@ uint16_t VersionSeen(const ArtPages::Picture& picture, std::span<const Vertex> v
 
 } // namespace
 
-// Counts in units, in which every picture is whole.
+// Measures in multiples of `Unit` texels; every picture takes up whole ones.
 struct ArtPages::Page {
     Page(int width, int height) { stbrp_init_target(&context, width / Unit, height / Unit, nodes, width / Unit); }
 
@@ -108,7 +108,7 @@ std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices, std::
     return m_arriving;
 }
 
-// For those that arrive. Returns whether there was room for all.
+// Finds places for the pictures in `m_arriving`. Returns whether there was room for all.
 bool ArtPages::FindPlaces()
 {
     std::vector<stbrp_rect> waiting;
@@ -129,7 +129,7 @@ bool ArtPages::FindPlaces()
     return waiting.empty();
 }
 
-// Over all pages, for that many texels and a few more.
+// How many rows, counted over all pages, that many texels need, with some to spare.
 int ArtPages::RowsFor(double texels, int width)
 {
     constexpr double Gaps = 1.15;
@@ -137,7 +137,7 @@ int ArtPages::RowsFor(double texels, int width)
     return RoundUp(static_cast<int>(texels * Gaps) / width + Spare, FewRows);
 }
 
-// As when the menus have given way to a match.
+// Whether much less is shown than the pages have room for, as when a match has replaced the menus.
 bool ArtPages::WastesRoom() const
 {
     if (m_now < m_lastStart + While) return false;

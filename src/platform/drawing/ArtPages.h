@@ -30,13 +30,13 @@ public:
         uint16_t version = 0; // halved that many times
     };
 
-    // Through which the triangles are seen.
+    // How the triangles are seen: the camera's matrix, and the size of its picture.
     struct View {
         Matrix4 viewProjection;
         Vector2 pixels;
     };
 
-    // By number, the sprites' first; the last one holds all letters.
+    // Takes the sprites' pictures in the order of their numbers, then the one that holds all letters.
     explicit ArtPages(std::vector<Picture> pictures);
     ~ArtPages();
 
@@ -45,7 +45,7 @@ public:
     std::span<const uint32_t> Show(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
                                    const View& view);
 
-    // Null for what isn't on the pages.
+    // Null if the picture isn't on the pages.
     const Place* PlaceOf(const Vertex& vertex) const;
     const Place& PlaceOf(uint32_t picture) const { return m_places[picture]; }
     uint32_t Letters() const { return static_cast<uint32_t>(m_pictures.size() - 1); }
@@ -66,7 +66,7 @@ private:
     std::vector<Picture> m_pictures;
     std::vector<Place> m_places;
     std::vector<uint32_t> m_lastShown; // at which call of `Show`, 0 if never
-    std::vector<uint16_t> m_versions;  // that were needed then
+    std::vector<uint16_t> m_versions;  // the version that was needed at that call
     uint32_t m_now = 0;
     uint32_t m_lastStart = 0;
     std::vector<uint32_t> m_arriving;

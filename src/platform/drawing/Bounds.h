@@ -23,7 +23,7 @@ struct Rect {
     bool operator==(const Rect&) const = default;
 };
 
-// A box along the axes.
+// An axis-aligned box.
 struct Bounds {
     Vector3 min{0, 0, 0};
     Vector3 max{0, 0, 0};

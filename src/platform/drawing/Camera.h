@@ -28,12 +28,12 @@ struct Ray {
 //     {"type": "Camera", "m_layers": ["Default", "_BoardUI"], "m_depth": 1, "m_clear": "Depth"}
 class Camera : public Component {
 public:
-    // The scene's own, on the object tagged "MainCamera", also while a popup has switched it off. Null only where a
-    // scene has none, so code that belongs to a scene with cameras needn't ask.
+    // The scene's main camera, on the object tagged "MainCamera", even while a popup has switched it off. Null only in
+    // scenes without one, so code that belongs to a scene with cameras needn't check.
     static Camera* Main();
     // The topmost active camera that draws that layer.
     static Camera* ForLayer(std::string_view layer);
-    // All that work now, in drawing order.
+    // All active cameras, in drawing order.
     static const std::vector<Camera*>& All();
 
     const std::vector<std::string>& GetLayers() const { return m_layers; }

@@ -7,8 +7,8 @@
 // object's components, each over the result of the one before, while they are enabled.
 class CameraPass : public Component {
 public:
-    // Called for every picture, also to see whether it would change. The picture arrives in the material's "_MainTex";
-    // null leaves it as it is and costs nothing.
+    // Returns the material of the pass, which gets the picture as its "_MainTex", or null to leave the picture as it
+    // is. Called for every frame, also just to find out whether something has changed.
     virtual const Material* Prepare() = 0;
 
 private:

@@ -17,13 +17,13 @@ class SceneObject;
 // One format for everything that is drawn, so that sprites, texts, particles and meshes go out together.
 struct Vertex {
     Vector3 position; // in the world
-    Vector3 uv;       // z says where from: the number of a sprite, with x and y in its texels, or one of these
+    Vector3 uv;       // z is a sprite's number, with x and y in that sprite's texels, or a constant below
     uint32_t color;   // straight alpha, see `PackColor`
     uint32_t normal;
 
     static constexpr float FromMaterial = -1; // the material's "_MainTex"
-    // The letters, with x and y in texels of their picture: 1 less for each of its layers, and up to 0.9 less to draw
-    // them bolder by that part of their soft edge.
+    // The font's picture, with x and y in its texels. Subtract the number of the letter's layer, and up to 0.9 to draw
+    // the letter bolder by that part of its soft edge.
     static constexpr float FromFont = -2;
 };
 uint32_t PackColor(Color color);
@@ -50,7 +50,7 @@ public:
     // Everything that the camera sees now. Keeps its memory from frame to frame.
     void Collect(const Camera& camera);
 
-    // Takes out what nobody sees in a picture of that many pixels. Quads may come apart into several.
+    // Removes what can't be seen in a picture of that many pixels. A quad may be cut into several.
     void DropHidden(const Matrix4& viewProjection, Vector2 pixels);
 
     std::span<const Vertex> Vertices() const { return {m_vertices.data(), m_vertexCount}; }
@@ -105,5 +105,5 @@ private:
 
     std::vector<Cover> m_covers;
     std::vector<Rect> m_parts;
-    std::vector<uint32_t> m_before; // the indices, with what is hidden
+    std::vector<uint32_t> m_before; // the indices before hidden parts were removed
 };

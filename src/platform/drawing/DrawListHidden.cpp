@@ -25,7 +25,7 @@ bool IsPlain(const Material& material)
     return material.GetShaderName() == "sprite" && material.GetBlend() == BlendMode::Normal && !material.GetDepthTest();
 }
 
-// Where it stands, if its edges are upright and level; else empty.
+// The rectangle that the quad covers, if its edges are vertical and horizontal; else an empty one.
 Rect PlaceOf(const Vertex* corners)
 {
     const Vector3 &a = corners[0].position, &b = corners[1].position, &c = corners[2].position,
@@ -33,8 +33,8 @@ Rect PlaceOf(const Vertex* corners)
     return a.x == b.x && b.y == c.y && c.x == d.x && d.y == a.y ? Rect{a.x, a.y, c.x, c.y} : Rect{};
 }
 
-// Whether every value in it lies between those of its lower left and its upper right corner. What was turned over is
-// hardly ever quite flat again.
+// Whether the quad is flat, has one colour, and shows its art upright, so that any part of it follows from two opposite
+// corners. What was turned over is hardly ever quite flat again.
 bool IsEven(const Vertex* corners)
 {
     constexpr float Flat = 0.01f;
@@ -95,7 +95,7 @@ void DrawList::DropHidden(const Matrix4& viewProjection, Vector2 pixels)
     std::erase_if(m_calls, [](const Call& call) { return call.kind == Call::Paint && call.indexCount == 0; });
 }
 
-// As `AddQuads` writes them.
+// Whether the indices begin with a quad as `AddQuads` writes it.
 bool DrawList::IsQuad(std::span<const uint32_t> corners)
 {
     if (corners.size() < 6) return false;

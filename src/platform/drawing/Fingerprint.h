@@ -5,7 +5,7 @@
 #include <cstring>
 #include <type_traits>
 
-// A number for all that was added, in order: anything else has another one.
+// A hash of everything that was added, in that order.
 class Fingerprint {
 public:
     template <class T>

@@ -15,9 +15,9 @@ class Font {
 public:
     static constexpr uint32_t Mark = 0x32544E46;
     static constexpr int WeightCount = 3;
-    static constexpr int Emojis = WeightCount; // behind the weights, which share them
+    static constexpr int Emojis = WeightCount; // comes after the weights, which share the emojis
     static constexpr int Layers = 4;
-    static constexpr int LetterSize = 48; // texels a font size
+    static constexpr int LetterSize = 48; // the font size in the picture, in texels
 
     struct Glyph {
         uint32_t code = 0; // Unicode
@@ -48,7 +48,7 @@ public:
 
     uint32_t PictureWidth() const { return m_header.pictureWidth; }
     uint32_t PictureHeight() const { return m_header.pictureHeight; }
-    // Four bytes a texel, the top row first. In memory only while somebody holds it.
+    // Four bytes a texel, the top row first. It is in memory only while the returned pointer is kept.
     std::shared_ptr<const std::byte> Picture() const;
 
 private:

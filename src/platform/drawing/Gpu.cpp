@@ -95,7 +95,7 @@ void ForEachPass(const Camera& camera, const std::function<void(const Material&)
     }
 }
 
-// Around triangles, in pixels. It needs no margin: a pixel is painted if its middle lies in one of them.
+// The rectangle around triangles, in pixels. It needs no margin: a pixel is painted if its middle lies in a triangle.
 Rect PlaceOf(std::span<const uint32_t> triangles, const DrawList& list, const Material& material,
              const ArtPages::View& view)
 {
@@ -154,7 +154,7 @@ struct Gpu::Picture : Texture::GpuCopy {
     GLuint framebuffer = 0; // of a target
     GLuint depth = 0;
     uint32_t version = 0;
-    uint32_t content = 0; // another number whenever something else is to be seen
+    uint32_t content = 0; // gets a new number whenever the picture changes
 
     explicit Picture(std::shared_ptr<Garbage> garbage) : owner(std::move(garbage))
     {
@@ -245,10 +245,10 @@ Gpu::Gpu(std::shared_ptr<Context> context)
     m_passSource = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
 }
 
-// The context takes all that it holds along.
+// All textures, buffers and programs end with the context.
 Gpu::~Gpu() = default;
 
-// Brings what a list shows and what isn't there yet.
+// Loads the pictures that a list shows and that aren't on the pages yet.
 void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 {
     const auto arriving = m_pages.Show(list.Vertices(), list.Indices(), view);
@@ -304,11 +304,11 @@ float Gpu::DrawWindow(int width, int height)
         painted += part.Width() * part.Height() / (size.x * size.y);
     if (painted == 0) return 0;
 
-    if (painted == 1) m_parts.clear(); // a GPU is quicker where nothing limits it
+    if (painted == 1) m_parts.clear(); // a GPU is quicker without a scissor rectangle
     PaintChanges(width, height);
     m_parts.clear();
 
-    // All of it: what the window shows next needn't be what it showed last.
+    // Copies the whole picture: what is in the window's buffer now needn't be what it showed last.
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_window->framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -320,8 +320,8 @@ void Gpu::ForgetWindow()
     if (m_changes) m_changes->Forget();
 }
 
-// Where possible as windows have it, with the top row first and blue before red: where the processor draws, bringing it
-// there then takes a thirtieth.
+// Uses a window's own format if possible, with the top row first and blue before red: without graphics hardware,
+// copying the picture into the window then takes a thirtieth of the time.
 void Gpu::MakeWindowPicture(int width, int height)
 {
     const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
@@ -380,7 +380,7 @@ void Gpu::InParts(const Rect& place, const std::function<void()>& paint) const
     }
 }
 
-// The compiler of shaders is large, and the scene before has left much that nobody needs.
+// Gives memory back: the shader compiler is large, and the last scene has left much that is no longer needed.
 void Gpu::Tidy()
 {
     glReleaseShaderCompiler();
@@ -465,8 +465,8 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
     glDisable(GL_STENCIL_TEST);
 }
 
-// Where the processor draws, a program that expects letters takes longer for every pixel, so large stretches without
-// any go out by themselves.
+// Without graphics hardware, a shader that expects letters takes longer for every pixel, so large runs of triangles
+// without letters get a draw call of their own.
 void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
 {
     const auto draw = [&](Looks looks, uint32_t first, uint32_t end) {
@@ -518,7 +518,7 @@ void Gpu::SendVertices(const DrawList& list)
             const auto halved = static_cast<float>(1 << place->version);
             sent.uv.x = (sent.uv.x / halved + place->x) / width;
             sent.uv.y = (sent.uv.y / halved + place->y) / height;
-            sent.normal |= static_cast<uint32_t>(place->version) << 24; // beside its three numbers: v_halved
+            sent.normal |= static_cast<uint32_t>(place->version) << 24; // the free byte, for v_halved
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
@@ -662,7 +662,7 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, Looks loo
     return true;
 }
 
-// Of everything that `Use` tells the GPU.
+// The fingerprint of everything that `Use` tells the GPU.
 Fingerprint Gpu::LooksOf(const Material& material)
 {
     Fingerprint looks;

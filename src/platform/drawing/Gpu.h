@@ -27,7 +27,7 @@ public:
     // What all cameras see, into the window of that many pixels. Only what has changed is painted; returns how much of
     // it that was, 0 … 1. At 0 the window stays as it is.
     float DrawWindow(int width, int height);
-    // It may have lost what it showed.
+    // Makes the next `DrawWindow` paint everything, for a window that may have lost what it showed.
     void ForgetWindow();
     // What all cameras see, or one of them, into a texture.
     void DrawScreen(Texture& target);
@@ -48,7 +48,7 @@ private:
     void FindChanges();
     void PaintChanges(int width, int height);
     void InParts(const std::function<void()>& paint) const;
-    void InParts(const Rect& place, const std::function<void()>& paint) const; // those that it overlaps
+    void InParts(const Rect& place, const std::function<void()>& paint) const; // only in parts that overlap `place`
     void LoadArt(const DrawList& list, const ArtPages::View& view);
     void SendVertices(const DrawList& list);
     void DrawCamera(const Camera& camera, int width, int height);
@@ -72,7 +72,7 @@ private:
     std::vector<Rect> m_parts; // of the picture, in pixels, that are painted; none: all of it
     DrawList m_list;
     std::vector<DrawList> m_lists; // of all cameras
-    uint32_t m_contents = 0;       // the last number given to one
+    uint32_t m_contents = 0;       // the last number given to a `Picture::content`
     ArtPages m_pages;
     unsigned int m_vertexArray = 0;
     unsigned int m_vertexBuffer = 0;
@@ -82,7 +82,7 @@ private:
     unsigned int m_white = 0;
     unsigned int m_passSource = 0;            // the picture that a full-screen pass reads
     std::array<int, 2> m_passSize{};          // its width and height
-    std::unique_ptr<Picture> m_window;        // what it shows
-    std::unique_ptr<ScreenChanges> m_changes; // of that
+    std::unique_ptr<Picture> m_window;        // what the window shows
+    std::unique_ptr<ScreenChanges> m_changes; // of the window's picture
     int m_framesToTidy = 0;
 };

@@ -15,7 +15,7 @@ public:
     void SetDimensions(Vector2 dimensions) { m_dimensions = dimensions; }
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { m_anchor = anchor; }
-    // The tree that it cuts: its own object's unless another is authored.
+    // The object that it masks, with all below it: its own, unless the template names another.
     const SceneObject& GetTarget() const;
     // Whether a point of the world lies within its rectangle, or that of its sprite.
     bool Shows(Vector3 point) const;

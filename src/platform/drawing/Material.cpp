@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view Tint = "_TintColor";
 
-// Those in use: what shares a material shares its pictures, and goes out in one draw call.
+// The materials in use. Renderers that share one also share its textures, and can be drawn in one call.
 const WorldValue<std::map<std::string, std::weak_ptr<const Material>>> s_loaded;
 
 Vector4 ReadNumbers(const JsonValue& json)

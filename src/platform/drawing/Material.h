@@ -52,7 +52,6 @@ public:
     void SetColor(std::string_view name, Color value) { Set(name, {value.r, value.g, value.b, value.a}); }
     void SetTexture(std::string_view name, std::shared_ptr<const Texture> texture);
 
-    // "_MainTex"
     std::shared_ptr<const Texture> GetMainTexture() const { return GetTexture("_MainTex"); }
     void SetMainTexture(std::shared_ptr<const Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
 

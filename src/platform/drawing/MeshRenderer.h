@@ -8,10 +8,10 @@
 //     {"type": "MeshRenderer", "m_mesh": "mesh:pack", "m_material": "material:pack"}
 class MeshRenderer : public Renderer {
 public:
-    // Shares it.
+    // The mesh is shared, not copied.
     void SetMesh(std::shared_ptr<const Mesh> mesh);
     const Mesh* GetSharedMesh() const { return m_ownMesh ? m_ownMesh.get() : m_mesh.get(); }
-    // This renderer's own, to be written by code, as often as every frame: a copy of the shared one at first.
+    // This renderer's own mesh, at first a copy of the shared one. Code may change it, even every frame.
     Mesh& GetMesh();
 
     Bounds GetLocalBounds() const override;

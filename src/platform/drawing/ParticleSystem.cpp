@@ -129,7 +129,7 @@ Vector3 ParticleSystem::PointOfBirth()
         return Vector3(world * Vector4(bounds.min + bounds.GetSize() * part, 1));
     }
 
-    // A triangle by its share of the surface, then a point of it.
+    // Picks a triangle, the larger the likelier, then a point in it.
     const auto corner = [&](size_t index) { return mesh->positions[mesh->triangles[index]]; };
     const auto area = [&](size_t first) {
         return glm::length(glm::cross(corner(first + 1) - corner(first), corner(first + 2) - corner(first)));

@@ -23,7 +23,7 @@ class ParticleSystem : public Sprite {
 public:
     // Begins with its burst.
     void Play();
-    // Emits no more; those alive live on.
+    // Emits no more particles; those that are alive stay until their end.
     void Stop() { m_emits = false; }
     void Clear() { m_particles.clear(); }
     bool IsPlaying() const { return m_emits; }
@@ -31,7 +31,7 @@ public:
     size_t GetCount() const { return m_particles.size(); }
 
     void SetRate(float particlesPerSecond) { m_rate = particlesPerSecond; }
-    // The longest that one lives.
+    // The longest that a particle can live, in seconds.
     float GetLifetime() const { return m_lifetime.to; }
     void SetLifetime(FloatRange seconds) { m_lifetime = seconds; }
     // Each begins with a colour between the two.
@@ -39,7 +39,8 @@ public:
     // By the part of its life that is over, 0 … 1.
     const Gradient& GetColorOverLife() const { return m_colorOverLife; }
     void SetColorOverLife(Gradient gradient) { m_colorOverLife = std::move(gradient); }
-    // Where they appear: anywhere on that renderer's mesh, or within the bounds of any other. Null: around the object.
+    // Where particles appear: anywhere on the mesh of a `MeshRenderer`, or within the bounds of another renderer. Null:
+    // around the object.
     void SetSurface(Renderer* surface) { m_surface = surface; }
 
     Bounds GetLocalBounds() const override;
@@ -52,7 +53,7 @@ protected:
 
 private:
     struct Particle {
-        Vector3 position; // in the world, or against the object when they move along
+        Vector3 position; // in the world, or relative to the object if `m_movesAlong`
         Vector3 velocity;
         float age;
         float lifetime;
@@ -70,16 +71,16 @@ private:
 
     bool m_playAtOnce = false;
     float m_rate = 10;           // a second
-    int m_burst = 0;             // at once when it begins
+    int m_burst = 0;             // particles that are emitted at once when it begins
     float m_duration = 0;        // seconds until it stops by itself; 0: never
     int m_limit = 500;           // alive at a time
     FloatRange m_lifetime{1, 1}; // seconds
-    FloatRange m_speed;          // units a second …
-    float m_direction = 90;      // … that way: 0 is right, 90 up …
-    float m_spread = 360;        // … give or take half of this
+    FloatRange m_speed;          // units a second
+    float m_direction = 90;      // degrees: 0 is right, 90 is up
+    float m_spread = 360;        // degrees: the direction differs by up to half of this
     Vector3 m_force{0, 0, 0};    // changes the speed, in units a second each second
     float m_drag = 0;            // the part of the speed that is lost in a second, for small values
-    FloatRange m_size{1, 1};     // of the sprite's own
+    FloatRange m_size{1, 1};     // times the sprite's own size
     FloatRange m_angle;          // degrees
     FloatRange m_spin;           // degrees a second
     Vector2 m_area{0, 0};        // around the object
@@ -94,7 +95,7 @@ private:
     bool m_emits = false;
     bool m_begins = false;
     float m_playedFor = 0;
-    float m_due = 0; // a part of the next particle
+    float m_due = 0; // the part of the next particle that is due already
     Vector3 m_lastPosition{0, 0, 0};
     uint32_t m_random = 0;
     PUBLISH(ParticleSystem, Sprite, m_playAtOnce, m_rate, m_burst, m_duration, m_limit, m_lifetime, m_speed,

@@ -2,7 +2,7 @@
 
 namespace {
 
-// As two bytes of the file say; 0 behind its end.
+// A number of two bytes, the higher first; 0 beyond the end of the file.
 int64_t ReadShort(std::span<const std::byte> bytes, size_t place)
 {
     if (place + 2 > bytes.size()) return 0;

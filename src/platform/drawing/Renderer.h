@@ -29,7 +29,7 @@ public:
     const Material& GetSharedMaterial() const;
     // This renderer's own copy, made at the first call: GetMaterial().SetFloat("_Alpha", 0.5f) changes nothing else.
     Material& GetMaterial();
-    // Shares it. The main texture shown so far stays.
+    // The material is shared, not copied. The main texture shown so far stays.
     void SetMaterial(std::shared_ptr<const Material> material);
 
     virtual Bounds GetLocalBounds() const = 0;

@@ -11,7 +11,7 @@ class Gpu;
 class Material;
 
 // The screen of the current world. Without a window it has a size and shows nothing: no GPU is touched and no draw list
-// made until somebody looks.
+// made until a picture is asked for.
 namespace Screen {
 
 inline constexpr Vector2 DesignSize{750, 1334}; // of the screen on which everything is authored
@@ -19,12 +19,12 @@ inline constexpr Vector2 DesignSize{750, 1334}; // of the screen on which everyt
 Vector2 GetSize(); // in pixels; the design's at first
 void SetSize(Vector2 pixels);
 Event<>& OnResized();
-// Before all others hear of it: for whoever fits the cameras, by which the others measure.
+// Raised before `OnResized`, for code that fits the cameras: the subscribers of `OnResized` measure by them.
 Event<>& OnResizing();
 
 // The picture of all cameras, as a player would see it now. Works without a display.
 std::shared_ptr<Texture> Capture();
-// Into build/screens/NAME.png; returns the file.
+// Saves that picture as build/screens/NAME.png, and returns the file.
 std::filesystem::path Save(std::string_view name);
 
 // One full-screen pass from one texture into another: "_MainTex" of the material is the source. Targets keep what was

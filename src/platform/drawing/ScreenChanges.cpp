@@ -98,7 +98,7 @@ std::vector<Rect> ScreenChanges::Take()
     float cost = 0;
     for (const Rect& part : m_parts)
         cost += part.Width() * part.Height() + PartCost;
-    constexpr float Most = 0.7f * Columns * Rows; // all of it is painted as quickly
+    constexpr float Most = 0.7f * Columns * Rows; // beyond this, painting the whole screen is as quick
     if (isNew || cost > Most || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
     m_before = std::exchange(m_squares, {});
     m_hasPass = false;
@@ -147,6 +147,6 @@ void ScreenChanges::JoinParts()
             if (!a.Overlaps(b) && size(both) > size(a) + size(b) + PartCost) continue;
             m_parts[i] = both;
             m_parts.erase(m_parts.begin() + static_cast<ptrdiff_t>(k));
-            i = k = 0; // it may reach those before it
+            i = k = 0; // the joined part may overlap earlier ones
         }
 }

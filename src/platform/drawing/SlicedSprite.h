@@ -3,7 +3,7 @@
 #include "platform/drawing/Anchor.h"
 #include "platform/drawing/Sprite.h"
 
-// A panel, bar or button of any size, whose corners and edges keep theirs.
+// A panel, bar or button of any size. Its corners and the width of its edges never change.
 //
 //     {"type": "SlicedSprite", "m_sprite": "sprite:popup", "m_dimensions": [670, 400], "m_anchor": "UpperCenter"}
 class SlicedSprite : public Sprite {

@@ -43,7 +43,7 @@ std::vector<SpriteArt> ReadIndex()
     return sprites;
 }
 
-// What the current world asked for in vain: each name is logged once.
+// Unknown names that the current world has asked for: each is logged once.
 const WorldValue<std::map<std::string, std::shared_ptr<const SpriteArt>, std::less<>>> s_missing;
 
 } // namespace

@@ -22,7 +22,7 @@ struct SpriteArt {
     // each packed by itself.
     size_t start = 0;
     int width = 0, height = 0;
-    std::vector<Rect> solid; // the larger parts that hide whatever lies below, as `texture`
+    std::vector<Rect> solid; // the larger parts that hide whatever lies below, in texels like `texture`
 
     bool IsSliced() const { return borders != Rect{}; }
 
@@ -31,6 +31,6 @@ struct SpriteArt {
     static std::shared_ptr<const SpriteArt> Load(std::string_view name);
     static const SpriteArt* Find(std::string_view name);
     static std::span<const SpriteArt> All(); // by name
-    // For an unknown name a placeholder that nobody overlooks, and one line in the log.
+    // For an unknown name, returns a placeholder that is hard to overlook, and logs the name once.
     static std::shared_ptr<const SpriteArt> FindOrPlaceholder(std::string_view name);
 };

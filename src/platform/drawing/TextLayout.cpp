@@ -82,7 +82,7 @@ public:
         EndLine(m_layout.letters.size());
     }
 
-    // Lines stand by the anchor, and the whole text around the origin.
+    // Aligns the lines, and moves the whole text so that its anchor lies on the origin.
     void Place()
     {
         const float widest = std::ranges::max(m_lineWidths);
@@ -184,7 +184,7 @@ private:
     TextLayout& m_layout;
     const TextStyle& m_style;
     const Font& m_font;
-    float m_width; // of the letters' unit
+    float m_width; // the font size times the horizontal scale
 
     std::vector<float> m_lineWidths;
     std::vector<size_t> m_lineEnds; // in the letters

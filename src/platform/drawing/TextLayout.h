@@ -36,7 +36,7 @@ struct TextLayout {
     std::vector<Letter> letters; // without spaces
     std::string lines;           // the text as it is shown: no colour codes, "\n" between lines
     int lineCount = 0;
-    bool cutsWord = false; // one is too long for a line
+    bool cutsWord = false; // a word is too long for a line
     float lastLineWidth = 0;
     Rect bounds; // width of the widest line, height of all lines
 

@@ -26,7 +26,7 @@ TextStyle TextMesh::Style() const
 
 const TextLayout& TextMesh::Layout() const
 {
-    // Clips write the published values without asking, so they are compared.
+    // Clips write the published values without a setter, so the style is compared.
     const TextStyle style = Style();
     if (!m_hasLayout || m_layoutStyle != style) {
         m_layout = TextLayout(m_text, style);

@@ -26,7 +26,7 @@ bool IsUsablePicture(std::span<const std::byte> bytes)
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// SDL writes into memory only where the size is known before.
+// Memory that grows as SDL writes into it; SDL itself only offers memory of a fixed size.
 class Output {
 public:
     Output() : m_stream(SDL_AllocRW())
@@ -142,7 +142,7 @@ std::vector<std::byte> Texture::EncodeJpeg(int quality) const
 bool Texture::WritePng(const std::filesystem::path& file) const
 {
     const std::vector<std::byte> bytes = EncodePng();
-    std::error_code error; // or the stream says so
+    std::error_code error; // ignored: without a folder the stream fails, too
     std::filesystem::create_directories(file.parent_path(), error);
     std::ofstream stream(file, std::ios::binary);
     stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));

@@ -44,7 +44,7 @@ public:
     void SetPixel(int x, int y, Pixel pixel);
     // The colour at a place in 0 … 1, between the four nearest pixels.
     Color Sample(float u, float v) const;
-    // All rows, the lowest first. Whoever writes through it calls `Apply`.
+    // All rows, the lowest first. Call `Apply` after writing through it.
     std::span<Pixel> Pixels() { return m_pixels; }
     std::span<const Pixel> Pixels() const { return m_pixels; }
     // What was written since the last call is shown from now on.

@@ -15,7 +15,7 @@ void Trail::OnLateUpdate()
 {
     const double now = Time::Now();
     const Vector3 position = GetTransform().GetPosition();
-    size_t faded = 0; // but for one, from which the tail slides on
+    size_t faded = 0; // without the last one, from which the tail slides on
     while (faded + 1 < m_points.size() && m_points[faded + 1].time + m_lifetime <= now)
         ++faded;
     m_points.erase(m_points.begin(), m_points.begin() + static_cast<std::ptrdiff_t>(faded));

@@ -11,9 +11,9 @@
 //     {"type": "Trail", "m_lifetime": 0.4, "m_width": 18, "m_colors": [[0, "FFC34D"], [1, "FFC34D00"]]}
 class Trail : public Sprite {
 public:
-    // Before a jump, so that it leaves no streak.
+    // Call it before the object jumps, so that it leaves no streak.
     void Clear() { m_points.clear(); }
-    // How long a point of it shows: what has stopped has lost its trail after that time.
+    // How long each point of the trail is visible. Once the object stops, its trail is gone after that time.
     float GetLifetime() const { return m_lifetime; }
     void SetLifetime(float seconds) { m_lifetime = seconds; }
     float GetWidth() const { return m_width; }

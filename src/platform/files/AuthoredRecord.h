@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-// Throws at a member that the record doesn't have: misspelt, it would be left at its default without a word.
+// Throws if the JSON has a member that the record lacks. Otherwise a misspelt name would go unnoticed.
 template <class T>
 void RequireKnownMembers(const JsonValue& json, const T& value)
 {

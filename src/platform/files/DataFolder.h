@@ -14,7 +14,7 @@ public:
     // many disks: too long for a frame.
     enum class Flush { Now, Later };
 
-    // Made, with its parents, when missing.
+    // Creates the folder and its parents if they are missing.
     explicit DataFolder(std::filesystem::path path);
 
     const std::filesystem::path& Path() const { return m_path; }
@@ -25,7 +25,7 @@ public:
     bool Write(std::string_view name, std::string_view bytes, Flush flush = Flush::Now) const;
     bool Delete(std::string_view name) const; // true when there was one
 
-    // Keeps other processes from taking it, until this one ends. False when one has.
+    // Locks the folder for this process until it ends. False if another process has locked it.
     bool Lock() const;
 
     static bool IsValidName(std::string_view name);

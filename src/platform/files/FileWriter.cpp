@@ -45,7 +45,7 @@ void FileWriter::TryAgain()
 bool FileWriter::Delete(std::string_view name)
 {
     std::unique_lock lock(m_lock);
-    m_changed.wait(lock, [&] { return m_current != name; }); // what is refused waits again
+    m_changed.wait(lock, [&] { return m_current != name; }); // a refused file goes back to those that wait
     const auto waiting = m_waiting.find(name);
     const bool waited = waiting != m_waiting.end();
     if (waited) m_waiting.erase(waiting);
@@ -77,7 +77,7 @@ void FileWriter::Work()
 void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
 {
     bool refused = false;
-    m_rests = true; // unless somebody asks to try again meanwhile
+    m_rests = true; // unless `TryAgain` is called meanwhile
     std::string name;
     for (auto next = m_waiting.begin(); next != m_waiting.end(); next = m_waiting.upper_bound(name)) {
         auto file = m_waiting.extract(next);

@@ -15,15 +15,15 @@ class FileWriter {
 public:
     // Without a thread `Write` does the work itself, and doesn't wait for the disk.
     FileWriter(DataFolder folder, bool hasThread);
-    // Waits until everything is written, but for what the disk still doesn't take.
+    // Waits until everything is written, except for what the disk still refuses.
     ~FileWriter();
     FileWriter(const FileWriter&) = delete;
     FileWriter& operator=(const FileWriter&) = delete;
 
-    // The last word on a file counts: earlier ones that still wait are dropped. False for what can't be the name of a
-    // file, and while the disk refuses.
+    // Replaces what still waits to be written to the same file. False if that can't be the name of a file, and while
+    // the disk refuses to write.
     bool Write(std::string_view name, std::string bytes);
-    // At once. True when there was one.
+    // Deletes the file at once. True if there was one.
     bool Delete(std::string_view name);
 
     // Whether the disk refuses something.
@@ -34,7 +34,7 @@ public:
 
 private:
     void Work();
-    // Every file that waits, once.
+    // Tries to write every file that waits, once.
     void WriteWaiting(std::unique_lock<std::mutex>& lock);
 
     const DataFolder m_folder;

@@ -20,7 +20,7 @@ public:
 
     JsonValue() = default;
 
-    // False for what was asked for and isn't there; a null that the document holds exists.
+    // False for a member or element that the document doesn't have. A null that it has does exist.
     bool Exists() const { return m_document != nullptr; }
     bool IsNull() const;
     bool IsObject() const;
@@ -64,7 +64,7 @@ private:
     uint32_t m_node = 0;
 };
 
-// A value that doesn't fit what reads it. The message starts with its place.
+// Thrown for a value that its reader can't use. The message starts with the value's place.
 class JsonError : public std::runtime_error {
 public:
     JsonError(const JsonValue& value, std::string_view fault);

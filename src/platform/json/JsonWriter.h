@@ -28,7 +28,7 @@ public:
     // Bytes that aren't UTF-8 are replaced: one bad name must not make a whole document unreadable.
     JsonWriter& Text(std::string_view value);
     JsonWriter& Value(const JsonValue& value);
-    // What is JSON already.
+    // Writes text that is JSON already.
     JsonWriter& Raw(std::string_view json);
 
     const std::string& Result() const { return m_text; }

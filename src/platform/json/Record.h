@@ -51,7 +51,7 @@
         FOR_EACH_ARGUMENT(VISIT_FIELD, __VA_ARGS__)                                                                    \
     }
 
-// For records held by a pointer to their base: they are written and read as what they are. `Base` is `AnyRecord` or
+// For records held by a pointer to their base: they are written and read as their own class. `Base` is `AnyRecord` or
 // extends it.
 #define VIRTUAL_FIELDS(Type, Base, ...)                                                                                \
     DERIVED_FIELDS(Type, Base, __VA_ARGS__)                                                                            \

@@ -10,7 +10,7 @@
 #include <typeindex>
 #include <utility>
 
-// Base of the records that are held by a pointer to their base, and written and read as what they are.
+// Base of the records that are held by a pointer to their base, but written and read as their own class.
 struct AnyRecord {
     virtual ~AnyRecord() = default;
     virtual std::string_view GetRecordName() const = 0;

@@ -21,7 +21,7 @@ public:
     static void SetProduction(bool production);
 };
 
-// For chatty components: a switch of its own on top of `Debug`, which errors pass whatever it says.
+// A log for chatty components. It can be switched off by itself, except for errors, which always go to `Debug`.
 class DebugLog {
 public:
     static void SetLogging(bool enabled);

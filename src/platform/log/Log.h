@@ -11,7 +11,7 @@ enum class LogLevel { Information = 0, Warning = 1, Error = 2 };
 namespace Log {
 
 void Write(LogLevel level, std::string_view text);
-// What counts for less isn't printed.
+// Lines below that level aren't printed.
 void PrintFrom(LogLevel level);
 
 // Keeps the lines written while it lives, from all threads, instead of printing them. For tests.

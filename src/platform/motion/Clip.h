@@ -12,11 +12,11 @@ struct ClipTrack {
     std::string object;    // path below the clip's player; empty: the player's own object
     std::string component; // its class, where several have the field
     std::string field;     // "position", "rotation", "scale", "active" or a published one
-    int first = 0;         // which of a vector's or colour's numbers it sets …
-    int count = 0;         // … and how many; 0: no numbers, but texts or assets that change at their keys
+    int first = 0;         // the first of a vector's or colour's numbers that it sets
+    int count = 0;         // how many it sets; 0 for texts and assets, which change at their keys
 
     std::vector<Key<Vector4>> keys;
-    std::vector<JsonValue> values; // as written, beside the keys
+    std::vector<JsonValue> values; // as written in the file, one for each key
 };
 
 // Calls an operation of the components on an object; see `Component::CallOperation`.

@@ -10,7 +10,7 @@
 
 REGISTER_COMPONENT(ClipPlayer)
 
-// Moves all clip players of a world, before its tweens: these are asked for by code and have the last word.
+// Moves all clip players of a world, before its tweens, which are started by code and so have the last word.
 struct ClipRunner {
     std::vector<Ref<ClipPlayer>> players;
 
@@ -61,8 +61,8 @@ int NumberCount(PublishedKind kind)
     }
 }
 
-// The same attitude in the Euler angles that lie nearest to the goal, for the shortest way into a cross-fade: each can
-// be written in two ways, with whole turns added to either.
+// The same rotation in the Euler angles that lie nearest to the goal, so that a cross-fade takes the shortest way:
+// every rotation can be written in two ways, and with whole turns added to either.
 Vector4 WriteNear(Vector4 angles, Vector4 goal)
 {
     const auto unwind = [&](Vector4 way) { return way + 360.0f * glm::round((goal - way) / 360.0f); };

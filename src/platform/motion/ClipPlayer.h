@@ -11,7 +11,7 @@
 
 class ClipPlayer;
 
-// One playing, or waiting for its turn. Reads as ended once it is over, stopped or replaced, and is awaited:
+// A clip that plays or waits for its turn. Reads as ended once it is over, stopped or replaced. Sequences await it:
 //
 //     co_await m_animation->Play("tile_raise");
 class PlayingClip {
@@ -33,16 +33,16 @@ class ClipPlayer : public Component {
 public:
     using ClipRef = std::shared_ptr<const Clip>;
 
-    // From its beginning, whose pose is taken at once. `crossFade`: the seconds in which it takes over from the pose
-    // that it finds. Nothing plays without a clip or on an inactive object.
+    // Plays the clip from its beginning, whose pose is taken at once. With `crossFade`, it takes over from the present
+    // pose within that many seconds. Does nothing without a clip or on an inactive object.
     PlayingClip Play(const ClipRef& clip, float crossFade = 0);
     PlayingClip Play(std::string_view name, float crossFade = 0) { return Play(Named(name), crossFade); }
-    // The authored one.
+    // Plays the clip that the template names.
     PlayingClip Play() { return Play(m_clip); }
-    // When what plays on its layer, and whatever waits there already, has ended.
+    // Plays the clip after everything that already plays or waits on its layer.
     PlayingClip PlayNext(const ClipRef& clip, float crossFade = 0);
 
-    // Of its layer, what waits there included.
+    // If the clip plays, stops it and drops what waits on its layer.
     void Stop(const ClipRef& clip);
     void Stop();
 
@@ -50,13 +50,13 @@ public:
     bool IsPlaying(const ClipRef& clip) const;
     bool IsPlaying(std::string_view name) const { return IsPlaying(Named(name)); }
 
-    // Kept for the next time it plays. At speed 0 it stands still and still counts as playing.
+    // A clip's speed and layer are kept for the next time it plays. At speed 0 it stands still, but counts as playing.
     void SetSpeed(const ClipRef& clip, float speed) { SettingsOf(clip).speed = speed; }
     void SetLayer(const ClipRef& clip, int layer) { SettingsOf(clip).layer = layer; }
-    // Where it is, while it plays.
+    // The seconds from the clip's beginning, while it plays.
     float GetTime(const ClipRef& clip) const;
     void SetTime(const ClipRef& clip, float seconds);
-    // The pose that it has at that time, without playing it.
+    // Takes the pose that the clip has at that time, without playing it.
     void Sample(const ClipRef& clip, float seconds);
 
     const ClipRef& GetClip() const { return m_clip; }
@@ -78,7 +78,7 @@ private:
         Ref<Component> component;
         const PublishedField* field; // null: of the object itself
         Vector4 from;                // as the clip found it
-        int lastKey = -1;            // of steps
+        int lastKey = -1;            // the last one set, for `Steps`
     };
     struct Waiting {
         ClipRef clip;
@@ -113,7 +113,7 @@ private:
     void Bind(const Clip& clip, std::vector<Channel>& channels) const;
     void Move();
     void Move(Layer& layer);
-    // Of what its layer plays. What that switches on or off may stop the clip or begin another.
+    // Applies the pose of the layer's clip. Objects that this switches on or off may stop the clip or begin another.
     void Pose(Layer& layer, float weight);
     // False if one of the called operations ended the clip or began another.
     bool CallUpTo(Layer& layer, double time);
@@ -151,7 +151,7 @@ private:
 
 } // namespace SequenceWaits
 
-// One that has ended doesn't wait.
+// Awaiting a clip that has ended takes no time.
 class ClipAwaiter : public WaitAwaiter<SequenceWaits::ForClip> {
 public:
     using WaitAwaiter::WaitAwaiter;

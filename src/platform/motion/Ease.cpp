@@ -62,7 +62,7 @@ float EaseAt(Ease ease, float t, float duration, Elastic elastic)
     case Ease::InSine:
         return FromIn(side, t, [](float t) { return 1 - std::cos(t * Pi / 2); });
     case Ease::InBack: {
-        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f; // half the way, the same swing
+        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f; // the same swing on half the way
         return FromIn(side, t, [=](float t) { return InBack(t, overshoot); });
     }
     case Ease::InElastic:

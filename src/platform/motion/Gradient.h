@@ -2,12 +2,12 @@
 
 #include "platform/motion/Keys.h"
 
-// A colour over time, its alpha apart. In templates one colour, a list of keys, or both lists:
+// A colour over time, with separate keys for its alpha. In templates one colour, a list of keys, or both lists:
 //
 //     "m_color": [[0, "FFC34D"], [1, "D9503F00"]]
 //     "m_color": {"colors": [[0, "FFC34D"], [1, "D9503F"]], "alphas": [[0, 0], [0.2, 1], [1, 0]]}
 struct Gradient {
-    std::vector<Key<Color>> colors{{0, {}}}; // their alpha has no say
+    std::vector<Key<Color>> colors{{0, {}}}; // their alpha is ignored
     std::vector<Key<float>> alphas{{0, 1}};
 
     Color At(float time) const { return ValueAt(colors, time).WithAlpha(ValueAt(alphas, time)); }

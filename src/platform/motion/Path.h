@@ -6,7 +6,7 @@
 
 enum class PathKind { Straight, CatmullRom };
 
-// A way through points, measured so that it can be gone at an even speed.
+// A way through points, measured so that something can move along it at an even speed.
 class Path {
 public:
     Path(std::vector<Vector3> points, PathKind kind, int resolution);

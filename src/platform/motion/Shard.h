@@ -3,10 +3,10 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// A loose piece that flies on its own once it is thrown. It hits nothing. At rest until then.
+// A loose piece that rests until it is thrown, then flies on its own. It collides with nothing.
 class Shard : public Component {
 public:
-    // In the world; changes its speed by `impulse` / mass. Adds up.
+    // Changes its velocity in the world by `impulse` / mass. Several impulses add up.
     void AddImpulse(Vector3 impulse);
     Vector3 GetVelocity() const { return m_velocity; }
 

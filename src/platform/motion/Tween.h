@@ -28,7 +28,7 @@ public:
 
     Tween SetDelay(float seconds) const;
     Tween SetEase(Ease ease, Elastic elastic = {}) const;
-    // There and back that many times: the motion takes 0 … count, and every part is eased by itself.
+    // Divides the tween into equal parts, each eased by itself. The motion then takes 0 … count.
     Tween SetParts(int count) const;
 
     // Called once it has reached its end; never if it is killed before. One function a tween.
@@ -74,7 +74,7 @@ private:
 
 } // namespace SequenceWaits
 
-// One that has ended doesn't wait.
+// Awaiting a tween that has ended takes no time.
 class TweenAwaiter : public WaitAwaiter<SequenceWaits::ForTween> {
 public:
     using WaitAwaiter::WaitAwaiter;

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// What a tween is behind its handles.
+// The state that all handles of one tween share.
 struct TweenState {
     Ref<Component> target;
     bool hasTarget = false;
@@ -28,11 +28,11 @@ struct TweenState {
     std::vector<Step> steps; // of a sequence
     bool isStep = false;     // a sequence moves it
 
-    // Makes it run on its own.
+    // Makes a tween that runs from now on.
     static std::shared_ptr<TweenState> Start(Component* target, double duration);
 
     bool IsOver() const { return ended || (hasTarget && !target); }
-    // To where it is that many seconds after its start.
+    // Moves the tween to where it is that many seconds after its start.
     void Advance(double time);
     void Finish();
     void Stop();

@@ -68,7 +68,7 @@ Tween Jump(Transform& transform, Getter get, Setter set, Vector3 to, float heigh
 Vector3 Add(Vector3 place, Vector3 offset) { return place + offset; }
 Quaternion Add(Quaternion place, Quaternion offset) { return place * offset; }
 
-// All that swing one value of one transform. Their offsets add up, and none takes another's for a new place.
+// All tweens that swing one value of one transform. Their offsets add up, and none takes another's for a new place.
 template <class Value>
 struct Swings {
     const Transform* transform;
@@ -93,7 +93,7 @@ std::shared_ptr<Swings<Value>> SwingsOf(const Transform& transform, Value (*get)
     return swings;
 }
 
-// What swings about its place by an offset. If somebody else places it meanwhile, it swings about the new place.
+// Swings a value about its place by an offset. If other code changes the value meanwhile, that is its new place.
 template <class Value, class Offset>
 Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), void (*set)(Transform&, Value),
                        Offset offset)

@@ -22,7 +22,7 @@ Tween MoveLocalTo(Transform& transform, Vector3 position, float duration, Ease e
 // One axis alone: the others may move by themselves meanwhile.
 Tween MoveTo(Transform& transform, Axis axis, float value, float duration, Ease ease = Ease::OutQuad);
 Tween MoveLocalTo(Transform& transform, Axis axis, float value, float duration, Ease ease = Ease::OutQuad);
-// From where it is, against its parent. Adds only its own change, so several at once add up.
+// From where it is, relative to its parent. Adds only its own change, so several at once add up.
 Tween MoveBy(Transform& transform, Vector3 change, float duration, Ease ease = Ease::OutQuad);
 
 // From where it is through all the points at an even speed. `resolution`: how finely a curve is measured, in steps from
@@ -146,7 +146,7 @@ Tween MaterialColorTo(T& target, std::string_view name, Color color, float durat
         [&target, name = std::string(name)](Color value) { target.GetMaterial().SetColor(name, value); }, ease);
 }
 
-// Adds what leads from the colour at its beginning to `color`, and so combines with others that run meanwhile.
+// Adds only the difference between the colour at its beginning and `color`, so several at once add up.
 template <class T>
     requires requires(T& target) { target.GetMaterial(); }
 Tween MaterialColorBlend(T& target, std::string_view name, Color color, float duration, Ease ease = Ease::OutQuad)

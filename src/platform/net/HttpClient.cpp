@@ -51,9 +51,9 @@ bool IsThisMachine(std::string_view host)
            (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
 
-// After a change of networks an open connection is dead without a word. The system notices when nobody confirms what
-// was sent, and the request goes out again on a new one. While an answer is awaited, it sends something to be
-// confirmed.
+// After a change of networks, an open connection is dead without notice. The system detects it when the other side
+// doesn't confirm what was sent, and the request is sent again on a new connection. While an answer is awaited, the
+// system sends probes that must be confirmed.
 int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
 {
     constexpr unsigned int Patience = 8'000; // milliseconds
@@ -188,7 +188,7 @@ private:
     const HttpRequest m_request;
     List m_headers;
     EasyHandle m_handle;
-    Form m_form; // goes before the handle it belongs to
+    Form m_form; // must be freed before the handle
     char m_error[CURL_ERROR_SIZE] = {};
     bool m_tooLong = false;
     HttpReply m_reply;

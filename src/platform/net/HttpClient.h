@@ -24,12 +24,12 @@ struct HttpRequest {
     using Headers = std::vector<std::pair<std::string, std::string>>;
 
     static HttpRequest Get(std::string url) { return {.method = "GET", .url = std::move(url)}; }
-    // Only when the copy we hold, known by its ETag, is out of date: else the status is 304.
+    // Asks for the content only if the copy with that ETag is out of date; otherwise the status is 304.
     static HttpRequest GetUnless(std::string url, std::string etag);
     static HttpRequest Post(std::string url, std::string body, Headers headers = {});
     static HttpRequest PostForm(std::string url, std::vector<Part> parts, Headers headers = {});
 
-    // The last header of that name, in any case; empty without one.
+    // The last header of that name, ignoring case; empty if there is none.
     std::string_view Header(std::string_view name) const;
     const Part& GetPart(std::string_view name) const; // an empty one if there is none
 

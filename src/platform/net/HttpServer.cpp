@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::chrono::seconds LongestWait{20}; // for a head, for a body, and until an answer is taken
 constexpr size_t LongestBody = 1 << 20;
-constexpr size_t LongestListening = 16 << 20; // to a body that is too long, so that its client hears why
+constexpr size_t LongestListening = 16 << 20; // how much of an overlong body is read, so that its client hears why
 constexpr size_t MostWaiting = 400;
 
 // A request on its way.
@@ -37,7 +37,7 @@ std::string AddressOf(MHD_Connection* connection)
     return text.data();
 }
 
-// What stands between the two, if the first is there.
+// The text between `before` and `after`; none without `before`.
 std::optional<std::string> Between(std::string_view text, std::string_view before, std::string_view after)
 {
     const size_t begin = text.find(before);
@@ -46,7 +46,7 @@ std::optional<std::string> Between(std::string_view text, std::string_view befor
     return std::string(text.substr(0, text.find(after)));
 }
 
-// A form's parts, as far as they are whole. The library's own reader loses memory to whoever nests forms.
+// Reads the parts of a form that are complete. The library's own reader leaks memory if a client nests forms.
 std::vector<HttpRequest::Part> ReadForm(std::string_view type, std::string_view form)
 {
     constexpr std::string_view HeadEnd = "\r\n\r\n";
@@ -155,7 +155,7 @@ void HttpServer::SetWaiting(MHD_Connection* connection, bool isWaiting)
     const std::lock_guard guard(m_lock);
     std::erase_if(m_waiting, [&](const Waiting& client) { return client.socket == socket; });
     if (isWaiting) m_waiting.push_back({socket, std::chrono::steady_clock::now() + LongestWait});
-    // Slow clients shut nobody out, however many they are.
+    // Slow clients mustn't shut others out, however many they are.
     if (m_waiting.size() > MostWaiting) LetGoTheFirst();
 }
 

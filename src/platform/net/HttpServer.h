@@ -17,7 +17,7 @@ struct MHD_Daemon;
 // Answers requests over HTTP, on threads of its own. Slow, silent and endless clients hold up nobody else.
 class HttpServer {
 public:
-    // Called on several threads at once. The URL is the path alone; `client` is the address of who asks.
+    // Called on several threads at once. The URL is the path alone; `client` is the client's address.
     using Answer = std::function<HttpReply(const HttpRequest& request, const std::string& client)>;
 
     // Port 0 takes a free one. Throws when the port is taken.
@@ -30,10 +30,10 @@ public:
 
 private:
     struct Callbacks;
-    // A client who has to act.
+    // A client that has to send its request or take its answer.
     struct Waiting {
         int socket;
-        std::chrono::steady_clock::time_point end; // of our patience
+        std::chrono::steady_clock::time_point end; // when it is disconnected
     };
 
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
@@ -44,7 +44,7 @@ private:
     int m_port;
     const Answer m_answer;
     std::mutex m_lock;
-    std::deque<Waiting> m_waiting; // whoever began first at the front
+    std::deque<Waiting> m_waiting; // in the order in which they began
     std::condition_variable_any m_ended;
     MHD_Daemon* m_daemon;
     std::jthread m_clock;

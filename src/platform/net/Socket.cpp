@@ -28,7 +28,7 @@ void Signal(int event)
     (void)!write(event, &one, sizeof(one));
 }
 
-// A name lookup can't be interrupted. It has a thread of its own, which whoever asked may leave behind.
+// A name lookup can't be interrupted. It has a thread of its own, which the caller may leave behind.
 struct Lookup {
     explicit Lookup(std::string name) : host(std::move(name)) {}
     ~Lookup() { close(done); }

@@ -18,7 +18,7 @@ namespace {
 constexpr SocketServer::Id Listener = 0;
 constexpr SocketServer::Id WakeEvent = 1;
 constexpr size_t MostUnsent = 4 << 20;
-constexpr int MostAtOnce = 50; // of a crowd: those who are in are heard before the others come
+constexpr int MostAtOnce = 50; // accepted in a row, so that connected clients don't wait for a crowd of new ones
 constexpr std::chrono::milliseconds FullPause{200};
 
 [[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
@@ -131,7 +131,7 @@ void SocketServer::Accept(Handler& handler)
     }
 }
 
-// Who waits at the door would else wake the server again and again.
+// Without a pause, clients that can't be accepted yet would wake the server again and again.
 void SocketServer::PauseAccepting()
 {
     Watch(m_listener, 0, Listener, true);

@@ -23,7 +23,7 @@ public:
         virtual void OnClosed(Id connection) = 0;
     };
 
-    // A socket that accepts connections. Port 0 becomes that of a free one; throws when the port is taken.
+    // Opens a socket that accepts connections. Port 0 is replaced by a free one; throws if the port is taken.
     static int Listen(const std::string& address, int& port);
 
     // Port 0 takes a free one.
@@ -60,7 +60,7 @@ private:
     int m_listener = -1;
     int m_wake = -1;
     int m_events = -1;
-    std::optional<std::chrono::steady_clock::time_point> m_acceptsFrom; // when it had no more file handles
+    std::optional<std::chrono::steady_clock::time_point> m_acceptsFrom; // set after it ran out of file handles
     Id m_lastId = 1;
     std::unordered_map<Id, Connection> m_connections;
     std::vector<Id> m_failed;

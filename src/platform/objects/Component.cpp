@@ -13,7 +13,7 @@ Transform& Component::GetTransform() const { return m_object->GetTransform(); }
 void Component::SetEnabled(bool enabled)
 {
     m_enabled = enabled;
-    if (m_woken) UpdateLive(); // whoever hasn't yet wakes when it is its turn
+    if (m_woken) UpdateLive(); // one that hasn't woken yet does so when it is its turn
 }
 
 void Component::UpdateLive()

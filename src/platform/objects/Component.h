@@ -36,8 +36,8 @@ public:
     template <class T>
     T* GetComponentInChildren(bool inactiveToo = false) const;
 
-    // Runs it at once up to its first wait. It ends with this component, or when the object is deactivated; disabling
-    // only the component lets it go on. On an inactive object none begins.
+    // Runs the sequence at once up to its first wait. It ends with this component or when the object is deactivated,
+    // but goes on if only the component is disabled. On an inactive object it doesn't start.
     RunningSequence StartSequence(Sequence sequence);
     // For lambdas: keeps what they captured until the sequence has ended.
     template <class Function>
@@ -49,10 +49,10 @@ public:
         return RunSequence(std::move(sequence), std::move(kept));
     }
     void StopAllSequences();
-    // Calls the function after that many seconds, unless the object is gone or inactive by then.
+    // Calls the function after that many seconds, unless the object is destroyed or deactivated before then.
     RunningSequence CallLater(float seconds, std::function<void()> function);
 
-    // By name, for authored data; false if it has no such operation. See Operations.h.
+    // Calls an operation by its name, as authored data does; false if there is none of that name. See Operations.h.
     virtual bool CallOperation(std::string_view name) { return false; }
 
 protected:
@@ -63,7 +63,7 @@ protected:
     virtual void OnLateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    // The game's own turns reach every component of the active objects, disabled ones too.
+    // For changes of the whole game: called on every component of the active objects, disabled ones too.
     virtual void OnFocus(bool hasFocus) {}
     virtual void OnPause(bool paused) {}
     virtual void OnQuit() {}
@@ -83,9 +83,9 @@ private:
     bool m_woken = false;
     bool m_started = false;
     bool m_live = false;
-    bool m_ended = false; // its last hook is called, or was never due
+    bool m_ended = false; // its last hooks have begun, or none were due
 
-    // Where it stands in the lists of those that want frames.
+    // Its indices in the scene tree's lists of components to call every frame.
     uint32_t m_startPlace = 0;
     uint32_t m_updatePlace = 0;
     uint32_t m_lateUpdatePlace = 0;

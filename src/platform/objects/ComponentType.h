@@ -95,7 +95,7 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
 }
 
 // Inside a component class: its name in templates, its base, and the fields that templates may set and copies take
-// along. Ends in `private:`. The class's .cpp has REGISTER_COMPONENT(Class), so that only one file pays for it.
+// along. Ends in `private:`. The class's .cpp has REGISTER_COMPONENT(Class), so that only one file compiles the rest.
 #define PUBLISH(Class, Base, ...)                                                                                      \
 public:                                                                                                                \
     using PublishedAs = Class;                                                                                         \
@@ -112,7 +112,7 @@ public:                                                                         
                                                                                                                        \
 private:
 
-// After the class, outside of functions.
+// Belongs in one .cpp, after the class and outside of functions.
 #define REGISTER_COMPONENT(Class)                                                                                      \
     const ComponentType& Class::StaticType()                                                                           \
     {                                                                                                                  \

@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-// Calls its subscribers in the order in which they came. A subscription ends with its subscriber. Whoever is added
-// during a raise hears the next one, whoever is removed or destroyed hears no more, and the event's owner may be
-// destroyed by a subscriber.
+// Calls its subscribers in the order in which they were added. A subscription ends with its subscriber. Subscribers may
+// be added or removed during a call: new ones are called from the next time on, removed or destroyed ones no more. A
+// subscriber may even destroy the event's owner.
 template <class... Arguments>
 class Event {
 public:
@@ -40,7 +40,7 @@ public:
         RemoveLast(subscriber, KeyOf(method));
     }
 
-    // Ends with `owner`, or with `Remove(owner)`, which takes all that it added this way.
+    // Lasts until `owner` is destroyed, or until `Remove(owner)`, which removes all that it has added this way.
     template <class Function>
         requires std::invocable<Function, Arguments...>
     void Add(const Object* owner, Function function)
@@ -53,7 +53,7 @@ public:
         }
     }
 
-    // Free functions live for ever.
+    // Free functions stay subscribed until they are removed.
     void Add(void (*function)(Arguments...)) { Append(Entry(nullptr, KeyOf(function), function)); }
     void Remove(void (*function)(Arguments...)) { RemoveLast(nullptr, KeyOf(function)); }
 
@@ -138,7 +138,7 @@ private:
         bool ended = false;
     };
 
-    // Entries keep their places while one is under way, however it ends.
+    // While one exists, a call is under way and the entries keep their places.
     struct Raise {
         explicit Raise(List& list) : list(list) { ++list.raising; }
         ~Raise()

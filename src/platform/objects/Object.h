@@ -17,7 +17,7 @@ struct LifeRecord {
     }
 };
 
-// Whatever others may hold a `Ref` to, or that may subscribe to an `Event`. Main thread only.
+// Base of everything that a `Ref` can refer to or that can subscribe to an `Event`. Main thread only.
 class Object {
 public:
     Object() = default;
@@ -29,10 +29,10 @@ public:
         if (m_life) m_life->Release();
     }
 
-    // Its memory may outlast it.
+    // A destroyed object may stay in memory for a while.
     bool IsDestroyed() const { return m_destroyed; }
 
-    // Whether anybody has ever referred to it.
+    // Whether any `Ref` or `Event` has ever referred to it.
     bool HasLife() const { return m_life != nullptr; }
     LifeRecord* Life() const
     {

@@ -11,7 +11,7 @@
 
 class Component;
 
-// Stands for a type that may be declared only.
+// Identifies a type, which may be incomplete.
 using TypeKey = const void*;
 template <class T>
 inline constexpr char TypeMark = 0;
@@ -21,17 +21,17 @@ constexpr TypeKey KeyOf()
     return &TypeMark<T>;
 }
 
-// Finds what a template's references name.
+// Finds the targets of a template's references.
 class TemplateReader {
 public:
     virtual ~TemplateReader() = default;
 
-    // "turn/face/letter", ".", "/Board/Hand", "template:time_trail": the component of that type there, or the object
-    // itself. Throws a JsonError when there is none.
     struct Found {
         LifeRecord* life = nullptr;
         void* target = nullptr;
     };
+    // Finds the component of that type, or the object itself, at a path such as "turn/face/letter", ".", "/Board/Hand"
+    // or "template:time_trail". Throws a JsonError if there is none.
     virtual Found FindReference(const JsonValue& path, TypeKey type) = 0;
 };
 
@@ -49,8 +49,8 @@ struct PublishedField {
     static PublishedField Make(std::string_view name, void* (*address)(Component&));
 };
 
-// Assets publish as `std::shared_ptr<const Clip>`: the class has a prefix ("clip" for "clip:tile_raise") and loads by
-// name; null when there is none.
+// A class whose objects can be published as, for example, `std::shared_ptr<const Clip>`. It has a prefix ("clip" for
+// "clip:tile_raise") and a `Load` that returns null if there is no asset of that name.
 template <class T>
 concept Asset = requires(std::string_view name) {
     { T::AssetPrefix } -> std::convertible_to<std::string_view>;
@@ -112,7 +112,7 @@ void ReadPublished(TemplateReader& reader, const JsonValue& json, std::vector<T>
     }
 }
 
-// Points copied references into the copied tree at the copies.
+// While a tree is copied: redirects a field's references from the original objects to their copies.
 template <class T>
 void FollowCopies(T& field)
 {

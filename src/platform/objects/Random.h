@@ -8,7 +8,7 @@
 // The current world's seeded generator: the same numbers on every device from the same seed, which boosters rely on.
 class Random {
 public:
-    // Whoever only asks what a seed would bring leaves no trace: the numbers go on as if nothing had been drawn.
+    // For code that only tries out what a seed would bring: afterwards the numbers go on as if none had been drawn.
     class Aside {
     public:
         Aside();

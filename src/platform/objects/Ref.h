@@ -7,7 +7,7 @@
 #include <functional>
 #include <utility>
 
-// A reference that reads as empty once its object is destroyed. `T` may be declared only.
+// A reference that reads as empty once its object is destroyed. `T` may be an incomplete type.
 template <class T>
 class Ref {
 public:
@@ -30,7 +30,7 @@ public:
     Ref(const Ref<Derived>& other) : Ref(other.Get())
     {
     }
-    // For whoever knows the record but not the type.
+    // For code that knows the record, but only a declaration of `T`.
     Ref(LifeRecord* life, T* target) : m_target(target) { Hold(life); }
     ~Ref()
     {

@@ -70,7 +70,7 @@ std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
 
 std::unique_ptr<SceneObject> SceneObject::CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const
 {
-    // Only what somebody refers to needs to be found again.
+    // Only objects with references to them need to be found again.
     const auto remember = [&](const Object& original, Object& copy) {
         if (!original.HasLife()) return;
         original.Life()->copy = &copy;
@@ -129,7 +129,7 @@ void SceneObject::SetActive(bool active)
 
 void SceneObject::UpdateActive()
 {
-    // Things are switched on and off all the time, also by what wakes or rests here: the memory is used again.
+    // This is called very often, also by the hooks that it calls itself, so the list's memory is reused.
     std::vector<Component*> changed = std::exchange(*s_changed, {});
     changed.clear();
     MarkActive(changed);
@@ -144,7 +144,7 @@ void SceneObject::MarkActive(std::vector<Component*>& changed)
     const bool active = m_activeSelf && parentIsActive && !m_prototype && !IsDestroyed();
     if (active == m_active) return;
     m_active = active;
-    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // has nothing else to end
+    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // a transform has only sequences to end
     for (const auto& component : m_components)
         changed.push_back(component.get());
     for (const auto& child : m_children)

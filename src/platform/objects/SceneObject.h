@@ -12,23 +12,23 @@
 // components and children; everybody else holds a `Ref`.
 class SceneObject final : public Object {
 public:
-    // Active at once; at the top of the current scene without a parent.
+    // The new object is active at once. Without a parent, it stands at the top of the current scene.
     static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
 
     // Copies of an object with its components, published values and children; references inside it point at the copies.
     // The original may be a loaded template. The copy is placed as the original is, or at `position` in the world.
     static SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent = nullptr);
-    // "letter_tile"; a missing template is an error in the log and an empty object.
+    // Copies a template, such as "letter_tile". If there is none, logs an error and returns an empty object.
     static SceneObject& Instantiate(std::string_view templateName, SceneObject* parent = nullptr);
-    // With the component that the caller came for.
+    // Copies the component's whole object, and returns the copy's component.
     template <std::derived_from<Component> T>
     static T& Instantiate(const T& original, SceneObject* parent = nullptr)
     {
         return *Instantiate(original.GetObject(), parent).template GetComponent<T>();
     }
 
-    // Gone at once for everybody else; its memory stays until the end of the frame, so code may destroy itself.
+    // Every `Ref` to it is empty at once. Its memory stays until the end of the frame, so an object may destroy itself.
     void Destroy();
     void DestroyAtEndOfFrame();
     void DestroyLater(float seconds);
@@ -44,24 +44,23 @@ public:
     // Different for every object of a world, copies included.
     int32_t GetInstanceId() const { return m_id; }
 
-    // Its own switch, and whether it and all its parents are on.
+    // `IsActive` is true only if the object and all its parents are switched on.
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; }
     void SetActive(bool active);
 
     Transform& GetTransform() const { return const_cast<Transform&>(m_transform); }
     SceneObject* GetParent() const { return m_parent; }
-    // Keeps the place in the world, or the place against the parent.
+    // Keeps the object's place in the world or, without `keepWorldPlace`, its place relative to the parent.
     void SetParent(SceneObject* parent, bool keepWorldPlace = true);
     size_t GetChildCount() const { return m_children.size(); }
     SceneObject& GetChild(size_t index) const { return *m_children[index]; }
     size_t GetSiblingIndex() const;
     void SetSiblingIndex(size_t index);
-    // By path: "face/letter". Null if there is none; inactive ones count.
+    // Finds an object below this one by its path, such as "face/letter", inactive or not. Null if there is none.
     SceneObject* Find(std::string_view path) const;
     bool IsWithin(const SceneObject& ancestor) const;
 
-    // Stays through scene loads.
     void KeepAcrossScenes();
 
     template <class T>
@@ -107,7 +106,7 @@ public:
         VisitComponents<T>(inactiveToo, [&](T& component) { found.push_back(&component); });
         return found;
     }
-    // The same without a list: the tree must not change meanwhile.
+    // Like `GetComponentsInChildren`, but calls the function for each one. It must not change the tree.
     template <class T, class Function>
     void VisitComponents(bool inactiveToo, Function&& function) const
     {
@@ -119,7 +118,7 @@ public:
         for (const auto& child : m_children)
             child->VisitComponents<T>(inactiveToo, function);
     }
-    // As the class with that key, which may be declared only.
+    // Returns the component as a pointer to the class with that key, which may be incomplete. Null if there is none.
     void* FindComponent(TypeKey type, Component** found = nullptr) const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
 
@@ -136,7 +135,7 @@ private:
 
     template <class T, class Function>
     T* Find(Function&& accepts) const;
-    // Inactive and on its own until it is put into a scene.
+    // The copy is inactive and on its own until it is put into a scene.
     std::unique_ptr<SceneObject> Copy(bool asPrototype = false) const;
     std::unique_ptr<SceneObject> CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const;
     void CopyFields(const SceneObject& original);
@@ -153,7 +152,7 @@ private:
     bool m_activeSelf = true;
     bool m_active = false;
     bool m_prototype = false; // part of a loaded template: never wakes, only serves for copies
-    bool m_kept = false;      // through scene loads
+    bool m_kept = false;      // stays when another scene is loaded
     SceneObject* m_parent = nullptr;
     Transform m_transform;
     std::vector<std::unique_ptr<Component>> m_components;

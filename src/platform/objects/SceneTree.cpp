@@ -51,7 +51,7 @@ void SceneTree::Step(StepPhase phase)
         break;
     }
     case StepPhase::LateUpdate: {
-        StartNewComponents(); // what this frame's events and sequences have made is drawn in it
+        StartNewComponents(); // what was made during this frame is already drawn in it
         const size_t count = m_lateUpdating.components.size();
         for (size_t i = 0; i < count; ++i)
             if (Component* component = m_lateUpdating.components[i]; component && component->m_started)
@@ -154,7 +154,7 @@ void SceneTree::End(Component& component)
 {
     if (component.m_ended) return;
     CallLastHooks(component);
-    if (component.IsDestroyed()) return; // by one of them
+    if (component.IsDestroyed()) return; // by one of its hooks
     component.EndLife();
 
     auto& siblings = component.GetObject().m_components;
@@ -166,7 +166,7 @@ void SceneTree::End(Component& component)
 void SceneTree::CallLastHooks(Component& component)
 {
     if (std::exchange(component.m_ended, true)) return;
-    component.UpdateLive(); // off for good, whatever the hooks before it have switched on again
+    component.UpdateLive(); // off for good, even if another hook has switched it on again
     if (component.m_woken) component.OnDestroy();
 }
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// The scene objects of one world and the components that want its frames. The engine's own; the game uses `Scenes`.
+// The scene objects of one world and the components to call every frame. For the engine; the game uses `Scenes`.
 class SceneTree {
 public:
     static SceneTree& Current();
@@ -40,7 +40,7 @@ private:
         double time;
     };
 
-    // Components in the order in which they became active. Whoever leaves makes a gap, which is closed between frames.
+    // Components in the order in which they became active. Removing one leaves a gap, which is closed between frames.
     struct FrameList {
         uint32_t Component::* place;
         std::vector<Component*> components;

@@ -15,7 +15,7 @@ public:
     bool IsLoaded() const { return m_loaded; }
     // While activation is held the scene waits, fully built, for `Activate`.
     void Activate() { m_held = false; }
-    // Another scene was loaded meanwhile.
+    // Whether another scene has been loaded instead.
     bool IsDropped() const { return m_dropped; }
     const std::string& GetName() const { return m_name; }
 
@@ -42,7 +42,7 @@ const std::string& GetCurrent();
 Event<const std::string&>& OnLoaded();
 
 SceneObject* FindWithTag(std::string_view tag);
-// From the top: "Board/Hand".
+// Finds an object by its path from the scene's top, such as "Board/Hand".
 SceneObject* Find(std::string_view path);
 const std::vector<std::unique_ptr<SceneObject>>& Roots();
 
@@ -63,7 +63,7 @@ std::vector<T*> FindComponents(bool inactiveToo = false)
     return found;
 }
 
-// From the window, or from a test.
+// Called by the window, or by a test.
 void SetFocus(bool hasFocus);
 void SetPaused(bool paused);
 

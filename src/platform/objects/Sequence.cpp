@@ -16,7 +16,7 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
         innermost.promise().state = this;
     }
 
-    std::shared_ptr<void> kept; // what a lambda captured outlives the coroutine that uses it
+    std::shared_ptr<void> kept; // a lambda's captures, which its coroutine uses
     Sequence root;
     Sequence::Handle innermost;
     SequenceWait* wait = nullptr;
@@ -30,7 +30,7 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     void Look()
     {
         const auto self = shared_from_this();
-        running = true; // whoever stops it meanwhile must not take away the wait that answers
+        running = true; // if `IsOver` stops the sequence, the wait must not be destroyed under it
         bool isOver = true;
         try {
             isOver = wait->IsOver();

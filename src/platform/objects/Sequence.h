@@ -16,7 +16,7 @@ public:
     virtual bool IsOver() = 0;
     virtual bool IsForEndOfFrame() const { return false; }
 
-    std::exception_ptr exception; // what asking threw: the sequence throws it on
+    std::exception_ptr exception; // thrown by `IsOver`; the sequence rethrows it
 };
 
 // A coroutine that spreads over frames: `co_await Seconds(0.2f)`, `NextFrame()`, `EndOfFrame()`, `Until(condition)`,
@@ -37,7 +37,7 @@ public:
         if (m_handle) m_handle.destroy();
     }
 
-    // Awaited, it runs at once and the parent goes on when it has ended.
+    // When awaited, it runs at once; the awaiting sequence goes on when it has ended.
     bool await_ready() const noexcept { return !m_handle || m_handle.done(); }
     Handle await_suspend(Handle parent) noexcept;
     void await_resume() const;
@@ -72,7 +72,7 @@ public:
     RunningSequence() = default;
     explicit RunningSequence(std::shared_ptr<SequenceState> state) : m_state(std::move(state)) {}
     bool IsRunning() const;
-    // Ends it now; one that is stopped while it runs ends at its next wait.
+    // Ends the sequence at once or, if it calls this itself, at its next wait.
     void Stop();
 
     class Awaiter;
@@ -82,7 +82,7 @@ private:
     std::shared_ptr<SequenceState> m_state;
 };
 
-// Base of the awaiters: suspends unless the wait is over at once.
+// Base of the awaiters: always suspends, even if the wait is already over.
 template <class Wait>
 class WaitAwaiter : public Wait {
 public:
@@ -145,11 +145,11 @@ private:
 
 } // namespace SequenceWaits
 
-// At least until the next frame.
+// Waits at least until the next frame, however short the time.
 using Seconds = WaitAwaiter<SequenceWaits::ForSeconds>;
 using NextFrame = WaitAwaiter<SequenceWaits::ForNextFrame>;
 using EndOfFrame = WaitAwaiter<SequenceWaits::ForEndOfFrame>;
-// Looks once a frame, from the next one on.
+// Checks the condition once a frame, from the next one on.
 using Until = WaitAwaiter<SequenceWaits::ForCondition>;
 
 class RunningSequence::Awaiter : public WaitAwaiter<SequenceWaits::ForSequence> {

@@ -3,7 +3,7 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/WorldValue.h"
 
-// Base of the long-lived components of which one instance lives in the loaded scenes.
+// Base of long-lived components that exist only once in the loaded scenes.
 template <class T>
 class Singleton : public Component {
 public:
@@ -16,7 +16,7 @@ public:
     }
 
 protected:
-    // Classes with hooks of their own call these first.
+    // A derived class that overrides these calls them first.
     void OnWake() override { Instance(); }
     void OnStart() override { Instance(); }
 

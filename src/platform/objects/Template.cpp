@@ -174,7 +174,7 @@ private:
         const SceneObject& nested = Template::Get(name);
         if (m_library.unfinished.contains(&nested)) throw JsonError(json, name + " would contain itself");
         std::unique_ptr<SceneObject> copy = nested.Copy(true);
-        // What it refers to in the scene, this template does now.
+        // Its references into the scene are now this template's.
         if (auto inner = m_library.sceneReferences.extract(copy.get()))
             std::ranges::move(inner.mapped(), std::back_inserter(m_library.sceneReferences[&m_root]));
         return copy;

@@ -15,12 +15,14 @@
 //
 // A child is on its parent's layer unless it names another.
 //
-// A reference is a path from the template's root: "." itself, "/Board/Hand" from the scene's top; it takes the
-// component of the field's type there. `set` changes values inside a nested template: "PATH.m_field", "PATH.position"
-// and so on, or "PATH:TypeName.m_field" where two components have a field of that name; "." is its root: "..m_field".
+// A reference is a path from the template's root, which is ".", or from the scene's top, as "/Board/Hand". It finds the
+// component there that has the field's type. `set` changes values inside a nested template: "PATH.m_field",
+// "PATH.position" and so on, or "PATH:TypeName.m_field" if two components have a field of that name. Its own root is
+// ".", as in "..m_field".
 class Template {
 public:
-    // Never wakes; `SceneObject::Instantiate` copies it. A missing one is an error in the log and an empty object.
+    // Returns the template itself, which never wakes; `SceneObject::Instantiate` copies it. If there is none, logs an
+    // error and returns an empty object.
     static const SceneObject& Get(std::string_view name);
     static bool Exists(std::string_view name);
     // All names, and the templates that a scene lists in assets/scenes/NAME.json: {"templates": ["board", …]}.

@@ -45,7 +45,7 @@ struct Clock : Object {
         now += seconds;
     }
 
-    // It may be set, and goes on while the machine sleeps.
+    // The machine's clock can be set, and goes on while the machine sleeps.
     void FollowMachine()
     {
         utcStart = MachineUtc() - now * 1000;

@@ -16,10 +16,10 @@ public:
     static int64_t Milliseconds();
     // Milliseconds since 1970.
     static int64_t UtcNow();
-    // Sets the wall clock, as a player may do in the device's settings. The game on screen follows the machine's; a world
-    // that is stepped by hand always begins on the same day.
+    // Sets the wall clock, as a player may do in the device's settings. The game on screen follows the machine's clock;
+    // a world that is stepped by hand always begins on the same day.
     static void SetUtcNow(int64_t milliseconds);
-    // What local time is ahead of UTC.
+    // How many milliseconds local time is ahead of UTC.
     static int64_t LocalOffset();
 
     static int GetTargetFrameRate();

@@ -73,14 +73,14 @@ Vector3 Transform::TransformPoint(Vector3 local) const { return Vector3(GetWorld
 Vector3 Transform::InverseTransformPoint(Vector3 world) const
 {
     const Matrix4& matrix = GetWorldMatrix();
-    // Something scaled to nothing has no inside; its middle is as good as any point.
+    // Something scaled to nothing has no inverse matrix, so only its position is subtracted.
     if (std::abs(glm::determinant(glm::mat3(matrix))) < 1e-20f) return world - Vector3(matrix[3]);
     return Vector3(glm::inverse(matrix) * Vector4(world, 1));
 }
 
 void Transform::MarkMoved()
 {
-    // Children of one that was marked and not read since are marked already.
+    // If it was marked already, its children are as well.
     if (std::exchange(m_moved, true)) return;
     const SceneObject& object = GetObject();
     for (size_t i = 0; i < object.GetChildCount(); ++i)

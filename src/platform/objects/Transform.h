@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// Where a scene object is, against its parent and in the world. Every object has one.
+// Where a scene object is, relative to its parent and in the world. Every object has one.
 class Transform final : public Component {
 public:
     const Vector3& GetLocalPosition() const { return m_position; }

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-// A callback for somebody who may answer late: it does nothing once its owner is destroyed.
+// Wraps a callback that may be called late: it does nothing once its owner is destroyed.
 //     queue.QueueRequest(request, WhileAlive(this, [this](auto reply, auto error) { … }));
 template <class Function>
 auto WhileAlive(Object* owner, Function function)

@@ -59,10 +59,10 @@ public:
     void Run(double seconds);
     // Steps until the condition holds; false if that takes longer than `limit` seconds of the world's time.
     bool RunUntil(const std::function<bool()>& condition, double limit = 60.0);
-    // Tells every component that the game ends, then ends all scenes. Between steps only; the destructor does it if
-    // nobody has.
+    // Tells every component that the game ends, then ends all scenes. Must not be called during a step. The destructor
+    // calls it if nothing else has.
     void Quit();
-    // For the game itself: the main loop ends it after this frame.
+    // Makes the main loop end the game after this frame.
     void RequestQuit() { m_wantsToQuit = true; }
     bool WantsToQuit() const { return m_wantsToQuit; }
 

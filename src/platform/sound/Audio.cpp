@@ -23,7 +23,7 @@ struct Sound {
     bool loops = false;
     bool rises = false;              // else its versions take turns
     std::vector<std::string> stops;  // events whose sounds it ends
-    std::vector<std::string> unless; // one of these has just been heard
+    std::vector<std::string> unless; // silent if one of these events has just been heard
     std::vector<std::filesystem::path> versions;
 
     size_t next = 0;

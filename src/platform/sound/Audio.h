@@ -25,9 +25,9 @@ struct PostedEvent {
 const std::deque<PostedEvent>& Posted();
 int CountPosted(std::string_view event);
 
-// Makes the world heard; without an output it only keeps the list above.
+// Makes the world audible. Without an output it only keeps the list above.
 void SetOutput(std::shared_ptr<SoundOutput> output);
-// While nobody can see the game.
+// Pauses all sounds, for as long as the game can't be seen.
 void SetPaused(bool paused);
 
 } // namespace Audio

@@ -40,7 +40,7 @@ public:
         if (channel < 0) return; // all channels are busy: nobody would hear one more
         m_events[static_cast<size_t>(channel)] = event;
 
-        constexpr float Width = 0.35f; // of the side that is farther away, at most
+        constexpr float Width = 0.35f; // how much quieter the farther side is, at most
         const auto volume = [](float part) { return static_cast<Uint8>(std::lround(255 * part)); };
         Mix_SetPanning(channel, volume(1 - Width * std::max(side, 0.0f)), volume(1 - Width * std::max(-side, 0.0f)));
     }

@@ -14,8 +14,8 @@ std::shared_ptr<const void> Take(const void* callback);
 
 } // namespace ExpectedAnswers
 
-// Returns what another thread calls once, with the value that `callback` then gets on the main one. The callback itself
-// never leaves the main thread: it may refer to objects, whose holders are counted without a lock.
+// Returns a function that another thread calls once, with the value that `callback` then gets on the main thread. The
+// callback itself never leaves the main thread: it may refer to objects, whose references are counted without a lock.
 //     TaskPool::Current().Run([tell = ExpectAnswer<int>(WhileAlive(this, [this](int sum) { … }))] { tell(Add()); });
 template <class Value>
 std::function<void(Value)> ExpectAnswer(std::function<void(Value)> callback)

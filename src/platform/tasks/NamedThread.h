@@ -4,5 +4,5 @@
 #include <string>
 #include <thread>
 
-// A thread that debuggers show under its name, or what of it fits.
+// Starts a thread that debuggers show under that name, shortened if it is too long for the system.
 std::thread StartNamedThread(std::string name, std::function<void()> work);

@@ -12,8 +12,8 @@ namespace {
 
 const WorldValue<std::unique_ptr<TaskPool>> s_pool;
 
-// What was begun is finished and heard of before time moves on, so that a world stepped by hand does the same every
-// time. On screen a frame waits for nobody.
+// Finishes all tasks and delivers their results before time moves on, so that a world stepped by hand does the same
+// every time. The game on screen doesn't wait for them.
 void Settle(World& world, double)
 {
     do {

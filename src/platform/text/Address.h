@@ -3,5 +3,5 @@
 #include <string>
 #include <string_view>
 
-// Any text as a part of a web address or of a mail that an address begins.
+// Escapes a text so that it can be a part of a web address or of a "mailto:" address.
 std::string EscapeForAddress(std::string_view text);

@@ -8,13 +8,13 @@
 // By the rules of all languages: "größe" becomes "GRÖSSE".
 std::string ToUpperCase(std::string_view text);
 
-// Those that aren't UTF-8 become "�".
+// Bytes that aren't UTF-8 become "�".
 std::string ReplaceBadBytes(std::string_view text);
 
 // Fills {0}, {1}, … of the format; what has no argument stays as it is. "{0:day;days}" becomes "1 day" or "3 days".
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
 
-// Characters in UTF-8, by the places of their first bytes; the text's end is one too.
+// These count in UTF-8 characters. A place is the index of a character's first byte, or the end of the text.
 size_t NextCharacter(std::string_view text, size_t place);
 size_t PreviousCharacter(std::string_view text, size_t place);
 size_t CountCharacters(std::string_view text);

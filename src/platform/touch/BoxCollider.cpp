@@ -63,7 +63,7 @@ Bounds BoxCollider::GetBounds() const { return GetLocalBounds().Moved(GetTransfo
 
 std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
 {
-    // Most boxes are far from the ray: a sphere around them tells.
+    // Most boxes are far from the ray: comparing it with a sphere around them is enough.
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Vector3 middle = Vector3(world * Vector4(m_center, 1));
     const float scale =

@@ -31,7 +31,7 @@ public:
     std::optional<ColliderHit> Hit(const Ray& ray) const;
     // Every enabled collider on the ray, from far to near; of two equally near ones the later in the tree comes last.
     static std::vector<ColliderHit> HitAll(const Ray& ray);
-    // The same in the caller's list, for those who look every frame.
+    // The same, but fills the caller's list, for code that needs it every frame.
     static void HitAll(const Ray& ray, std::vector<ColliderHit>& hits);
 
 protected:

@@ -6,8 +6,8 @@
 
 #include <utility>
 
-// Something that can be touched: a button, a tile, the ground of a list. Its area is the `BoxCollider` on its object,
-// seen by an `InputCamera`; the nearest item gets the touch. Boxes without an item let touches through.
+// Something that can be touched: a button, a tile, the background of a list. Its area is the `BoxCollider` on its
+// object, seen by an `InputCamera`; the nearest item gets the touch. Boxes without an item let touches through.
 //
 //     m_playButton->OnClick.Add(this, &MainView::Play);
 //     cell->OnClick.Add(this, [this, index] { Select(index); });
@@ -16,7 +16,7 @@ public:
     Event<> OnDown;
     // The finger slid off, or the item was switched off, so this is no click any more; `OnRelease` still follows.
     Event<> OnUp;
-    // Lifted without having slid off.
+    // The finger was lifted without having slid off.
     Event<> OnClick;
     // The finger that went down on it is lifted, wherever it is by now; after `OnClick`. Comes even if the item was
     // switched off meanwhile.
@@ -28,7 +28,7 @@ public:
     Event<float> OnWheel;
 
     bool IsHeld() const { return m_finger >= 0; }
-    // As if the finger had slid off: the list on which the item lies has begun to move with it.
+    // Acts as if the finger had slid off. A list calls this when it begins to move with the finger.
     void SlideOff()
     {
         if (IsHeld() && !std::exchange(m_slidOff, true)) OnUp();
@@ -38,12 +38,12 @@ public:
     Vector2 GetTouchPosition() const { return m_touchPosition; }
     Vector3 GetTouchPoint() const { return m_touchPoint; }
 
-    // Also touched when an item below it in the tree is: the ground of a list moves with a finger on its cells.
+    // Whether it is also touched when an item below it in the tree is: a list moves with a finger on its cells.
     bool HearsChildren() const { return m_hearsChildren; }
     void SetHearsChildren(bool hears) { m_hearsChildren = hears; }
 
 protected:
-    // Cells of a list are hidden before they show something else.
+    // A list hides its cells before they show something else, which the finger mustn't click.
     void OnDisable() override { SlideOff(); }
 
 private:

@@ -31,9 +31,9 @@ Event<const std::string&>& OnChange(); // the whole text, after every change by 
 Event<>& OnDone();                     // confirmed; the keyboard is closed by then
 Event<>& OnDismissed();                // closed by the player without confirming
 
-// From the window, or from a test; does nothing while closed.
+// Called by the window, or by a test; these do nothing while it is closed.
 void Type(std::string_view text);
-void Paste(std::string_view text); // of any program; where one line is taken, a space stands between them
+void Paste(std::string_view text); // from any program; a field of one line gets spaces for line ends
 void Press(EditKey key);
 void SetHeight(float height);
 

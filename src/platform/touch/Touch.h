@@ -7,8 +7,8 @@
 class ClickableItem;
 
 // Fingers, the mouse and the back key of the current world. The window feeds them, and so do tests; what came since the
-// last frame takes effect at the start of the next one. A press and its release never fall into one frame, so whoever
-// looks once a frame misses no tap.
+// last frame takes effect at the start of the next one. A press and its release never fall into one frame, so code that
+// checks once a frame misses no tap.
 //
 //     Touch::Press(0, -461);
 //     world.Step();

@@ -32,7 +32,7 @@ bool IsHidden(const SceneObject& object, Vector3 point)
         Mask::Active(), [&](const Mask* mask) { return !mask->Shows(point) && object.IsWithin(mask->GetTarget()); });
 }
 
-// The touched one, then those around it that hear their children.
+// The touched item, then those above it in the tree that hear their children.
 std::vector<Ref<ClickableItem>> FindHearers(ClickableItem* touched)
 {
     std::vector<Ref<ClickableItem>> items;
@@ -104,7 +104,7 @@ void TouchInput::Handle(const Action& action)
 
 void TouchInput::Press(int id)
 {
-    if (FindFinger(id).isDown) Release(id); // its end got lost
+    if (FindFinger(id).isDown) Release(id); // its release got lost
     Finger& finger = FindFinger(id);
     finger.isDown = finger.wentDownNow = true;
     finger.start = finger.position;
@@ -211,7 +211,7 @@ bool TouchInput::IsFirst(const Finger& finger) const { return finger.id == m_fir
 
 TouchInput::Target TouchInput::Find(Vector2 point) const
 {
-    // The cameras from the greatest depth down; few enough to look through them once for each.
+    // Takes the cameras from the greatest depth down. They are few enough to search all of them for the next one.
     const InputCamera* above = nullptr;
     const auto isBelow = [&](const InputCamera* a, const InputCamera* b) {
         const float depthA = a->GetCamera()->GetDepth();

@@ -30,7 +30,7 @@ public:
     };
     Target Find(Vector2 position) const;
 
-    std::vector<InputCamera*> cameras; // enabled ones, in the order in which they became so
+    std::vector<InputCamera*> cameras; // in the order in which they were enabled
     Event<ClickableItem*> onPress;
     Event<> onInputUpdate;
     Vector2 position{0, 0}; // of the first pointer, in the screen's pixels
@@ -49,7 +49,7 @@ private:
         bool isDown = false;
         bool wentDownNow = false;
         Ref<Camera> camera;
-        std::vector<Ref<ClickableItem>> items; // the touched one, then those around it that hear their children
+        std::vector<Ref<ClickableItem>> items; // the touched one, then those above it that hear their children
     };
 
     Finger& FindFinger(int id);
@@ -67,7 +67,7 @@ private:
     std::vector<Action> m_handled;
     std::vector<Finger> m_fingers;
     int m_firstFinger = -1;
-    // From its last move on, until anything is pressed: a touch screen may pass for a mouse, and leaves nothing lit.
+    // True from the mouse's last move until a press: a touch screen may pass for a mouse, and must leave nothing lit.
     bool m_mouseHovers = false;
-    std::vector<Ref<ClickableItem>> m_hovered; // as a finger's items
+    std::vector<Ref<ClickableItem>> m_hovered; // like `Finger::items`
 };

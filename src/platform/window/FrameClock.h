@@ -8,7 +8,7 @@ class FrameClock {
 public:
     explicit FrameClock(double now) : m_shown(now) {}
 
-    // The frame that begins now; `interval` is the time between two frames.
+    // Begins a frame and returns how many seconds it takes; `interval` is the usual time between two frames.
     double Begin(double now, double interval)
     {
         const double passed = now - m_shown;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int DesignWidth = static_cast<int>(Screen::DesignSize.x);
 constexpr int DesignHeight = static_cast<int>(Screen::DesignSize.y);
-constexpr double UnseenInterval = 0.1; // seconds between two steps while nobody looks: a match stays connected
+constexpr double UnseenInterval = 0.1; // seconds between two steps while the window is hidden: a match stays connected
 
 const WorldValue<bool> s_runsInBackground(true);
 const WorldValue<bool> s_keepsScreenOn(false);
@@ -40,14 +40,14 @@ void WaitUntil(double time)
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
-// Design pixels from the middle, out of a place given in fractions of the window from its upper left corner.
+// Converts fractions of the window, from its upper left corner, into design pixels from its middle.
 Vector2 ToDesign(float x, float y)
 {
     const Vector2 size = Screen::GetSize();
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
 }
 
-// A desktop's on-screen keyboard covers half of the game: it may come only while somebody types.
+// A desktop's on-screen keyboard covers half of the game: it may be there only while the player types.
 void FollowKeyboard()
 {
     const bool isTyping = Keyboard::IsOpen();
@@ -293,7 +293,7 @@ void Window::SetVisible(bool visible)
     Scenes::SetPaused(!visible);
 }
 
-// A hidden window doesn't hear of it when a finger is lifted. It ends beside everything, so that nothing is clicked.
+// A hidden window isn't told when a finger is lifted. So all touches end here, beside everything, and click nothing.
 void Window::EndTouches()
 {
     for (int finger = Touch::Mouse; finger <= static_cast<int>(m_fingers.size()); ++finger) {

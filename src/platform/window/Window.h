@@ -10,18 +10,18 @@ class World;
 // The game's window: shows the current world, and brings it the player's touches and keys.
 class Window {
 public:
-    // Throws where there is no display.
+    // Throws if there is no display.
     explicit Window(const std::string& title);
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // In a window of its own, until the player closes it. For when the game can't begin.
+    // Shows the text in a window of its own until the player closes it, for when the game can't begin.
     static void ShowMessage(const std::string& title, const std::string& text);
 
-    // Whether the current world goes on while the player uses another program. It does until somebody says otherwise.
+    // Whether the current world goes on while the player uses another program. By default it does.
     static void SetRunsInBackground(bool runs);
-    // For as long as the game can be seen.
+    // Keeps the screen from switching off while the game can be seen.
     static void KeepScreenOn();
 
     // Frames of the world, at its target frame rate, until the player closes the window or the game asks to quit.
@@ -36,7 +36,7 @@ private:
     void EndTouches();
     void Measure();
     void Draw();
-    // A small number for the machine's finger, from 1 on.
+    // The game's own number, from 1 on, for the finger that the system calls `id`.
     int FingerOf(long long id);
 
     SDL_Window* m_window = nullptr;
@@ -45,5 +45,5 @@ private:
     bool m_hasFocus = true;
     bool m_isClosed = false;
     static constexpr long long NoFinger = -1;
-    std::vector<long long> m_fingers; // which of the machine's fingers has which number
+    std::vector<long long> m_fingers; // the system's ids; the game's number is the index + 1
 };

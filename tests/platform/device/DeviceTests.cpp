@@ -14,7 +14,7 @@
 
 namespace {
 
-// In place of the desktop's own.
+// Stands in for a program of the desktop.
 struct ProgramOfTest {
     ProgramOfTest(const std::string& name, std::string_view script)
     {

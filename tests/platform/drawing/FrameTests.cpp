@@ -10,7 +10,7 @@
 
 namespace {
 
-// Of this thread alone: once installed, the hooks count to the end, while other tests run threads.
+// Counts for this thread alone: once installed, the hooks stay, and other tests run threads.
 thread_local int s_allocations = 0;
 
 } // namespace

@@ -59,7 +59,7 @@ TEST_F(ParticleTest, AreLeftBehindAlongTheWay)
     system.SetRate(100);
     system.SetLifetime({5, 5});
     system.Play();
-    object.GetTransform().SetLocalPosition({100, 0, 0}); // still before its first
+    object.GetTransform().SetLocalPosition({100, 0, 0}); // before its first frame
     world.Step(0.1);
     for (const Vector3 place : Quads())
         EXPECT_NEAR(place.x, 100, 1);

@@ -230,7 +230,7 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
         EXPECT_EQ(transform.GetLocalPosition(), home);
         EXPECT_EQ(transform.GetLocalRotation(), rotation);
     }
-    // So do two at once.
+    // Several at once end where they began, too.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.2);
     PunchPosition(transform, {25, 10, 0}, 0.5f);
@@ -240,7 +240,7 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
     EXPECT_TRUE(Near(transform.GetLocalPosition(), home));
     EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 20}));
 
-    // Whoever places it meanwhile has the last word.
+    // If other code moves the object meanwhile, it stays there.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.25);
     transform.SetLocalPosition({50, 0, 0});

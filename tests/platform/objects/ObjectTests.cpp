@@ -13,7 +13,7 @@ namespace {
 
 const WorldValue<std::vector<std::string>> s_calls;
 
-// Notes its life; does at one hook what a test asks.
+// Records which of its hooks are called, and runs the function that a test has set for one.
 class Witness : public Component {
 public:
     std::string m_label = "?";
@@ -105,7 +105,7 @@ TEST(Life, HooksComeInOrder)
         << "disabled ones hear of the focus too";
 }
 
-// Else it would be drawn once before it knows its place.
+// Otherwise an object would be drawn once before it has found its place.
 TEST(Life, WhatAFrameMakesStartsInIt)
 {
     World world;

@@ -101,7 +101,7 @@ TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
     EXPECT_EQ(log, "a");
     EXPECT_TRUE(awaited);
 
-    // Its own object may end under it, and under the condition that it waits for.
+    // A sequence may destroy its own object, and so may the condition that it waits for.
     Runner& other = SceneObject::Create("other").AddComponent<Runner>();
     for (Runner* owner : {&runner, &other})
         owner->StartSequence([this, owner, &other]() -> Sequence {
