@@ -19,8 +19,8 @@ namespace {
 constexpr float LineHeight = 1.2f;     // of the font size
 constexpr float CapitalsHalf = 0.365f; // from the baseline to the middle of a capital
 
-// How much of a place the letter covers. The font's picture tells the distance to its outline: a half on it, and a
-// texel is a sixteenth of the range.
+// How much of a pixel the letter covers. The font's picture holds distances to the letter's outline: 0.5 lies on it,
+// and a texel's width is a sixteenth of the range.
 float CoverAt(const Font& font, const std::byte* letters, float layer, Vector2 texel, float texels)
 {
     const Vector2 place = texel - 0.5f;

@@ -1,9 +1,9 @@
 #pragma once
 
-// A component's interface: what may stand before a player's picture, such as the guide's face.
+// Interface of a component that may cover a player's picture, for instance with the guide's face.
 class PortraitCover {
 public:
     virtual ~PortraitCover() = default;
-    // Shows it when it is due, or in any case; else it goes.
+    // Shows the cover if it is due or `forceShow` is set, and hides it otherwise.
     virtual void ToggleActivation(bool forceShow) = 0;
 };

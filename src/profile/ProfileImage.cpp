@@ -56,7 +56,7 @@ void ProfileImage::SetLocalProfileImageOnly()
 
 // ---- the picture ----
 
-// Until a picture comes, the one of before stays if it is the same player's: rows of lists are used again for others.
+// Until a picture comes, the previous one stays if it is the same player's. Rows of lists are reused for other players.
 void ProfileImage::SetPicture(
     const TarnwickUser& user,
     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)

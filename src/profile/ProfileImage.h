@@ -16,7 +16,7 @@ class TextMesh;
 class Texture;
 struct TarnwickUser;
 
-// A player's picture in the lantern of their league, with its pennants.
+// A player's picture in the frame of their league, with its banners.
 class ProfileImage : public Component {
 public:
     // `checkForUpdatedPicture`: also looks for a newer one than the device has.
@@ -26,13 +26,13 @@ public:
     void SetProfileImageLocalUser();
     // The picture alone, and only if the device has it.
     void SetLocalProfileImageOnly();
-    // Nobody's.
+    // Shows the default picture, which belongs to no player.
     void SetDefaultImage();
     void SetImageFromTexture(const std::shared_ptr<const Texture>& texture);
     void SetRankingFrame(int32_t trophies);
     void SetTrophyText(std::string_view text);
 
-    // Together with its frame, once what stands before it has gone.
+    // Shows the picture with its frame, and hides the guide's face unless it is due.
     void Show();
     void AnimateOutBanner();
     void HideBanner();
@@ -61,7 +61,7 @@ private:
     Ref<Sprite> m_frameRightBanner;
     Ref<TextMesh> m_trophyCount; // may be missing
     bool m_smallFrame = true;
-    bool m_forceChangeOpponentIfZero = true; // who has no trophies yet is shown with the player's
+    bool m_forceChangeOpponentIfZero = true; // users without trophies are shown with the player's own
     float m_bannerMoveYLength = -120;        // where the middle banner rests
     std::string m_shownUrl;                  // a picture that comes late may be somebody else's by then
     PUBLISH(ProfileImage, Component, m_forceLocalPlayer, m_meshRenderer, m_tutorialProfileImage, m_frame,

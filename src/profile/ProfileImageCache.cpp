@@ -37,7 +37,7 @@ ProfileImageCache::Entry ProfileImageCache::Use(const std::string& uniqueReferen
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    m_loadedProfileImages.erase(uniqueReference); // it doesn't count among the others
+    m_loadedProfileImages.erase(uniqueReference); // so that it doesn't count below
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
     return m_loadedProfileImages[uniqueReference] = entry;

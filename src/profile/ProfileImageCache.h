@@ -10,7 +10,7 @@
 class TextMesh;
 class Texture;
 
-// A picture that several may show, and how many do.
+// A picture that several callers may use, and how many do.
 class LoadedProfileImage {
 public:
     void LoadFromData(std::span<const std::byte> bytes);
@@ -26,8 +26,8 @@ private:
     std::shared_ptr<const Texture> m_texture;
 };
 
-// Pictures by the names of their players. Once there are many, those that nobody uses any more are let go.
-// No screen shows any of them today.
+// Pictures by the names of their players. Once there are many, those that are no longer used are dropped. No screen
+// shows any of them today.
 class ProfileImageCache : public Singleton<ProfileImageCache> {
 public:
     using Entry = std::shared_ptr<LoadedProfileImage>;

@@ -26,7 +26,7 @@ DataFolder Files() { return DataFolder(World::Current().DataFolder() / "ImgCache
 
 std::shared_ptr<const Texture> Decode(std::string_view bytes)
 {
-    constexpr int64_t LongestSide = 1024; // others have posted it, and it is shown small
+    constexpr int64_t LongestSide = 1024; // other players upload it, and it is shown small
 
     const auto picture = std::as_bytes(std::span(bytes));
     const auto size = ReadPictureSize(picture);
@@ -164,7 +164,7 @@ void RemoteImageCache::TakeIn(const std::string& url, const std::string& key, co
     SaveImageToFile(bytes, EncodeURL(url, cacheKey));
 }
 
-// Somebody else has asked for it. Also gets the old one when there is no newer one.
+// Waits for a download that another caller has started. If there is no newer picture, the callback gets the old one.
 Sequence RemoteImageCache::WaitForDownloadingImage(std::string key, Callback callback, float timeout)
 {
     const double end = Time::Now() + timeout;

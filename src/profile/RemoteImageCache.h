@@ -13,24 +13,24 @@
 #include <vector>
 
 // The players' pictures from the backend: a few in memory, more as files, and fetched again only when they have
-// changed. Whoever shows a picture holds it, so it stays on the screen when the cache lets go of it.
+// changed. A picture that is shown somewhere stays valid when the cache drops it.
 class RemoteImageCache : public Singleton<RemoteImageCache> {
 public:
     using Picture = std::shared_ptr<const Texture>;
     using Callback = std::function<void(const Picture&)>;
 
-    // What is at hand, or null. With the check, the callback gets a newer one if there is any.
+    // Returns the cached picture, or null. After a check, the callback gets a newer one if there is any.
     Picture GetImage(const std::string& url, Callback onDownloadCallback, bool checkForUpdatedPicture);
-    // Asks the backend only when nothing is at hand.
+    // Asks the backend only if no picture is cached.
     Picture GetImageCheckUpdatesIfNoCache(const std::string& url, Callback onDownloadCallback);
-    // Nobody's.
+    // The default picture, which belongs to no player.
     const Picture& GetDefaultImage() const { return m_defaultProfileImage; }
-    // Of players without a picture of their own: a face of the village, and always the same one for a player.
+    // For players without a picture of their own: a face of the village, always the same one for a player.
     Picture GetVillageImage(int64_t userId);
-    // The next one asked for comes from the backend.
+    // The next request for it goes to the backend.
     void RemoveImage(const std::string& url);
 
-    // Names of files, and of what is in memory, where the cache key is left out.
+    // The name of a picture's file. Without `cachedKey`, the name that it has in memory.
     static std::string EncodeURL(std::string_view url, std::string_view cachedKey);
     std::string GetPath(std::string_view name) const;
 

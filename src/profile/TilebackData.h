@@ -10,14 +10,14 @@
 struct TilebackData {
     std::string nameKey;     // within "tileback." … ".name" and ".description"
     int32_t id = 0;          // by which players and matches know it
-    std::string productName; // that grants it; empty: everybody has it
+    std::string productName; // the product that grants it; empty: everybody has it
     std::string sprite;
     std::string tilebackEffect; // a template that lies on it; may be empty
 
     // In the player's language.
     std::string GetTileBackNameKey() const;
     std::string GetTileBackDescription() const;
-    // Everybody's, or the player's by now.
+    // Whether the player has it, or everybody does.
     bool IsOwned() const;
 
     static constexpr std::string_view AssetPrefix = "tileback";

@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 #include "profile/TilebackData.h"
 
-// On the sprite that shows the back of a tile.
+// Shows tile backs on the sprite of its own object.
 class TilebackLoader : public Component {
 public:
     void LoadTileBack(int32_t id);

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(TilebackManager)
 
 namespace {
 
-// What lies on the tile is the last one's effect.
+// The tile's children are the effect of the previous tile back.
 void Show(const TilebackData& tileBack, Sprite& tile)
 {
     SceneObject& object = tile.GetObject();
