@@ -21,7 +21,7 @@ class Connection {
 public:
     virtual ~Connection() = default;
 
-    // Both before `Connect`. The handler may be called on any thread and must only take note.
+    // Call both before `Connect`. The handler may be called on any thread, and should only queue what it gets.
     void SetMessageHandler(std::shared_ptr<MessageHandler> handler) { m_messageHandler = std::move(handler); }
     void SetConnectionContext(std::shared_ptr<ConnectionContext> context) { m_connectionContext = std::move(context); }
 

@@ -178,7 +178,7 @@ std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, con
         const Value result = Evaluate(*text, parameters);
         if (const auto* whole = std::get_if<int32_t>(&result)) return static_cast<float>(*whole);
         if (const auto* number = std::get_if<double>(&result)) {
-            Whole(*number); // a time that never ends is none
+            Whole(*number); // throws if it is too large
             return static_cast<float>(RoundToHundredths(*number));
         }
         throw std::runtime_error("could not handle result, not double or int");

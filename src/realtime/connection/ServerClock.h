@@ -10,7 +10,7 @@ class ServerClock {
 public:
     // The last round trip that took any time.
     int64_t GetLatency() const { return m_latency; }
-    // What the server's tick is ahead of the local one.
+    // By how much the server's tick is ahead of the local one.
     int64_t GetOffset() const { return m_offset; }
 
     // An answer has come at local tick `now` to what was sent at `sentAt`. The server is taken to have read its clock

@@ -237,7 +237,7 @@ void SocketTcpConnection::Close(ConnectionState closedState)
     SetState(closedState);
     m_socket.Wake();
     {
-        std::scoped_lock lock(m_readMutex, m_writeMutex); // nobody is between looking at m_stopped and waiting
+        std::scoped_lock lock(m_readMutex, m_writeMutex); // no thread is between checking m_stopped and waiting
         m_readMonitor.notify_all();
         m_writeMonitor.notify_all();
     }

@@ -25,7 +25,7 @@ public:
     // Closes it and waits for its threads, which end at once: nothing that blocks them outlasts the closing.
     ~SocketTcpConnection() override;
 
-    // A server's name has led to IPv6 addresses only, since the program started.
+    // Whether a server's name has had only IPv6 addresses since the program started.
     static bool IsIpv6Only();
 
     void Connect() override;

@@ -17,7 +17,7 @@ public:
     void UpdateStates(const std::vector<StatePair>& states) override;
     // No listener hears of it.
     void UpdateStateQuietly(const std::string& stateKey, const IProtoObject& state);
-    // There are no others.
+    // There are no other members: with `excludeMyself` nobody hears it.
     void Broadcast(const std::string& broadcastKey, const IProtoObject& broadcast, bool excludeMyself) override;
     std::optional<RoomStatus> GetRoomStatus() const override { return m_currentRoomStatus; }
     std::vector<std::string> StateKeys() const override;
@@ -25,7 +25,7 @@ public:
 
 protected:
     const std::vector<uint8_t>* FindState(const std::string& stateKey) const override;
-    // What the room makes of a state that is written into it.
+    // Returns what the room keeps of a state that is written into it.
     virtual std::vector<uint8_t> ProcessStateUpdate(const std::string& stateKey, std::vector<uint8_t> stateBytes);
 
 private:

@@ -24,7 +24,7 @@ public:
     virtual ~IRoomHandler() = default;
 
     virtual void RequestState() = 0;
-    // What the room makes of it comes back to the state listeners.
+    // The state listeners get the result, which the room may have changed.
     virtual void UpdateState(const std::string& stateKey, const IProtoObject& state) = 0;
     virtual void UpdateStates(const std::vector<StatePair>& states) = 0;
     virtual void Broadcast(const std::string& broadcastKey, const IProtoObject& broadcast, bool excludeMyself) = 0;
@@ -45,7 +45,7 @@ public:
         return GetCurrentState<T>(stateKey).value_or(std::move(otherwise));
     }
 
-    // None until the room has told it.
+    // Empty until the room has sent it.
     virtual std::optional<RoomStatus> GetRoomStatus() const = 0;
     std::optional<PlayerStatus> GetPlayerStatus(const std::string& playerId) const;
     virtual std::vector<std::string> StateKeys() const = 0;

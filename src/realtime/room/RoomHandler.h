@@ -26,7 +26,7 @@ public:
     std::vector<std::string> StateKeys() const override;
     int64_t GetCurrentRoomTime() const override;
 
-    // For the life cycle.
+    // Called by the life cycle.
     void OnConnectionReceivedMessage(const Message& message);
     // What is sent from now on waits until the room has told over the new connection which messages it has.
     void OnConnectionReplaced() { m_isInRoom = false; }

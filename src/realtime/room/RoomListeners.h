@@ -38,7 +38,7 @@ public:
                 listener->event.Remove(subscriber, method);
     }
 
-    // False when nobody has ever listened to the key.
+    // False if the key has never had a listener.
     bool Deliver(const std::string& key, std::span<const uint8_t> bytes) const;
 
 private:

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// What the protocol defines besides, and this client neither sends nor follows.
+// The parts of the protocol that this client neither sends nor follows.
 namespace OstrelRTP {
 
 // With `MessageType::RoomSwitchedServer`: where the room is now.

@@ -2,6 +2,6 @@
 
 #include <cstdint>
 
-// How long every room leaves a turn open, in milliseconds. Into it must fit what opens the turn, the time on the clock
-// (`m_defaultTurnLength` of `match_table`), and what a card adds to it.
+// How long every room leaves a turn open, in milliseconds. It must cover the effects that open the turn, the time on
+// the clock (`m_defaultTurnLength` of `match_table`), and what a card adds to it.
 constexpr int64_t RoomTurnLength = 90'000;

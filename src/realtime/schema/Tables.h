@@ -7,11 +7,11 @@
 #include <stdexcept>
 #include <vector>
 
-// The root table of bytes that came from outside. Throws unless all of it can be read safely. It lives in the bytes.
+// The root table of bytes that came from outside; it points into them. Throws unless all of it can be read safely.
 template <class Table>
 const Table& ReadTable(std::span<const uint8_t> bytes)
 {
-    // Few bytes can name one table a million times, and whoever reads them makes a million things of it.
+    // A few bytes can refer to one table a million times, and reading them would create a million objects.
     constexpr flatbuffers::uoffset_t DeepestTable = 64, MostTables = 10'000; // beyond any match
     if (!flatbuffers::Verifier(bytes.data(), bytes.size(), DeepestTable, MostTables).VerifyBuffer<Table>(nullptr))
         throw std::runtime_error("not a valid table");

@@ -11,8 +11,8 @@
 
 namespace OstrelRTP {
 
-// Asks the backend something for the current state. An answer that comes when a state of another class is current is
-// too late, and nothing happens; so is an error once the state has asked again. The state that asks lives until then.
+// Asks the backend something for the current state. An answer is ignored if a state of another class is current by
+// then, and so is an error if the state has asked again. The state that asks lives until the answer.
 template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {
@@ -27,7 +27,7 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
         else if (error && current->GetCurrentState() == asking)
             onError(*current, *error);
     };
-    // A search that was given up concerns nobody else; a friend waits for what they are told.
+    // A search that was given up needn't be sent. A challenge must: the friend waits for the answer.
     const auto isWanted = [weakContext = context.weak_from_this(), asking = context.GetCurrentState()] {
         const auto current = weakContext.lock();
         return asking->GetProcessState() == ProcessState::Challenging ||

@@ -67,7 +67,7 @@ public:
     void OnPauseChanged(StateContext& context, bool paused) override;
 };
 
-// Being connected is enough: the match server then knows.
+// Connecting is enough: it tells the match server that the challenge is declined.
 class S2ConnectToMatchServerToDeclineChallengeState : public TimeoutState {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Challenging; }
@@ -78,7 +78,7 @@ public:
     void OnTimeout(StateContext& context) override;
 };
 
-// One of the two has declined. Whoever owns the life cycle ends it.
+// One of the two has declined. The owner of the life cycle ends it.
 class S4ChallengeDeclinedState : public State {
 public:
     ProcessState GetProcessState() const override { return ProcessState::ChallengeDeclined; }

@@ -29,7 +29,7 @@ public:
     void OnTimeout(StateContext& context) override;
 };
 
-// The match server pairs whoever is connected to it; there is nothing to send.
+// The match server pairs all players that are connected to it; there is nothing to send.
 class S3MatchRequestState : public State {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Matching; }

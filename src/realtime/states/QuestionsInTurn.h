@@ -8,8 +8,8 @@
 
 namespace OstrelRTP {
 
-// What a player does about matches reaches the backend in the order in which they did it: else a withdrawal takes back
-// the challenge that has followed it. Each question goes before all other requests, once the one before it has been
+// Sends requests about matches to the backend in the order in which the player caused them: otherwise a withdrawal
+// could cancel the challenge that followed it. Each goes before all other requests, once the previous one has been
 // answered or refused, and only if it is still wanted then.
 class QuestionsInTurn {
 public:

@@ -23,7 +23,7 @@ namespace OstrelRTP {
 class IRoomHandler;
 class StateContext;
 
-// One way from match making to the end of a match, as the rest of the game sees it.
+// One life cycle, from match making to the end of the match, as the rest of the game sees it.
 class RtpLifeCycleHandler {
 public:
     RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType,
@@ -42,7 +42,7 @@ public:
     // Only in the error state.
     std::optional<StateErrorDescription> GetStateErrorDescription() const;
     int GetCurrentLatency() const; // milliseconds
-    // Lasts as long as somebody holds it.
+    // Stays valid as long as the caller holds it.
     std::shared_ptr<IRoomHandler> GetRoomHandler() const;
 
     // None until it is known; the pre-game view sets the user of a bot.

@@ -65,7 +65,7 @@ void StateContext::Pump()
 
 void StateContext::OnPauseChanged(bool paused)
 {
-    const auto state = m_currentState; // it may move on, and must last until it returns
+    const auto state = m_currentState; // keeps the state alive if it moves on
     state->OnPauseChanged(*this, paused);
 }
 
@@ -153,7 +153,7 @@ void StateContext::ReceivedMessage(Message message)
         state->OnConnectionReceivedMessage(*this, message);
     } catch (const std::exception& error) {
         Debug::LogException(error);
-        // A match goes on without a damaged message. On the way there each one counts, and no other would come.
+        // A match can go on without a damaged message. Before the match each one is needed, and none is sent again.
         if (GetProcessState() != ProcessState::ConnectedToRoom) SetCurrentState<SxErrorState>(message);
     }
 }

@@ -33,7 +33,7 @@ public:
     using MatchingParameters = std::map<std::string, std::string>;
     using MakeConnection = std::function<std::shared_ptr<Connection>(const ConnectionParameters&)>;
 
-    // Held by shared_ptr. `host` carries its timed waits.
+    // Must be held by a shared_ptr. `host` runs its timers.
     StateContext(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType, std::string tag,
                  MatchingParameters matchingParameters, RtpConfiguration configuration);
     ~StateContext() override;
@@ -48,7 +48,7 @@ public:
     void Abort();
     bool IsAborted() const;
 
-    // Makes the state, and enters it at once unless the life cycle is over. Its entry may move on already.
+    // Makes the state, and enters it at once unless the life cycle is over. That may already lead to another state.
     template <class NewState, class... Arguments>
     void SetCurrentState(Arguments&&... arguments)
     {
@@ -60,7 +60,7 @@ public:
 
     // Calls back after that many seconds, unless another state is current by then.
     void Schedule(std::function<void(StateContext&)> callback, float seconds);
-    // The first two strikes of a life cycle are forgiven; true for the others.
+    // Counts an error. Returns true from the third one of a life cycle on.
     bool ErrorStrike() { return ++m_strikeCount > 2; }
 
     // Replaces the current connection: nothing of the old one reaches a state any more.
@@ -74,7 +74,7 @@ public:
 
     RoomHandler& GetRoomHandler() { return m_roomHandler; }
 
-    // Of the match, by its matching parameter.
+    // The match's language, from the matching parameters.
     std::string GetLanguage() const;
 
     // Connections are sockets, unless a test carries the messages within the process.

@@ -16,7 +16,7 @@ public:
                    TimeoutConfiguration builtIn);
 
     void AddTry();
-    // Of the current tries; the total goes on.
+    // Resets the current tries, but not the total.
     void Reset() { m_currentTries = 0; }
     bool HasTriesLeft() const;
 
