@@ -33,7 +33,7 @@ constexpr const char* AppVersion = "1.0.0";
 constexpr float ConnectAgainAfter = 2; // seconds
 constexpr float AskAgainAfter = 5;
 
-const bool s_isProductionBuild = !Debug::ShowLogs(); // nobody has asked for them yet
+const bool s_isProductionBuild = !Debug::ShowLogs(); // set before `--debug` is read
 
 } // namespace
 
@@ -80,7 +80,7 @@ void KestrinHost::OnWake()
     Singleton::OnWake();
 }
 
-// The backend that the game brings needs room on the disk, and may have to wait for it.
+// Tries until it works: the backend inside the game needs room on the disk, and may have to wait for it.
 void KestrinHost::Connect()
 {
     try {
@@ -133,8 +133,9 @@ void KestrinHost::AskAgain(std::function<void()> ask)
     });
 }
 
-// The queue has just taken up what an earlier run of the game has stored. The documents go before it, since its answers
-// change them, and before them the settings, which tell the time and which layout of the documents this game knows.
+// The queue has just taken the stored requests of an earlier run of the game. The documents are read before their
+// answers change them, and the settings before the documents: they hold the time, and the layouts of documents that
+// this game knows.
 void KestrinHost::OnLogin()
 {
     if (OwnBackend::GetServerAddress().empty()) {

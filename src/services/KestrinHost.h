@@ -17,8 +17,8 @@ struct UserImageGetResult;
 struct UserImageUpload;
 } // namespace OstrelConnector
 
-// The way to the backend: makes the connector's objects when it wakes, and pumps the queue every frame. Whoever uses
-// `Methods` when it wakes must wake after it.
+// Connects the game to the backend: creates the connector's objects when it wakes, and pumps the queue every frame. A
+// component that uses `Methods` in its `OnWake` must wake after this one.
 class KestrinHost : public Singleton<KestrinHost> {
 public:
     OstrelConnector::QueueExecutor& QueueExecutor() const { return *m_queue; }
@@ -26,11 +26,11 @@ public:
     OstrelConnector::OstrelCache& Cache() const { return *m_cache; }
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
-    // Whether the disk takes what the player achieves.
+    // Whether the player's progress can be stored on the disk.
     bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
 
     static bool IsProductionBuild();
-    // As the build was made, unless the player has asked for a game that tells what it does.
+    // Like `IsProductionBuild`, but false if the game was started with `--debug`.
     static bool IsProduction() { return !Debug::ShowLogs(); }
     // The backend stays the one that was chosen when the host woke.
     static void SetProduction(bool production) { Debug::SetProduction(production); }
@@ -41,7 +41,7 @@ public:
     {
         return IsProductionBuild() ? m_applicationIdProduction : m_applicationIdStaging;
     }
-    // What requests call the store that the build is for.
+    // The store that the build is for, as requests name it.
     static std::string GetPlatform();
     // Where this device gets the game from; empty where no store has it.
     const std::string& GetStoreLink() const;
@@ -49,17 +49,17 @@ public:
     // Logs in again: after a long sleep, or as the player of an account that was linked.
     void ReInit();
 
-    // For answers that the game can't do without: asks once more a little later, if somebody still plays.
+    // Calls `ask` after some seconds, if a player is still logged in. For answers that the game can't do without.
     void AskAgain(std::function<void()> ask);
 
-    // Makes it the player's picture. The receiver hears how the backend took it.
+    // Uploads the picture as the player's portrait. The receiver is called when that is done, or with an error.
     void UploadImage(const Texture& picture,
                      OstrelConnector::RequestReceiver<OstrelConnector::UserImageUpload> receiver);
-    // Fetches it unless the copy with that key, which may be empty, is still current.
+    // Fetches a picture unless the copy with `cacheKey` is still current. The key is empty if there is no copy.
     void DownloadImage(const std::string& url, const std::string& cacheKey,
                        std::function<void(const OstrelConnector::UserImageGetResult&)> callback);
 
-    // Set by the splash, and taken back by what hides its end in the next scene.
+    // Set by the splash screen, and cleared by `SplashInMainView` in the next scene.
     bool m_startedFromSplash = false;
 
 protected:

@@ -8,7 +8,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// The backend names its own places without a host.
+// The backend sends its own addresses without a host.
 std::string FullAddress(const QueueExecutor& queue, const std::string& url)
 {
     if (!url.starts_with('/')) return url;

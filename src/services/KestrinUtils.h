@@ -4,8 +4,8 @@
 
 class KestrinUtils {
 public:
-    // The game plays with nobody there. Begun in the debug menu, which production builds haven't got, and ended with
-    // the game.
+    // Whether the game plays match after match by itself. Started from the debug menu, which production builds haven't
+    // got, and never stopped.
     static bool IsAutoPlayOn() { return *s_isAutoPlayOn; }
     static void StartAutoPlay() { s_isAutoPlayOn = true; }
 

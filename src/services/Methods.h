@@ -19,5 +19,5 @@ public:
     static OstrelConnector::ClientPushHandler* ClientPushHandler();
 };
 
-// For `QueueRequest`, when a player waits for the answer before a screen: after three tries there is none.
+// The argument `limitedRetries` of `QueueRequest`, for requests whose answer a player is waiting for.
 inline constexpr bool PlayerWaits = true;

@@ -3,14 +3,14 @@
 #include <string>
 #include <string_view>
 
-// The backend that the game brings itself, for when no server is set.
+// The backend inside the game, which is used if no server is set.
 class OwnBackend {
 public:
-    // The server that is played on instead: the one that was asked for, or the build's. Empty without one.
+    // The server to use instead: the one from the command line, or the build's. Empty if there is neither.
     static std::string GetServerAddress();
 
-    // Preferences of this device. The number that its player has at the own backend, whose database may be lost:
+    // Preference: the player's user id at this backend, kept in case the backend's database is lost.
     static constexpr std::string_view Player = "ownPlayer";
-    // 1 from when that database was found damaged until the player has been told:
+    // Preference: 1 if that database was damaged and the player hasn't been told yet.
     static constexpr std::string_view WasDamaged = "ownDataWasDamaged";
 };

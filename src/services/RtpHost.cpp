@@ -56,7 +56,7 @@ void RtpHost::AbortActiveLifeCycleHandler()
 
 void RtpHost::OnUpdate()
 {
-    const auto handler = m_activeLifeCycleHandler; // whoever hears of its state may start another
+    const auto handler = m_activeLifeCycleHandler; // a listener may start another one
     if (!handler) return;
     handler->Pump();
     if (handler != m_activeLifeCycleHandler) return;

@@ -23,21 +23,20 @@ class RtpHost : public Singleton<RtpHost> {
 public:
     using MatchingParameters = std::map<std::string, std::string>;
 
-    // Raised in the frame after a change, with the life cycle. States that it passes through within a frame are not
-    // told.
+    // Raised in the frame after a change, with the life cycle. States that begin and end within a frame are skipped.
     Event<RtpLifeCycleHandler&> OnProcessStateChanged;
     GameType CurrentGameType = GameType::None; // set by the screens that start a match
 
     static bool IsTournamentMatch();
 
-    // Each ends the life cycle that there is, without reporting it. "language" is a parameter that challenges need.
+    // Each ends the current life cycle first, without raising the event. Challenges need the parameter "language".
     void StartNewMatchingLifecycle(MatchingParameters matchingParameters);
     void StartNewMatchingLifecycleChallengeFriend(MatchingParameters matchingParameters, int64_t friendUserId);
     void StartNewMatchingLifecycleAcceptChallenge(MatchingParameters matchingParameters, int64_t challengerUserId);
     void StartNewMatchingLifecycleDeclineChallenge(MatchingParameters matchingParameters, int64_t challengerUserId);
     void AbortActiveLifeCycleHandler();
 
-    // May be none.
+    // May be null.
     const std::shared_ptr<RtpLifeCycleHandler>& GetActiveLifeCycleHandler() const { return m_activeLifeCycleHandler; }
 
 protected:

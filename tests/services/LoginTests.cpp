@@ -100,7 +100,7 @@ TEST(Login, ANewPlayerAcceptsTheTermsFirst)
     EXPECT_EQ(restarted.wire->sent.front(), "user/login");
 }
 
-// It ran without its data when the terms were shown.
+// When the terms were shown, the backend ran without its data.
 TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
 {
     Phone phone;
@@ -122,7 +122,7 @@ TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
-// It ends without its data before it has answered the registration, and comes back with it.
+// The backend, which ran without its data, fails before it answers the registration, and comes back with the data.
 TEST(Login, ARegistrationThatIsLostTakesNoDeviceOver)
 {
     Phone phone;
@@ -185,7 +185,7 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     EXPECT_EQ(phone.ReadDocument(userId).Version, 30);
 
-    // What is the player's own may be played with until the backend can answer.
+    // The player can use the device's own documents until the backend can answer.
     Phone restarted("phone", &phone);
     restarted.Break("userstate/readUserState2");
     ASSERT_TRUE(restarted.LogsIn());
@@ -384,7 +384,7 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
         ASSERT_TRUE(hears(third));
         EXPECT_EQ(heard, expected);
     }
-    Phone restarted("third", &third); // whoever quits at once is linked all the same
+    Phone restarted("third", &third); // the device is linked even if the game is closed at once
     ASSERT_TRUE(restarted.LogsIn());
     restarted.world.Run(1);
     EXPECT_EQ(UserMethods::Player()->userId, userId);

@@ -19,7 +19,7 @@ namespace {
 
 class MoneyTest : public testing::Test {
 protected:
-    // In place of what the backend has sent.
+    // Replaces a document that the backend has sent.
     static void SetDocument(const std::string& name, const std::string& text)
     {
         const auto settings = CommonMethods::GetSettings();
@@ -110,7 +110,7 @@ TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
     EXPECT_EQ(state.currentEnergy, 30);
 }
 
-// Played a year ahead, and then the clock was put right.
+// The player's clock is a year ahead at first, and is then put right.
 TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
 {
     const int64_t now = player.now;
@@ -261,7 +261,7 @@ TEST_F(MoneyTest, PacksKeepTheirPromises)
     rules.GuaranteedRareBoosters = 3;
     EXPECT_EQ(count(BoosterHelper::GetBoosterSelection(rules), RarityLevel::Rare), 3);
 
-    // Who owns all rare ones still gets a rare one.
+    // A player who owns all rare cards still gets rare ones.
     for (const auto& booster : BoosterLoader::Instance()->GetAllBoosters())
         if (booster->rariry == RarityLevel::Rare)
             UserMethods::AddLocallyToInventory("b_" + booster->boosterInternalName);

@@ -40,7 +40,7 @@ void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, 
 
 } // namespace
 
-// The purse was shown too full, as after spending on another device.
+// The wallet was shown too full, as after spending on another device.
 TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
 {
     struct Case {
@@ -139,7 +139,7 @@ TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
     }
 }
 
-// It was carried out, and another has overtaken it since: its first answer is old.
+// The purchase was carried out, but another has overtaken it since: its first answer is out of date.
 TEST(AnsweredLater, WhatHasComeMeanwhileStays)
 {
     PlayerOfTest player;
@@ -164,7 +164,7 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
     EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(11));
 }
 
-// The login has read the collection before.
+// The login reads the player's cards before the stored purchase is answered.
 TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
 {
     PlayerOfTest player;
@@ -189,7 +189,7 @@ TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, (std::vector<std::string>{"mirror", "meteor"}));
 }
 
-// A gateway refuses it at the login, which reads the wallets meanwhile.
+// A gateway refuses the stored purchase at the login, which reads the wallets meanwhile.
 TEST(AnsweredLater, ThePurseIsShownAsItIs)
 {
     struct Road : RoadOfTest {

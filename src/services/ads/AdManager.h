@@ -15,7 +15,7 @@ public:
 
     // It has closed, or there was none to show.
     Event<> OnInterstitialEnded;
-    // Each belongs to whoever offers a video now.
+    // Set by the screen that offers a video, for as long as it is open.
     std::function<void(bool available)> OnRewardedVideoAvailablityChanged;
     std::function<void(const std::string& placement)> OnRewardedVideoSuccess;
     std::function<void(const std::string& error)> OnRewardedVideoFail;

@@ -73,7 +73,7 @@ enum class OutOfEnergyClosedReason : int32_t {
 ENUMERATORS(OutOfEnergyClosedReason, TopUpCoins, TopUpGems, TopUpAd, RefillAllCoins, RefillAllGems, OutOfCoins, Cancel,
             CancelGems)
 
-// How the question for the permission to remind was answered.
+// The player's answer when asked whether the game may send notifications.
 enum class PermissionAcceptState : int32_t { Accept = 0, DeclineNative = 1, Decline = 2 };
 ENUMERATORS(PermissionAcceptState, Accept, DeclineNative, Decline)
 
@@ -88,7 +88,7 @@ enum class RateUsDialogClicked : int32_t {
 ENUMERATORS(RateUsDialogClicked, ClosedByClickingOutside, LaterClicked, LaterInFeedbackClicked, GooglePlayRating,
             AppStoreRating, DidSendFeedback)
 
-// By which the attribution service knows its events. It issues them; without one an event isn't told.
+// The tokens that the attribution service has issued for its events. An event without one isn't reported.
 struct AttributionTokens {
     std::string revenueEventToken;
     std::string addFriendsEventToken;
@@ -106,7 +106,7 @@ struct AttributionTokens {
 };
 
 // The one entry through which the game reports what players do. Each event is an operation of its own. It goes to the
-// backend's log, and a few also to the services that tell campaigns and friends of it, where the device has them.
+// backend's log, and a few also go to the attribution and social services, if the device has them.
 class AnalyticsManager : public Singleton<AnalyticsManager> {
 public:
     // Events above the configured level aren't sent.
@@ -146,7 +146,7 @@ public:
     // ---- matches ----
 
     static void TrackStartGame(const MatchFigures& figures);
-    // Without a move the player has passed.
+    // `move` is null if the player has passed.
     static void TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn, int64_t timeLeft,
                                 bool timeRanOut);
     static void TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
@@ -204,7 +204,7 @@ private:
     std::string m_attributionAppTokenAndroid;
     std::string m_attributionAppTokenAmazon;
     AttributionTokens m_tokens;
-    AttributionTokens m_amazonTokens; // of a build for that store, but for the last two
+    AttributionTokens m_amazonTokens; // of builds for that store, which take the last two from `m_tokens`
     PUBLISH(AnalyticsManager, Singleton<AnalyticsManager>, m_attributionAppTokenAndroid, m_attributionAppTokenAmazon,
             m_tokens, m_amazonTokens)
 };

@@ -57,7 +57,7 @@ void AnalyticsManager::TellAttribution(const std::string& token, const Attributi
     if (!token.empty()) AttributionService::Current().Track(token, parameters);
 }
 
-// A draw is a win for friends, but not for campaigns.
+// The social service counts a draw as a win, the attribution service doesn't.
 void AnalyticsManager::TellOfMatch(PlayerEndGameStatusProto endStatus)
 {
     const bool won = endStatus == PlayerEndGameStatusProto::Won;

@@ -18,7 +18,7 @@
 struct BoosterPropertyField {
     std::string propertyName;
     JsonValue value; // as the property is authored elsewhere; what doesn't fit it is refused
-    // The effect takes what an earlier step has left under that name instead.
+    // If true, the effect takes the value that an earlier step has stored as `blackboardName`.
     bool blackboardOverwrite = false;
     std::string blackboardName;
     FIELDS(BoosterPropertyField, propertyName, value, blackboardOverwrite, blackboardName)

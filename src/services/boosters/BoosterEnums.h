@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// The words of booster definitions. Their numbers are stored.
+// The enumerations of booster definitions. Their values are stored.
 
 enum class RarityLevel : int32_t { Common = 0, Rare = 1, Epic = 2, InitNotForUse = 3, Basic = 4 };
 ENUMERATORS(RarityLevel, Common, Rare, Epic, InitNotForUse, Basic)
@@ -46,7 +46,7 @@ constexpr BoosterTargetMask operator|(BoosterTargetMask a, BoosterTargetMask b)
 {
     return static_cast<BoosterTargetMask>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
 }
-// Whether they have one in common.
+// Whether the two masks have a bit in common.
 constexpr bool operator&(BoosterTargetMask a, BoosterTargetMask b)
 {
     return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;

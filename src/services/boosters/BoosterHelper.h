@@ -26,12 +26,12 @@ public:
 
     static bool IsBoosterInHand(const Booster& booster);
     static Definitions GetSelectedBoosters(BoosterSelectType selectType); // empty for tournaments
-    // Internal names, of which some may be empty. What is written into it belongs to the player's document.
+    // The internal names of the selected cards, of which some may be empty. Change them in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
     // ---- what a pack offers ----
 
-    // The cards of the pack that the guide through the menus opens: what it lets choose from, and the others.
+    // The cards of the pack that is opened in the tutorial: those that the player can get, and the others.
     static Definitions GetTurorialBoosterSelection();
     static Definitions GetTurorialBoosterFill();
     static Definitions GetBoosterSelection(const std::optional<BoosterSelectionRules>& selectionRules);

@@ -93,7 +93,7 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetOwnedBoosters() const
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() const
 {
     std::vector<Definition> hand;
-    for (int tries = 0; tries < 100 && hand.size() < HandSize; ++tries) { // two dear ones leave no room for a third
+    for (int tries = 0; tries < 100 && hand.size() < HandSize; ++tries) { // two may cost too much for a third
         hand.clear();
         int32_t mana = 0;
         while (hand.size() < HandSize) {

@@ -9,18 +9,18 @@
 #include <string_view>
 #include <vector>
 
-// All boosters of the game. Definitions are shared and never change; who plays one copies it.
+// All boosters of the game. Definitions are shared and never change; a match works on copies.
 class BoosterLoader : public Singleton<BoosterLoader> {
 public:
     using Definition = std::shared_ptr<const Booster>;
 
-    // None, and a line in the log, for an unknown name.
+    // Returns null and logs a warning if the name is unknown.
     Definition GetBoosterWithName(std::string_view name) const;
-    // One entry for each name; none for an empty or unknown one.
+    // One entry for each name; null for an empty or unknown one.
     std::vector<Definition> GetBoostersWithNames(const std::vector<std::string>& names) const;
     // As they are authored.
     const std::vector<Definition>& GetAllBoosters() const { return m_boosters; }
-    // What everybody begins with.
+    // The boosters that every player has from the beginning.
     std::vector<Definition> GetStartBoosters() const;
     bool IsStartBooster(std::string_view internalName) const;
 
@@ -28,7 +28,7 @@ public:
 
     // Three different ones that cost ten at most together.
     std::vector<Definition> GetRandomBoosterHand() const;
-    // The same on both devices; one may come twice.
+    // The same seed gives the same boosters on both devices. One may come twice.
     std::vector<Definition> GetRandomBoosters(int32_t seed, int amount) const;
     // Different ones, fewer when the list is shorter.
     static std::vector<Definition> GetRandomBooster(int amount, std::vector<Definition> fromList);
@@ -36,7 +36,7 @@ public:
     std::vector<Definition> GetRandomCommonBooster(int amount) const;
     std::vector<Definition> GetRandomRareBooster(int amount) const;
     std::vector<Definition> GetRandomEpicBooster(int amount) const;
-    // One that isn't among the excluded, whose entries may be none; none when nothing is left.
+    // One that isn't in `excluded`, whose entries may be null. Returns null if none is left.
     Definition GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const;

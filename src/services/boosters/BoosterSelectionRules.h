@@ -15,7 +15,7 @@ struct BoosterSelectionRules {
     int32_t GuaranteedRareBoosters = 1;
     int32_t GuaranteedEpicBoosters = 0;
     int32_t MaxDuplicatesInSelection = 0;
-    // Else a new card of another rarity is taken before a known one.
+    // If false, a new card of another rarity is preferred to a known one of the drawn rarity.
     bool ScrapNewRuleIfSelectionNotPossible = true;
     int32_t selectionAmount = 9;
     FIELDS(BoosterSelectionRules, boosterPackName, commonPercentage, rarePercentage, epicPercentage, TargetNewBoosters,

@@ -24,7 +24,7 @@ struct LocalicedSeeds {
 struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     static constexpr int64_t UserId = -1; // of all bots
 
-    // Tutorial plays by easier rules. The others are names for what the player should feel.
+    // Only Tutorial changes how the bot plays. The others are just logged.
     enum class AIDifficulty : int32_t { Tutorial = 0, Normal = 1, Better = 2, Hard = 3, WordNinja = 4 };
     enum class StartOrder : int32_t { Random = 0, AIStarts = 1, PlayerStarts = 2 };
 
@@ -32,10 +32,10 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     StartOrder m_startOrder = StartOrder::Random; // of matches without a server
     int32_t m_levelSpanLow = 0;                   // the players that it suits, both ends included
     int32_t m_levelSpanHigh = 30;
-    int32_t m_displayLevel = 5; // that it claims to have
+    int32_t m_displayLevel = 5; // the level that players see
     int32_t m_trophySpanLow = 0;
     int32_t m_trophySpanHigh = 9000;
-    bool m_dontCreateBoosters = false; // nobody gets booster cards
+    bool m_dontCreateBoosters = false; // neither player gets booster cards
     float m_minimumTurnTime = 10;      // seconds of thought, before it lays its word
     float m_maximumTurnTime = 60;
     bool m_randomizeTime = true; // else it always thinks for the minimum
@@ -43,11 +43,11 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     float m_randomTurnTimeSpread = 5;
     AIDifficulty m_difficulty = AIDifficulty::Normal;
     bool m_fiddeling = true;                     // tries words and misses squares, as people do
-    std::string m_socialBehavior;                // another behaviour, whose script comes on top
+    std::string m_socialBehavior;                // another behaviour, whose events are added to this one's
     std::vector<std::string> m_selectedBoosters; // its cards
     bool m_useFixedTileBag = false;
     std::vector<LocalicedSeeds> m_tileBagSeeds;    // of matches without a server
-    std::vector<TilebagBotDistribution> m_tileBag; // one a language
+    std::vector<TilebagBotDistribution> m_tileBag; // one for each language
     std::vector<AIEvent> m_AiEvents;
     FIELDS(AIBehaviour, m_botProfile, m_startOrder, m_levelSpanLow, m_levelSpanHigh, m_displayLevel, m_trophySpanLow,
            m_trophySpanHigh, m_dontCreateBoosters, m_minimumTurnTime, m_maximumTurnTime, m_randomizeTime,
@@ -72,11 +72,11 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     bool IsUsedFixedTileBag() const { return m_useFixedTileBag; }
     bool Suits(int32_t level, int32_t trophies) const;
 
-    // -1: any.
+    // Returns -1 if any seed will do.
     int32_t GetTileBagSeedForLanguage(Language language) const;
-    // As if it were a player: its tile back and its cards.
+    // A player's document with the bot's tile back and cards.
     TWUserState GetAITarnwickPlayerState() const;
-    // The same at every call: as good as the player, by its trophies.
+    // Returns the same user at every call, with about as many trophies as the player.
     const std::shared_ptr<TarnwickUser>& GetAITarnwickUser();
     // Seconds of thought; drawn anew at each call.
     float GetTurnTime() const;

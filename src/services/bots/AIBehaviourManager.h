@@ -11,8 +11,8 @@
 // Chooses the bot of each match.
 class AIBehaviourManager : public Singleton<AIBehaviourManager> {
 public:
-    // The same one until the next reset, whatever boosters are named. The player's power cards make a strong bot more
-    // likely.
+    // Returns the same one until the next reset, whatever boosters are named. The player's power cards make a strong
+    // bot more likely.
     AIBehaviour& GetSelectedAIBehaviour(const std::vector<std::string>& selectedBoosters = {});
     // Whether that is Tiler, who leads new players through their first matches.
     bool IsGuideSelected() { return ToUpperCase(GetSelectedAIBehaviour().GetName()) == "TILER"; }
@@ -22,7 +22,7 @@ public:
 private:
     using Behaviour = std::shared_ptr<const AIBehaviour>;
 
-    // Null when the player has done with the tutorial and the matches after it.
+    // Null once the player has finished the tutorial and the two matches after it.
     Behaviour FindIntroduction() const;
     Behaviour ChooseBehaviour(const std::vector<std::string>& selectedBoosters, int32_t level) const;
     int32_t GetPowerChance(const std::vector<std::string>& selectedBoosters) const;
@@ -34,7 +34,7 @@ private:
     Behaviour m_game3AI;
     std::shared_ptr<const BotProfiles> m_botProfiles;
     std::vector<std::string> m_powerCardList; // boosters
-    Behaviour m_testBehaviour;                // always, when set
+    Behaviour m_testBehaviour;                // if set, it is always chosen
 
     std::shared_ptr<AIBehaviour> m_selectedAIbehaviour;
     PUBLISH(AIBehaviourManager, Singleton<AIBehaviourManager>, m_aiBehaviours, m_aiPowerBehaviours, m_tutorialAI,

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// What a bot's script is written in: when something happens in the match and all is as it should be, the bot does this.
+// What a bot's script is written in: if a trigger occurs and the conditions hold, the bot performs the actions.
 struct AIScript {
     enum class Trigger : int32_t {
         OnGameWillStart = 0,
@@ -52,7 +52,7 @@ struct AIScript {
         PlayerAhead = 18,
         AIStarted = 19,
         PlayerStarted = 20,
-        CurrentRunningActionHasEventId = 21, // one more than the id
+        CurrentRunningActionHasEventId = 21, // the value is the id plus 1
         ExecutedBoosterEquals = 22,
         ValidWordOnBoard = 23,
         NoValidWordOnBoard = 24,

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// Whom a bot claims to be.
+// The player that a bot pretends to be.
 struct BotProfile {
     std::string m_name = "AUTO";
     std::string m_fakeTag = "0000"; // tells players of one name apart
@@ -17,7 +17,7 @@ struct BotProfile {
     FIELDS(BotProfile, m_name, m_fakeTag, m_tileBack, avatarUrl)
 };
 
-// All whom bots can claim to be.
+// All players that bots can pretend to be.
 struct BotProfiles {
     std::vector<BotProfile> m_botProfiles;
     FIELDS(BotProfiles, m_botProfiles)
@@ -26,7 +26,7 @@ struct BotProfiles {
     static constexpr std::string_view AssetPrefix = "bot_profiles";
     static std::shared_ptr<const BotProfiles> Load(std::string_view name);
 
-    // Neither the same one nor the same face twice in a row on a device.
+    // Never returns the same profile or the same picture twice in a row on a device.
     const BotProfile& GetRandomProfile() const;
     // Null for an unknown name.
     const BotProfile* GetProfileWithName(std::string_view botName) const;

@@ -32,7 +32,7 @@ public:
 
     std::string name;
     std::string m_title = "Title"; // for authors only
-    std::string m_localisationKey; // its text has a place for the target
+    std::string m_localisationKey; // its text has a placeholder for the target
     int32_t m_targetAmount = 1;
     Objective m_objective;
     FIELDS(DailyChallenge, m_title, m_localisationKey, m_targetAmount, m_objective)
@@ -44,7 +44,7 @@ public:
     const std::string& GetTitle() const { return m_title; }
     const std::string& GetLocalisedKey() const { return m_localisationKey; }
     const Objective& GetObjective() const { return m_objective; }
-    // The server's settings may say another one for the long task.
+    // The server's settings can override the long task's target.
     int32_t GetTarget() const;
 };
 ENUMERATORS(DailyChallenge::Quest, WinGame, PlayGame, PlayTile, TutorialGame, ActivateBoosters, UseBoosterWithName,

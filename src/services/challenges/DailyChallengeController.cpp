@@ -42,7 +42,7 @@ int32_t CountMatch(const DailyChallenge::Objective& objective, const MatchFigure
         return match.score >= match.opponentScore ? 1 : 0;
     case Quest::PlayGame:
     case Quest::TutorialGame:
-    case Quest::PlayTournamentGames: // others don't get here
+    case Quest::PlayTournamentGames: // `Counts` has ruled out other matches
     case Quest::PlayFriendGame:
         return 1;
     case Quest::PlayTile:
@@ -118,7 +118,7 @@ void DailyChallengeController::Begin(int32_t challengeIndex)
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     progress.ChallengeConfig = GetNewChallenge(challengeIndex);
     progress.ActiveChallenge = progress.ChallengeConfig ? progress.ChallengeConfig->name : "";
-    progress.CompletedAmountOnChallenge = progress.GamesPlayed = 0; // an update may have dropped the one before
+    progress.CompletedAmountOnChallenge = progress.GamesPlayed = 0; // an update may have removed the last one
     state.DailyChallengesUpdated();
 }
 
@@ -216,7 +216,7 @@ void DailyChallengeController::End(int32_t challengeIndex)
     Claimed();
 }
 
-// Also what an earlier run of the game has asked for.
+// Also called for purchases of an earlier run of the game.
 void DailyChallengeController::OnProductPurchased(const CommerceProduct& product)
 {
     const bool isLong = product.name == ProductConfigMethods::GetLongDailyQuestRewardProductName();
@@ -231,13 +231,13 @@ void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
 {
     TWUserState& state = UserMethods::PlayerState();
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
-    // The long one would break the row of those that follow the tutorial.
+    // The long challenge would interrupt the sequence that follows the tutorial.
     if (challengeIndex == 0) SetPreviousDailyChallenge(progress.ActiveChallenge);
     progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0);
     state.DailyChallengesUpdated();
 }
 
-// In ticks, of one that begins now.
+// The end, in ticks, of a pause that begins now.
 int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
 {
     const GameConfig& config = GameConfigMethods::GetGameConfig();
@@ -249,7 +249,7 @@ int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
                                                      : now + hours * Times::MillisecondsPerHour);
 }
 
-// A clock that was ahead has left ends that may be months away. After a login, once the backend's time is known.
+// A pause may end months from now, if the device's clock was ahead. Called once a login has brought the backend's time.
 void DailyChallengeController::ShortenPauses()
 {
     if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0) return;

@@ -29,7 +29,8 @@ public:
     // Puts it into its place, which must be empty.
     void Begin(int32_t challengeIndex);
 
-    // After the player's statistics have the match, and before its result is shown, which saves the player's document.
+    // Call it after the match has been added to the player's statistics, and before its result is shown, which saves
+    // the player's document.
     void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status);
     void OnPlayerChangedProfilePicture();
 
@@ -41,13 +42,13 @@ public:
 
     // ---- the end of a challenge ----
 
-    // Its reward has come.
+    // Called when its reward has arrived.
     void End(int32_t challengeIndex);
     // Empties the place, remembers what was in it and begins the wait for the next one.
     void ResetChallenge(int32_t challengeIndex);
     void SetFirstStagedQuest();
     void Claimed() { OnDailyChallengeUpdated(); }
-    // For developers: all that run have reached their aim.
+    // For developers: completes all running challenges.
     void DebugCompleteChallenge();
 
 protected:

@@ -16,7 +16,7 @@ struct DailyChallengeProgress {
     int32_t GamesPlayed = 0;
 
     DailyChallengeProgress() = default;
-    // As the player's document keeps it: "name:ticks:amount:games". What is missing or no number is 0.
+    // As the player's document keeps it: "name:ticks:amount:games". Numbers that are missing or can't be read are 0.
     explicit DailyChallengeProgress(std::string_view stored);
     DailyChallengeProgress(std::string name, int64_t timestampEnd, int32_t completedAmount, int32_t gamesPlayed);
 

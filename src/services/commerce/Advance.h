@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Something that a purchase gives before it is paid. If the backend refuses, it is taken back, also when that answer
-// comes to a later run of the game: what was given is told in a text, which is stored with the request.
+// Something that the player gets before the backend has confirmed the purchase. If the backend refuses, it is taken
+// back, even if the game was restarted in between: a text that is stored with the request says what was given.
 class Advance {
 public:
     struct Refusal {
@@ -16,14 +16,14 @@ public:
     using TakeBack = void (*)(const std::string& given, const Refusal& refusal);
 
     enum class Patience {
-        UntilAnswered, // the player has it and goes on: nobody waits
-        ForAWhile,     // somebody waits, and would rather be told that it hasn't worked
+        UntilAnswered, // the player already has it and goes on playing
+        ForAWhile,     // the player waits, and is told if no answer comes
     };
 
     // One object for each kind, which lives as long as the program.
     Advance(std::string kind, Patience patience, TakeBack takeBack);
 
-    // For the purchase.
+    // The memo to pass with the purchase.
     OstrelConnector::Memo Of(std::string_view given) const;
 
     static void Refuse(const std::string& memo, const Refusal& refusal);

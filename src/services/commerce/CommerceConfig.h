@@ -31,8 +31,8 @@ struct CommerceConfig {
     List RefillGemsProducts = {"gem_pack_1", "gem_pack_2", "gem_pack_3"};
     std::string RefillMissingEnergy = "Refill_one_energy"; // priced by the unit
     std::string RefillAllMissingEnergy = "Refill_all_energy";
-    std::string RefillAllMissingEnergyPart = "Refill_all_energy_part"; // what a full refill is paid in
-    List StartBoosters = {"first_aid", "new_hand", "freeze_time"};     // everybody's
+    std::string RefillAllMissingEnergyPart = "Refill_all_energy_part"; // makes up the rest of a full refill's price
+    List StartBoosters = {"first_aid", "new_hand", "freeze_time"};     // every player has them
     std::string AdsFreeProductName = "AdFree";
     std::string AddEnergyProductName = "AddEnergy";
     std::string InviteFriendRewardPrefix = "InviteFriendsReward_";

@@ -10,7 +10,7 @@
 // What the text `CommerceProduct::config` says for some kinds of products.
 
 struct ConfigOfferBundle {
-    std::string oneTimeMarker; // who owns that product has taken the offer
+    std::string oneTimeMarker; // players who own this product have taken the offer
     int32_t expiresInHours = 48;
     float percentOff = 0.85f;
     int32_t gamesPlayed = 4; // before it is shown
@@ -35,19 +35,19 @@ public:
     static constexpr const char* CoinCurrencyIcon = "coin_icon_topbar";
     static constexpr const char* GemCurrencyIcon = "gem_icon_topbar";
 
-    // None for a text that is no such record.
+    // Empty if the text isn't such a record.
     static std::optional<ConfigOfferBundle> GetOfferBundleConfig(const OptionalText& state);
     static std::optional<ConfigAdsFree> GetAdsFreeConfig(const OptionalText& state);
     static std::optional<UnlimitedEnergyConfig> GetEnergyConfig(const OptionalText& state);
 
     static bool IsUserOwningProduct(std::string_view productName);
 
-    // For now or for ever.
+    // Whether advertising is off, for a while or for ever.
     static bool IsAdsFreePurchased();
     static bool IsProductGivingAdsFree(const OstrelConnector::CommerceProduct& product);
     static int32_t DaysProductIsRemovingAds(const OstrelConnector::CommerceProduct& product);
 
-    // An offer that is shown for some hours to who has played a few matches.
+    // An offer that is shown for some hours to players who have played a few matches.
     static bool ShouldShowStarterPack(const OstrelConnector::CommerceProduct& starterPack);
     static bool HasShownStarterPack();
     static void SetStarterPackTime(const OstrelConnector::CommerceProduct& starterPack); // the hours begin

@@ -18,9 +18,8 @@ using OstrelConnector::CommerceProduct;
 using OstrelConnector::CommerceWallet;
 using OstrelConnector::ItemWithProduct;
 
-// What the player has and what can be bought. Changes show at once, and the backend's answer puts right what it sees
-// otherwise. Products belong to the catalogue, which any answer may renew: keep their names or the pointers, never a
-// plain reference.
+// What the player has and what can be bought. Changes show at once, and the backend's answer corrects them. Products
+// belong to the catalogue, which any answer may renew: keep their names or the pointers, never a plain reference.
 class CommerceMethods {
 public:
     using Product = std::shared_ptr<const CommerceProduct>;
@@ -39,7 +38,7 @@ public:
         ONETIME = 1,
         CONSUMABLE = 2,
         WALLETDEPOSIT = 3,
-        CLIENT_DEFINED = 4, // the game itself does what it gives
+        CLIENT_DEFINED = 4, // the game itself applies its effect
         PAYWALL = 5,
         FBCONNECT = 6,
         BUNDLE = 7,
@@ -58,21 +57,21 @@ public:
     static bool CoinWalletAvailable() { return GetCoinWallet() != nullptr; }
     static bool GemsWalletAvailable() { return GetGemWallet() != nullptr; }
     static bool DustWalletAvailable();
-    static Wallet GetCoinWallet(); // null before the first ever has come
+    static Wallet GetCoinWallet(); // null until the backend has sent the first one
     static Wallet GetGemWallet();
 
-    // Ask the backend.
+    // These ask the backend for a wallet.
     static void UpdateAvailableCoins();
     static void UpdateAvailableGems();
     static void UpdateAvailableDust();
 
-    // Show a change before the backend has confirmed it.
+    // These show a change before the backend has confirmed it.
     static void LocalPredictCoinChange(int64_t amount);
     static void LocalPredictGemChange(int64_t amount);
     static void LocalPredictDustChange(int64_t amount);
     static void UpdateWalletsFromServer(const std::vector<std::shared_ptr<CommerceWallet>>& wallets);
 
-    // With the new wallet, and whether its amount should be seen to run there.
+    // With the new wallet, and whether the shown amount should count up or down to it.
     using WalletEvent = Event<const CommerceWallet&, bool>;
     static WalletEvent& CoinWalletRefreshedEvent();
     static WalletEvent& GemsWalletRefreshedEvent();
@@ -109,8 +108,8 @@ public:
 
     // ---- buying ----
 
-    // Who calls these shows the price as paid first. `ignoreWalletSync`: the caller's own reckoning of the wallets
-    // stays. Receivers may be empty, and so may memos (`Advance.h`).
+    // Callers deduct the price from the shown wallet first. With `ignoreWalletSync` the answer doesn't change the
+    // wallets. Receivers may be empty, and so may memos (`Advance.h`).
     static void PurchaseProduct2(const CommerceProduct& product, std::string_view currency,
                                  Receiver<OstrelConnector::Purchase2Response> receiver, bool ignoreWalletSync,
                                  OstrelConnector::Memo memo = {});
@@ -119,14 +118,14 @@ public:
                                         bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static Event<const CommerceProduct&>& OnProductPurchased();
 
-    // Buys a bundle and opens it. The first one gives no card that came lately.
+    // Both buy a bundle and open it. The first never gives one of the last cards that the player got.
     static void PurchaseAndConsumeBoosterBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                        Receiver<CommerceConsumeBundleResponse> receiver,
                                                        bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static void PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                 Receiver<CommerceConsumeBundleResponse> receiver, bool ignoreWalletSync,
                                                 OstrelConnector::Memo memo = {});
-    // One that the player owns.
+    // Opens a bundle that the player owns.
     static void ConsumeBundleProduct(const CommerceProduct& product, Receiver<CommerceConsumeBundleResponse> receiver);
 
     // ---- selling ----
@@ -144,7 +143,7 @@ public:
 
     static void LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume);
     static void LocalPredictionOfCurrency(const std::vector<CommercePrice>& prices, int64_t amount);
-    // What the product or, of a bundle, each of its entries brings.
+    // Adds the currency that the product brings or, for a bundle, each of its entries.
     static void LocalPredictionOfCurrency(const CommerceProduct& product, int64_t amount = 1);
     static void PredictCurrencyChange(const CommerceProduct& product, int64_t amount = 1);
     static void LocalPredictionOfInventory(const CommerceProduct& productToAdd);
@@ -152,7 +151,8 @@ public:
 
     // ---- what products do ----
 
-    // A card that the player had no copy of, before so many came that are owned already. Tells whether it did.
+    // Marks a card as new if the player had none before. `copiesThatCame` are new copies that the inventory already
+    // counts. Returns whether it was marked.
     static bool AddToNewlyUnlocked(const CommerceProduct& product, int32_t copiesThatCame = 0);
     static bool AddToPurchaseHistory(const CommerceProduct& product); // the caller saves the player's document
     static std::vector<int32_t> GetCurrencyIdsToGet(const CommerceProduct& product);

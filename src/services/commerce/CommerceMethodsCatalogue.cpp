@@ -79,7 +79,7 @@ void HandleAllCommerceProducts(const CommerceDetails& details)
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
     Catalogue sorted;
-    // These two stay until others take their place.
+    // These two stay if the new catalogue lacks them.
     sorted.levelUpCoinsProduct = s_state->catalogue.levelUpCoinsProduct;
     sorted.dailyQuestTutorialProduct = s_state->catalogue.dailyQuestTutorialProduct;
     for (const OwnProduct& product : details.products)

@@ -20,7 +20,7 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-// The backend tells what the player owns; one that doesn't is helped out.
+// Takes over the inventory from the reply. If it has none, the product is added locally.
 void TakeInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
 {
     const auto user = std::dynamic_pointer_cast<SessionUser>(reply.user);
@@ -64,7 +64,7 @@ void QueueBundle(TRequest request, CommerceMethods::Receiver<CommerceConsumeBund
                                            });
 }
 
-// By the answer, the screen that has asked may be gone: whoever waits for the product hears of it all the same.
+// Raises the event as well as calling the receiver: the screen that asked may be gone when the answer comes.
 void QueuePurchase(RequestPurchaseAndConsumeBundleProduct request,
                    CommerceMethods::Receiver<CommerceConsumeBundleResponse> receiver)
 {
@@ -94,7 +94,7 @@ void CommerceStore::ListenToStoredPurchases()
         [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>& reply,
            const std::shared_ptr<Error>& refusal) {
             if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
-            // The login may have brought the item already, and read the wallets before.
+            // The login may have brought the item already, but with wallets from before the purchase.
             const CommerceProduct& product = request.product;
             CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
@@ -198,7 +198,7 @@ void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
     QueueBundle(std::move(request), std::move(receiver));
 }
 
-// Nobody may offer the sold ones again before the backend has answered.
+// Takes the sold copies from the inventory at once, so that they can't be sold again before the backend has answered.
 void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amountToConsume, int32_t currency,
                                      Receiver<WalletAndInventoryUpdateResponse> receiver)
 {

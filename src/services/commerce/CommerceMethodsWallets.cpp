@@ -26,7 +26,7 @@ struct OwnWallet {
     }
     void Predict(int64_t change)
     {
-        if (!wallet) return; // the first one to come will know it
+        if (!wallet) return; // the backend's first wallet will include it
         wallet->amount += change;
         Take(wallet, false);
     }
@@ -37,7 +37,7 @@ struct OwnWallet {
         Methods::QueueExecutor()->QueueRequest(request,
                                                [this](const std::shared_ptr<CommerceWallet>& reply, const auto&) {
                                                    if (reply) return Take(reply, true);
-                                                   // Whoever has a wallet can go on with it.
+                                                   // The game can go on with an earlier wallet.
                                                    if (!wallet)
                                                        KestrinHost::Instance()->AskAgain([this] { Request(); });
                                                });
@@ -119,7 +119,7 @@ void CommerceMethods::PredictCurrencyChange(const CommerceProduct& product, int6
 {
     if (!product.walletAmount) return;
     const std::string currency = product.walletAmount->GetCurrencyId();
-    // Dust waits for the backend.
+    // Dust isn't shown before the backend has confirmed it.
     if (currency != DustCurrencyID) LocalPredictionOfCurrency({*product.walletAmount}, amount);
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
-// Where `CommerceMethods` begins: with what the last run has stored, until the backend tells what is new.
+// What `CommerceMethods` starts with: data stored by the last run of the game, until the backend sends newer data.
 namespace CommerceStore {
 
 void LoadWallets();
 void LoadCatalogue();
 void RequestCatalogue();
-// Of purchases that an earlier run has begun.
+// Handles the answers to purchases that an earlier run of the game has started.
 void ListenToStoredPurchases();
 
 } // namespace CommerceStore

@@ -15,7 +15,7 @@ struct BoosterPowerLevel {
 };
 
 struct BoosterBarLevel {
-    int32_t unlockedAt = 0; // the player's level from which it holds
+    int32_t unlockedAt = 0; // the player's level from which on this entry counts
     int32_t maxEnergyAmount = 0;
     double minutesPerEnergyGain = 0;
     int32_t energyUnitsPerEnergyGain = 0;

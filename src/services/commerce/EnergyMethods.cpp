@@ -13,7 +13,7 @@
 
 namespace {
 
-// Before they own as many cards, players needn't know of energy.
+// Players who own fewer cards use up no energy.
 constexpr int32_t CardsBeforeEnergyCounts = 4;
 
 const WorldValue<Event<>> s_onEnergyChanged;
@@ -31,7 +31,7 @@ int64_t TicksUntilNextEnergy()
            (CommonHelper::GetCurrentServerTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
 }
 
-// New players have a full bar from the moment when somebody asks for it.
+// A new player's bar is filled at the first use.
 int32_t& GivenEnergy()
 {
     if (UserMethods::PlayerState().currentEnergy < 0) EnergyMethods::TryRegenerateEnergy();
@@ -83,7 +83,7 @@ void EnergyMethods::TryRegenerateEnergy()
         return Save();
     }
     if (elapsed <= period) return;
-    // A player who has never had any is centuries behind: no more gains count than fill the bar.
+    // A new player's last gain was in the year 1: no more gains count than fill the bar.
     const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
     const int64_t energy = before + gains * EnergyConfigMethods::EnergyPerEnergyGain();
     state.lastEnergyGivenTimestamp = now - elapsed % period;
@@ -120,7 +120,7 @@ void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
     int32_t& energy = GivenEnergy();
-    // Whoever has more than the bar holds already keeps it.
+    // Energy beyond the end of the bar isn't lost.
     const int32_t most = withOverShoot && EnergyConfigMethods::CanOvershoot()
                              ? std::numeric_limits<int32_t>::max()
                              : std::max(energy, EnergyConfigMethods::GetMaxEnergy());

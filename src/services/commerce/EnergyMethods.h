@@ -8,7 +8,7 @@
 class EnergyMethods {
 public:
     static bool IsEnergyFull();
-    // Not into a full bar, counting what has come back by now, nor while energy is unlimited: nobody should pay for it.
+    // False if the bar is full, counting what has come back by now, or energy is unlimited: players shouldn't pay then.
     static bool CanRefill();
     static bool ShouldScheduleNotification();
     // Milliseconds; negative when a step is overdue.
@@ -26,7 +26,7 @@ public:
 
     static void RefillEnergyAmount(int32_t amount, bool withOverShoot);
     static void RefillEnergyToMax();
-    // What was given before the backend refused to sell it.
+    // Takes back energy that was given before the backend refused the purchase.
     static void TakeBackEnergy(int32_t amount);
 
     // After every change, also when unlimited energy begins.

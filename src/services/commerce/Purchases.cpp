@@ -50,7 +50,7 @@ struct Order {
         if (!error) return Purchases::Answer::Bought;
         Predict(-1);
         const bool canAfford = Purchases::CanAfford(price, count);
-        CommerceMethods::UpdateAvailableCoins(); // they may have been shown too full
+        CommerceMethods::UpdateAvailableCoins(); // the shown amounts may have been too high
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
         Purchases::Answer answer = Judge(error);

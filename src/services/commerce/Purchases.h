@@ -22,25 +22,25 @@ public:
     };
     // Called once, however late; may be empty.
     using Receiver = std::function<void(Answer)>;
-    // With what was in it: nothing unless it was bought.
+    // `awarded` is what was in the bundle: nothing unless it was bought.
     using BundleReceiver = std::function<void(Answer, const std::vector<ItemWithProduct>& awarded)>;
 
     static bool CanAfford(const CommercePrice& price, int64_t count);
-    // Whether it is being paid: nobody should be asked for its price again before the answer has come.
+    // Whether a purchase of the product waits for its answer. It shouldn't be offered again before that.
     static bool IsAwaited(std::string_view product);
-    // The same, also if an earlier run of the game has ordered it. That answer comes to no receiver.
+    // The same, but includes purchases of earlier runs of the game, whose answers no longer reach a receiver.
     static bool IsOrdered(std::string_view product);
     // `memo`: of an `Advance`, if the player gets something before it is paid.
     static void Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
                     OstrelConnector::Memo memo = {});
-    // Bought and opened.
+    // Buys a bundle and opens it.
     static void BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
-    // The same for cards that are drawn: none that came lately is among them.
+    // The same for cards that are drawn. Never gives one of the last cards that the player got.
     static void BuyDrawnCards(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver);
     // A reward, which costs nothing: its coins and gems are in the bar at once, and go again if it is refused. One
     // without a price is refused.
     static void Claim(const CommerceProduct& reward, BundleReceiver receiver, OstrelConnector::Memo memo = {});
-    // To a purchase of an earlier run of the game.
+    // Called if the backend refuses a purchase of an earlier run of the game.
     static void HearStoredRefusal(const OstrelConnector::Memo& memo, const std::string& currency,
                                   const std::shared_ptr<OstrelConnector::Error>& error);
 

@@ -16,11 +16,11 @@ public:
     // The other way round; 0 when there is no such thread.
     static int64_t GetMemberOfThread(int64_t threadId);
 
-    // Anew from the kept overview.
+    // Rebuilds the map from the cached overview.
     static void MapChatThreads();
     static void UpdateChatThreadInMap(const ChatThreadStripped& thread);
     static void UpdateChatThreadInMap(const CacheableChatThread& thread);
 
-    // After the player's own last message, and after the last one that they have seen. The thread may be null.
+    // Counts the messages after the last one that the player has written or seen. The thread may be null.
     static int32_t GetUnreadMessages(const CacheableChatThread* thread);
 };

@@ -46,7 +46,7 @@ void AddToOverview(const CacheableChatThread& thread)
     Methods::Cache()->DoCache(overview);
 }
 
-// The answer, a refusal too, ends its time below the thread.
+// Sends the line, and shows it below the thread until the backend has accepted or refused it.
 template <class TRequest>
 void SendLine(TRequest request, int64_t friendUserId, int64_t sender, ChatMethods::ThreadReceiver receiver)
 {
@@ -66,7 +66,7 @@ void SendLine(TRequest request, int64_t friendUserId, int64_t sender, ChatMethod
     Methods::QueueExecutor()->QueueRequest(std::move(request), answered);
 }
 
-// Into the chat with the friend, which begins with it if there is none yet.
+// Sends the message to the chat with the friend, or begins that chat with it.
 void SendTo(int64_t friendUserId, const std::string& message, int64_t sender)
 {
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(friendUserId))

@@ -51,7 +51,7 @@ public:
     static Overview RequestAllMyChatThreads(OverviewReceiver receiver = nullptr);
     static Thread RequestGetChatThread(int64_t threadId, ThreadReceiver receiver = nullptr);
 
-    // Their owners tick them.
+    // The caller keeps the returned observer and ticks it every frame.
     static std::unique_ptr<OverviewObserver>
     CreateObservableHandlerForChatOverviewList(OverviewReceiver receiver = nullptr,
                                                std::optional<float> intervalInSeconds = {});

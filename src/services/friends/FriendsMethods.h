@@ -29,12 +29,12 @@ public:
     static FriendList GetCachedFriendList();
     static std::shared_ptr<ResponseTarnwickUsers> GetCachedBotInvitations();
     static std::shared_ptr<ResponseTarnwickUsers> GetCachedRecentOpponent();
-    // Null when it isn't known to be a friend.
+    // Null if the user isn't a friend.
     static std::shared_ptr<TarnwickUser> GetUserFromFriendList(int64_t userId);
 
     // Returns the kept list; the receiver hears of a newer one.
     static FriendList RequestListFriends(FriendListReceiver receiver = nullptr);
-    // Its owner ticks it.
+    // The caller keeps the returned observer and ticks it every frame.
     static std::unique_ptr<Observer> ObservableHandlerListFriends(FriendListReceiver receiver = nullptr,
                                                                   std::optional<float> intervalInSeconds = {});
 
@@ -44,7 +44,7 @@ public:
     static FriendList DeclineFriendshipInvite(int64_t userId, Receiver receiver = nullptr);
     static FriendList RequestTerminateFriendship(const TarnwickUser& user, Receiver receiver = nullptr);
 
-    // "Anna#4711".
+    // Finds a user by name and tag: "Anna#4711".
     static void FindFriend(const std::string& username, OstrelConnector::RequestReceiver<TarnwickUser> receiver);
     static void
     RequestCheckOnlineStatusForUsers(std::vector<int64_t> userIds,
@@ -52,7 +52,7 @@ public:
 
     // ---- the last opponents ----
 
-    // The latest comes first. Whoever calls it saves the player's document.
+    // The latest comes first. The caller saves the player's document.
     static void AddRecentOpponent(const TarnwickUser& user);
     static void RemoveUserFromRecentOpponent(const TarnwickUser& user);
     // By the ids of the player's document, in that order.

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// The game's own users in place of the backend's.
+// Friend lists and requests with the game's own user class instead of the backend's.
 struct CacheableTWFriendshipList : OstrelConnector::FriendshipListOf<TarnwickUser> {
     VIRTUAL_FIELDS(CacheableTWFriendshipList, FriendshipListOf)
 };

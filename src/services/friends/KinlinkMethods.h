@@ -4,13 +4,13 @@
 #include "connector/Response.h"
 #include "platform/objects/Event.h"
 
-// The player's personal link, and the friends who have come to the game by it.
+// The player's personal link, and the friends who have joined the game by it.
 class KinlinkMethods {
 public:
-    // A friend has come for whom the player hasn't got the reward yet.
+    // Raised if a friend has joined the game and the player hasn't got the reward yet.
     static Event<>& OnUserHasReqruitedNewFriend();
 
-    // Counts the friends.
+    // Asks how many friends have joined.
     static void InitOnLogin();
     static void
     RequestGetInstallCount(OstrelConnector::RequestReceiver<OstrelConnector::InstallCountResponse> receiver);

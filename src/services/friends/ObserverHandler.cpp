@@ -19,7 +19,7 @@ using OstrelRTP::Challenge;
 
 namespace {
 
-// Seconds between looks at chats and friends. Where push messages announce what is new, nobody need look.
+// Seconds between requests for chats and friends. None if push messages announce what is new.
 std::optional<float> IntervalWithoutPushMessages()
 {
     constexpr float Interval = 15;
@@ -27,7 +27,7 @@ std::optional<float> IntervalWithoutPushMessages()
     return Interval;
 }
 
-// Absences that the intervals don't make up for, and that don't begin the game anew.
+// After an absence between these two, everything is requested at once. A longer one restarts the game.
 constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
 constexpr int64_t LongestAbsence = 30 * Times::MillisecondsPerMinute;
 
@@ -199,8 +199,8 @@ void ObserverHandler::RemoveActiveChallenge()
     m_activeChallenge.reset();
 }
 
-// Without an answer nobody knows whether the challenge still stands. One that was asked for before the player answered
-// still holds it.
+// Does nothing if the request failed: the challenge may still stand. An answer that was requested before the player
+// accepted or declined is ignored, because it still lists the challenge.
 void ObserverHandler::RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::ResponseChallengeList>& answer)
 {
     if (!answer || !IsActiveAndEnabled() || m_challengesAskedAt <= m_challengeAnsweredAt) return;

@@ -10,8 +10,8 @@
 #include <optional>
 #include <vector>
 
-// Keeps what others do up to date while the menus run: who of the friends is there, their messages and invitations, and
-// whether one of them challenges the player. A challenge is told once, and again when it is withdrawn.
+// Asks the backend regularly while the menus run: which friends are online, their messages and invitations, and whether
+// one of them challenges the player. A challenge is reported once, and again when it is withdrawn.
 class ObserverHandler : public Singleton<ObserverHandler> {
 public:
     using OnlineStatuses = std::vector<OstrelConnector::OnlineStatus>;
@@ -22,15 +22,15 @@ public:
 
     // Asks at once, and regularly from then on.
     void StartCheckOnlineStatus();
-    // Neither statuses nor challenges: the player is going to play.
+    // Stops asking for statuses and challenges.
     void StopAllUpdating();
-    // Once more now.
+    // Asks once more, immediately.
     void CheckOnlineStatuses();
     // As last heard; none before the first answer.
     const std::optional<OnlineStatuses>& GetOnlineStatus() const { return m_onlineStatus; }
 
     const std::optional<OstrelRTP::Challenge>& GetActiveChallenge() const { return m_activeChallenge; }
-    // It is answered. The next one may come.
+    // Called when the player has answered it, so that the next one can be reported.
     void RemoveActiveChallenge();
 
 protected:

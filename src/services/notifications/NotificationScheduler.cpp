@@ -89,7 +89,7 @@ void NotificationScheduler::OnPause(bool paused)
     if (paused) ScheduleNotifications();
 }
 
-// It may have been paused before.
+// The game may have been paused before, which has scheduled them already.
 void NotificationScheduler::OnQuit()
 {
     if (!UserMethods::LoggedIn()) return;

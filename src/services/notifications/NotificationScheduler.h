@@ -8,11 +8,11 @@
 
 class PushMessaging;
 
-// Reminds players while the game is away: it plans when the game is left, and takes all back when it is entered again.
-// Nothing rings between 23:00 and 7:00.
+// Reminds players while the game is in the background: schedules notifications when the player leaves it, and cancels
+// them when the player returns. None is shown between 23:00 and 7:00.
 class NotificationScheduler : public Singleton<NotificationScheduler> {
 public:
-    // At the beginning of each planning: whoever has something to remind of schedules it now.
+    // Raised when the player leaves the game: listeners schedule their notifications now.
     Event<> notificationEvent;
 
     static bool GetHasEnabledNotifications();
@@ -23,7 +23,7 @@ public:
     // `fireTime` in Unix milliseconds.
     static void ScheduleLocalNotification(int64_t fireTime, const std::string& title, const std::string& body,
                                           bool vibrate, bool sound);
-    // After the quiet hours, if it lies in them; both by the player's clock.
+    // Moves a time within the quiet hours to their end. Both are local times.
     static int64_t GetDontDisturbModifiedTime(int64_t localTime);
     // The game was opened from a notification; `data` says from which.
     static void OnNotificationReceived(const std::string& data);

@@ -56,7 +56,7 @@ void PushMessaging::OnTokenReceived(const std::string& token)
     OnTokenUpdated(token);
 }
 
-// What the messages say is between the players, and not for the log.
+// Logs only the number of values, because the messages are private.
 void PushMessaging::OnMessageReceived(const PushMessage& message)
 {
     Debug::Log("A push message with " + std::to_string(message.data.size()) + " values has come");

@@ -22,7 +22,7 @@ int32_t CommonHelper::IntroMatchCount() { return UserMethods::PlayerState().Intr
 
 int64_t CommonHelper::GetCurrentServerTime()
 {
-    // For testing what time brings.
+    // Lets testers change the time with the device's clock.
     const bool isForced = !KestrinHost::IsProduction() && Preferences::Current().Get("forceLocalTime", 0) >= 1;
     const auto settings = CommonMethods::GetSettings();
     if (isForced || !settings) return Time::UtcNow();

@@ -6,15 +6,15 @@
 
 class CommonHelper {
 public:
-    // Whether the player has yet to play it.
+    // Whether the player hasn't finished the tutorial yet.
     static bool IsTutorial();
-    // Introduction matches played.
+    // How many introduction matches the player has yet to play.
     static int32_t IntroMatchCount();
     // Milliseconds since 1970 by the server's clock; by the device's until the server has told its own.
     static int64_t GetCurrentServerTime();
-    // The same as the player's document counts it.
+    // The same in ticks, as the player's document counts time.
     static int64_t GetCurrentServerTicks();
-    // The same moment as a clock on the player's wall shows it, with the offset that holds there at that time.
+    // Converts a time to the player's local time, with the UTC offset that holds at that moment.
     static int64_t TimestampInMilliSecondsLocalTime(int64_t milliseconds);
     static int64_t GetLocalOffset(int64_t milliseconds);
     // What players call the currency; empty for an unknown one.

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char* EarlierKey = "levelUp"; // of versions that only noted a 1, for whoever played
+constexpr const char* EarlierKey = "levelUp"; // of earlier versions, which stored a 1 for all players
 
 } // namespace
 

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-// The level whose popup a player is still owed on this device.
+// Remembers the player's new level on this device until its popup has been shown.
 class LevelUpNote {
 public:
-    LevelUpNote(); // of who plays now
+    LevelUpNote(); // of the current player
 
     void Write(int32_t level) const;
     void Forget() const;

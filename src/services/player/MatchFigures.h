@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// What statistics, reports and challenges count of a match. Goes down to them in place of the match's own objects.
+// What statistics, reports and challenges count of a match. Passed to them in place of the match's own objects.
 struct MatchFigures {
     std::string gameId; // by which the match is known outside
     int64_t playerUserId = 0;

@@ -7,8 +7,8 @@ enum class CupMatch { None, Open, Won };
 // What this device's match has at stake: noted before it begins, settled when its result is shown. If the game is
 // closed in between, its next start goes by these notes.
 //
-// Like all preferences they change in memory. `Save` once those that belong together are changed: the next start must
-// not find half of them.
+// Changes stay in memory until `Save`. Call it once all notes that belong together are changed: the next start must not
+// find half of them.
 class MatchStakes {
 public:
     static void StakeTrophies();

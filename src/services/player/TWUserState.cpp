@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBooste
     if (this == &UserMethods::PlayerState())
         UserMethods::SetBoosters(names);
     else
-        SelectedBoosters = names; // a bot's, which nobody saves
+        SelectedBoosters = names; // a bot's document, which isn't saved
     return boosters;
 }
 

@@ -100,8 +100,8 @@ struct TWUserState {
     std::optional<List> SelectedBoostersLocal;
     List SelectedBoostersTournamentLocal = List(3);
 
-    // The selection as definitions. The start set stands in for a selection of fewer than three, and a random one of it
-    // for a booster that this version of the game doesn't know; the document then keeps what was chosen.
+    // The selection as definitions. Replaces a selection of fewer than three by the start set, and a booster that this
+    // version of the game doesn't know by a random one of that set. The document then holds the new selection.
     std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
     // Keeps the best word, and counts the tiles.
     void UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
@@ -113,7 +113,7 @@ struct TWUserState {
 
     int32_t AverageScore() const { return GamesPlayed > 0 ? AccumulatedScore / GamesPlayed : 0; }
     int32_t GamesLost() const { return GamesPlayed - GamesWon - GamesDraw; }
-    // As stored; what is no such entry is left out.
+    // In the stored order, without entries that can't be read.
     std::vector<BoosterUsage> ConvertedBoosterUsageStats() const;
     // The most used first, then by name.
     std::vector<BoosterUsage> GetAllBoosterUsageStats() const;
@@ -127,8 +127,8 @@ struct TWUserState {
     std::vector<std::shared_ptr<const Booster>> ConvertedDailyCardsInShop() const;
     void SetDailyCardsInShop(const std::vector<std::shared_ptr<const Booster>>& boosters);
 
-    // The places for the tasks of the day. Null without a player. Whoever changes one calls `DailyChallengesUpdated`,
-    // and saves the document.
+    // The places for the tasks of the day. Null without a player. After changing one, call `DailyChallengesUpdated` and
+    // save the document.
     std::vector<DailyChallengeProgress>* GetActiveDailyChallenges();
     int32_t GetActiveChallengeCount() const;
     void EnsureChallenge(int32_t index); // makes empty places up to it
@@ -136,7 +136,7 @@ struct TWUserState {
     void SetDailyChallenge(int32_t index, const std::shared_ptr<const DailyChallenge>& challenge);
     void DailyChallengesUpdated();
     void ResetChallenges();
-    std::vector<DailyChallengeProgress> m_activeDailyChallenges; // `ActiveChallenges`, once read
+    std::vector<DailyChallengeProgress> m_activeDailyChallenges; // parsed from `ActiveChallenges` at the first use
 
     bool HasUserUnlimitedEnergy() const { return UnlimitedEnergyEnds() > 0; }
     // Milliseconds from now; negative once it has ended, 0 if there was none.

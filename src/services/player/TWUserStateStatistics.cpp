@@ -8,7 +8,7 @@
 
 namespace {
 
-// "first,second", and no more.
+// Splits "first,second" at the first comma.
 std::optional<std::pair<std::string, std::string>> SplitEntry(const std::string& entry)
 {
     const size_t comma = entry.find(',');

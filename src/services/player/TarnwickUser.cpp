@@ -39,7 +39,7 @@ std::string TarnwickUser::GetUsernameTruncated() const
 
 int32_t TarnwickUser::GetExperience() const
 {
-    // The debug menu may lend the player some.
+    // The debug menu can override it.
     if (!KestrinHost::IsProduction() && Preferences::Current().Get("allowXpModifications", 0) == 1)
         return static_cast<int32_t>(Preferences::Current().Get("experience", 0));
     return GetPublicUserState().userExperience;

@@ -56,7 +56,7 @@ void Store(const char* key, const std::shared_ptr<T>& document)
 
 bool MaySave(int64_t owner, const char* foreignWarning)
 {
-    // Without an owner it has never met the backend's copy, which it would replace.
+    // A document without an owner hasn't been compared with the backend's copy yet, and would overwrite it.
     if (!UserMethods::LoggedIn() || owner == -1) {
         Debug::LogWarning("Trying to update state before its synced with loged in player");
         return false;
@@ -69,8 +69,8 @@ bool MaySave(int64_t owner, const char* foreignWarning)
     return true;
 }
 
-// Never sent in the name of another, who may log in before its turn comes, nor over a copy that wasn't read yet: it may
-// hold what the player has achieved on another device.
+// Sends a document in its owner's name, since another player may log in before it is sent. Refuses while the backend's
+// copy hasn't been read: that may hold progress from another device.
 template <class T>
 void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
@@ -90,7 +90,7 @@ struct Synchronisation {
     static constexpr const char* StoredRequests = "stored requests";
 
     std::shared_ptr<TarnwickUser> user;
-    std::set<std::string> settled; // types of the documents that can be played with, and those requests
+    std::set<std::string> settled; // types of the documents that are ready, and `StoredRequests`
 
     void Settle(const char* what)
     {
@@ -104,8 +104,8 @@ struct Synchronisation {
     }
 };
 
-// A later version of the game may write what this one can't read. That isn't damaged: its layout alone is taken over,
-// which asks for an upgrade.
+// A document of a later version of the game isn't damaged if this one can't read it. Returns one with nothing but its
+// layout number, which asks for an upgrade.
 template <class T>
 std::shared_ptr<T> FindLaterLayout(std::string_view document)
 {
@@ -132,8 +132,7 @@ std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::s
     }
 }
 
-// Whether the player goes on with what this device holds: with the newer copy, and with any when the backend has lost
-// its own.
+// Whether this device's copy is kept: if it is the newer one, or if the backend has lost its own.
 template <class T>
 bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
 {
@@ -166,7 +165,7 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
             if (login->IsOver()) return;
             auto backends = Parse<T>(reply, error);
             if (error) Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
-            const bool isDamaged = reply && error; // as good as lost: nobody is kept out for it
+            const bool isDamaged = reply && error; // treated as lost, so that the player can log in
             // The settings, which may know its layout, were asked for first, but couldn't be answered.
             const bool isEarly = HasLaterLayout(backends.get()) && !GameConfigMethods::IsConfigReceived();
             if ((!error || isDamaged) && !isEarly) {
@@ -206,7 +205,7 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
         state.HasLinkedDevice = true;
         UserMethods::UpdatePlayerState();
     }
-    if (login.settled.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game goes on already
+    if (login.settled.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game already uses the old one
     login.Settle(PrivateType);
 }
 

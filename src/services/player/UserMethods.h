@@ -22,8 +22,8 @@ public:
 
     // ---- logging in ----
 
-    // Goes the road to a login: as the stored player, else as the one that the backend knows by this device, else as a
-    // new one, who accepts the terms first. `OnLogin` is its end.
+    // Logs in as the stored player, else as the one that the backend knows by this device, else as a new one, who
+    // accepts the terms first. Ends with `OnLogin`.
     static void Init();
     static bool LoggedIn();
     static void RequestAutoRegisterUser();
@@ -35,10 +35,10 @@ public:
 
     // Once after each login, when the player's documents are there.
     static Event<TarnwickUser&>& OnLogin();
-    // Whether it has been raised for whoever is logged in.
+    // Whether `OnLogin` has been raised for the player who is logged in.
     static bool HasDocuments();
     static Event<>& OnLogout();
-    // The login of an account that was linked by a code sets it: the player's document then says so.
+    // Set when an account that was linked by a code logs in, so that the player's document records it.
     static const WorldValue<bool> m_hasLinkedDevice;
 
     // ---- the player's record ----
@@ -54,15 +54,14 @@ public:
     static void AddLocallyToInventory(const std::string& product);
     static void UpdatePlayerApplicationActivity(OnlineApplicationActivity activity, bool send);
 
-    // Neither user nor error for one that the backend doesn't know.
+    // The receiver gets neither a user nor an error if the backend doesn't know the id.
     static void GetUser(int64_t userId, UserReceiver receiver);
     static void GetUsers(std::vector<std::string> userIds,
                          OstrelConnector::RequestReceiver<ResponseTarnwickUsers> receiver);
 
     // ---- the player's documents ----
 
-    // The documents themselves: change them in place, then save them. A login may put others in their place, so nobody
-    // keeps the reference.
+    // The documents themselves: change them in place, then save them. A login may replace them: keep no reference.
     static TWUserState& PlayerState();
     static TWPublicReadWriteUserState& PublicPlayerState();
     // Counts up the version, stores the document and sends it to the backend. Refused before the login.
@@ -72,8 +71,8 @@ public:
     static void GetPlayerState(StateReceiver receiver);
     // The newer copy wins, and the backend's one when they are equally new. Raises `OnLogin` at the end.
     static void SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user);
-    // Its second half, once the queue has taken the session and the requests of an earlier run of the game: their
-    // answers change the documents, and find them read.
+    // The second half of `SyncPlayerStateWithServer`. Called once the queue has the session and the stored requests of
+    // an earlier run of the game: the documents must be read before the answers to those change them.
     static void ReadDocuments();
     // Internal names, for the next match.
     static void SetBoosters(const std::vector<std::string>& boosters, StateReceiver receiver = nullptr);

@@ -20,7 +20,7 @@ constexpr std::string_view LinkedPlayer = "linkedPlayer"; // a preference: who c
 constexpr float TryAgainAfter = 5;                        // seconds
 
 struct State {
-    int road = 0;                  // which one: an earlier one's second try doesn't count
+    int road = 0;                  // counts the calls of `Init`: retries of an earlier one are dropped
     bool hasRestarted = false;     // after a refused login
     bool hasAcceptedTerms = false; // for the account that is to be registered
     Event<TarnwickUser&> onLogin;
@@ -59,7 +59,7 @@ void LogFailure(const std::shared_ptr<Error>& error)
     Debug::LogWarning("Login error " + (error ? error->Message : "no user came"));
 }
 
-// The player's document says so from the next save on. Until it does, each login sees to it.
+// Has the player's document record the linking. Each login repeats this until a saved document says so.
 void RememberLinking(int64_t userId)
 {
     if (Preferences::Current().Get(LinkedPlayer, 0) != userId) return;
@@ -136,7 +136,7 @@ void LoginWithDevice()
         request, [](const std::shared_ptr<SessionUser>& reply, const std::shared_ptr<Error>& error) {
             if (reply) {
                 Debug::Log("Loged in with device id");
-                s_state->hasAcceptedTerms = false; // nobody is registered now
+                s_state->hasAcceptedTerms = false; // no new account is needed
                 Keep(reply);
                 return LoginWithStoredUser();
             }
@@ -146,7 +146,7 @@ void LoginWithDevice()
         });
 }
 
-// Whoever plays goes on as they are: without their record, nothing that they achieve could be saved.
+// A player who is logged in stays logged in: without the record, no progress could be saved.
 void Refuse(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver& receiver)
 {
     if (receiver) receiver(nullptr, error);
@@ -154,7 +154,7 @@ void Refuse(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver
     if (!UserMethods::LoggedIn()) Methods::Persistence()->Remove(PlayerKey);
 }
 
-// The login has brought the player's record as it was before.
+// These changes are answered after the login, which has brought the player's record without them.
 void ListenToStoredChanges()
 {
     Methods::QueueExecutor()->ListenToStoredRequests<RequestUpdateUser>(
@@ -200,7 +200,7 @@ void UserMethods::RequestAutoRegisterUser()
         [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
             if (!reply) {
                 LogFailure(error);
-                return TryAgainLater(); // which looks first whether the account has come into being
+                return TryAgainLater(); // which first checks whether the account exists by now
             }
             Debug::Log("Auto Register user");
             s_state->hasAcceptedTerms = false;

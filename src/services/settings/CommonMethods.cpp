@@ -58,7 +58,7 @@ void CommonMethods::ReadClientSettings()
 {
     OstrelConnector::RequestSettings request;
     request.user = UserMethods::Player();
-    // Before whatever waits: its answer may count from the time that they tell.
+    // Goes before all waiting requests: their answers may depend on the server's time, which comes with the settings.
     Methods::QueueExecutor()->QueueRequestFirst(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
         if (!settings) return KestrinHost::Instance()->AskAgain(&ReadClientSettings); // the splash waits for them
         Take(settings);

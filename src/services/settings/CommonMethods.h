@@ -25,8 +25,8 @@ public:
     static int64_t GetOffsetTimestamp();
 
     static std::optional<Properties> ClientProperties();
-    // A document of the settings, the one meant for this platform first. What it lacks keeps T's defaults; the given
-    // one stands for a document that isn't there or can't be read.
+    // A document of the settings, preferably the one for this platform. Members that it lacks keep T's defaults.
+    // Returns `fallback` if the document is missing or can't be read.
     template <class T>
     static T GetClientProperty(std::string_view key, T fallback)
     {

@@ -22,14 +22,14 @@ public:
         if (!*m_value) Load();
         return **m_value;
     }
-    // Stays valid for who holds it.
+    // Stays valid as long as the caller holds it.
     std::shared_ptr<const T> Share() const
     {
         Get();
         return *m_value;
     }
     void Load() const { *m_value = std::make_shared<const T>(Read()); }
-    // Reads it, and again after every settings reply; each time it tells of it.
+    // Reads the document now and after every settings reply, and calls `onRead` each time.
     void Init(std::function<void()> onRead = [] {}) const
     {
         Load();

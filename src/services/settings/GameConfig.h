@@ -11,7 +11,7 @@ struct LevelConfig {
     int32_t deltaXP = 0; // what it takes to pass the level
     FIELDS(LevelConfig, level, deltaXP)
 
-    // Where it begins and ends, summed over the table.
+    // The experience at which the level begins and ends, summed over the table.
     int32_t minXp = 0;
     int32_t maxXp = 0;
 };

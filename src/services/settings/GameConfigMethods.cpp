@@ -18,7 +18,7 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-// Nobody asks the backend in every frame, whatever the settings lack.
+// Without an interval in the settings, the backend would be asked every frame.
 void KeepPause(int32_t& seconds, int32_t usual)
 {
     if (seconds <= 0) seconds = usual;
@@ -51,7 +51,7 @@ const LevelConfig* FindLevel(Test test)
     return found;
 }
 
-// Null for what is always open.
+// Null if the content is always open.
 const LockedContentConfig* FindLocked(std::string_view content)
 {
     const auto& locked = GameConfigMethods::GetGameConfig().lockedContent;

@@ -23,7 +23,7 @@ public:
 
     static int32_t GetLevelForExperience(int32_t experience);
     static LevelConfig GetLevelConfigForExperience(int32_t experience);
-    // The highest level's for those above it.
+    // Levels above the highest get the highest one's.
     static LevelConfig GetLevelConfigForLevel(int32_t level);
 
     static bool IsContentLocked(std::string_view content);

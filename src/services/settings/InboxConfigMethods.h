@@ -14,7 +14,7 @@ struct InboxMessageConfig {
     OptionalText title;
     OptionalText date;
     int32_t platform = -1; // -1: all
-    // Of the game.
+    // The versions of the game that the message is for.
     OptionalText version; // only this one
     OptionalText minVersion;
     OptionalText excludeVersion;
@@ -33,7 +33,7 @@ struct InboxConfig {
     FIELDS(InboxConfig, messages)
 };
 
-// What the makers tell the players.
+// The developers' messages to the players.
 class InboxConfigMethods {
 public:
     static void Init();

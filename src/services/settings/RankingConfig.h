@@ -21,7 +21,7 @@ struct RankingLeagueConfig {
     FIELDS(RankingLeagueConfig, leagueName, leagueId, trophySpan, rankingRewards)
 };
 
-// How matches count for players from one number of trophies up to another.
+// How matches change the trophies of players within a range of trophies.
 struct ELOModifier {
     int32_t minTrophies = 0;
     int32_t maxTrophies = 0; // the first one above the range

@@ -15,7 +15,7 @@ public:
     static const RankingConfig& GetRankingConfig();
     static RankingConfig GetConfig();
 
-    // The game shows neither trophies nor leagues.
+    // Whether the game hides trophies and leagues.
     static bool RankingHidden();
     // An empty league when there are none.
     static RankingLeagueConfig GetRankingForTrophyCount(int32_t trophies);
@@ -30,6 +30,6 @@ public:
                                        PlayerEndGameStatusProto status);
     // What a match with that end brings the player, or costs.
     static int32_t GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status);
-    // For a ranked match whose result was never shown. Whoever left in the middle pays for giving up.
+    // Settles the trophies of a ranked match whose result was never shown. Leaving it costs as many as giving up.
     static void UpdateStoredRankChange();
 };

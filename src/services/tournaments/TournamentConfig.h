@@ -26,7 +26,7 @@ struct TournamentTier {
     std::string GetPersistenceId(int32_t year) const { return id + "_" + std::to_string(year); }
 };
 
-// In UTC, read once: screens ask in every frame.
+// A date in UTC, parsed only once because screens ask for it every frame.
 struct TournamentDate {
     std::string text;
     int64_t time; // milliseconds since 1970; the year 1 for an empty or unreadable one
@@ -42,7 +42,7 @@ struct TournamentSeason {
     bool isUnderWay = true;
     bool isOpenForEntry = true;
     bool hasEnded = false;
-    int32_t year = 0; // whose records a run counts for
+    int32_t year = 0; // the year whose records a run counts for
 };
 
 struct Tournament {
@@ -57,7 +57,7 @@ struct Tournament {
     ProductsByWins overallOneTimeRewards; // once a year, in whichever tier
     int32_t maxLosses = 3;
     int32_t maxWins = 12;
-    bool depricated = false; // only who plays it still sees it
+    bool depricated = false; // only players who are in it still see it
     std::vector<TournamentTier> tournamentTiers;
     FIELDS(Tournament, headerKey, startDate, endDate, lastDateToEnter, daysBeforeToShow, tutorial, backgroundColor,
            overallOneTimeRewards, maxLosses, maxWins, depricated, tournamentTiers)
@@ -68,7 +68,7 @@ struct Tournament {
 
     // The game and the backend both go by this.
     TournamentSeason GetSeason(int64_t now) const;
-    // Now.
+    // At the current server time.
     bool HasTournamentStarted() const; // and not ended
     bool IsTournamentOpenForEntry() const;
     bool HasTournamentEnded() const;

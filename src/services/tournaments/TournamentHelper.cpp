@@ -39,7 +39,7 @@ void AddToRewards(const TournamentHelper::Product& product, const CommerceProduc
     if (!product) return Debug::LogWarning("Could not find tournament reward product");
     const auto unit = static_cast<int32_t>(product->HasAmount() ? product->Amount() : 1);
     const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*product);
-    // Nobody has a tile back twice, wherever it came from.
+    // A tile back that the player owns counts as claimed, wherever it came from.
     claimed |= type == RewardType::TileBack && CommerceHelper::IsUserOwningProduct(product->name);
     Merge(rewards, {type, count * unit, product->name, parentProduct.name, claimed});
 }
@@ -93,7 +93,7 @@ bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
     const TWUserState& state = UserMethods::PlayerState();
     return !tournament || state.TournamentLosses >= tournament->maxLosses ||
            state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded() ||
-           !tournament->HasTournamentStarted(); // it was last year's
+           !tournament->HasTournamentStarted(); // the run is last year's
 }
 
 bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
@@ -159,7 +159,7 @@ std::optional<TournamentRewards> TournamentHelper::GetOneTimeRewardsForWinLevel(
 std::optional<std::map<int32_t, std::optional<TournamentRewards>>>
 TournamentHelper::GetOneTimeRewardsForTier(const Tournament& tournament, const TournamentTier& tier)
 {
-    // The whole tournament's rewards count as well: what can be claimed has its chest.
+    // The whole tournament's rewards count as well: everything that can be claimed is shown as a chest.
     if (!tier.oneTimeProducts && !tournament.overallOneTimeRewards) return {};
     std::map<int32_t, std::optional<TournamentRewards>> rewards;
     for (int32_t wins = 0; wins <= tournament.maxWins; ++wins)

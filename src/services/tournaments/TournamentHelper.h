@@ -23,12 +23,12 @@ public:
     static std::shared_ptr<const TournamentTier> GetActiveTournamentTier();
     static bool IsTournamentActive();
     static bool IsTournamentTierActive(const TournamentTier& tier);
-    // The run can only be claimed. True without a tournament.
+    // Whether the player's run has ended, and only its prize is left to claim. True if `tournament` is null.
     static bool IsTournamentOver(const Tournament* tournament);
 
-    // Also where only the year's first run costs nothing.
+    // Also true if only the year's first run is free, and the player hasn't had it yet.
     static bool IsEntryFree(const TournamentTier& tier);
-    // By what name the document keeps the player's best run of the year.
+    // The name under which the player's document keeps the best run of the year.
     static std::string GetRecordId(const TournamentTier& tier);
     static std::optional<TournamentHighestWins> GetTournamentHighestWins(const TournamentTier& tier);
     static int32_t GetHighestWinForTier(const TournamentTier& tier);
@@ -36,7 +36,7 @@ public:
 
     // The ladder's prize for a number of wins. None without a ladder.
     static std::optional<TournamentRewards> GetRewardsForTier(const TournamentTier& tier, int32_t winLevel);
-    // What is given for it once a year. None when there is nothing.
+    // What is given once a year for that number of wins. None if there is nothing.
     static std::optional<TournamentRewards> GetOneTimeRewardsForWinLevel(const Tournament& tournament,
                                                                          const TournamentTier& tier, int32_t win);
     static std::optional<std::map<int32_t, std::optional<TournamentRewards>>>
@@ -49,10 +49,10 @@ public:
 
     // ---- what can be offered ----
 
-    // Whether the catalogue has all that can be won. False for no tier.
+    // Whether the catalogue has all that can be won. False if `tier` is null.
     static bool IsTournamentProductsFetched(const TournamentTier* tier);
     static bool IsTournamentProductsFetched(const Tournament& tournament);
-    // The player is in it, can enter it, or soon will be able to.
+    // Whether the player is in it, can enter it, or soon will be able to.
     static bool ShowTournament(const Tournament& tournament);
 
     // ---- of any product ----

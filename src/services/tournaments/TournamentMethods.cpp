@@ -102,9 +102,9 @@ bool HasDrawnCards(const CommerceProduct& product)
            });
 }
 
-// Tells of all that was claimed at once, when the last answer is there.
+// Collects the answers to one claim, and calls the receiver with the last of them.
 struct Prizes {
-    TournamentRewards rewards; // but for those that don't come
+    TournamentRewards rewards; // without those that were refused
     TournamentMethods::BundleReceiver receiver;
     size_t awaited;
     std::shared_ptr<CommerceConsumeBundleResponse> reply = nullptr; // until something has come
@@ -124,8 +124,8 @@ struct Prizes {
     }
 };
 
-// Buys what `rewards` have been promised for. Where cards are drawn `receiver` hears once, of all of them. Otherwise it
-// has been told what comes, and hears only if something doesn't.
+// Buys the products that hold the `rewards`. If it `waits`, `receiver` is called once, with all that has come.
+// Otherwise the caller tells it at once what comes, and it is called here only if something is refused.
 void Claim(const std::vector<TournamentMethods::Product>& products, const TournamentRewards& rewards, bool waits,
            const TournamentMethods::BundleReceiver& receiver, const OstrelConnector::Memo& memo)
 {
@@ -325,7 +325,8 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
            CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), 1);
 }
 
-// The card is there before it is paid, as the answer may come to a later run of the game, which doesn't know the card.
+// Makes the card playable before the backend has answered, since a later run of the game may get the answer, and the
+// product doesn't name the card.
 void TournamentMethods::BuyRechargeProduct(const Booster& booster, Purchases::Receiver receiver)
 {
     if (!CanAffordRechargePurchase(booster)) return receiver(Purchases::Answer::TooLittleMoney);

@@ -20,11 +20,11 @@ struct Booster;
 class TournamentMethods {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
-    // Null if nothing comes, which may also turn out after all.
+    // Gets null if there is no reward, and also if the backend later refuses one that was already shown.
     using BundleReceiver = std::function<void(const std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>&)>;
     using Tournaments = std::vector<std::shared_ptr<const Tournament>>;
 
-    // Of this run of the game.
+    // Isn't stored.
     static inline const WorldValue<bool> m_previousTournamentGameWasWon;
 
     // ---- the configuration ----
@@ -43,7 +43,7 @@ public:
     static void TryingToJoinTier(const TournamentTier& tier);
     static Event<const TournamentTier&>& OnTryingToJoinTournament();
     static void EnterTournament(const TournamentTier& tier);
-    // Of the run that has just begun. Only a purse that turns out to hold too little ends it again.
+    // Pays for the run that has just begun. The run ends again only if the player turns out to have too little money.
     static void PayFee(const OstrelConnector::CommerceProduct& fee);
     // The currency of a fee that couldn't be paid, until the player has been told.
     static std::optional<int32_t> GetUnpaidFee();
@@ -63,7 +63,7 @@ public:
     PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
                             std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);
     static void UpdateHighestWinTournament(const TournamentTier& tier, bool updateState);
-    // Reminds of those that begin, and of the end of the one that the player is in.
+    // Schedules reminders of tournaments that begin, and of the end of the one that the player is in.
     static void SheduleTournamentNotifications();
 
     // ---- the cards of a run ----

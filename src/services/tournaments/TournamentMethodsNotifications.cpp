@@ -12,7 +12,7 @@ using namespace Times;
 
 namespace {
 
-// By the backend's clock, which the device's own may miss.
+// `time` is by the backend's clock, from which the device's own may differ.
 void Remind(int64_t time, const std::string& text)
 {
     const int64_t onDevice = time - CommonHelper::GetCurrentServerTime() + Time::UtcNow();
