@@ -44,7 +44,7 @@ CommerceMethods::Products DailyCards::GetProducts()
     const int64_t tomorrow =
         Times::TicksFromUnix((LocalNow() / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay);
     const bool isNewDay = TimeLeft() == 0;
-    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // the latter after a clock that was ahead
+    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // the latter if the clock was ahead before
         state.DailyCardsTimestampEnd = tomorrow;
         UserMethods::UpdatePlayerState();
     }

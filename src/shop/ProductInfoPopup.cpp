@@ -124,7 +124,7 @@ void ProductInfoPopup::ShowUnlimitedEnergyDirectly()
 
 // ---- buying ----
 
-// While the offer was open: then nothing is left to sell. Unlimited energy isn't added up.
+// Energy may have come back while the popup was open: then nothing is left to sell. Unlimited energy isn't added up.
 bool ProductInfoPopup::IsEnergyBack() const
 {
     if (m_type != StoreCellType::EnergyPack) return false;
@@ -145,7 +145,7 @@ void ProductInfoPopup::OnClickCell()
     AnimateEnergy();
 }
 
-// However late: by then the popup may be closed, or sell something else. After a purchase it closes, and its button
+// The answer may come when the popup is closed, or sells something else. After a purchase it closes, and its button
 // stays off until then, or a second tap would buy again.
 void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer)
 {

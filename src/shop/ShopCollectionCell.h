@@ -16,7 +16,7 @@ public:
     Event<StoreCell&> OnClick;
     Event<> OnDailyCardsEnded; // others are due now
 
-    // What the catalogue lacks is none in the list, and leaves its cell as it is.
+    // A product that the catalogue lacks is null in `products`, and its cell stays as it is.
     void SetUpCell(const Products& products, const SceneObject& storeCell, std::string_view title, StoreCellType type);
     StoreCell& GetStoreCell(size_t index) const { return *m_cells.at(index); }
     float GetHeight() const { return m_height; }

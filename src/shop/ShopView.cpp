@@ -72,7 +72,7 @@ void ShopView::SetupStarterPack()
 
 void ShopView::SetupDailyCards()
 {
-    // An offer borrows the card of its cell, and sells that one.
+    // The view that sells a card borrows it from its cell, which mustn't get another one meanwhile.
     if (DailyCards::TimeLeft() <= 0 && m_cardRevealView->HoldsPicture()) return;
     const auto products = DailyCards::GetProducts();
     if (products.empty()) return;
@@ -115,7 +115,7 @@ ShopCollectionCell& ShopView::MakeSection(const SceneObject& sectionTemplate)
     return section;
 }
 
-// The offer lies around its middle, the sections hang from their upper edge.
+// The origin of the starter pack is its middle, that of a section its upper edge.
 void ShopView::Layout()
 {
     float y = m_topHeader;
@@ -134,7 +134,7 @@ void ShopView::Layout()
     m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
 }
 
-// Until the guide through the menus leads here, nothing shall distract from it.
+// Keeps the shop locked for new players until the guide leads them here.
 void ShopView::ShowLock()
 {
     constexpr int64_t FewGems = 99;

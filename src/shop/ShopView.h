@@ -22,7 +22,7 @@ public:
     void SetupView();
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollView; }
 
-    // Once the page has been shown.
+    // Call this only once the page has been shown.
     StoreCell& GetRandomBoosterPack() const;
     void ScrollToGemsSection();
     void ScrollToCoinsSection();
@@ -84,10 +84,10 @@ private:
     Ref<SceneObject> m_lockedContent;
     int m_unlockesAt = 2; // the level
 
-    std::vector<Section> m_collectionCells; // from above
+    std::vector<Section> m_collectionCells; // from top to bottom
     Ref<ShopCollectionCell> m_dailyCardCollection;
     Ref<StarterPackCell> m_starterPack;
-    std::optional<ShopSection> m_door; // where to begin when it shows
+    std::optional<ShopSection> m_door; // the section to scroll to when the page shows
     PUBLISH(ShopView, Component, m_collectionCell, m_coinCell, m_gemCell, m_energyCell, m_cardPack, m_dailyCardCell,
             m_collectionCellDailyCards, m_starterPackCell, m_transformContent, m_paddingBetweenCollections, m_topHeader,
             m_scrollView, m_productInfoPopup, m_cardRevealView, m_lockedContent, m_unlockesAt)

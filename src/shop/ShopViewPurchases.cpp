@@ -18,7 +18,7 @@
 
 namespace {
 
-// A second tap finds it open, or on its way.
+// False for a second tap: the view is open already, or on its way.
 bool CanOpen(const ViewController& view)
 {
     const NavigationManager& navigation = *NavigationManager::Instance();

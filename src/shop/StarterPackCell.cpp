@@ -147,7 +147,7 @@ void StarterPackCell::OnUpdate()
 
 void StarterPackCell::OnBuyClicked()
 {
-    constexpr float Patience = 10; // the shop can be used again, whatever has become of the answer
+    constexpr float Patience = 10; // seconds until the shop can be used again, even without an answer
 
     if (!m_buyButton->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
     if (GetComponentInParent<ViewController>()->HasJustCome()) return;

@@ -24,7 +24,7 @@ class StarterPackCell : public Component {
 public:
     using Product = CommerceMethods::Product;
 
-    // The player has these things already; whoever listens shows them.
+    // The player owns these things already; the handlers only show them.
     Event<const CommerceProduct&> OnGotUnlimitedEnergy;
     Event<BoosterMenuCard&> OnGotCardPack;
     // The offer is gone: handed over, or its time is up.

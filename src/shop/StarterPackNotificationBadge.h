@@ -6,7 +6,7 @@
 class ClipPlayer;
 class TextMesh;
 
-// On the shop's tab: the starter pack is there, and how long it will be. Seen until the player opens the shop.
+// Shows on the shop's tab that there is a starter pack, and for how long. It stays until the player opens the shop.
 class StarterPackNotificationBadge : public Component {
 public:
     void DeactivateView();

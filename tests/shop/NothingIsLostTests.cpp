@@ -36,7 +36,7 @@ public:
         ++m_seed;
         Begin(daysUntilTheNext);
     }
-    // What nobody could finish is paid back some days after the next login.
+    // Packs that couldn't be finished are paid back some days after the next login.
     void ExpectNothingIsLost()
     {
         m_game->TakeWhatIsThere();

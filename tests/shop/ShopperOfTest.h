@@ -39,7 +39,7 @@ public:
         OpenQuietMenus();
         Methods::QueueExecutor()->Executor = road;
     }
-    // As files of such a player hold them.
+    // Starts with the files of such a player.
     ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
     {
         Methods::QueueExecutor()->Executor = road;
