@@ -83,7 +83,7 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
 }
 
-// Three answers later they may have left the menus, or the device to somebody else.
+// It takes three answers. By then the player may have left the menus, or somebody else may use the device.
 TEST(Accounts, APictureReachesWhoeverHasChosenIt)
 {
     for (const bool staysTheirs : {true, false}) {
@@ -312,7 +312,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     Screen::Save("link_device_code_de");
 }
 
-// Its buttons lie where the one before it was.
+// The question's buttons lie where the previous button was.
 TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
 {
     MenuOfTest tablet("tablet");
@@ -337,7 +337,7 @@ TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
 
-// The question waits for whoever has closed the settings. It is answered there, or not at all.
+// If the player closes the settings, the question waits there. It is answered there, or not at all.
 TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
 {
     using Answer = std::function<void(MenuOfTest&)>;

@@ -189,7 +189,7 @@ TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
             return match && match->GetProcessState() == OstrelRTP::ProcessState::Matched;
         });
     }));
-    cancel(); // who has been found is still to be read
+    cancel(); // the opponent has been found, and is still being shown
     ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Board"); }, 20))
         << "nobody says that something is wrong";
     both.Run(12);

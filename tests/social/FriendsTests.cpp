@@ -24,7 +24,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// To which others can come.
+// A backend with an address that other players can reach.
 std::shared_ptr<Backend> PublicBackend()
 {
     const World world;
@@ -266,7 +266,7 @@ TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
     }
 }
 
-// While a code is checked nobody looks after friends. The answer takes 3 s: it comes later, and while the settings go.
+// While a code is checked, friends aren't watched. The answer takes 3 s: it comes later, and while the settings close.
 TEST(Friends, AreLookedAfterAgainOnceTheSettingsAreClosed)
 {
     for (const double seconds : {0.3, 2.9}) {

@@ -8,7 +8,7 @@
 #include <string>
 #include <utility>
 
-// Others of the same backend, who have no device.
+// Other players of the same backend, who have no device.
 struct Village {
     Backend& backend;
     int64_t player;

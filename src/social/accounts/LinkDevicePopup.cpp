@@ -185,7 +185,7 @@ void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 
 void LinkDevicePopup::OnConfirmCodeClicked()
 {
-    // A finger on the button ends the typing, too: by its click the code may have been used already.
+    // Pressing the button ends the typing, which may have used the code before the click.
     if (m_alreadySent || m_newUser || !m_linkDeviceEnterCode->IsActive()) return;
     std::string code = WithoutSpaces(m_enterCodeInput->GetText());
     if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
@@ -197,7 +197,7 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
     m_hasStoppedUpdating = true;
     m_spinnerLogin->SetActive(true);
-    // Whoever has played here so far goes on until the player says yes, also when the menus have gone by then.
+    // The present player stays logged in until they say yes, even if the menus are gone by then.
     UserMethods::LoginWithCode(code, [popup = Ref<LinkDevicePopup>(this),
                                       playing = UserMethods::Player()](const auto& user, const auto& error) {
         UserMethods::PersistPlayer(playing);
@@ -224,7 +224,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
 
 void LinkDevicePopup::AskWhetherToTakeOver(const Page& from)
 {
-    // Its buttons come where the one before it was: the second of two quick clicks there is no answer.
+    // The buttons appear where the last one was, so the second of two quick clicks there isn't taken as an answer.
     m_reading = CallLater(0.5f, [] {});
     m_newUsername->SetText(NameWithTag(*m_newUser));
     m_backButtonuUItem->GetObject().SetActive(false);

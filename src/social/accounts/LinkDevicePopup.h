@@ -21,9 +21,9 @@ struct TarnwickUser;
 class LinkDevicePopup : public Component {
 public:
     void OnShow();
-    // With its spaces.
+    // The length of a code with its spaces.
     static int GetTokenLength();
-    // In groups, as it is read out.
+    // Splits a code into groups, which are easier to read out.
     static std::string ParseToken(std::string token);
 
 protected:
@@ -63,7 +63,7 @@ private:
     Ref<ClickableItem> m_oldDeviceButton;
     Ref<ClickableItem> m_newDeviceButton;
     Ref<TextInputTW> m_enterCodeInput;
-    Ref<SceneObject> m_notCorrectCodeButton; // in the place of the other while the code isn't complete
+    Ref<SceneObject> m_notCorrectCodeButton; // shown instead of the next one until the code is complete
     Ref<SceneObject> m_confirmCodeButton;
     Ref<ClickableItem> m_confirmCodeClicked;
     Ref<TextMesh> m_codeText;
@@ -84,11 +84,11 @@ private:
     Ref<ClickableItem> m_backButtonuUItem;
 
     std::shared_ptr<OstrelConnector::AccountTokenResponse> linkCode;
-    std::shared_ptr<TarnwickUser> m_newUser; // whom the code stood for: it is used up, so they wait for a yes or no
+    std::shared_ptr<TarnwickUser> m_newUser; // whose code was entered; kept until a yes or no, since a code works once
     bool m_alreadySent = false;
-    bool m_hasStoppedUpdating = false; // of what friends do
+    bool m_hasStoppedUpdating = false; // friends, chats and challenges, until the popup closes
     RunningSequence m_countdown;
-    RunningSequence m_reading; // what the player is asked
+    RunningSequence m_reading; // runs while the player is still reading the question
     PUBLISH(LinkDevicePopup, Component, m_linkDevice, m_settingsContent, m_linkDeviceGiveCode, m_linkDeviceEnterCode,
             m_linkDeviceCodeExpired, m_linkDeviceWarningDialog, m_linkDeviceSucessDialog, m_oldDeviceButton,
             m_newDeviceButton, m_enterCodeInput, m_notCorrectCodeButton, m_confirmCodeButton, m_confirmCodeClicked,

@@ -61,7 +61,7 @@ void LoginView::ConfirmClicked()
         WhileAlive(this, [this](const auto& user, const auto& error) { OnAnswered(user, error); }));
 }
 
-// What belongs to the account before is wiped only now.
+// The data of the previous account is wiped only now.
 void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                            const std::shared_ptr<OstrelConnector::Error>& error)
 {
@@ -79,7 +79,7 @@ void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                                                                           : "ui.login_view.unknown_error");
 }
 
-// By the time of the answer the device may belong to the other account: nobody leaves before they know.
+// The answer may bring the device to the other account, so the player can't leave before it.
 void LoginView::SetWaiting(bool waiting)
 {
     auto& view = *GetComponent<ViewController>();

@@ -15,7 +15,7 @@ namespace OstrelConnector {
 struct Error;
 }
 
-// Brings this device to an account with a password. Who plays here until then goes on when it fails.
+// Logs this device in to an account with a password. If that fails, the present player stays logged in.
 class LoginView : public Component {
 public:
     void ConfirmClicked();

@@ -143,7 +143,7 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
 
 // ---- sending ----
 
-// Whoever has left the menus before the end gets their picture all the same.
+// Players who leave the menus before the end get their picture all the same.
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
     const auto end = [popup = Ref<UploadProfileImage>(this)](const auto&, const auto& error) {

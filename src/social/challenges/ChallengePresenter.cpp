@@ -27,7 +27,7 @@ void ChallengePresenter::OnDisable()
 
 void ChallengePresenter::OnChallenged(const OstrelRTP::Challenge&) { PushChallengeView(); }
 
-// One that hasn't been shown yet has never been, even while the player waits for the answer to another one.
+// A challenge that hasn't been shown yet needs no alert, even if the popup is open for one that the player has sent.
 void ChallengePresenter::OnWithdrawn()
 {
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_friendChallengeViewController) &&
@@ -62,7 +62,7 @@ void ChallengePresenter::TryAgain()
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
-// What the player has answered there comes first: it may lead to another question, or away from this page.
+// The player's answer in the closed popup comes first: it may lead to another question, or away from this page.
 void ChallengePresenter::OnModalHidden(ViewController&)
 {
     NavigationManager::Instance()->OnModalHidden.Remove(this, &ChallengePresenter::OnModalHidden);

@@ -27,7 +27,7 @@ private:
 
     Ref<FriendChallenge> m_friendChallengeView;
     Ref<ViewController> m_friendChallengeViewController;
-    // Rewards, purchases, the way to a match, and what is being typed or has yet to be read.
+    // Views that a challenge must not cover: rewards, purchases, the way to a match, and what is being typed or read.
     std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn;
     PUBLISH(ChallengePresenter, Component, m_friendChallengeView, m_friendChallengeViewController,
             m_viewsToNotPushInviteOn)

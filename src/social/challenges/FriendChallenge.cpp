@@ -112,7 +112,7 @@ void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
         Text("ui.friend_challenge_invitation", user->GetUsernameTruncated(), Text("ui.language." + language)));
 }
 
-// The challenge leaves the backend's list at once, which is no withdrawal: nobody watches it any longer.
+// The challenge leaves the backend's list at once. That mustn't look like a withdrawal, so it isn't watched any more.
 void FriendChallenge::OnAcceptClicked()
 {
     if (m_playerResignedOrCanceled) return;
@@ -168,7 +168,7 @@ void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& life
         HideWithAlert("alert.server_error_title", "alert.server_error_description");
 }
 
-// Whoever accepts may be a moment too late. Then the backend answers, but knows of no challenge.
+// The player may accept a moment too late. Then the backend answers, but knows of no challenge.
 bool FriendChallenge::IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const
 {
     const auto error = lifeCycle.GetStateErrorDescription();
@@ -201,7 +201,7 @@ void FriendChallenge::HideWithAlert(const char* title, const char* description)
 void FriendChallenge::HideView()
 {
     StopListening();
-    // It watched for challenges until the player accepted one.
+    // It has stopped watching for challenges if the player has accepted this one.
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_view);
 }

@@ -18,8 +18,8 @@ namespace OstrelRTP {
 struct Challenge;
 }
 
-// The popup of a match between friends: asks a friend and waits for the answer, or asks the player. Whoever calls it
-// pushes it.
+// The popup of a match between friends: asks a friend and waits for the answer, or asks the player. The caller pushes
+// its view.
 class FriendChallenge : public Component {
 public:
     void SendChallenge(const std::shared_ptr<TarnwickUser>& user);
@@ -52,7 +52,7 @@ private:
 
     Ref<ProfileImage> m_opponentProfile;
     Ref<ProfileImage> m_localPlayerProfile;
-    Ref<SceneObject> m_light; // behind whoever challenges
+    Ref<SceneObject> m_light; // behind the friend if they have sent the challenge
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<SceneObject> m_cancelButton;
@@ -65,7 +65,7 @@ private:
     std::string m_boardScene = "Board";
     std::string m_language;
     int64_t m_friendUserId = 0;
-    bool m_playerResignedOrCanceled = false; // what the match server says then is no news
+    bool m_playerResignedOrCanceled = false; // the match server's messages are ignored from then on
     PUBLISH(FriendChallenge, Component, m_opponentProfile, m_localPlayerProfile, m_light, m_title, m_description,
             m_cancelButton, m_cancelUiItem, m_cancelButtonDisplay, m_acceptDeclinContent, m_acceptUiItem,
             m_declineUiItem, m_view, m_boardScene)

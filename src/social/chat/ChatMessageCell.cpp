@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view GameCellScoreType = "score_board";
 constexpr std::string_view GameCellStartChat = "chat_started";
 
-// What players write has no marks for colours: a space without width keeps "^C" from being one.
+// Players can't colour what they write: a space without width keeps their "^C" from being read as a mark.
 std::string WithoutMarks(std::string text)
 {
     for (size_t at = text.find("^C"); at != text.npos; at = text.find("^C", at))

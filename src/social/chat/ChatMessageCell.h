@@ -24,7 +24,7 @@ public:
     float GetHeight() const { return m_height; }
 
     static std::string GetTimestampMessage(const TWChatMessage& message);
-    // What "score_board,4711,186,171" means. Empty for what is no such line.
+    // The text for a line such as "score_board,4711,186,171"; empty if `message` isn't one.
     static std::string GetModifiedStatusMessage(std::string_view message, const std::string& friendName);
 
 private:

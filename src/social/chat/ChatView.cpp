@@ -34,7 +34,7 @@ void ChatView::OnStart()
     m_closeButton->OnClick.Add(this, &ChatView::OnClose);
     m_chatView->OnBackPressed.Add(this, &ChatView::OnClose);
     m_removeFriend->OnClick.Add(this, &ChatView::OnRemoveFriend);
-    // A press on the button ends the field first; whichever comes second finds it empty.
+    // Pressing the button ends the typing first, which may send the message: then the click finds the field empty.
     m_uiTextInput->OnSendButtonPressed.Add(this, &ChatView::OnSendClicked);
     m_sendButtonUIItem->OnClick.Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) OnSendClicked();
@@ -47,7 +47,7 @@ void ChatView::OnEnable()
     m_isAway = false;
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Add(this, &ChatView::UpdateOnlineStatusOnCells);
-    // Enter sends, and whoever has a real keyboard writes on.
+    // Enter sends the message. With a real keyboard, the player can go on typing.
     Keyboard::OnDone().Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) return;
         OnSendClicked();
@@ -76,7 +76,7 @@ void ChatView::OnDisable()
 void ChatView::OnUpdate()
 {
     if (m_chatObservableHandler) m_chatObservableHandler->Tick();
-    // At once: whoever leaves for a match or closes the game has read it, too.
+    // At once, so that it counts as read even if the player leaves for a match or closes the game.
     if (m_hasNewCopy && !m_isAway && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
         UpdateTimestampLastSeen();
 }
@@ -162,7 +162,7 @@ void ChatView::OpenThread(int64_t threadId)
         m_chatObservableHandler->Pause();
 }
 
-// Whoever has read it: the tab's badge may have been first. The friend may also have begun the chat.
+// Called for every thread that arrives, even if the tab's badge has requested it. The friend may have begun the chat.
 void ChatView::OnSingleChatThreadUpdated(const Thread&)
 {
     m_hasNewCopy = true;
@@ -171,7 +171,7 @@ void ChatView::OnSingleChatThreadUpdated(const Thread&)
         OpenThread(thread->ChatThreadId);
 }
 
-// The answer to what the player has written; none if it was refused.
+// `thread` is the answer to what the player has written; null if it was refused.
 void ChatView::RecievedChatThread(const Thread& thread)
 {
     if (thread && m_chatThreadId == CacheableChatThread::NoThread)

@@ -34,12 +34,12 @@ public:
     // With the number of messages that the player has sent in this visit.
     Event<int32_t> OnChatClose;
 
-    // Whoever calls one of these pushes the view.
+    // The caller of one of these pushes the view.
     void SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread);
     void SetUpChatViewWithoutChat(const User& user);
 
     float GetRealContentHeight() const { return m_realContentHeight; }
-    // After the list has got another length.
+    // Call this after the length of the list has changed.
     void Refresh();
 
 protected:
@@ -108,8 +108,8 @@ private:
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
-    bool m_hasNewCopy = false;          // of a thread, since the player last saw this one
-    bool m_isAway = false;              // the player, from the game's window
+    bool m_hasNewCopy = false;          // a thread has come since the player last saw this one
+    bool m_isAway = false;              // the player has left the game's window
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;
 

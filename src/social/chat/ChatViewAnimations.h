@@ -15,7 +15,7 @@ class TextInputTW;
 // lets the field grow with its text.
 class ChatViewAnimations : public ScreenFitter {
 public:
-    // Empty, for the next message.
+    // Empties the field for the next message.
     void ResetInputField();
     void AnimateContentUp() { Arrange(m_animationDurationMoveContent); }
     bool IsTextFieldUsed() const { return m_textFieldClicked; }

@@ -89,7 +89,7 @@ ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& 
     return rows;
 }
 
-// What the friend has written since the list was last shown grows into it.
+// Marks what the friend has written since the list was last shown, so that it grows into the list.
 void ChatView::SearchForNewMessages(Messages& messages)
 {
     if (messages.empty()) return;
@@ -149,7 +149,7 @@ void ChatView::PoolCell(ChatMessageCell& cell)
     m_cellPools[static_cast<size_t>(cell.GetTwChatMessage().m_cellType)].emplace_back(cell);
 }
 
-// The newest ones.
+// Makes the cells of the newest messages.
 void ChatView::SetUpInitialChatMessages()
 {
     m_scrollView->StopScrolling();

@@ -2,7 +2,7 @@
 
 #include "connector/ChatRequests.h"
 
-// Stored nowhere, but told by number.
+// The numbers are indices of the chat's pools of cells.
 enum class ChatMessageCellType {
     PlayerCell = 0,
     FriendCell = 1,
@@ -13,11 +13,11 @@ enum class ChatMessageCellType {
 // One row of a chat.
 struct TWChatMessage {
     OstrelConnector::ChatThreadMessage m_chatMessage;
-    // The last one of a run has both.
+    // Both are true for the last of several messages in a row by the same player.
     bool m_showProfileImage = false;
     bool m_showTipOnBackground = false;
     ChatMessageCellType m_cellType = ChatMessageCellType::PlayerCell;
-    bool m_isNewMessage = false; // grows when it is shown first
+    bool m_isNewMessage = false; // its bubble grows when it is first shown
 
     bool IsFriendCell() const { return m_cellType == ChatMessageCellType::FriendCell; }
 };

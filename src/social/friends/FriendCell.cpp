@@ -35,7 +35,7 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_notificationBadge->SetActive(false);
     m_strippedChat.reset();
 
-    // None that stays is switched off for a moment: a finger may be on it.
+    // A button that stays isn't switched off even for a moment: a finger may be on it.
     const bool isAway = m_type == FriendsCellType::Friend;
     const bool canBeNudged = isAway && CanBeNudged();
     if (!IsFriend()) m_playButtonContent->SetActive(false);
@@ -88,7 +88,7 @@ void FriendCell::UpdateStatus(bool online, OnlineApplicationActivity activity)
     m_user->online = online;
     m_onlineIndicator->GetObject().SetActive(online);
     m_offlineIndicator->GetObject().SetActive(!online);
-    // Who plays or looks for an opponent can't be challenged.
+    // A friend who plays or looks for an opponent can't be challenged.
     m_playButtonContent->SetActive(online && activity == OnlineApplicationActivity::Online);
     if (online)
         m_onlineIndicator->SetText(FriendsHelper::GetOnlineGameText(activity));

@@ -12,7 +12,7 @@ class TextMesh;
 struct TWFriendCell;
 struct TarnwickUser;
 
-// A row of the friends page. It does nothing by itself: the page hears of its buttons.
+// A row of the friends page. It does nothing by itself: the page handles its buttons.
 class FriendsBaseCell : public Component {
 public:
     enum class FriendsCellType {
@@ -49,7 +49,7 @@ protected:
     Ref<ProfileImage> m_profieImage; // these may be missing
     Ref<TextMesh> m_username;
     float m_height = 150;
-    float m_anchorPointOffset = 0; // from its upper edge to its place
+    float m_anchorPointOffset = 0; // from its upper edge to its origin
     User m_user;
     FriendsCellType m_type = FriendsCellType::RecentOpponent;
     PUBLISH(FriendsBaseCell, Component, m_profieImage, m_username, m_height, m_anchorPointOffset)

@@ -18,9 +18,9 @@ REGISTER_COMPONENT(FriendsTabNotification)
 
 namespace {
 
-constexpr int64_t Invitations = 0; // in a chat's place
+constexpr int64_t Invitations = 0; // takes the place of a thread's id
 
-// How much waited at last, by player and chat. The menus come anew after each match: what was there before is no news.
+// How much was waiting last, by player and chat. The menus start anew after each match, and mustn't announce it again.
 const WorldValue<std::map<std::pair<int64_t, int64_t>, int32_t>> s_waiting;
 
 } // namespace

@@ -10,7 +10,7 @@ class SceneObject;
 class TextMesh;
 class ViewController;
 
-// On the tab of the friends: invitations and unread messages.
+// Shows on the tab of the friends how many invitations and unread messages there are.
 class FriendsTabNotification : public Component {
 protected:
     void OnStart() override;
@@ -21,7 +21,7 @@ private:
     void OnSingleChatThreadUpdated(const ChatMethods::Thread& thread);
     void OnUpdateTimestampChatView(int64_t threadId);
     void UpdateUnreadMessages(int32_t count, int64_t threadId);
-    // Is heard if there is more than before.
+    // Plays a sound if there is more than before.
     void Announce(int64_t threadId, int32_t count) const;
     void UpdateNotificationBadge();
 

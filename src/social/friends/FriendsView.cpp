@@ -61,13 +61,14 @@ void FriendsView::OnDisable()
 void FriendsView::FriendsListUpdated()
 {
     Lists lists = FriendsMethods::GetCachedFriendList();
-    // Without a list there may still be somebody to invite.
+    // Even without a list, recent opponents can be invited.
     if (!lists) lists = std::make_shared<CacheableTWFriendshipList>();
     UpdateFriendCells(lists, FriendsMethods::GetCachedRecentOpponent()->user);
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->CheckOnlineStatuses();
 }
 
-// Those who are not in the lists. Asked anew each time: a player may have another name by now, or want to be forgotten.
+// Loads those who aren't in the lists of friends. They are requested each time: a player may have another name by now,
+// or want to be forgotten.
 void FriendsView::LoadRecentOpponents()
 {
     std::vector<std::string> ids;

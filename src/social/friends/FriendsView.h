@@ -20,7 +20,7 @@ class ScrollRectWithBounce;
 class TextInputTW;
 class ViewController;
 
-// The friends page: search, invitations, who of the friends is here, recent opponents, and who is away.
+// The friends page: search, invitations, friends who are online, recent opponents, and friends who are away.
 class FriendsView : public Component {
 public:
     // Before the invitation is sent.

@@ -19,7 +19,7 @@
 
 namespace {
 
-// The description takes the name.
+// The name of `user` is filled into the description.
 void AskAbout(const TarnwickUser& user, const char* title, const char* description, std::function<void()> whenYes)
 {
     Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), true,
@@ -96,7 +96,7 @@ void FriendsView::PlayGame(const User& user)
     navigation.Push(*m_friendChallengeView);
 }
 
-// The second tap of an impatient finger meets whoever has moved up, and nobody can have seen that yet.
+// A quick second tap would meet the row that has moved up, which the player can't have seen yet.
 bool FriendsView::HasJustMoved() const
 {
     constexpr double TimeToSee = 0.4;

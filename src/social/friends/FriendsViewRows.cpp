@@ -60,7 +60,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 
 // ---- rows ----
 
-// The lists that come in are those that the device keeps: they are only read.
+// `lists` and `recent` are the device's own copies, so they must not be changed.
 FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent)
 {
     const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
@@ -150,8 +150,8 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
 
 // ---- cells ----
 
-// A row that stays keeps its cell: a finger may be on one of its buttons. The others are hidden before they change
-// hands, which ends what is pressed on them.
+// A row that stays keeps its cell: a finger may be on one of its buttons. The other cells are hidden before they are
+// used for another row, which ends any press on them.
 void FriendsView::GiveCells(const Rows& rows)
 {
     std::deque<Ref<FriendsBaseCell>> shown(m_activeCells.begin(), m_activeCells.end());
@@ -272,7 +272,7 @@ void FriendsView::PositionChatCells()
     ShowCellsInSight();
 }
 
-// The others would cost as much as if they were seen. Headers reach as far as their section.
+// Hides all others, which would cost as much as if they were seen. Headers reach as far as their section.
 void FriendsView::ShowCellsInSight()
 {
     const float top = m_scrollContent->GetTransform().GetLocalPosition().y;

@@ -4,7 +4,7 @@
 
 class ClickableItem;
 
-// Somebody whom the player has just played against, and may invite.
+// A player whom the player has just met in a match, and may invite.
 class RecentOpponentCell : public FriendsBaseCell {
 public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;

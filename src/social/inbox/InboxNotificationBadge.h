@@ -6,7 +6,7 @@
 
 class NotificationBadge;
 
-// On the button of the inbox: how many messages have come since the badge was last there.
+// Shows on the button of the inbox how many messages have come since the badge was last shown.
 class InboxNotificationBadge : public Component {
 public:
     static int32_t AmountUnReadMessages(int64_t date); // newer than this

@@ -6,7 +6,7 @@ class SceneObject;
 class ScrollRectWithBounce;
 class ViewController;
 
-// What the makers of the game tell the player.
+// The developers' messages to the player.
 class InboxView : public Component {
 protected:
     void OnWake() override;

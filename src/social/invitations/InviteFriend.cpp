@@ -54,6 +54,6 @@ void InviteFriend::OpenShareDialog(const std::string& link)
                             [button = Ref<InviteFriend>(this), message](bool shown) {
                                 if (shown) return AnalyticsManager::TrackInviteFriend("");
                                 if (button && button->IsActiveAndEnabled())
-                                    LetPaste(message); // or they do other things
+                                    LetPaste(message); // else the player is busy elsewhere
                             });
 }

@@ -18,6 +18,6 @@ private:
 
     Ref<ClickableItem> m_shareClicked;
     Ref<SceneObject> m_spinner; // while the link is fetched
-    bool m_isWaiting = false;   // for it
+    bool m_isWaiting = false;   // for the link
     PUBLISH(InviteFriend, Component, m_shareClicked, m_spinner)
 };

@@ -100,7 +100,7 @@ void InviteFriendView::SetupCells()
 
 void InviteFriendView::OnClaim()
 {
-    // Once until it opens again: the last reward counts only when the backend has answered.
+    // Only once until the popup opens again: the last reward counts only when the backend has answered.
     if (!std::exchange(m_isClaim, false)) return;
     m_nextClaim = static_cast<size_t>(ClaimedRewards());
     m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
@@ -126,7 +126,7 @@ Sequence InviteFriendView::ClaimSequence()
     if (m_viewcontroller) NavigationManager::Instance()->PopWhenIdle(*m_viewcontroller);
 }
 
-// Whoever leaves before the end gets the rest all the same.
+// Players who leave before the end get the rest all the same.
 void InviteFriendView::OnDisable()
 {
     while (m_nextClaim < m_endOfClaims)

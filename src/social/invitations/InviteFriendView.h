@@ -50,7 +50,7 @@ private:
     Ref<SceneObject> m_inviteButtonObject;
     Ref<SceneObject> m_claimButtonObject;
     Ref<ClickableItem> m_claimButtonUIItem;
-    bool m_isClaim = false; // to take what they have earned, until that begins
+    bool m_isClaim = false; // it was opened to claim rewards, and the claim hasn't begun yet
     Ref<ViewController> m_viewcontroller;
     // What is being claimed, and isn't granted yet.
     size_t m_nextClaim = 0;

@@ -6,7 +6,7 @@ class InviteFriendView;
 class SceneObject;
 class ViewController;
 
-// Tells that friends have come to the game, and lets the player claim the rewards. Once in a run at most.
+// Tells that friends have come to the game, and lets the player claim the rewards. At most once per run of the game.
 class InviteFriendsPopup : public Component {
 public:
     bool IsInviteFriendsValid() const;

@@ -33,8 +33,8 @@ public:
     int32_t GetRewardAmount() const;
 
     void AnimateCheckmark(Color top, Color bottom);
-    // The reward flies to where it belongs; without `animate` it's just there. `number`: the how many-th friend of the
-    // player it is for.
+    // The reward flies to where it belongs; without `animate` it's just there. `number`: 3 for the third friend who has
+    // come to the game.
     void ClaimReward(bool animate, int32_t number);
 
 private:
