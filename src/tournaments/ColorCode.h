@@ -7,5 +7,5 @@
 
 class Sprite;
 
-// Sprites that each cup has in its own colour, which ends their names: "prize_band_blue".
+// Gives the sprites the colour of a cup, with which their names end: "prize_band_blue".
 void SetCupColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color);

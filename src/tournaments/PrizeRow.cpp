@@ -17,7 +17,7 @@ TournamentPrizeStack& PrizeRow::Add(const SceneObject& kind, SceneObject& parent
     }
     TournamentPrizeStack& stack = *m_stacks[m_used++];
     stack.SetupPrizeStack(type, amount, TournamentHelper::GetColorFromRewardType(type), prefix);
-    stack.GetTransform().SetLocalScale(1); // it may have left by its activator
+    stack.GetTransform().SetLocalScale(1); // its activator may have hidden it
     stack.GetObject().SetActive(true);
     if (animate) SceneObjectExtensions::CustomActivate(stack.GetObject(), true);
     return stack;

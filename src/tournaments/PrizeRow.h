@@ -12,14 +12,14 @@ class SceneObject;
 // Prizes side by side. What was made for one tournament is used again for the next one.
 class PrizeRow {
 public:
-    // Of the template `kind`, below `parent`; with `animate` it comes by its activator.
+    // Made of the template `kind`, below `parent`. With `animate`, its activator shows it.
     TournamentPrizeStack& Add(const SceneObject& kind, SceneObject& parent, RewardType type, int32_t amount,
                               std::string_view prefix = "", bool animate = false);
     void Begin() { m_used = 0; }
     void End(); // hides what is left over
-    // All of them, but for tile backs, which look different.
+    // Shows all rewards except tile backs, which look different.
     void Show(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
-    // The first tile back among them; null, and none is shown, without one.
+    // Shows the first tile back among the rewards, and returns it; null if there is none.
     SceneObject* ShowTileBack(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
     void Clear();
 

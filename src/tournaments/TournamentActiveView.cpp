@@ -55,7 +55,7 @@ void TournamentActiveView::OnStart()
     m_oneTimeRewardTooltip->OnCollectClicked.Add(this, &TournamentActiveView::OnCollectClicked);
 }
 
-// While it is shown, the back key of the page is its own: on the bare page it closes the game.
+// While this panel is shown, it handles the back key, which would otherwise close the game.
 void TournamentActiveView::OnEnable()
 {
     if (auto* page = GetComponentInParent<ViewController>()) page->OnBackPressed.Add(this, [this] { OnBackPressed(); });
@@ -102,7 +102,7 @@ void TournamentActiveView::ShowWins(int32_t wins)
     m_winsWord->SetText(TournamentHelper::GetWordForWins(wins));
 }
 
-// The page may have gone in the middle of one.
+// The player may have left the page during an animation.
 void TournamentActiveView::EndAnimations()
 {
     m_animation.Stop();
@@ -157,7 +157,7 @@ void TournamentActiveView::ShowFlames(int32_t wins)
         m_flames[i]->GetChild(0).SetActive(burns);
         m_flames[i]->GetChild(1).SetActive(!burns);
     }
-    // Out of the way of the tip.
+    // The label goes to the side where it doesn't cover the tip.
     const float edge = m_progressBarBackground->GetDimensions().x / 2;
     const bool isEarly = wins * 2 < m_activeTournament->maxWins;
     const Vector3 place = m_currentProgressLabel->GetTransform().GetLocalPosition();

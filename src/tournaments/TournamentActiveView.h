@@ -24,7 +24,7 @@ class TournamentOneTimeTooltip;
 class TournamentProgressIndicator;
 
 // The run that the player is in: wins along a wick, lights that are left, what it has brought so far and what the next
-// win adds. Whoever shows it listens to its events, and does what they ask for.
+// win adds. The page, `TournamentView`, does what its events ask for.
 class TournamentActiveView : public Component {
 public:
     Event<> OnTournamentPlay;
@@ -33,8 +33,8 @@ public:
     Event<> OnBackClicked;
     Event<> OnBackPressed; // the key
 
-    // `willAnimate`: as it was before the last match, which `AnimateView` is going to tell of. Puts right whatever an
-    // earlier animation has left half-way.
+    // `willAnimate`: shows the run as it was before the last match, whose result `AnimateView` will then show. Also
+    // puts right what an earlier animation has left half-way.
     void SetupView(bool willAnimate, bool won);
     void AnimateView(bool win);
     // The run is over and claimed.
@@ -125,7 +125,7 @@ private:
     Ref<SceneObject> m_oneTimeRewardHeader;
     Ref<LayoutController> m_titlesLayout;
     Ref<SceneObject> m_currentPrize; // what the run has brought, with its title
-    Ref<SceneObject> m_nextWin;      // what it brings, while there may be one
+    Ref<SceneObject> m_nextWin;      // what the next win brings; hidden if there can't be one
     Ref<SceneObject> m_oneTimeRewards;
     Ref<LayoutController> m_rewardLayout;
     Ref<SceneObject> m_nextPrizes; // those that fly

@@ -136,7 +136,7 @@ void TournamentActiveView::DimForClaim(bool above)
         TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
-// Else it lies beneath the blocker, where a touch takes what the bubble offers: that goes first.
+// Otherwise it lies beneath the blocker, where a touch claims what the bubble offers, since that comes first.
 void TournamentActiveView::RaiseClaimButton(bool above)
 {
     constexpr float AboveBlocker = -6;

@@ -49,7 +49,7 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     if (animate) CustomActivate(GetObject(), true, {}, [this] { m_isAnimating = false; });
 }
 
-// Within the page, whose middle isn't the parent's, and with the pointer at the chest all the same.
+// Keeps the bubble within the page, whose middle isn't the parent's, and its pointer at the chest.
 void TournamentOneTimeTooltip::Place(float x)
 {
     const float half = std::nearbyint(Camera::Main()->GetExtents().Width()) / 2;

@@ -29,7 +29,7 @@ private:
     Ref<LayoutController> m_fixedLayout;
     Ref<SceneObject> m_prizeEntryParentOneTime;
     Ref<LayoutController> m_fixedLayoutOneTime;
-    Ref<SceneObject> m_oneTimes; // with its ground
+    Ref<SceneObject> m_oneTimes; // with their background
     Ref<SlicedSprite> m_normalBackground;
     Ref<ClickableItem> m_infoUiItem; // may be missing
     PrizeRow m_prizeCells;

@@ -15,7 +15,7 @@ struct TournamentTier;
 class TournamentPrizeRuleList : public Component {
 public:
     void SetUpPrizeLadder(const Tournament& tournament, const TournamentTier& tier);
-    // Finds the scene's, sets it up and pushes it.
+    // Sets up the list of the current scene, and pushes it.
     static void Open(const Tournament& tournament, const TournamentTier& tier);
 
 protected:

@@ -17,7 +17,7 @@ public:
 
     void SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier, int32_t winReward);
     void SetUpAsClaim(); // above the shade: the player can take what is in it
-    void OnClaim();      // they do; what follows opens it
+    void OnClaim();      // they do, and the reward popup opens it
     void SetUpAsClaimed();
     Sprite& GetSprite() const { return *m_sprite; }
 

@@ -20,7 +20,7 @@ struct Booster;
 // keeps it. The prize belongs to the player whatever becomes of the show.
 class TournamentRewardPopup : public Component {
 public:
-    // It has been shown, there was nothing, or the backend has refused.
+    // Raised when the prize has been shown, or if there was none or the backend has refused it.
     Event<> OnRewardComplete;
 
     // `oneTime`: what a win brings once a year, in `rewards`; otherwise the run's own prize, which ends the run.
@@ -70,9 +70,9 @@ private:
     Ref<SceneObject> m_chest;
     Vector3 m_chestPlace{0, 0, 0};
     bool m_oneTime = false;
-    int m_claim = 0; // counts them: an answer may come when its claim has been given up
+    int m_claim = 0; // counts the claims: an answer may come after its claim has been given up
     bool m_hasFailed = false;
-    std::optional<Awarded> m_sortedRewards; // none until the backend has told
+    std::optional<Awarded> m_sortedRewards; // empty until the backend has answered
     std::vector<RewardNode> m_rewardList;
     PUBLISH(TournamentRewardPopup, Component, m_viewController, m_goldBurst, m_goldGlow, m_gemBurst, m_gemGlow,
             m_tileBurst, m_tileGlow, m_boosterCardTemplate, m_rewardCoinNode, m_rewardCoinText, m_rewardGemNode,

@@ -16,7 +16,7 @@ class TournamentTierCell;
 class TournamentSummaryCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
-    Event<> OnOutdated; // found by a tap that would have entered
+    Event<> OnOutdated; // raised instead, as by `TournamentTierCell`
     // Its countdown has run out, to its end or to its beginning; raised again and again from then on.
     Event<const Tournament&> OnTournamentEnded;
 

@@ -49,7 +49,7 @@ void TournamentTierCell::Enter()
     OnTournamentTierEnter(*m_tier);
 }
 
-// None where the player's run goes on.
+// Empty if the player's run is in this tier.
 std::optional<int64_t> TournamentTierCell::GetFee() const
 {
     if (TournamentHelper::IsTournamentTierActive(*m_tier)) return std::nullopt;
@@ -58,7 +58,7 @@ std::optional<int64_t> TournamentTierCell::GetFee() const
     return fee && !fee->prices.empty() ? fee->prices.front().amount : 0;
 }
 
-// Where there is but one tier, it is told by its length.
+// If there is only one tier, its name is the number of wins.
 void TournamentTierCell::ShowName()
 {
     const bool isOnly = m_tournament->tournamentTiers.size() == 1;

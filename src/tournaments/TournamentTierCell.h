@@ -21,8 +21,8 @@ class TextMesh;
 class TournamentTierCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
-    // In place of it, when the button doesn't tell any more what entering costs: the run may have ended on another
-    // device, or the last day to enter has passed.
+    // Raised instead if the button no longer shows what entering costs: the run may have ended on another device, or
+    // the last day to enter has passed.
     Event<> OnOutdated;
 
     void SetupCell(std::shared_ptr<const Tournament> tournament, const TournamentTier& tier);

@@ -130,13 +130,13 @@ void TournamentView::ShowLock(bool isLocked)
         Text("ui.tournament.unlock_at", std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
 }
 
-// At once; the run or the list.
+// Shows the run or the list, at once.
 void TournamentView::ShowRun(bool show, bool animate)
 {
     if (show) {
         TournamentActiveView& panel = GetRunPanel();
         panel.GetObject().SetActive(true);
-        panel.GetTransform().SetLocalPosition({0, 0, 0}); // the page may have gone while it came
+        panel.GetTransform().SetLocalPosition({0, 0, 0}); // the player may have left the page while it came in
         panel.GetTransform().SetLocalScale(1);
         panel.SetupView(animate, TournamentMethods::m_previousTournamentGameWasWon.Get());
     } else if (m_activeTournamentView) {
@@ -238,8 +238,8 @@ void TournamentView::OnBackClicked()
     ShowRun(false, false);
 }
 
-// The run comes and goes below the choice of cards, which hears the key, too. Once it is over it waits for its prize to
-// be taken, also in place of the list.
+// The panel for choosing cards may lie above the run, and gets the key, too. A run that is over stays in place of the
+// list until its prize is claimed.
 void TournamentView::OnBackPressed()
 {
     if (m_boosterSelectionView->GetObject().IsActive()) return;

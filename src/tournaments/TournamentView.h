@@ -58,7 +58,7 @@ private:
     void ShowWhatIsNext();
     // What earlier versions of the game have left.
     static void MigrateOldData();
-    // A match that has begun and never ended.
+    // Counts a match as lost if it has begun and never ended.
     static void SetTournamentGameLostIfActiveGame();
 
     Ref<SceneObject> m_runningCard; // templates
@@ -72,7 +72,7 @@ private:
     float m_paddingBetweenCells = 10;
     float m_headerHeight = 0;
 
-    // The run, and for each title whether it has started, for each tier whether it is free of charge.
+    // What the list depends on: the run, whether each tournament has started, and whether each tier is free of charge.
     using Listed = std::vector<std::pair<std::string, bool>>;
     static Listed GetListed(const TournamentMethods::Tournaments& tournaments);
 

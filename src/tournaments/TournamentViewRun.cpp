@@ -147,7 +147,7 @@ void TournamentView::OnUpdate()
     if (!m_boosterSelectionView->GetObject().IsActive())
         ShowWhatIsNext();
     else if (!TournamentHelper::IsTournamentActive())
-        m_boosterSelectionView->Leave(); // which shows it
+        m_boosterSelectionView->Leave(); // its `OnClose` shows what is next
 }
 
 void TournamentView::MigrateOldData()

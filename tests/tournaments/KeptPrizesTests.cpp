@@ -221,7 +221,7 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), spent + 50);
 }
 
-// The purse was shown too full, and the game ended before the answer.
+// The game showed more money than there was, and ended before the answer.
 TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
 {
     Phone phone;
