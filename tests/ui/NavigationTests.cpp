@@ -224,7 +224,7 @@ TEST_F(NavigationTest, AViewShownAgainWhileItsShadeFadesStays)
     EXPECT_EQ(Visible(), "RT");
 }
 
-// Their ends are never told.
+// Such views never report the end of their animation.
 TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
 {
     const auto pushThenLose = [&](const char* name, const std::function<void(SceneObject&)>& lose) {

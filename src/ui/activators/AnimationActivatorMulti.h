@@ -6,7 +6,7 @@
 // have ended.
 class AnimationActivatorMulti : public AnimationListActivator {
 protected:
-    float GetMissingDelay() const override { return -1; } // each its own
+    float GetMissingDelay() const override { return -1; } // each clip player has its own
     Sequence Play(ActivatorCallback callback) override;
 
 private:

@@ -24,7 +24,7 @@ protected:
     const std::shared_ptr<const Clip>& Current(size_t index) const;
     void HoldFirstFrames();
     void PlayIdleNext(size_t index);
-    // Until no player plays its clip any more.
+    // Waits until no player plays its clip any more.
     Sequence Watch(ActivatorCallback callback);
 
     float m_crossfadeTime = 0;

@@ -11,15 +11,16 @@ class BoxCollider;
 
 using ActivatorCallback = std::function<void()>;
 
-// Shows and hides its object with an authored animation, a sound and a switch of the colliders below it. Others call
-// `SceneObjectExtensions::CustomActivate`, which also serves objects without one.
+// Shows and hides its object with an authored animation and a sound, and switches the colliders below it. Callers use
+// `SceneObjectExtensions::CustomActivate`, which also works for objects without an activator.
 class CustomActivator : public Component {
 public:
     // The callback comes when the animation has ended. It never comes when another show or hide takes over before, nor
     // while the object is inactive.
     virtual void Show(std::optional<float> delay, ActivatorCallback callback) = 0;
     virtual void Hide(ActivatorCallback callback) = 0;
-    // At once in the pose in which a show ends. A hide leaves its object as it vanished: small, or out of its place.
+    // Takes the pose in which a show ends, at once. After a hide the object is still as it vanished: small, or out of
+    // its place.
     virtual void Rest() {}
     // From the start of a show's animation to the start of a hide's.
     virtual bool IsActive() const { return m_active; }
@@ -28,7 +29,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override { m_active = false; }
 
-    // Whoever waited for an earlier show or hide isn't called any more.
+    // The callback of an earlier show or hide isn't called any more.
     void Begin(bool show, float delay);
     void PostSound() const;
     void SwitchColliders() const;

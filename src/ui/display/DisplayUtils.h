@@ -13,8 +13,8 @@ namespace DisplayUtils {
 // In the world: what the object and the active objects below it show. Holds the object's position if it shows nothing
 // itself.
 Bounds GetRendererBoundsOfSceneObjectAndAllChildren(const SceneObject& object);
-// Against `transform`, whose origin it always holds. Whatever is drawn counts, switched on or not, but for sparks and
-// trails, and for what is below an object that is switched off. Empty if there is nothing.
+// Relative to `transform`, whose origin is always included. Everything that is drawn counts, switched on or not, except
+// for sparks, trails and what is below an object that is switched off. Empty if there is nothing.
 Bounds GetRendererBoundsInChildren(const Transform& transform);
 // Each in its own space, inactive ones included.
 Bounds GetMeshBoundsOfSceneObjectAndAllChildren(const SceneObject& object);

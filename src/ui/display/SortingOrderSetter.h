@@ -7,7 +7,7 @@ class Renderer;
 // Lets a clip drive the order of a sprite or text.
 class SortingOrderSetter : public Component {
 public:
-    // At once.
+    // Takes effect at once.
     void SetSortingOrder(float order);
 
 protected:

@@ -51,7 +51,7 @@ void TextInputTW::OnDisable()
     Touch::OnPress().Remove(this, &TextInputTW::TakePress);
     if (selectionBtn) selectionBtn->OnClick.Remove(this, &TextInputTW::Select);
     CloseKeyboard();
-    isSelected = false; // nobody writes in what is hidden
+    isSelected = false; // a hidden field takes no text
     m_caret = text.size();
 }
 
@@ -101,7 +101,7 @@ void TextInputTW::TakePress(ClickableItem* item)
 void TextInputTW::OpenKeyboard()
 {
     if (m_ownsKeyboard) return;
-    Keyboard::Open(text, isMultiLineAllowed); // ends another field
+    Keyboard::Open(text, isMultiLineAllowed); // deselects the field that has it now
     m_ownsKeyboard = true;
     Keyboard::OnChange().Add(this, &TextInputTW::TakeTyped);
     Keyboard::OnDone().Add(this, &TextInputTW::Deselect);
@@ -194,7 +194,7 @@ void TextInputTW::Draw()
         HideDisplayText();
 }
 
-// Up to the end, unless the caret is farther to the left.
+// The part of the text that fits the field: its end or, if the caret is farther to the left, what begins at the caret.
 std::string_view TextInputTW::PartInSight(std::string_view shown, size_t caret) const
 {
     const auto fits = [&](std::string_view part) { return WidthOf(*inputLabel, part) <= fieldLength; };

@@ -16,10 +16,10 @@ enum class Anchor;
 // `assets/templates/ui/text_field.json`.
 class TextInputTW : public Component {
 public:
-    // By the player.
+    // Raised when the player has changed the text.
     Event<TextInputTW&> OnTextChange;
     Event<TextInputTW&> OnTextFinishedEditing;
-    // The field is deselected next.
+    // Raised before the button deselects the field.
     Event<> OnSendButtonPressed;
 
     const std::string& GetText() const { return text; }
@@ -30,11 +30,11 @@ public:
 
     void SetMaxCharacterLength(int characters) { maxCharacterLength = characters; }
 
-    // Shown while there is no text; the label's own if empty.
+    // The text to show while the field is empty. If `value` is empty, the label keeps its own.
     void SetEmptyDisplayText(std::string_view value);
     void ShowDisplayText();
     TextMesh& GetInputLabel() const { return *inputLabel; }
-    // Where in the field a text begins, its middle lies, or it ends. It is authored on the left.
+    // Aligns the text to the left, the middle or the right of the field. Templates place it on the left.
     void SetAlignment(Anchor alignment);
     // The next typed character begins a new text.
     void ResetKeyboardText();

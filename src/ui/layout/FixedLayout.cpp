@@ -9,7 +9,7 @@ REGISTER_COMPONENT(FixedLayout)
 
 namespace {
 
-// What a child shows, against its parent's axes.
+// The bounds of what a child shows, from its origin, in its parent's units.
 Bounds ScaledBounds(const SceneObject& child)
 {
     const Bounds bounds = DisplayUtils::GetRendererBoundsInChildren(child.GetTransform());

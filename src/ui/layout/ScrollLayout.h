@@ -10,7 +10,7 @@ class ScrollLayout : public LayoutController {
 public:
     enum class LayoutDirection { Left = 0, Right = 1, Up = 2, Down = 3 };
 
-    // Switched off ones take no length, but their padding.
+    // Children that are switched off take up nothing but their padding.
     void RepositionChildren() override;
     // Of the largest child.
     Vector2 GetSize() const override { return LargestChildSize(); }
@@ -20,8 +20,8 @@ private:
     LayoutDirection m_layoutDirection = LayoutDirection::Left;
     int m_padding = 0;
     bool m_ignorePositionOffset = false; // across the direction, origins lie on the line rather than what is shown
-    bool m_ignoreZLed = false;           // children keep their z …
-    bool m_useYOnly = false;             // … and their x
+    bool m_ignoreZLed = false;           // children keep their z
+    bool m_useYOnly = false;             // children keep their x and z
     PUBLISH(ScrollLayout, LayoutController, m_layoutDirection, m_padding, m_ignorePositionOffset, m_ignoreZLed,
             m_useYOnly)
 };

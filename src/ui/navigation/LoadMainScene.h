@@ -6,7 +6,7 @@
 
 class SceneLoad;
 
-// Loads the menus in the background, and goes there when it may.
+// Loads the menus in the background, and switches to them once that is allowed.
 class LoadMainScene : public Component {
 public:
     void LoadScene();

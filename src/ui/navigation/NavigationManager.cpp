@@ -25,7 +25,7 @@ bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
 const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey;
 const WorldValue<bool> s_wasPanelOpen(false); // in the frame before
 
-// Asked once a frame: a panel that the key has just closed was open in the last one.
+// Called once a frame. A panel that the key has just closed still counts: it was open in the frame before.
 bool IsBackKeyTaken()
 {
     const bool isPanelOpen =
@@ -110,7 +110,7 @@ bool NavigationManager::IsShownPopup(const ViewController& view) const
     return false;
 }
 
-// With the one full view that a popup leaves visible.
+// Hides the view on top and, if that is a popup, the view below it as well.
 void NavigationManager::HideTop()
 {
     if (viewControllerStack.empty()) return;
@@ -277,7 +277,7 @@ bool NavigationManager::HasOnlyRoot(std::string_view warning) const
     return true;
 }
 
-// The highest, if it is there more than once.
+// Removes the highest one if the view is on the stack more than once.
 void NavigationManager::Remove(const ViewController& view)
 {
     const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
@@ -310,7 +310,7 @@ void NavigationManager::PopWhenIdle(ViewController& view)
 void NavigationManager::EndStep()
 {
     --m_steps;
-    // Whoever is on top now may not have been shown anew: a popup has only left it.
+    // The view on top may not have been shown anew: perhaps only a popup above it has gone.
     if (const ViewController* top = CurrentView()) Time::SetTargetFrameRate(static_cast<int>(top->targetFramerate));
     PushNextInQueue();
 }
@@ -327,12 +327,12 @@ void NavigationManager::PushNextInQueue()
 void NavigationManager::OnUpdate()
 {
     ForgetDestroyedViews();
-    // Whoever was destroyed or switched off while it animated never tells of its end.
+    // A view that was destroyed or switched off during its animation never reports the end of it.
     if (isRunningAction && !(isRunningActionOnView && isRunningActionOnView->GetObject().IsActive())) {
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping) BeginWayBack(); // the key ends that, too
+    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping) BeginWayBack(); // the back key closes it, too
     const bool isBackKeyTaken = IsBackKeyTaken();
     if (Touch::WasBackPressed() && !isBackKeyTaken && !viewControllerStack.empty()) HandleBackKey();
 }
@@ -351,10 +351,10 @@ void NavigationManager::HandleBackKey()
         if (!hasToolTip) top.OnBackButtonPressed();
         return;
     }
-    if (m_wayBack.IsRunning()) return; // whoever presses it twice only wants to go back
+    if (m_wayBack.IsRunning()) return; // a quick second press is only meant to go back
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
-    else if (!TutorialTiler::IsRunningTutorial()) // whoever wants to be rid of the guide doesn't want to leave
+    else if (!TutorialTiler::IsRunningTutorial()) // the player may only want to get rid of the guide
         World::Current().RequestQuit();
 }
 

@@ -12,11 +12,11 @@
 // The stack of screens and popups of a scene. A full view hides the one below it, a popup leaves it visible, and
 // popping a view shows again what it had covered.
 //
-// One push or pop runs at a time. A push during another waits for its turn; a pop is dropped, so whoever must pop calls
-// `WhenIdle`.
+// One push or pop runs at a time. A push during another waits for its turn; a pop is dropped, so code that must pop
+// calls `WhenIdle`.
 class NavigationManager : public Singleton<NavigationManager> {
 public:
-    // Around every popup.
+    // Raised for every popup.
     Event<ViewController&> OnModalWillShow;
     Event<ViewController&> OnModalShown;
     Event<ViewController&> OnModalWillHide;
@@ -46,13 +46,13 @@ public:
     RunningSequence WhenIdle(std::function<void()> function);
     // Whatever has come on top of it meanwhile stays.
     void PopWhenIdle(ViewController& view);
-    // While it is active it covers every view, and the back key is its own.
+    // While the panel is active, it covers every view and handles the back key itself.
     static void LeaveBackKeyTo(SceneObject& panel);
-    // The views that were authored visible are hidden by now, but for the root.
+    // True once the views that were authored visible are hidden, except for the root.
     bool IsInitialised() const { return m_initialised; }
 
     // The views to show again below a popped one, the highest first: down to the first full view that keeps history.
-    // Takes views without history that it passes off the stack, unless the popped one was a popup.
+    // Removes the views without history that it passes, unless the popped one was a popup.
     std::vector<Ref<ViewController>> GetPreviousViews(bool currentIsModal);
 
 protected:

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(ViewController)
 namespace {
 
 constexpr float ShadeFadeSeconds = 0.3f;
-constexpr float DoubleClickSeconds = 0.5f; // the slowest that desktops know
+constexpr float DoubleClickSeconds = 0.5f; // the longest time that desktops allow for a double click
 
 } // namespace
 
@@ -18,7 +18,7 @@ void ViewController::Push(bool animated)
 {
     m_delayedHide.Stop(); // or it would switch off the view that is shown again
     Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
-    if (auto* activator = GetComponent<CustomActivator>()) activator->Rest(); // whoever hears of it may read places
+    if (auto* activator = GetComponent<CustomActivator>()) activator->Rest(); // subscribers may read positions
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
@@ -40,7 +40,7 @@ void ViewController::Arrive()
 void ViewController::Pop(bool animated)
 {
     TriggerOnWillHide();
-    // Nothing animates on an inactive object, so no end of it would ever be told.
+    // Nothing animates on an inactive object, so the end of an animation would never be reported.
     if (!GetObject().IsActive()) return EndHide();
     if (animated && GetComponent<CustomActivator>()) {
         SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { TriggerOnHidden(); });

@@ -39,11 +39,11 @@ public:
     // Called by the navigation; screens call `NavigationManager::Push` and `Pop`.
     virtual void Push(bool animated);
     virtual void Pop(bool animated);
-    void Arrive(); // also once what lay on it has gone
+    void Arrive(); // also called when a view that lay on it has gone
     virtual void OnBackButtonPressed();
     bool HandlesBackButton() const { return OnBackPressed.HasSubscribers(); }
-    // The second of two quick clicks may still come, which was meant for what opened the view, or for what lay on it:
-    // whatever costs something hears no click until then.
+    // True while the second click of a double click may still come, which was meant for what opened the view or lay on
+    // it. Buttons that cost something ignore clicks until then.
     bool HasJustCome() const { return m_arrival.IsRunning(); }
 
     void TriggerOnWillShow() { OnWillShow(); }
@@ -52,7 +52,7 @@ public:
     void TriggerOnHidden() { OnHidden(); }
 
 protected:
-    // The click that brings the window to the front was meant for no price in it.
+    // The click that brings the window to the front mustn't buy anything.
     void OnFocus(bool hasFocus) override
     {
         if (hasFocus) Arrive();

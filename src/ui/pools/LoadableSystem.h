@@ -8,7 +8,7 @@ class LoadableSystem {
 public:
     virtual ~LoadableSystem() = default;
     virtual bool IsLoaded() const = 0;
-    // May be through at once or take several frames.
+    // May finish at once or take several frames.
     virtual void StartLoad() = 0;
     // What must have been loaded before.
     virtual std::vector<const LoadableSystem*> GetDependencies() const = 0;

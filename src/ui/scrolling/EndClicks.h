@@ -2,6 +2,6 @@
 
 class SceneObject;
 
-// A content has begun to move with the finger, shows something else, or goes: what is pressed on it goes up again and
-// hears no click.
+// Called when a content begins to move with the finger, shows something else, or disappears: what is pressed on it is
+// released without a click.
 void EndClicks(const SceneObject& content);

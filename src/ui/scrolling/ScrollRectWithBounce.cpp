@@ -58,8 +58,8 @@ void ScrollRectWithBounce::OnDisable()
     m_backgroundUIItem->OnRelease.Remove(this, &ScrollRectWithBounce::BackgroundButtonRelease);
     m_backgroundUIItem->OnWheel.Remove(this, &ScrollRectWithBounce::TurnWheel);
     LetGo();
-    KillTweens(*this);          // the wheel's
-    m_hasBeenScrolling = false; // no touch will tell any more
+    KillTweens(*this);          // started by the wheel
+    m_hasBeenScrolling = false; // no touch will reset it any more
 }
 
 void ScrollRectWithBounce::BackgroundButtonDown()
@@ -68,7 +68,7 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     if (IsBehindPopup()) return;
     const float speed = std::max(std::abs(m_scrollVelocity), std::abs(m_rubberBand.GetVelocity()));
     m_glide.Kill();
-    KillTweens(*this); // the wheel's
+    KillTweens(*this); // started by the wheel
     m_scrollVelocity = 0;
     m_rubberBand.Release();
 
@@ -102,7 +102,7 @@ void ScrollRectWithBounce::BackgroundButtonRelease()
     m_scrollVelocity = m_touchBuffer.GetSpeed();
 }
 
-// Not past an end, and without flying on: what comes to lie under the mouse can be clicked at once.
+// Moves the list, but not past an end, and it doesn't fly on: what comes to lie under the mouse can be clicked at once.
 void ScrollRectWithBounce::TurnWheel(float notches)
 {
     constexpr float Notch = 100;

@@ -69,11 +69,11 @@ private:
     Ref<SceneObject> m_container;       // a child of this object
     Ref<ClickableItem> m_backgroundUIItem;
     bool m_allowModalScroll = false; // also while a popup is on top: for lists on popups
-    bool m_fullScreenScroll = false; // as high as the screen without the menus' bars …
-    float m_fullScreenPadding = 0;   // … and without that much
+    bool m_fullScreenScroll = false; // as high as the screen without the menus' bars
+    float m_fullScreenPadding = 0;   // taken off that height
 
     bool m_isHeld = false;      // a finger is down on it
-    bool m_touchActive = false; // and moves the content
+    bool m_touchActive = false; // the finger moves the content
     Vector2 m_touchStartPosition{0, 0};
     float m_childStartPosition = 0;
     TouchTrail m_touchBuffer;

@@ -8,7 +8,7 @@ class ViewController;
 class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
 public:
     void ShowBlocker();
-    // Once it has appeared, if it is on its way; also from beneath another view.
+    // Closes the view, also from beneath another one. If it is still appearing, it closes after that.
     void CloseBlocker();
 
 private:

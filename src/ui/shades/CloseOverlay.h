@@ -4,7 +4,7 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
 
-// An unseen area over the whole screen that tells of a tap beside a small panel.
+// An invisible area over the whole screen that reports taps beside a small panel.
 class CloseOverlay : public Component {
 public:
     Event<> OnDismiss;

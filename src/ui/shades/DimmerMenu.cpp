@@ -13,7 +13,7 @@ REGISTER_COMPONENT(DimmerMenu)
 void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
                      int closableAfterTime, CompletionCallback onCloseCallback)
 {
-    RestoreLayers(); // of an earlier dim that nobody ended
+    RestoreLayers(); // of an earlier dim that wasn't ended
     currentMaskedObjects = std::move(maskedObjects);
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         m_previousLayers.push_back(object ? object->GetLayer() : std::string());

@@ -10,20 +10,20 @@
 class Camera;
 class ClickableItem;
 
-// Tints the menus but for some objects that the player should look at.
+// Tints the menus, except for some objects that the player should look at.
 class DimmerMenu : public Singleton<DimmerMenu> {
 public:
     using CompletionCallback = std::function<void()>;
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // Lifts the objects above the tint, seen as by `camera`. With `closeWithShade` a tap beside them closes it, once
-    // that many seconds have passed.
+    // Lifts the objects above the tint, as `camera` shows them. With `closeWithShade` a tap beside them closes it, once
+    // `closableAfterTime` seconds have passed.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade, int closableAfterTime,
              CompletionCallback onCloseCallback);
     // Without `runColorizeEffect` the tint stays, for a caller that hands it on.
     void UnDim(bool runColorizeEffect);
     bool IsShown() const { return m_dimmerUI->IsActive(); }
-    // Where a tap beside the objects closes it, the back key does, too. False if it isn't for the key.
+    // If a tap beside the objects closes it, the back key does, too. Returns false if the key is left to others.
     bool TakeBackKey();
 
 private:

@@ -61,8 +61,8 @@ void ShadeController::Release()
     SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration);
 }
 
-// A full view pushed over a popup hides it without telling of a popup that hides, and shows it again without telling of
-// one that shows.
+// Pushing a full view over a popup hides the popup without `OnModalWillHide`, and popping that view shows the popup
+// again without `OnModalWillShow`.
 void ShadeController::OnUpdate()
 {
     NavigationManager& navigation = *NavigationManager::Instance();

@@ -73,13 +73,13 @@ void TutorialTiler::ShowDimmer(Objects& objectsToDim, bool closeWithShade, int c
 
 void TutorialTiler::ShowPanel(Vector3 position)
 {
-    TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // from where he went
+    TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // `HideTiler` has moved him to another one
     m_tiler->GetTransform().SetLocalPosition(position);
     CustomActivate(*m_tiler, true, 0);
 }
 
-// The tint ends with a fade, under which he would be dark at once, and behind what lies on the page. But a popup that
-// comes meanwhile covers him.
+// While the guide leaves, he is on the popups' layer: on his own, the tint that is still fading would darken him at
+// once, and the page would cover him. A popup that opens meanwhile still covers him.
 void TutorialTiler::HideTiler()
 {
     constexpr float BehindPopups = 100;

@@ -21,7 +21,7 @@ public:
     // While it leads the player through the menus, nothing else opens by itself.
     static bool IsRunningTutorial();
     void SetRunningTutorial(bool running) { m_isRunning = running; }
-    // The player has been shown what there is to see, or has been let go.
+    // Raised when the tutorial has ended, or was broken off.
     Event<> OnTutorialFinished;
 
     bool IsSpeaking() const { return m_tiler->IsActive(); }
@@ -29,8 +29,8 @@ public:
     // The welcome, with the language to choose. The text follows it.
     void ShowTiler(std::string_view key, Vector3 position);
     void ShowTilerWithoutDimmer(std::string_view message, Vector3 position);
-    // These darken the menus but for the objects and the guide, who is added to them. With `closeWithShade` a tap
-    // beside them ends it, once that many seconds have passed.
+    // These darken the menus, except for the objects and the guide, who is added to them. With `closeWithShade` a tap
+    // beside them ends it, once `closableAfterTime` seconds have passed.
     void ShowTilerWithDimmer(Objects& objectsToDim, std::string_view message, bool closeWithShade, Vector3 position,
                              int closableAfterTime);
     void ShowDimmer(Objects& objectsToDim, bool closeWithShade, int closableAfterTime);
@@ -55,7 +55,7 @@ private:
 
     Ref<TextMesh> m_text;
     Ref<SlicedSprite> m_speech; // the bubble around it
-    Ref<SceneObject> m_tiler;   // who speaks, and what
+    Ref<SceneObject> m_tiler;   // the guide and the bubble
     Ref<SceneObject> m_blocker;
     Ref<SceneObject> m_background; // these belong to the welcome
     Ref<SceneObject> m_backgroundPattern;

@@ -82,7 +82,7 @@ void LanguageProvider::OnStart()
     Scenes::OnLoaded().Add(this, &LanguageProvider::ForgetCallbacks);
 }
 
-// What lives as long as the provider, such as the help centre, goes on to follow the language.
+// What lives as long as the provider, such as the help centre, keeps following the language.
 void LanguageProvider::ForgetCallbacks(const std::string&)
 {
     m_callbackList.clear();

@@ -9,9 +9,10 @@
 // device's locale at the first start, and loads its texts.
 class LanguageSelection : public Singleton<LanguageSelection> {
 public:
-    static Language GetAppLanguage(); // English for a name that isn't one
+    static Language GetAppLanguage(); // English if the stored name is unknown
     static void SetAppLanguage(Language language);
-    // For a device's "sv_SE". The country counts before the language of a later rule.
+    // Chooses a language for a device's locale, such as "sv_SE". The first language with that name or country counts:
+    // "en_SE" gives Swedish.
     static Language GetLanguageFromString(std::string_view locale);
     // For dates, times and the help centre: "sv-SE" in Swedish, else "en-US".
     static std::string_view GetCultureInfoString();

@@ -10,7 +10,7 @@ class TextMesh;
 // Writes onto a tile outside the match what its letter is worth in the player's language.
 class LetterPoints : public Component {
 public:
-    // In English where the language has no such tile; empty for what is no letter.
+    // The points of a letter; those in English if the language has no such tile, and empty if it isn't a letter.
     static std::string Of(std::string_view letter);
 
 protected:

@@ -18,7 +18,7 @@ namespace {
 
 constexpr float PartBeyondEnd = 0.5f; // of the finger's way
 constexpr float DecelerationRate = 0.95f;
-constexpr float Trembling = 8; // of a finger that taps
+constexpr float Trembling = 8; // how far a finger may move in a tap
 
 } // namespace
 
@@ -114,7 +114,7 @@ void PagingScrollView::OnUpdate()
     if (x != GetPosition()) MoveContainer(x);
 }
 
-// In this frame. The pull of the page grows while the speed goes.
+// How far to move in this frame. The slower the content is, the harder the page pulls it.
 float PagingScrollView::WayToNearestPage(float x) const
 {
     constexpr float StrongestPull = 10; // of the distance, in a second

@@ -11,7 +11,7 @@ class ScrollableArea;
 // Makes the items of the scrollable area beside it the larger the nearer they are to this object.
 class ScrollViewScaler : public Component {
 public:
-    // After the items have changed.
+    // Call this after the items have changed.
     void Refresh();
 
 protected:

@@ -9,7 +9,7 @@ class ScrollableArea;
 // Lines up the item that is nearest to this object when the finger lets go of the scrollable area beside it.
 class ScrollViewSnapper : public Component {
 public:
-    // After the items have changed.
+    // Call this after the items have changed.
     void Refresh();
     Sequence ScrollToNearestItem(bool instant);
 

@@ -19,7 +19,7 @@ public:
     // 0 at the start, 1 at the end.
     float GetValue() const { return m_value; }
     void SetValue(float value);
-    // At which an item of the content is at the start of the area, as far as it can get there.
+    // The value at which an item of the content is at the start of the area, or as close to it as it can get.
     float GetValueFor(const Transform& item) const;
     float AlongAxis(Vector3 position) const { return m_scrollAxis == ScrollAxis::X ? position.x : position.y; }
 

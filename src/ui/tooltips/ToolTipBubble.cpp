@@ -93,8 +93,8 @@ void ToolTipBubble::OnUpdate()
     if (m_isVisible && (isTouched || IsViewLeft())) Hide();
 }
 
-// By a touch that came too early to close it, or for what opens by itself. A page that was still on its way when it
-// appeared is neither.
+// Whether another view has taken over, by itself or after a touch that came too early to close the tooltip. A page that
+// was still arriving when the tooltip appeared doesn't count.
 bool ToolTipBubble::IsViewLeft() const
 {
     const NavigationManager* navigation = NavigationManager::Instance();

@@ -48,6 +48,6 @@ protected:
     bool m_isVisible = false;
     bool m_isAnimating = false;
     Ref<const ViewController> m_view; // on top when it appeared
-    bool m_wasTouched = false;        // the screen, since then
+    bool m_wasTouched = false;        // whether the screen was touched since then
     PUBLISH(ToolTipBubble, Component, m_title, m_content, m_textTransform, m_background, m_arrow, m_padding)
 };

@@ -25,7 +25,7 @@ void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::
     SetTexts(titleKey, contentKey, formatArgument);
     m_title->SetColor(titleColor);
     m_title->SetScale({1, 1, 1});
-    while (m_title->CutsWord()) // the longest names are rather small than in pieces
+    while (m_title->CutsWord()) // the longest names are shrunk rather than cut
         m_title->SetScale(m_title->GetScale() * 0.97f);
 
     const float titleHeight = m_title->GetEstimatedBounds().Height();

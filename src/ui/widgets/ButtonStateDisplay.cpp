@@ -17,7 +17,7 @@ void SetActive(const Ref<SceneObject>& object, bool active)
     if (object) object->SetActive(active);
 }
 
-// Two looks that stand for each other: neither changes unless both are there.
+// Shows one look in place of the other. Changes nothing unless the button has both.
 void Swap(const Ref<SceneObject>& shown, const Ref<SceneObject>& hidden)
 {
     if (!shown || !hidden) return;

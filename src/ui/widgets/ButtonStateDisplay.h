@@ -40,7 +40,7 @@ private:
     Ref<ClipPlayer> m_clickAnimation;
     bool m_interactable = true;
     bool m_playClickSound = true;
-    bool m_isPressed = false; // looks so; its click may lift it before the finger has left
+    bool m_isPressed = false; // looks pressed; its click may lift it before the finger has left
     bool m_isHeld = false;
     Vector3 m_iconOffsetOriginal{0, 0, 0};
     PUBLISH(ButtonStateDisplay, Component, m_uiItem, m_offsetTransform, m_downOffset, m_downScale, m_buttonDefault,

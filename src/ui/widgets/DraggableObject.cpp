@@ -32,7 +32,7 @@ void DraggableObject::Begin()
     OnDragBegin();
 }
 
-// The finger may have gone on since the last frame. A tap hasn't, and its click has been heard by now.
+// The finger may have moved on since the last frame. In a tap it hasn't, and the click has been raised already.
 void DraggableObject::Release()
 {
     const auto finger = FollowFinger();

@@ -36,7 +36,7 @@ Sequence LocalLerpToPosition::ReturnLocal(Vector3 toValue, float overTime, std::
     const float scale = transform.GetLocalScale().x;
     for (float time = 0; time < overTime; time += Time::Delta()) {
         const float done = m_animCurve.At(std::clamp(time / overTime, 0.0f, 1.0f));
-        const float within = std::clamp(done, 0.0f, 1.0f); // only the way may overshoot
+        const float within = std::clamp(done, 0.0f, 1.0f); // only the position may overshoot
         transform.SetLocalPosition(Lerp(position, toValue, done));
         transform.SetLocalRotation(TowardsUpright(rotation, within));
         transform.SetLocalScale(Lerp(scale, 1, within));

@@ -8,7 +8,7 @@
 // Moves a dragged object after the finger, and back to its place.
 class LocalLerpToPosition : public Component {
 public:
-    // To a place against its parent, upright and at its full size.
+    // Moves it to a place relative to its parent, upright and at its full size.
     void StartReturnLocal(Vector3 toValue, float overTime, std::function<void()> onComplete = {});
     // One frame's step towards a place in the world; called each frame.
     void MoveTowards(Vector3 toValue);

@@ -6,8 +6,8 @@
 
 class ToggleButton;
 
-// The settings' switch for all sound. Stands in its scene before whatever is heard first, since it also applies what
-// was chosen.
+// The settings' switch for all sound. It must come before the first sound of its scene, since it also applies the saved
+// choice.
 class SoundToggle : public Component {
 protected:
     void OnWake() override;

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Base of what suits its object to the visible area: when it starts, and again when the window gets another shape.
+// Base of components that fit their object to the visible area, at the start and whenever the window's shape changes.
 class ScreenFitter : public Component {
 protected:
     void OnStart() override;

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(SpriteAlignToText)
 void SpriteAlignToText::OnStart()
 {
     if (m_AlignTo) m_AlignTo->OnRefresh.Add(this, [this](TextMesh&) { Align(); });
-    Align(); // whoever made it may have set the text since
+    Align(); // the text may have been set since `OnEnable`
 }
 
 void SpriteAlignToText::Align()

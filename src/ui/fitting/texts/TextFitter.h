@@ -5,7 +5,7 @@
 
 class TextMesh;
 
-// Base of the components that suit the text on their own object: `Fit` runs when they start and whenever the text or
+// Base of the components that adjust the text on their own object: `Fit` runs when they start and whenever the text or
 // its layout has changed.
 class TextFitter : public Component {
 protected:

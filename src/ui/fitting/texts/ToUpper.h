@@ -2,7 +2,7 @@
 
 #include "ui/fitting/texts/TextFitter.h"
 
-// Keeps its text in capitals, whoever writes it.
+// Keeps its text in capitals, however it is set.
 class ToUpper : public TextFitter {
 protected:
     void Fit() override;
