@@ -55,7 +55,7 @@ void Dictionary::LoadWordListCache(const std::string& path)
         m_wordListCache = std::make_shared<Solver::WordCandidates>(std::move(words), path);
     else
         Debug::LogError("There is no word list " + path);
-    // The solver finds a word in the graph and takes its place in the list for granted.
+    // The solver finds a word in the graph, and relies on the list to have it in the same place.
     if (m_dawg && m_wordListCache->size() != m_dawg->CountWords())
         Debug::LogError("The word list " + path + " doesn't hold the words of its letter graph");
 }

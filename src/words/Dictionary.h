@@ -19,13 +19,13 @@ public:
     // Without the graph there are no words.
     void LoadDictionary(const std::string& name, bool loadSolverWordList);
 
-    // In any case.
+    // Ignores case.
     bool ContainsWord(std::string_view word) const;
-    // As they are: words are upper case.
+    // Takes the letters as they are, so they must be upper case.
     bool ContainsWord(std::span<const uint8_t> letters) const;
     bool ContainsPrefix(std::string_view prefix) const;
 
-    // These may be kept and read by other threads; a new load makes new ones. None before the first.
+    // Callers may keep these and read them on other threads: a new load creates new ones. Null before the first load.
     std::shared_ptr<const LetterGraph> GetLetterGraph() const { return m_dawg; }
     std::shared_ptr<const Solver::WordCandidates> GetWordListCache() const { return m_wordListCache; }
     std::shared_ptr<const Solver::UnsaidWords> GetUnsaidWords() const { return m_unsaidWords; }

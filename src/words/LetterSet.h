@@ -16,7 +16,7 @@ public:
     explicit LetterSet(uint8_t letter) : m_bits(Bits[letter]) {}
 
     constexpr bool IsEmpty() const { return m_bits == 0; }
-    // Of a single letter.
+    // The position of the letter, for a set that holds a single one.
     int Index() const { return std::countr_zero(m_bits); }
     // How many of the set come before a single letter.
     int CountBefore(LetterSet letter) const { return std::popcount(m_bits & (letter.m_bits - 1)); }

@@ -4,7 +4,7 @@ namespace Letters {
 
 namespace {
 
-// Skips what isn't UTF-8 byte by byte.
+// Calls `take` with the ISO-8859-1 byte of each character. Any other character becomes "?".
 template <class Take>
 void ForEachCharacter(std::string_view text, Take take)
 {

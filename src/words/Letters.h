@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// Word data holds a letter as one ISO-8859-1 byte; everybody else's texts are UTF-8.
+// Word data holds a letter as one ISO-8859-1 byte; all other texts are UTF-8.
 namespace Letters {
 
 // A character that has no such byte becomes "?".

@@ -15,5 +15,5 @@ struct SimpleBoardSquare {
     int32_t m_wordMultiplier = 1;
     std::shared_ptr<Tile> m_filledWith;
     bool m_bonusUsed = false;
-    int32_t m_blockedUntil = 0; // the turn that melts the ice as it begins; 0 for a stone, or if nobody has said
+    int32_t m_blockedUntil = 0; // the turn at whose beginning the ice melts; 0 for a stone, or if unknown
 };

@@ -4,7 +4,7 @@
 
 // A letter tile of a match. Shared by the scene tile, the bag and the match's state, so that all see a changed score.
 struct Tile {
-    // Beyond any match.
+    // No real match gets that far.
     static constexpr int32_t LargestId = 1'000'000;
     static constexpr int32_t Never = -1;
 
@@ -18,6 +18,6 @@ struct Tile {
     char16_t m_letter = 0;
     int32_t m_score = 0;
     int64_t m_owner = 0;        // user id; 0 while nobody owns it
-    int32_t m_blockedUntil = 0; // the turn from which on it can be played again, if a booster has locked it
-    int32_t m_burnsAt = Never;  // the turn that takes it as it begins, unless it has been played; 0 if nobody has said
+    int32_t m_blockedUntil = 0; // the first turn in which it can be played again, if a booster has locked it
+    int32_t m_burnsAt = Never;  // the turn at whose beginning it is discarded, unless it has been played; 0 if unknown
 };

@@ -7,7 +7,7 @@
 #include <optional>
 #include <vector>
 
-// Lists every word of a graph, in the graph's order. Reads ahead by the words of one first letter.
+// Lists every word of a graph, in the graph's order. Reads ahead all words with the same first letter.
 class WordIterator {
 public:
     using Word = std::vector<uint8_t>;

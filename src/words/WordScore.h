@@ -2,7 +2,7 @@
 
 #include "words/Points.h"
 
-// What a word brings: the board pays by it, and the solver tells bots and cards by it what a move would bring.
+// Calculates the score of a word, for the board as well as for the solver's moves.
 class WordScore {
 public:
     constexpr void AddTile(int32_t score, int32_t letterMultiplier, int32_t wordMultiplier)
