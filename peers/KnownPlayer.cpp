@@ -26,7 +26,7 @@ struct UnansweredRequests { // as the queue stores them
     FIELDS(UnansweredRequests, Requests)
 };
 
-void BringBackRecord(Backend& backend, TarnwickUser user, const TWUserState& progress)
+void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progress)
 {
     Players& players = backend.GetPlayers();
     user.applicationAvatarUrl.reset(); // the pictures were in the database
@@ -39,7 +39,7 @@ void BringBackRecord(Backend& backend, TarnwickUser user, const TWUserState& pro
     players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
 }
 
-void BringBackMoney(Books& books, int64_t player, IPersistence& files, int64_t now)
+void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now)
 {
     for (const char* key : {"coinWallet", "gemsWallet", "dustWallet"})
         if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
@@ -62,7 +62,7 @@ void BringBackMoney(Books& books, int64_t player, IPersistence& files, int64_t n
 
 } // namespace
 
-void KnownPlayer::BringBackTo(Backend& backend)
+void KnownPlayer::RestoreIn(Backend& backend)
 {
     const std::lock_guard guard(backend.Lock());
     Players& players = backend.GetPlayers();
@@ -74,10 +74,10 @@ void KnownPlayer::BringBackTo(Backend& backend)
     const auto user = files->Get<TarnwickUser>("player"); // of the backend that was played on last
     const int64_t player = Preferences::Current().Get(OwnBackend::Player, user ? user->userId : 0);
     if (player == 0) return;
-    players.GetDatabase().Together([&] {
-        players.BringBack(player, Device::Current().GetId());
+    players.GetDatabase().RunInTransaction([&] {
+        players.CreateWithId(player, Device::Current().GetId());
         if (user && user->userId == player)
-            BringBackRecord(backend, *user, *files->Get("playerState", std::make_shared<TWUserState>()));
-        BringBackMoney(players.GetBooks(), player, *files, backend.Now());
+            RestoreRecord(backend, *user, *files->Get("playerState", std::make_shared<TWUserState>()));
+        RestoreMoney(players.GetBooks(), player, *files, backend.Now());
     });
 }

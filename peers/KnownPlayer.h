@@ -7,5 +7,5 @@ class KnownPlayer {
 public:
     // Restores id, name, cards, money and experience, if the database never had a player. The game itself sends the
     // documents and the waiting purchases again.
-    static void BringBackTo(Backend& backend);
+    static void RestoreIn(Backend& backend);
 };

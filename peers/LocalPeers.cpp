@@ -69,9 +69,9 @@ void MendDatabase(Backend& backend)
     try {
         {
             const std::lock_guard guard(backend.Lock());
-            backend.GetPlayers().GetDatabase().BeginAnew();
+            backend.GetPlayers().GetDatabase().Recreate();
         }
-        KnownPlayer::BringBackTo(backend);
+        KnownPlayer::RestoreIn(backend);
         NoteDamage();
     } catch (const std::exception& exception) { // no room on the disk yet
         Debug::LogException(exception);
@@ -102,7 +102,7 @@ void LocalPeers::Join(std::shared_ptr<Backend> backend) { *s_peers = std::make_u
 
 std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor)
 {
-    if (m_backend == *s_hosted) KnownPlayer::BringBackTo(*m_backend);
+    if (m_backend == *s_hosted) KnownPlayer::RestoreIn(*m_backend);
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());

@@ -162,7 +162,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)
             throw BackendError(ServerError::WRONG_USER, "log in first");
-        m_players.Seen(call.userId, call.now, (*json)["applicationActivityStatus"]["activityId"].AsInteger());
+        m_players.SetPresence(call.userId, call.now, (*json)["applicationActivityStatus"]["activityId"].AsInteger());
     }
     return endpoint.answer(*json, call);
 }

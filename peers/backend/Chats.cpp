@@ -25,7 +25,7 @@ int64_t Chats::FindOrStart(std::vector<int64_t> members)
     const auto rows = m_database.Run("SELECT id FROM chats WHERE members = ?", {key});
     if (!rows.empty()) return rows[0].Integer(0);
     int64_t thread = 0;
-    m_database.Together([&] {
+    m_database.RunInTransaction([&] {
         m_database.Run("INSERT INTO chats (members) VALUES (?)", {key});
         thread = m_database.LastId();
         for (const int64_t member : members)

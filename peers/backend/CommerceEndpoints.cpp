@@ -73,7 +73,7 @@ void AnswerOnce(Backend& backend, Function answer)
             return response;
         }
         std::shared_ptr<typename TRequest::ResponseType> response;
-        books.GetDatabase().Together([&] {
+        books.GetDatabase().RunInTransaction([&] {
             const auto configuration = backend.GetConfiguration();
             Shop shop(*configuration, call);
             response = std::make_shared<typename TRequest::ResponseType>(answer(request, call, shop));
@@ -94,8 +94,8 @@ void AddCommerceEndpoints(Backend& backend)
         return details;
     });
     backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
-        call.players.GetDatabase().Together(
-            [&] { Packs(call.players.GetBooks()).PayBackAbandoned(call.userId, call.now); });
+        call.players.GetDatabase().RunInTransaction(
+            [&] { Packs(call.players.GetBooks()).RefundAbandoned(call.userId, call.now); });
         return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
     });
     backend.Answer<RequestGetMultipleBalances>([](const RequestGetMultipleBalances& request, BackendCall& call) {

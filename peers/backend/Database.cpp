@@ -43,7 +43,7 @@ void Database::Open()
 
 void Database::Close() { sqlite3_close(std::exchange(m_database, nullptr)); }
 
-void Database::BeginAnew()
+void Database::Recreate()
 {
     Close(); // or SQLite would take the new one's files for its own
     PutAside(m_file);
@@ -62,7 +62,7 @@ void Database::PutAside(const std::filesystem::path& file)
             std::filesystem::rename(file.string() + part, aside(number) + part);
 }
 
-void Database::RemoveWhatLiesAside() const
+void Database::DeleteFilesPutAside() const
 {
     for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(m_file).parent_path()))
         if (entry.path().filename().string().starts_with(m_file.filename().string() + Aside))
@@ -113,20 +113,20 @@ std::vector<Database::Row> Database::Execute(std::string_view sql, const std::ve
 
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(m_database); }
 
-void Database::Together(const std::function<void()>& changes)
+void Database::RunInTransaction(const std::function<void()>& changes)
 {
-    if (IsChangingTogether()) return changes(); // within a transaction already
+    if (IsInTransaction()) return changes();
     Run("BEGIN IMMEDIATE");
     try {
         changes();
         Run("COMMIT");
     } catch (...) {
-        if (IsChangingTogether()) Run("ROLLBACK"); // a full disk has done it already
+        if (IsInTransaction()) Run("ROLLBACK"); // a full disk has done it already
         throw;
     }
 }
 
-bool Database::IsChangingTogether() const { return m_database && !sqlite3_get_autocommit(m_database); }
+bool Database::IsInTransaction() const { return m_database && !sqlite3_get_autocommit(m_database); }
 
 void Database::Fail(std::string_view sql)
 {

@@ -34,26 +34,26 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
-    // Statements that create tables are repeated by `BeginAnew`.
+    // Statements that create tables are repeated by `Recreate`.
     std::vector<Row> Run(std::string_view sql, const std::vector<Value>& parameters = {});
     int64_t LastId() const;
-    // Makes all changes in one transaction, or none if `changes` throws.
-    void Together(const std::function<void()>& changes);
+    // Rolled back if `changes` throws.
+    void RunInTransaction(const std::function<void()>& changes);
 
     // Whether any statement has thrown a `DatabaseDamage`. Any thread may call it.
     bool IsDamaged() const { return m_isDamaged; }
     // Puts the file aside, and begins a new one with the same tables, but nothing in them.
-    void BeginAnew();
+    void Recreate();
     // Renames the file, without replacing one that was put aside earlier.
     static void PutAside(const std::filesystem::path& file);
     // Deletes the files that were put aside, since they still hold what has been deleted here.
-    void RemoveWhatLiesAside() const;
+    void DeleteFilesPutAside() const;
 
 private:
     void Open();
     void Close();
     std::vector<Row> Execute(std::string_view sql, const std::vector<Value>& parameters);
-    bool IsChangingTogether() const;
+    bool IsInTransaction() const;
     [[noreturn]] void Fail(std::string_view sql);
 
     const std::filesystem::path m_file;

@@ -95,11 +95,11 @@ bool IsForTask(const FreeCall& call, const std::string& product)
 bool IsGift(const FreeCall& call, const std::string& product)
 {
     // The dates are those of the player's own clock, wherever they live.
-    constexpr int64_t otherSideOfTheWorld = 14 * Times::MillisecondsPerHour;
+    constexpr int64_t largestUtcOffset = 14 * Times::MillisecondsPerHour;
     return std::ranges::any_of(call.configuration.gifts.gifts, [&](const OneTimeGift& gift) {
         const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
-        return gift.giftProductKey == product && start && end && call.now >= *start - otherSideOfTheWorld &&
-               call.now <= *end + otherSideOfTheWorld &&
+        return gift.giftProductKey == product && start && end && call.now >= *start - largestUtcOffset &&
+               call.now <= *end + largestUtcOffset &&
                call.books.Claim(call.player, "gift", gift.uniqueGiftKey.value_or(product), call.now);
     });
 }

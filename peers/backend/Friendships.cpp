@@ -51,7 +51,7 @@ void Friendships::Decline(int64_t userId, int64_t inviter)
 void Friendships::End(int64_t userId, int64_t other)
 {
     const bool wereFriends = AreFriends(userId, other);
-    m_database.Together([&] {
+    m_database.RunInTransaction([&] {
         m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other});
         if (wereFriends) m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {other, userId});
     });

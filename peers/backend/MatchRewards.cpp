@@ -74,7 +74,7 @@ void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& pri
     auto state =
         TWPublicUserState::GetPublicUserStateFromString(players.ReadDocument(userId, Players::PublicReadDocument));
     state.userExperience += (played - rewarded) * backend.GetConfiguration()->game.edeltaXPIfWonGame;
-    players.GetDatabase().Together([&] {
+    players.GetDatabase().RunInTransaction([&] {
         players.WriteDocument(userId, RewardedDocument, std::to_string(played));
         players.WriteDocument(userId, Players::PublicReadDocument,
                               TWPublicUserState::GetStringFromTWPublicUserState(state));
@@ -103,6 +103,6 @@ MatchReward GiveMatchRewards(Backend& backend)
             CountTournamentWin(backend, player.userId);
     };
     return [&backend, give](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
-        backend.GetPlayers().GetDatabase().Together([&] { give(player, endState); });
+        backend.GetPlayers().GetDatabase().RunInTransaction([&] { give(player, endState); });
     };
 }

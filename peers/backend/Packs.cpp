@@ -44,7 +44,7 @@ void Packs::Abandon(int64_t player, int64_t now)
                               {now, player, now});
 }
 
-void Packs::PayBackAbandoned(int64_t player, int64_t now)
+void Packs::RefundAbandoned(int64_t player, int64_t now)
 {
     Database& database = m_books.GetDatabase();
     for (const auto& row : database.Run("SELECT id, product, currency, price FROM packs "

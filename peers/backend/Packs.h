@@ -19,7 +19,7 @@ public:
 
     // Called when the player logs in again. From then on, the client has some days to show the cards again.
     void Abandon(int64_t player, int64_t now);
-    void PayBackAbandoned(int64_t player, int64_t now);
+    void RefundAbandoned(int64_t player, int64_t now);
 
 private:
     Books& m_books;

@@ -132,7 +132,7 @@ void AddPictureEndpoints(Backend& backend)
     });
     backend.Answer<RequestUserImageUploadComplete>(
         [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
-            call.players.GetDatabase().Together([&] {
+            call.players.GetDatabase().RunInTransaction([&] {
                 const std::string address = backend.GetPictures().Accept(call.userId);
                 if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
                 const auto user = call.players.ReadOwn(call.userId);
@@ -152,7 +152,7 @@ void AddPictureEndpoints(Backend& backend)
     backend.Answer<ImageUploadRequests::CompleteUpload>([&backend](const auto& request, BackendCall& call) {
         ImageLocation location;
         location.imageId = request.imageUpload.imageId.value_or("");
-        call.players.GetDatabase().Together(
+        call.players.GetDatabase().RunInTransaction(
             [&] { location.url = backend.GetPictures().Keep(call.userId, location.imageId); });
         if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
         return location;

@@ -43,7 +43,7 @@ Players::Players(const std::filesystem::path& file, int64_t firstNumber) : m_dat
 
     // Version 0 kept plain names.
     if (m_database.Run("PRAGMA user_version")[0].Integer(0) >= 1) return;
-    m_database.Together([&] {
+    m_database.RunInTransaction([&] {
         for (const Database::Row& row : m_database.Run("SELECT id FROM players"))
             Update(row.Integer(0), *ReadOwn(row.Integer(0)));
         m_database.Run("PRAGMA user_version = 1");
@@ -53,18 +53,18 @@ Players::Players(const std::filesystem::path& file, int64_t firstNumber) : m_dat
 int64_t Players::Create(const std::string& deviceId)
 {
     int64_t id = 0;
-    m_database.Together([&] {
+    m_database.RunInTransaction([&] {
         const int64_t last = GetLastNumber();
         // Earlier versions counted from 1, all of them.
         id = last < LeastDrawnNumber ? std::max(last + 1, m_firstNumber) : last + 1;
-        BringBack(id, deviceId);
+        CreateWithId(id, deviceId);
     });
     return id;
 }
 
-void Players::BringBack(int64_t userId, const std::string& deviceId)
+void Players::CreateWithId(int64_t userId, const std::string& deviceId)
 {
-    m_database.Together([&] {
+    m_database.RunInTransaction([&] {
         m_database.Run("INSERT INTO players (id, record) VALUES (?, '{}')", {userId});
         TarnwickUser user;
         user.username = "auto" + std::to_string(userId);
@@ -149,7 +149,7 @@ void Players::LinkDevice(int64_t userId, const std::string& deviceId)
     m_database.Run("INSERT OR REPLACE INTO devices (device, player) VALUES (?, ?)", {deviceId, userId});
 }
 
-void Players::Seen(int64_t userId, int64_t now, int64_t activity)
+void Players::SetPresence(int64_t userId, int64_t now, int64_t activity)
 {
     m_database.Run("UPDATE players SET seen = ?, activity = ? WHERE id = ?", {now, activity, userId});
 }

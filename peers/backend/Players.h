@@ -26,7 +26,7 @@ public:
     // A new player with a name of the backend's choice, who is known by the device from now on.
     int64_t Create(const std::string& deviceId);
     // The same with an id that is known already, for a database that never had a player.
-    void BringBack(int64_t userId, const std::string& deviceId);
+    void CreateWithId(int64_t userId, const std::string& deviceId);
     bool HasHadPlayers() { return GetLastNumber() != 0; }
     // 0 when there is none.
     int64_t FindByDevice(const std::string& deviceId);
@@ -46,7 +46,7 @@ public:
 
     bool HasPassword(int64_t userId, const std::string& hash);
     void LinkDevice(int64_t userId, const std::string& deviceId);
-    void Seen(int64_t userId, int64_t now, int64_t activity);
+    void SetPresence(int64_t userId, int64_t now, int64_t activity);
     struct Presence {
         int64_t seen = 0;     // milliseconds since 1970; 0: never
         int64_t activity = 0; // an `OnlineApplicationActivity`, as the client last told it

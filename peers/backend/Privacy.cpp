@@ -136,8 +136,8 @@ void Privacy::ForgetDue(int64_t now, const std::function<bool(int64_t player)>& 
 void Privacy::Forget(int64_t player)
 {
     std::filesystem::remove(LetterTo(player));
-    m_database.RemoveWhatLiesAside();
-    m_database.Together([&] {
+    m_database.DeleteFilesPutAside();
+    m_database.RunInTransaction([&] {
         m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM chats WHERE id IN " + std::string(OwnChats), {player});
         m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(OwnChats), {player});

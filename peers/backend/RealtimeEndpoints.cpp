@@ -20,7 +20,7 @@ MatchPlayer Player(const BackendCall& call, const std::vector<KeyValue>& matchin
     return player;
 }
 
-ResponseIssuedChallenge MeetAt(const std::optional<ConnectionParameters>& matchServer)
+ResponseIssuedChallenge ToResponse(const std::optional<ConnectionParameters>& matchServer)
 {
     if (!matchServer) throw BackendError(ServerError::ENTITY_NOT_FOUND, "there is no such challenge any more");
     ResponseIssuedChallenge response;
@@ -44,18 +44,18 @@ void AddRealtimeEndpoints(Backend& backend)
             throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
         // Two who challenge each other want the same match.
         if (const auto meeting = matches.Accept(Player(call, request.matchingParameters), request.friendUserId))
-            return MeetAt(meeting);
+            return ToResponse(meeting);
         const OnlineStatus status = GetOnlineStatus(backend, call, request.friendUserId);
         if (!status.online || status.applicationActivityId != static_cast<int32_t>(OnlineApplicationActivity::Online))
-            return MeetAt(matches.Refuse(call.userId));
-        return MeetAt(matches.Challenge(Player(call, request.matchingParameters),
-                                        {call.userId, request.friendUserId, request.gameType, request.language}));
+            return ToResponse(matches.Refuse(call.userId));
+        return ToResponse(matches.Challenge(Player(call, request.matchingParameters),
+                                            {call.userId, request.friendUserId, request.gameType, request.language}));
     });
     backend.Answer<RequestAcceptChallenge>([&matches](const RequestAcceptChallenge& request, BackendCall& call) {
-        return MeetAt(matches.Accept(Player(call, request.matchingParameters), request.challengerUserId));
+        return ToResponse(matches.Accept(Player(call, request.matchingParameters), request.challengerUserId));
     });
     backend.Answer<RequestDeclineChallenge>([&matches](const RequestDeclineChallenge& request, BackendCall& call) {
-        return MeetAt(matches.Decline(call.userId, request.challengerUserId));
+        return ToResponse(matches.Decline(call.userId, request.challengerUserId));
     });
     backend.Answer<RequestWithdrawChallenge>([&matches](const RequestWithdrawChallenge& request, BackendCall& call) {
         matches.Withdraw(call.userId, request.friendUserId);

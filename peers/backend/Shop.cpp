@@ -58,7 +58,7 @@ void Shop::Buy(const std::string& name, const std::string& currency, int32_t cou
     count = CheckCount(count);
     Pay(product, currency, count);
     Give(product, count);
-    NoteUse(product, currency, count);
+    RecordEntitlement(product, currency, count);
 }
 
 Shop::Awards Shop::BuyAndOpen(const std::string& name, const std::string& currency, int32_t count,
@@ -129,7 +129,7 @@ void Shop::Give(const CommerceProduct& product, int32_t count)
 }
 
 // Some products entitle the player to something later, such as a card from a pack, or a tournament's prizes.
-void Shop::NoteUse(const CommerceProduct& product, const std::string& currency, int32_t count)
+void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);
     const CommerceConfig& commerce = m_configuration.commerce;

@@ -31,7 +31,7 @@ private:
     const Product& Find(const std::string& name) const;
     void Pay(const Product& product, const std::string& currency, int32_t count);
     void Give(const Product& product, int32_t count);
-    void NoteUse(const Product& product, const std::string& currency, int32_t count);
+    void RecordEntitlement(const Product& product, const std::string& currency, int32_t count);
     void Open(const Product& bundle, const std::vector<std::string>& banned, Awards& awards);
 
     const Configuration& m_configuration;

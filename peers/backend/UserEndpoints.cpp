@@ -37,7 +37,7 @@ std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegist
     int64_t id = call.players.FindByDevice(device);
     if (id == 0 || request.GetRequestId().empty() ||
         call.players.ReadDocument(id, RegisteredBy) != request.GetRequestId()) {
-        call.players.GetDatabase().Together([&] {
+        call.players.GetDatabase().RunInTransaction([&] {
             id = call.players.Create(device);
             call.players.WriteDocument(id, RegisteredBy, request.GetRequestId());
             backend.GetReferrals().OnNewPlayer(id, std::string(call.address), call.now);

@@ -16,7 +16,7 @@ using OstrelRTP::MessageType;
 class MatchServer::Seeker : public ServedClient {
 public:
     MatchPlayer player;
-    std::string meetingPlace;                     // players with the same one are paired; empty for none
+    std::string pairingKey;                       // players with the same one are paired; empty for none
     std::optional<IssuedChallenge> openChallenge; // until it is answered or withdrawn
     int64_t friendUserId = 0;                     // whom they have challenged, or have accepted
     bool isAccepted = false;
@@ -36,8 +36,8 @@ public:
         answer = Message{MessageType::ChallengeDeclined, {}};
     }
 
-    bool IsToMeetSomebody() const { return !answer && !isReplaced && !meetingPlace.empty(); }
-    bool IsWaiting() const { return IsConnected() && IsToMeetSomebody(); }
+    bool NeedsOpponent() const { return !answer && !isReplaced && !pairingKey.empty(); }
+    bool IsWaiting() const { return IsConnected() && NeedsOpponent(); }
     // A client that comes back although its room is over wants another match.
     bool IsMatchOver() const
     {
@@ -65,8 +65,8 @@ ConnectionParameters MatchServer::FindMatch(MatchPlayer player, const std::strin
 {
     auto seeker = std::make_shared<Seeker>();
     const bool wantsBot = player.matchingParameters["botMatch"] == "true";
-    seeker->meetingPlace = wantsBot ? "bot/" + std::to_string(player.userId)
-                                    : "match/" + gameType + "/" + player.matchingParameters["language"];
+    seeker->pairingKey = wantsBot ? "bot/" + std::to_string(player.userId)
+                                  : "match/" + gameType + "/" + player.matchingParameters["language"];
     seeker->takesBotAfter = wantsBot ? 0 : m_rules.botAfter;
     seeker->player = std::move(player);
     return Add(std::move(seeker));
@@ -77,7 +77,7 @@ ConnectionParameters MatchServer::Challenge(MatchPlayer challenger, IssuedChalle
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(challenger);
     seeker->friendUserId = challenge.challengedUserId;
-    seeker->meetingPlace = "challenge/" + std::to_string(++m_challenges);
+    seeker->pairingKey = "challenge/" + std::to_string(++m_challenges);
     seeker->openChallenge = std::move(challenge);
     return Add(std::move(seeker));
 }
@@ -96,12 +96,12 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
     if (!challenger) return {};
     if (std::exchange(challenger->isAccepted, true))
         for (const auto& seeker : m_seekers) // the answer got lost, and the player asks again
-            if (seeker->player.userId == player.userId && seeker->meetingPlace == challenger->meetingPlace)
+            if (seeker->player.userId == player.userId && seeker->pairingKey == challenger->pairingKey)
                 return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
     seeker->player = std::move(player);
     seeker->friendUserId = challengerUserId;
-    seeker->meetingPlace = challenger->meetingPlace;
+    seeker->pairingKey = challenger->pairingKey;
     return Add(std::move(seeker));
 }
 
@@ -121,7 +121,7 @@ void MatchServer::Withdraw(int64_t userId, int64_t friendUserId)
         if (seeker->player.userId != userId || seeker->friendUserId != friendUserId) continue;
         seeker->openChallenge.reset();
         seeker->isReplaced = true;
-        if (const auto room = seeker->room.lock()) room->Renounce(userId); // the friend was quicker
+        if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend was quicker
     }
 }
 
@@ -141,7 +141,7 @@ ConnectionParameters MatchServer::Add(std::shared_ptr<Seeker> seeker)
         if (previous->player.userId == seeker->player.userId) {
             previous->isReplaced = true;
             previous->openChallenge.reset();
-            if (const auto room = previous->room.lock()) room->Renounce(seeker->player.userId);
+            if (const auto room = previous->room.lock()) room->MarkAbandonedBy(seeker->player.userId);
         }
     m_seekers.push_back(seeker);
     return m_tickets.Issue(seeker);
@@ -174,13 +174,13 @@ void MatchServer::Pair(int64_t now)
     for (const auto& seeker : m_seekers) {
         if (!seeker->IsWaiting()) continue;
         if (seeker->waitingSince == 0) seeker->waitingSince = now;
-        Seeker*& opponent = waiting[seeker->meetingPlace];
+        Seeker*& opponent = waiting[seeker->pairingKey];
         if (opponent)
             Seat(*std::exchange(opponent, nullptr), seeker.get(), now);
         else
             opponent = seeker.get();
     }
-    for (const auto& [place, seeker] : waiting)
+    for (const auto& [key, seeker] : waiting)
         if (seeker && seeker->takesBotAfter && now - seeker->waitingSince >= *seeker->takesBotAfter)
             Seat(*seeker, nullptr, now);
 }
@@ -220,10 +220,10 @@ void MatchServer::ForgetAbsent(int64_t now)
         const int64_t patience = seeker->takesBotAfter ? m_rules.forgetAfter : m_rules.forgetChallengeAfter;
         const bool isAbsent = now - seeker->lastSeen > patience && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
-        if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->meetingPlace);
+        if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->pairingKey);
         return true;
     });
     for (const auto& seeker : m_seekers)
-        if (seeker->IsToMeetSomebody() && std::ranges::find(abandoned, seeker->meetingPlace) != abandoned.end())
+        if (seeker->NeedsOpponent() && std::ranges::find(abandoned, seeker->pairingKey) != abandoned.end())
             seeker->Decline();
 }

@@ -60,5 +60,5 @@ private:
     RoomServer& m_rooms;
     const MatchRules m_rules;
     std::vector<std::shared_ptr<Seeker>> m_seekers; // in the order of their coming
-    int64_t m_challenges = 0;                       // so far; each is a meeting place of its own
+    int64_t m_challenges = 0;                       // so far; each has a pairing key of its own
 };

@@ -19,7 +19,7 @@ namespace {
 constexpr size_t LargestBody = 1 << 20; // a match's state takes some ten kilobytes
 constexpr std::chrono::milliseconds UpdateInterval{50};
 constexpr size_t MostStrangers = 200;
-constexpr int64_t LongestFarewell = 1000; // milliseconds
+constexpr int64_t ClosingTimeout = 1000; // milliseconds
 
 } // namespace
 
@@ -163,7 +163,7 @@ void RealtimeListener::FinishMatches()
         const std::lock_guard guard(m_servers.lock);
         m_servers.rooms.Finish();
     }
-    const int64_t end = TickUtil::GetStopwatchTick() + LongestFarewell;
+    const int64_t end = TickUtil::GetStopwatchTick() + ClosingTimeout;
     while (!m_clients.empty() && TickUtil::GetStopwatchTick() < end)
         m_server.Serve(*this, UpdateInterval);
 }

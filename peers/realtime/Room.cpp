@@ -71,7 +71,7 @@ public:
     int receivedMessages = 0;
     int64_t disconnectedAt; // as long as there is no connection
     bool wasConnected = false;
-    std::optional<int64_t> renouncedAt; // unless the player has been heard since
+    std::optional<int64_t> abandonedAt; // unless the player has been heard since
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -118,8 +118,8 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 
 void Room::OnConnected(Member& member)
 {
-    // A first connection may have been under way when the player renounced.
-    if (std::exchange(member.wasConnected, true)) member.renouncedAt.reset();
+    // A first connection may have been under way when the player abandoned the room.
+    if (std::exchange(member.wasConnected, true)) member.abandonedAt.reset();
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
@@ -132,7 +132,7 @@ void Room::OnConnected(Member& member)
 void Room::OnMessage(Member& member, const Message& message)
 {
     ++member.receivedMessages;
-    member.renouncedAt.reset();
+    member.abandonedAt.reset();
     try {
         if (message.content.size() > LargestMessage) throw std::runtime_error("it is too long");
         if (message.type == MessageType::StateUpdate)
@@ -176,7 +176,7 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     ReadTable<GameStateProto>(data).UnPackTo(&state);
 
     const auto claimed = sender.player == 0 ? state.Player1Status : state.Player2Status;
-    if (claimed == PlayerGameStatusProto::Resigned) return TakeOut(sender.player, claimed);
+    if (claimed == PlayerGameStatusProto::Resigned) return EndAndClose(sender.player, claimed);
 
     const bool endsTurn = state.Action == GameActionProto::Submit;
     if (!endsTurn && state.Action != GameActionProto::ActivatedBooster) return;
@@ -224,17 +224,17 @@ std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
     return plays && !IsOver() ? std::optional(m_gameState.CurrentTurnIndex) : std::nullopt;
 }
 
-void Room::Renounce(int64_t userId)
+void Room::MarkAbandonedBy(int64_t userId)
 {
     for (const auto& member : m_members)
-        if (m_players[member->player].userId == userId) member->renouncedAt = m_now;
+        if (m_players[member->player].userId == userId) member->abandonedAt = m_now;
 }
 
 void Room::Finish()
 {
     for (const auto& member : m_members)
         if (!IsOver() && member->wasConnected && !member->IsConnected())
-            TakeOut(member->player, PlayerGameStatusProto::Left);
+            EndAndClose(member->player, PlayerGameStatusProto::Left);
     if (!IsOver()) End();
     Close();
 }
@@ -244,26 +244,26 @@ bool Room::Update(int64_t now)
     m_now = now;
     for (const auto& member : m_members) {
         if (IsOver() || member->IsConnected()) continue;
-        if (member->renouncedAt && !member->wasConnected)
+        if (member->abandonedAt && !member->wasConnected)
             EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
         else if (now > WaitsUntil(*member))
-            TakeOut(member->player, PlayerGameStatusProto::Left);
+            EndAndClose(member->player, PlayerGameStatusProto::Left);
     }
-    if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.lastWordTakes) EndTurnOnTime();
+    if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.submitGracePeriod) EndOverdueTurn();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
     return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;
 }
 
 int64_t Room::WaitsUntil(const Member& away) const
 {
-    const auto& renouncedAt = away.renouncedAt;
-    // A lost connection is noticed late. If it was still there well after they renounced, they do play here.
-    if (!renouncedAt || away.disconnectedAt > *renouncedAt + m_rules.renouncedAfter)
+    const auto& abandonedAt = away.abandonedAt;
+    // A lost connection is noticed late. If it was still there well after they abandoned the room, they do play here.
+    if (!abandonedAt || away.disconnectedAt > *abandonedAt + m_rules.abandonTimeout)
         return away.disconnectedAt + m_rules.leftAfter;
-    return std::max(away.disconnectedAt, *renouncedAt) + m_rules.renouncedAfter;
+    return std::max(away.disconnectedAt, *abandonedAt) + m_rules.abandonTimeout;
 }
 
-void Room::EndTurnOnTime()
+void Room::EndOverdueTurn()
 {
     m_gameState.Action = GameActionProto::ServerSubmitTurn;
     m_gameState.Sender = PlayerOfTurn();
@@ -273,7 +273,7 @@ void Room::EndTurnOnTime()
     EndAfterLastTurn();
 }
 
-void Room::TakeOut(int player, PlayerGameStatusProto status)
+void Room::EndAndClose(int player, PlayerGameStatusProto status)
 {
     EndWith(player, status);
     Close();

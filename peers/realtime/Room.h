@@ -32,9 +32,9 @@ struct RoomRules {
     int maxTurns = 10;
     // In milliseconds:
     int64_t turnLength = RoomTurnLength;
-    int64_t lastWordTakes = 3'000;     // from a device whose clock has run out
+    int64_t submitGracePeriod = 3'000; // for a device whose clock has run out
     int64_t leftAfter = 90'000;        // without a connection
-    int64_t renouncedAfter = 10'000;   // the same for a player who seems to play elsewhere
+    int64_t abandonTimeout = 10'000;   // the same for a player who seems to play elsewhere
     int64_t openAfterEnd = 60'000;     // so that the players can send emotes during the last turn and the result
     int64_t closedRoomStays = 600'000; // for clients that come back late
     std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
@@ -59,7 +59,7 @@ public:
 
     // The player plays elsewhere, or not at all. A player who has been here is still waited for a little: they may only
     // have lost their connection, and the request may be an old one. Only takes note, as the backend calls it.
-    void Renounce(int64_t userId);
+    void MarkAbandonedBy(int64_t userId);
 
     // Ends the match by its current score, because the server stops and no player could come back.
     void Finish();
@@ -82,8 +82,8 @@ private:
     int64_t PlayerOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
     int64_t WaitsUntil(const Member& away) const;
-    void EndTurnOnTime();
-    void TakeOut(int player, PlayerGameStatusProto status);
+    void EndOverdueTurn();
+    void EndAndClose(int player, PlayerGameStatusProto status);
     void EndWith(int player, PlayerGameStatusProto status);
     void EndAfterLastTurn();
     void End();

@@ -74,7 +74,7 @@ bool WillFillHand(const BoosterTarget& target)
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
-// Takes back what was chosen for a card that is given up: letters that were picked, and a word that it has laid.
+// Takes back what was chosen for an aborted card: letters that were picked, and a word that it has laid.
 void TakeBackChoice(const TargetList& targets)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -162,15 +162,15 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
     TargetList recordedTargets;
     bool hasActed = false;
-    ++m_runsInSight;
-    const auto giveUpInVain = [&](bool hasChosen) {
-        if (!hasActed && IsInVain(*wrapper, hasChosen)) wrapper->stage = BoosterRunStage::GivenUp;
-        return wrapper->IsGivenUp();
+    ++m_unfinishedRuns;
+    const auto abortIfNeeded = [&](bool hasChosen) {
+        if (!hasActed && ShouldAbort(*wrapper, hasChosen)) wrapper->stage = BoosterRunStage::Aborted;
+        return wrapper->IsAborted();
     };
-    for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsGivenUp(); ++i) { // an action may add steps
+    for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsAborted(); ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
         if (wrapper->isCancelled) step->CancelExecuteStep();
-        if (giveUpInVain(true)) break;
+        if (abortIfNeeded(true)) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
             // Effects go on after the run, and keep their step.
@@ -181,19 +181,19 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
             recordedTargets = state->targetList;
             // A step that looks for a word has chosen, even if there is none.
             const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
-            if (giveUpInVain(hasChosen)) break;
+            if (abortIfNeeded(hasChosen)) break;
         }
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
-    if (wrapper->IsGivenUp())
+    if (wrapper->IsAborted())
         TakeBackChoice(state->targetList);
     else
-        wrapper->stage = BoosterRunStage::Seen;
+        wrapper->stage = BoosterRunStage::Animating;
     StartSequence(ShowBoardAfter(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
-    if (!wrapper->IsGivenUp()) co_await Seconds(record->GetBooster()->animationDuration);
+    if (!wrapper->IsAborted()) co_await Seconds(record->GetBooster()->animationDuration);
     m_boosterBeingExecuted = nullptr;
     ExecuteBoosterQueue();
 }
@@ -201,16 +201,16 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
 Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state)
 {
     co_await Until([&] { return state.expired(); });
-    if (--m_runsInSight > 0) co_return; // what a later card has done waits for that one's effects
+    if (--m_unfinishedRuns > 0) co_return; // what a later card has done waits for that one's effects
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().GetAllBoardSquares())
-        square->ShowWhatIsThere();
+        square->ShowBlockerAndBonus();
 }
 
-bool BoosterExecutor::IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen)
+bool BoosterExecutor::ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen)
 {
     if (!wrapper.executedByLocalPlayer || wrapper.boosterEvent->eventType != BoosterEventType::OnActivete) return false;
     const GameFlow& match = *GameFlow::Instance();
-    return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsRoomInReach();
+    return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsConnectedToRoom();
 }
 
 // What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
@@ -249,7 +249,7 @@ void BoosterExecutor::CancelCurrentBooster()
 
 bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
 {
-    const Random::Aside aside;
+    const Random::StateGuard guard;
     const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
     return CanBeExecuted(executableBooster, std::ranges::find(opponents, executableBooster) == opponents.end());
 }

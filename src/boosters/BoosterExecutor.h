@@ -38,7 +38,7 @@ private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
     // Whether a card that the player has just played comes to nothing: nothing was chosen, or the turn is over.
-    static bool IsInVain(const BoosterExecutionWrapper& wrapper, bool hasChosen);
+    static bool ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
     // Effects reveal what the actions have changed on the board. Once those of all cards are over, this reveals what is
     // still hidden.
@@ -47,6 +47,6 @@ private:
 
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted; // until its animation is over
-    int m_runsInSight = 0;                                           // runs whose effects are not over yet
+    int m_unfinishedRuns = 0;                                        // runs whose effects are not over yet
     PUBLISH(BoosterExecutor, BoosterQueue)
 };

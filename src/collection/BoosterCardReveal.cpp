@@ -24,7 +24,7 @@ REGISTER_COMPONENT(BoosterCardReveal)
 
 namespace {
 
-constexpr float UntilItMayBeLeft = 8; // seconds without an answer
+constexpr float AnswerTimeout = 8; // seconds
 
 } // namespace
 
@@ -132,7 +132,7 @@ void BoosterCardReveal::SetBuyable(bool buyable)
 
 void BoosterCardReveal::OnBuyClicked()
 {
-    if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->HasJustCome()) return;
+    if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->IsDoubleClickPending()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
     OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true);
@@ -143,7 +143,7 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
 {
     m_revealStarted = m_waitingForPurchase = true;
     SetBuyable(false);
-    m_patience = CallLater(UntilItMayBeLeft, [this] {
+    m_timeout = CallLater(AnswerTimeout, [this] {
         m_mayLeave = true;
         m_descriptionBuyInfo->SetText(Text("ui.shop.booster_pack.waiting_hint"));
     });
@@ -164,7 +164,7 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
 
 void BoosterCardReveal::StopWaiting()
 {
-    m_patience.Stop();
+    m_timeout.Stop();
     m_waitingForPurchase = m_mayLeave = false;
 }
 

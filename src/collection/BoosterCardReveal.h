@@ -90,7 +90,7 @@ private:
     bool m_revealStarted = false;
     bool m_waitingForPurchase = false;
     bool m_mayLeave = false; // the player may leave while it waits, since the answer takes long
-    RunningSequence m_patience;
+    RunningSequence m_timeout;
     bool m_isDismissable = false;
     bool m_animateRevealOnShow = false;
     PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,

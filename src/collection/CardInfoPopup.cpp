@@ -177,7 +177,7 @@ void CardInfoPopup::HideDuplicateContent(bool animated)
 
 void CardInfoPopup::SellDuplicates()
 {
-    if (!m_duplicatesButtonDisplay->IsInteractable() || m_viewController->HasJustCome()) return;
+    if (!m_duplicatesButtonDisplay->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
     m_duplicatesButtonDisplay->SetInteractable(false);
     CommerceMethods::ConsumeProduct(
         *m_product, m_duplicates, static_cast<int32_t>(CommerceCurrencyTypes::Dust),
@@ -216,7 +216,8 @@ void CardInfoPopup::SetUpTournamentRecharge()
 // The card can be played at once, before the backend answers.
 void CardInfoPopup::BuyTournamentRecharge()
 {
-    if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard || m_viewController->HasJustCome())
+    if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard ||
+        m_viewController->IsDoubleClickPending())
         return;
     if (!TournamentMethods::CanAffordRechargePurchase(*m_booster)) {
         const auto product = TournamentMethods::GetProductForBooster(m_booster->rariry);

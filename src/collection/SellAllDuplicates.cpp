@@ -70,7 +70,7 @@ void SellAllDuplicates::SellDuplicates()
 {
     // A page that turns may bring the button under a finger that meant something else.
     if (!m_buttonState->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
-    if (GetComponentInParent<ViewController>()->HasJustCome()) return;
+    if (GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
     m_buttonState->SetInteractable(false);
     CountDuplicates(); // some may have gone since they were shown
     if (m_duplicatedProducts.empty()) return ShowAllSold(true);

@@ -14,7 +14,7 @@ HttpRequest ImageUploadUtils::CreateProfileImageUpload(const std::string& url,
 
 HttpRequest ImageUploadUtils::CreateImageGet(const std::string& url, const std::string& cacheKey)
 {
-    return cacheKey.empty() ? HttpRequest::Get(url) : HttpRequest::GetUnless(url, cacheKey);
+    return cacheKey.empty() ? HttpRequest::Get(url) : HttpRequest::GetIfChanged(url, cacheKey);
 }
 
 UserImageGetResult ImageUploadUtils::ParseDoneImageGet(const HttpReply& reply)

@@ -25,7 +25,7 @@ bool HasNoTriesLeft(const RawRequest& request)
 
 // A gateway that refuses a request may still reach other services, so requests to those go first. Stored requests to
 // the same service keep their order, since a prize may only be claimed, or spent, after what was paid before it.
-void PutBackWithItsLike(const RawRequest& refused, std::deque<QueueJob>& jobs)
+void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
     const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
     std::deque<QueueJob> alike;
@@ -38,7 +38,7 @@ void PutBackWithItsLike(const RawRequest& refused, std::deque<QueueJob>& jobs)
 
 // Gives up the waiting requests that have no tries left. Otherwise they would wait for as long as the request before
 // them is tried. `usedUp` is 1 after a failed connection, and 0 without a network.
-void TellThoseWithoutTries(std::deque<QueueJob>& jobs, int32_t usedUp)
+void GiveUpExhausted(std::deque<QueueJob>& jobs, int32_t usedUp)
 {
     std::deque<QueueJob> hopeless;
     for (QueueJob& job : std::exchange(jobs, {})) {
@@ -129,12 +129,12 @@ void QueueExecutor::Pump()
         return;
     }
     if (m_jobs.empty()) return;
-    if (!IsNetworkReachable()) return TellThoseWithoutTries(m_jobs, 0);
-    if (!IsOnItsWayToTheDisk(m_jobs.front())) StartNextJob();
+    if (!IsNetworkReachable()) return GiveUpExhausted(m_jobs, 0);
+    if (!IsBeingStored(m_jobs.front())) StartNextJob();
 }
 
 // Requests that must not get lost are sent only once they are on the disk. Others don't wait for that.
-bool QueueExecutor::IsOnItsWayToTheDisk(const QueueJob& job) const
+bool QueueExecutor::IsBeingStored(const QueueJob& job) const
 {
     return job.Request && job.Request->Persisted && Persistence && Persistence->IsBusy();
 }
@@ -197,7 +197,7 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
 void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const SerializedRequest& sent, const HttpResponse& response)
 {
-    const Ending ending = Judge(*request, sent, response);
+    const Ending ending = ClassifyResponse(*request, sent, response);
     switch (ending.Kind) {
     case Outcome::Answered:
         m_hasAnswered = true;
@@ -226,7 +226,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         return QueueRaw(request, receiver, true);
     case Outcome::LineLost:
         request->UntilAnswered = true;
-        TellThoseWithoutTries(m_jobs, 1);
+        GiveUpExhausted(m_jobs, 1);
         return RetryLater(request, receiver, response);
     case Outcome::GatewaysPage:
         if (std::exchange(m_hasAnswered, false)) ++request->Retries; // others get through, but this one may never
@@ -234,17 +234,17 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     case Outcome::LostByGateway: // others go first, and lose no try, since the connection works
         request->UntilAnswered = true;
         RetryLater(request, receiver, response);
-        return PutBackWithItsLike(*request, m_jobs);
+        return PostponeService(*request, m_jobs);
     case Outcome::BackendAway:
         ++request->Retries;
-        TellThoseWithoutTries(m_jobs, 1);
+        GiveUpExhausted(m_jobs, 1);
         return RetryLater(request, receiver, response);
     }
     if (receiver) receiver(ending.Reply, ending.Fault);
 }
 
-QueueExecutor::Ending QueueExecutor::Judge(const RawRequest& request, const SerializedRequest& sent,
-                                           const HttpResponse& response) const
+QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request, const SerializedRequest& sent,
+                                                      const HttpResponse& response) const
 {
     const bool maySendAgain = request.Retries < request.RetryLimit;
     if (request.Persisted && request.RequiresLogin && IsLoggedOut()) return {Outcome::LoggedOut};

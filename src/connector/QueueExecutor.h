@@ -177,14 +177,15 @@ private:
     void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
     void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
 
-    bool IsOnItsWayToTheDisk(const QueueJob& job) const;
+    bool IsBeingStored(const QueueJob& job) const;
     void StartNextJob();
     void EndCurrentJob();
     std::optional<QueueJob::QueueJobStartMethodReturn> ExecuteRequest(const std::shared_ptr<RawRequest>& request,
                                                                       const InternalRequestReceiver& receiver);
     void EndRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const SerializedRequest& sent, const HttpResponse& response);
-    Ending Judge(const RawRequest& request, const SerializedRequest& sent, const HttpResponse& response) const;
+    Ending ClassifyResponse(const RawRequest& request, const SerializedRequest& sent,
+                            const HttpResponse& response) const;
     void RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                     const HttpResponse& response);
     void GiveUp(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver);

@@ -87,7 +87,7 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
         return ShowPending();
     case DataRequestState::Ready:
         _sendEmailButton->GetObject().SetActive(false);
-        _description->SetText(TellWhereItIs());
+        _description->SetText(DescribeLocation());
         return ShowProgress(FillText(GetString("data_ready_description_status"), {status.password.value_or("")}),
                             "icon_lock", _calm);
     case DataRequestState::None:
@@ -97,7 +97,7 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
 }
 
 // The game's own server sends no mail.
-std::string RequestDataView::TellWhereItIs()
+std::string RequestDataView::DescribeLocation()
 {
     const World& world = World::Current();
     if (!world.Options().serverAddress.empty()) return GetString("request_data_ready_description");

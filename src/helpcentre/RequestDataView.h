@@ -21,7 +21,7 @@ private:
     void ShowPending();
     void OnInputFieldChanged();
     void OnSendEmailButtonClick();
-    static std::string TellWhereItIs();
+    static std::string DescribeLocation();
 
     Ref<TextMesh> _description;
     Ref<InputTextElement> _emailInput;

@@ -22,7 +22,7 @@ struct TarnwickUser;
 class MainView : public Component, public PageHolder {
 public:
     bool IsLookingForOpponent() const;
-    bool IsHeld() const override { return IsLookingForOpponent(); }
+    bool IsPageLocked() const override { return IsLookingForOpponent(); }
 
 protected:
     void OnStart() override;

@@ -25,7 +25,7 @@ void PlayButtonDoors::OnEnable()
     if (m_state == ButtonStates::Play) {
         m_animation->Sample(m_doorsOpen, m_doorsOpen->length); // they may have been on their way
         m_animation->Play(m_greenReleased);
-        StartSequence(LetPlay(m_greenReleased->length));
+        StartSequence(EnableButton(m_greenReleased->length));
     } else if (m_state == ButtonStates::Init) {
         OpenLater();
     }
@@ -67,10 +67,10 @@ void PlayButtonDoors::OnOpenDoors()
     m_buttonDown = false;
     SetOrders(-3, -2);
     m_animation->Play(m_doorsOpen);
-    StartSequence(LetPlay(std::max(0.0f, m_doorsOpen->length - StillSwinging)));
+    StartSequence(EnableButton(std::max(0.0f, m_doorsOpen->length - StillSwinging)));
 }
 
-Sequence PlayButtonDoors::LetPlay(float delay)
+Sequence PlayButtonDoors::EnableButton(float delay)
 {
     co_await Seconds(delay);
     if (m_state != ButtonStates::Play) co_return; // clicked meanwhile

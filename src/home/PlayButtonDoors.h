@@ -37,7 +37,7 @@ private:
     void Click();
     void OpenLater();
     Sequence OpenDoorsAfterDelay();
-    Sequence LetPlay(float delay);
+    Sequence EnableButton(float delay);
     Sequence CloseDoors();
     void SetOrders(float button, float shadow);
 

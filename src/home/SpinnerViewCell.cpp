@@ -48,7 +48,8 @@ void SpinnerViewCell::OpenPage()
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
     // While the doors of the play button shut, the page would stay, and the fee would be paid all the same.
-    if (!MenuScroller::Instance()->IsInteractionEnabled() || GetComponentInParent<ViewController>()->HasJustCome())
+    if (!MenuScroller::Instance()->IsInteractionEnabled() ||
+        GetComponentInParent<ViewController>()->IsDoubleClickPending())
         return;
     TournamentMethods::TryingToJoinTier(tier);
     OpenPage();

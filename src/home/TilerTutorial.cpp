@@ -15,7 +15,7 @@ void TilerTutorial::OnStart()
 {
     m_changeUsername->OnHidden.Add(this, &TilerTutorial::ShowFirstChallenge);
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
-        if (MayLead() && IsShopTutorialValid()) TriggerShopTutorial();
+        if (CanStartTutorial() && IsShopTutorialValid()) TriggerShopTutorial();
     });
 }
 
@@ -26,7 +26,7 @@ void TilerTutorial::OnEnable()
         const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
         const bool hasName = player && !ToUpperCase(player->username.value_or("")).starts_with("AUTO");
         if (hasName && !CommonHelper::IsTutorial()) ShowFirstChallenge();
-        if (MayLead() && IsClaimTutorialValid()) TriggerTellUserToOpenQuest();
+        if (CanStartTutorial() && IsClaimTutorialValid()) TriggerTellUserToOpenQuest();
     });
 }
 
@@ -36,7 +36,7 @@ void TilerTutorial::ShowFirstChallenge()
     if (UserMethods::Player() && IsFirstChallengeBegun()) OnChangeUsernameHidden();
 }
 
-bool TilerTutorial::MayLead() const
+bool TilerTutorial::CanStartTutorial() const
 {
     return UserMethods::Player() && !TutorialTiler::IsRunningTutorial() &&
            NavigationManager::Instance()->CurrentView() != m_levelUpView.Get();

@@ -13,7 +13,7 @@ protected:
 
 private:
     void ShowFirstChallenge();
-    bool MayLead() const;
+    bool CanStartTutorial() const;
     Sequence LeadToPack() override;
     Sequence LeadToNextMatch() override { co_return; }
 

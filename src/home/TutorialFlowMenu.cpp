@@ -122,7 +122,7 @@ Sequence TutorialFlowMenu::LeadThroughShop()
         co_await StartSequence(LeadToNewCard());
     else
         RememberShopWasSeen();
-    LetGo();
+    EndTutorial();
 }
 
 Sequence TutorialFlowMenu::LeadToPack()
@@ -164,7 +164,7 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     co_await StartSequence(GoTo(MainPage));
     co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, false));
     UserMethods::PlayerState().ClearSelectedBoosters();
-    LetGo();
+    EndTutorial();
 
     co_await Seconds(2.5);
     const auto isChoosing = [this] { return SceneObjectExtensions::IsActivated(m_boosterSelectionView->GetObject()); };
@@ -174,7 +174,7 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     Guide().HideTiler();
 }
 
-void TutorialFlowMenu::LetGo()
+void TutorialFlowMenu::EndTutorial()
 {
     if (!TutorialTiler::IsRunningTutorial()) return;
     Guide().HideBlocker();
@@ -223,10 +223,10 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
 
 Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
 {
-    constexpr int Patience = 120; // frames until it must have come
+    constexpr int MaxFrames = 120; // until it must have come
 
     const auto isOpen = [&view] { return NavigationManager::Instance()->HasViewControllerInStack(view); };
-    for (int frame = 0; frame < Patience && !isOpen(); ++frame)
+    for (int frame = 0; frame < MaxFrames && !isOpen(); ++frame)
         co_await NextFrame();
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }

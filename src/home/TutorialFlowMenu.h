@@ -38,7 +38,7 @@ private:
     Sequence LeadToReward();
     Sequence LeadThroughShop();
     Sequence LeadToNewCard();
-    void LetGo();
+    void EndTutorial();
 
     // Lights it up, and waits until it has been clicked. After `closableAfterSeconds`, a tap beside it will do, too.
     Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,

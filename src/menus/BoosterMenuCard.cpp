@@ -34,7 +34,7 @@ void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwnin
     m_booster = std::move(booster);
     m_indexInHand = indexInHand;
     ShowEmptyFrame(false);
-    DropBadge();
+    ResetBadge();
     m_powerCost = EnergyConfigMethods::GetPowerLevelForBooster(m_booster->boosterInternalName);
     m_power->SetActive(showPowerLevel);
     if (showPowerLevel) m_powerText->SetText(std::to_string(m_powerCost));
@@ -47,7 +47,7 @@ void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwnin
 void BoosterMenuCard::SetUpWithoutBooster(RarityLevel rarity, std::string_view cardArt, bool forceGlow)
 {
     m_title->GetObject().SetActive(false);
-    DropBadge();
+    ResetBadge();
     m_frameRarityEffect->SetRarity(rarity, forceGlow);
     if (!cardArt.empty()) m_image->SetSprite(cardArt);
 }
@@ -145,7 +145,7 @@ void BoosterMenuCard::HideUnlockBadge()
     SceneObjectExtensions::CustomActivate(*m_unlockedBadge, false);
 }
 
-void BoosterMenuCard::DropBadge()
+void BoosterMenuCard::ResetBadge()
 {
     m_badgeVisible = false;
     m_unlockedBadge->SetActive(false);

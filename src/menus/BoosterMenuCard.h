@@ -78,7 +78,7 @@ protected:
 private:
     void ShowEmptyFrame(bool empty);
     void ShowLevelLock();
-    void DropBadge();
+    void ResetBadge();
     void SetGrey(float grey, float duration, float delay);
 
     Ref<Sprite> m_image;

@@ -57,7 +57,7 @@ void MenuScroller::PlacePages()
 
 void MenuScroller::RestOnPage()
 {
-    LetGo();
+    StopDragging();
     KillTweens(m_container->GetTransform());
     m_isAnimating = m_isScrolling = false;
     m_scrollPosition = -Offset(m_currentPage);
@@ -68,7 +68,7 @@ void MenuScroller::OnEnable()
 {
     backgroundUIItem->OnDown.Add(this, &MenuScroller::Press);
     backgroundUIItem->OnRelease.Add(this, &MenuScroller::Release);
-    Touch::OnPress().Add(this, &MenuScroller::KeepFromPagesThatGo);
+    Touch::OnPress().Add(this, &MenuScroller::EndClicksOnOtherPages);
     if (NavigationManager* navigation = NavigationManager::Instance())
         navigation->OnModalWillShow.Add(this, &MenuScroller::OnModalWillShow);
 }
@@ -77,10 +77,10 @@ void MenuScroller::OnDisable()
 {
     backgroundUIItem->OnDown.Remove(this, &MenuScroller::Press);
     backgroundUIItem->OnRelease.Remove(this, &MenuScroller::Release);
-    Touch::OnPress().Remove(this, &MenuScroller::KeepFromPagesThatGo);
+    Touch::OnPress().Remove(this, &MenuScroller::EndClicksOnOtherPages);
     if (NavigationManager* navigation = NavigationManager::Instance())
         navigation->OnModalWillShow.Remove(this, &MenuScroller::OnModalWillShow);
-    LetGo();
+    StopDragging();
 }
 
 float MenuScroller::GetPosition() const { return m_container->GetTransform().GetLocalPosition().x; }
@@ -93,7 +93,7 @@ bool MenuScroller::IsLocked() const
     if (!m_isInteractionEnabled) return true;
     const ViewController* view = CurrentView();
     const auto* holder = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<PageHolder>();
-    return (view && view->isPopup) || (holder && holder->IsHeld());
+    return (view && view->isPopup) || (holder && holder->IsPageLocked());
 }
 
 Vector3 MenuScroller::TouchPoint() const
@@ -107,7 +107,7 @@ void MenuScroller::Press()
     m_touchBuffer.Clear();
     m_scrollVelocity = 0;
     m_rubberActive = false;
-    LetGo();
+    StopDragging();
     Touch::OnInputUpdate().Add(this, &MenuScroller::Drag);
     m_touchStartPosition = TouchPoint();
     m_childStartPosition = GetPosition();
@@ -142,14 +142,14 @@ void MenuScroller::Release()
     m_scrollPosition = GetPosition();
     m_scrollVelocity = std::abs(speed);
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
-    LetGo();
+    StopDragging();
     const int page = SnapPage();
     m_tabBar->ChangeTabScrolling(page, false);
     m_currentPage = page;
     if (m_scrollVelocity < Slow) AnimateViews(page);
 }
 
-void MenuScroller::LetGo()
+void MenuScroller::StopDragging()
 {
     Touch::OnInputUpdate().Remove(this, &MenuScroller::Drag);
     m_touchActive = false;
@@ -159,14 +159,14 @@ void MenuScroller::LetGo()
 void MenuScroller::StopScrolling()
 {
     const bool moved = m_touchActive;
-    LetGo();
+    StopDragging();
     if (!moved) return;
     m_tabBar->ShowTab(m_currentPage, m_animationSpeed);
     AnimateViews(m_currentPage);
 }
 
-// Ends clicks on the pages that go: what they opened would lie over the new page, which gets taps already.
-void MenuScroller::KeepFromPagesThatGo(ClickableItem*)
+// What they opened would lie over the new page, which gets taps already.
+void MenuScroller::EndClicksOnOtherPages(ClickableItem*)
 {
     for (int page = 0; page < PageCount(); ++page)
         if (page != m_currentPage) EndClicks(*m_views[static_cast<size_t>(page)]);
@@ -241,7 +241,7 @@ void MenuScroller::Settle()
 void MenuScroller::AnimateViews(int page)
 {
     if (m_isAnimating) return;
-    LetGo();
+    StopDragging();
     m_isScrolling = false;
     m_isAnimating = true;
     const auto [first, last] = std::minmax(m_currentPage, page);

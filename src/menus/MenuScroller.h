@@ -54,9 +54,9 @@ private:
     void Drag();
     void Release();
     void OnModalWillShow(ViewController& popup) { StopScrolling(); }
-    void LetGo();
+    void StopDragging();
     Vector3 TouchPoint() const;
-    void KeepFromPagesThatGo(ClickableItem* item);
+    void EndClicksOnOtherPages(ClickableItem* item);
 
     int ClosestPage() const;
     int SnapPage() const;

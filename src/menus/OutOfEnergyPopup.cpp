@@ -151,7 +151,7 @@ void OutOfEnergyPopup::UnDimGraphics()
 // ---- what is taken ----
 
 // False while an offer is being taken, and for clicks that were not meant for this popup.
-bool OutOfEnergyPopup::HearsClicks() const { return !m_buttonClicked && !m_outOfEnergy->HasJustCome(); }
+bool OutOfEnergyPopup::HearsClicks() const { return !m_buttonClicked && !m_outOfEnergy->IsDoubleClickPending(); }
 
 // Energy may have come back while the popup was open. Then there is nothing left to sell.
 bool OutOfEnergyPopup::CloseIfEnergyIsBack()

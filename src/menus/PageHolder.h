@@ -4,5 +4,5 @@
 class PageHolder {
 public:
     virtual ~PageHolder() = default;
-    virtual bool IsHeld() const = 0;
+    virtual bool IsPageLocked() const = 0;
 };

@@ -150,10 +150,10 @@ void TopBar::AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes
                             true};
     const Vector3 target = (isCoin ? m_coinTarget : m_gemTarget)->GetPosition();
     const float arrival = swarm.Fly(GetObject(), fromPosition, target);
-    StartSequence(TakeIn(isCoin, amount > 0 ? arrival : m_durationAnim));
+    StartSequence(UpdateAfterArrival(isCoin, amount > 0 ? arrival : m_durationAnim));
 }
 
-Sequence TopBar::TakeIn(bool isCoin, float delay)
+Sequence TopBar::UpdateAfterArrival(bool isCoin, float delay)
 {
     co_await Seconds(delay);
     Audio::Post(isCoin ? "CURRENCY_COIN_INCREASE" : "CURRENCY_GEM_INCREASE");

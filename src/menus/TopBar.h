@@ -55,7 +55,7 @@ private:
     void ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
     void ShowGrowth(SceneObject& light);
     Sequence UpdateLater();
-    Sequence TakeIn(bool isCoin, float delay);
+    Sequence UpdateAfterArrival(bool isCoin, float delay);
     Sequence ChangeLayer(std::string_view layer, float delay);
     void OnPopupWillShow(ViewController& popup);
     void OnPopupHidden(ViewController& popup);

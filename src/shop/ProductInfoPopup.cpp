@@ -133,7 +133,7 @@ bool ProductInfoPopup::IsEnergyBack() const
 
 void ProductInfoPopup::OnClickCell()
 {
-    if (!m_buyButton->IsInteractable() || m_viewController->HasJustCome()) return;
+    if (!m_buyButton->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
     if (IsEnergyBack()) return Close();
     const CommercePrice& price = m_product->prices.front();
     if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))

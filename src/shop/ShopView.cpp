@@ -24,7 +24,7 @@ REGISTER_COMPONENT(ShopView)
 
 void ShopView::OnWake()
 {
-    ShopDoor::OnOpen().Add(this, &ShopView::OnDoor);
+    ShopDoor::OnOpen().Add(this, &ShopView::OnShopOpened);
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, &ShopView::SetupView);
 }
 
@@ -34,7 +34,7 @@ void ShopView::OnEnable()
     if (!navigation || !navigation->IsInitialised()) return; // it only wakes
     m_scrollView->ScrollToTop();
     if (UserMethods::LoggedIn()) SetupView();
-    ScrollToDoor();
+    ScrollToRequestedSection();
     const TabBar* tabs = TabBar::Instance();
     auto* badge = tabs ? tabs->GetComponentInChildren<StarterPackNotificationBadge>(true) : nullptr;
     if (badge) badge->DeactivateView();
@@ -174,16 +174,16 @@ void ShopView::ScrollTo(const ShopCollectionCell& section)
     m_scrollView->ScrollToY(std::abs(section.GetTransform().GetLocalPosition().y));
 }
 
-void ShopView::OnDoor(ShopSection section)
+void ShopView::OnShopOpened(ShopSection section)
 {
-    m_door = section;
-    if (IsActiveAndEnabled()) ScrollToDoor();
+    m_requestedSection = section;
+    if (IsActiveAndEnabled()) ScrollToRequestedSection();
 }
 
-void ShopView::ScrollToDoor()
+void ShopView::ScrollToRequestedSection()
 {
-    if (!m_door) return;
-    switch (*std::exchange(m_door, std::nullopt)) {
+    if (!m_requestedSection) return;
+    switch (*std::exchange(m_requestedSection, std::nullopt)) {
     case ShopSection::Coins:
         return ScrollToCoinsSection();
     case ShopSection::Gems:

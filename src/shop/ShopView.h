@@ -49,8 +49,8 @@ private:
     ShopCollectionCell& MakeSection(const SceneObject& sectionTemplate);
     void ScrollTo(StoreCellType type);
     void ScrollTo(const ShopCollectionCell& section);
-    void OnDoor(ShopSection section);
-    void ScrollToDoor();
+    void OnShopOpened(ShopSection section);
+    void ScrollToRequestedSection();
 
     // ---- a tap on a product ----
 
@@ -87,7 +87,7 @@ private:
     std::vector<Section> m_collectionCells; // from top to bottom
     Ref<ShopCollectionCell> m_dailyCardCollection;
     Ref<StarterPackCell> m_starterPack;
-    std::optional<ShopSection> m_door; // the section to scroll to when the page shows
+    std::optional<ShopSection> m_requestedSection;
     PUBLISH(ShopView, Component, m_collectionCell, m_coinCell, m_gemCell, m_energyCell, m_cardPack, m_dailyCardCell,
             m_collectionCellDailyCards, m_starterPackCell, m_transformContent, m_paddingBetweenCollections, m_topHeader,
             m_scrollView, m_productInfoPopup, m_cardRevealView, m_lockedContent, m_unlockesAt)

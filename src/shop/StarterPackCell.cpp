@@ -147,23 +147,23 @@ void StarterPackCell::OnUpdate()
 
 void StarterPackCell::OnBuyClicked()
 {
-    constexpr float Patience = 10; // seconds until the shop can be used again, even without an answer
+    constexpr float AnswerTimeout = 10; // seconds until the shop can be used again, even without an answer
 
     if (!m_buyButton->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
-    if (GetComponentInParent<ViewController>()->HasJustCome()) return;
+    if (GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
     const CommercePrice price = m_product->prices.front();
     if (!Purchases::CanAfford(price, 1))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
     m_buyButton->SetInteractable(false);
     BlockerSpinnerView::Instance()->ShowBlocker();
-    m_patience = CallLater(Patience, [] { BlockerSpinnerView::Instance()->CloseBlocker(); });
+    m_timeout = CallLater(AnswerTimeout, [] { BlockerSpinnerView::Instance()->CloseBlocker(); });
     Purchases::BuyBundle(*m_product, price,
                          WhileAlive(this, [this](auto answer, const auto& awarded) { OnAnswer(answer, awarded); }));
 }
 
 void StarterPackCell::OnAnswer(Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded)
 {
-    m_patience.Stop();
+    m_timeout.Stop();
     BlockerSpinnerView::Instance()->CloseBlocker();
     if (answer != Purchases::Answer::Bought) {
         m_buyButton->SetInteractable(true);

@@ -74,7 +74,7 @@ private:
     Product m_product;
     std::vector<Ref<BundleInventoryCell>> m_cells;
     float m_updateTimer = 0;
-    RunningSequence m_patience, m_claim;
+    RunningSequence m_timeout, m_claim;
     PUBLISH(StarterPackCell, Component, m_inventoryTemplate, m_fixedLayout, m_gemsSprite, m_coinsSprite,
             m_premiumPackSprite, m_commonSpritePack, m_scales, m_countdownText, m_height, m_percentOffText, m_uiItem,
             m_buyButton, m_price, m_currencyIcon)

@@ -116,7 +116,7 @@ void TournamentActiveView::EndAnimations()
     m_shield->Stop();
     m_shield->GetTransform().SetLocalScale(1);
     m_claimBlocker->SetActive(false);
-    DimForClaim(false);
+    RaiseClaimObjects(false);
     RaiseClaimButton(false);
 }
 

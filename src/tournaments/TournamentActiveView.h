@@ -74,7 +74,7 @@ private:
                                                                             const TournamentRewards& after);
     void SetUpClaimOneTime();
     void OfferClaim();
-    void DimForClaim(bool above);
+    void RaiseClaimObjects(bool above);
     void RaiseClaimButton(bool above);
     bool IsOneTimeRewardOnItsWay() const;
     void OnCollectClicked();
@@ -82,7 +82,7 @@ private:
 
     // ---- TournamentActiveViewSequences.cpp: a match has ended ----
 
-    Sequence UntilSeen();
+    Sequence WaitUntilVisible();
     Sequence StartWinAnimation();
     Sequence AnimateLoss();
     void AnimateShield();

@@ -127,10 +127,10 @@ void TournamentActiveView::OfferClaim()
     if (!IsOver()) return;
     CustomActivate(*m_claimBlocker, true);
     RaiseClaimButton(true);
-    if (hasPrize) DimForClaim(true);
+    if (hasPrize) RaiseClaimObjects(true);
 }
 
-void TournamentActiveView::DimForClaim(bool above)
+void TournamentActiveView::RaiseClaimObjects(bool above)
 {
     for (const Ref<SceneObject>& object : m_objectsToDimForClaim)
         TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
@@ -173,7 +173,7 @@ void TournamentActiveView::OnCollectClicked()
         CustomActivate(*m_claimBlocker, false);
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
     } else if (IsOver()) {
-        if (IsOneTimeRewardOnItsWay()) return TournamentRewardPopup::SayThatNothingHasCome();
+        if (IsOneTimeRewardOnItsWay()) return TournamentRewardPopup::ShowClaimFailed();
         CustomActivate(*m_claimBlocker, false);
         OnTournamentClaim(*m_chestImage);
     }

@@ -24,7 +24,7 @@ void TournamentActiveView::AnimateView(bool win)
 }
 
 // An advertisement or a popup may still cover the page.
-Sequence TournamentActiveView::UntilSeen()
+Sequence TournamentActiveView::WaitUntilVisible()
 {
     const AdFadeout* cover = AdFadeout::Instance();
     while (cover && cover->IsAdRunning())
@@ -40,7 +40,7 @@ Sequence TournamentActiveView::AnimateLoss()
 {
     constexpr float UntilItIsOut = 1;
 
-    co_await UntilSeen();
+    co_await WaitUntilVisible();
     const auto losses = static_cast<size_t>(UserMethods::PlayerState().TournamentLosses);
     if (losses >= 1 && losses <= m_lossesSlots.size()) {
         CustomActivate(*m_lossesSlots[losses - 1], true, 0.0f);
@@ -55,7 +55,7 @@ Sequence TournamentActiveView::StartWinAnimation()
 {
     m_claimButton->SetInteractable(false);
     m_playButton->SetInteractable(false);
-    co_await UntilSeen();
+    co_await WaitUntilVisible();
     AnimateShield();
     co_await Seconds(2.5);
     co_await AnimatePrizes();

@@ -50,7 +50,7 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
 
 Sequence TournamentRewardPopup::AnimateSequence()
 {
-    constexpr float FlightTime = 0.8f, Patience = 15;
+    constexpr float FlightTime = 0.8f, AnswerTimeout = 15;
 
     Transform& chest = m_chest->GetTransform();
     TWUtils::ChangeObjectsToMainPopupLayer(*m_chest);
@@ -62,7 +62,7 @@ Sequence TournamentRewardPopup::AnimateSequence()
     auto* clips = m_chest->GetComponentInChildren<ClipPlayer>();
     if (!m_oneTime && clips) clips->Play("TournamentChestIdle");
     co_await Seconds(0.6);
-    const double end = Time::Now() + Patience;
+    const double end = Time::Now() + AnswerTimeout;
     if (!m_sortedRewards) co_await Until([this, end] { return m_sortedRewards || m_hasFailed || Time::Now() > end; });
     ++m_claim; // whatever comes now is too late
     if (m_sortedRewards) {
@@ -108,12 +108,12 @@ void TournamentRewardPopup::End()
     NavigationManager::Instance()->WhenIdle([popup = Ref(this)] {
         if (!popup) return;
         NavigationManager::Instance()->Pop(*popup->m_viewController);
-        if (!popup->m_sortedRewards) SayThatNothingHasCome();
+        if (!popup->m_sortedRewards) ShowClaimFailed();
         popup->OnRewardComplete();
     });
 }
 
-void TournamentRewardPopup::SayThatNothingHasCome()
+void TournamentRewardPopup::ShowClaimFailed()
 {
     Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("tournament.claim_failed.description"),
                                        true);

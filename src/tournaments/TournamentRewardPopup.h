@@ -25,7 +25,7 @@ public:
 
     // `oneTime`: what a win brings once a year, in `rewards`; otherwise the run's own prize, which ends the run.
     void Show(SceneObject& chest, bool oneTime, TournamentRewards* rewards);
-    static void SayThatNothingHasCome();
+    static void ShowClaimFailed();
 
 protected:
     void OnStart() override;

@@ -209,7 +209,7 @@ void TournamentView::CreateOverviewList()
         card.SetupCell(tournament);
         card.OnTournamentEnded.Add(this, &TournamentView::TournamentEnded);
         if (isOpen) card.OnTournamentTierEnter.Add(this, &TournamentView::OnEnterTournamentClicked);
-        card.OnOutdated.Add(this, &TournamentView::ShowWhatIsNext);
+        card.OnOutdated.Add(this, &TournamentView::RebuildViews);
         card.GetTransform().SetLocalPosition({0, -y, 0});
         y += card.GetHeight() + m_paddingBetweenCells;
         summaryList.emplace_back(card);

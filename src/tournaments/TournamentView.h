@@ -55,7 +55,7 @@ private:
     void OnTournamentClaim(SceneObject& chest);
     void OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards);
     void OnClaimFinished();
-    void ShowWhatIsNext();
+    void RebuildViews();
     // What earlier versions of the game have left.
     static void MigrateOldData();
     // Counts a match as lost if it has begun and never ended.

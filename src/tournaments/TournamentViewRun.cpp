@@ -35,7 +35,8 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
 {
     Debug::Log("tournament view click 1");
     const bool isDragged = m_scrollView->IsActiveAndEnabled() && m_scrollView->HasBeenScolling();
-    if (MenuScroller::Instance()->IsScolling() || isDragged || GetComponent<ViewController>()->HasJustCome()) return;
+    if (MenuScroller::Instance()->IsScolling() || isDragged || GetComponent<ViewController>()->IsDoubleClickPending())
+        return;
     Debug::Log("tournament view click 2");
     if (TournamentHelper::IsTournamentTierActive(tier)) {
         TournamentActiveView& panel = GetRunPanel();
@@ -87,7 +88,7 @@ void TournamentView::OnTournamentPlay()
 void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
 {
     if (type != BoosterSelectType::Tournament || !m_activeTournamentView) return;
-    if (!TournamentHelper::IsTournamentActive()) return ShowWhatIsNext();
+    if (!TournamentHelper::IsTournamentActive()) return RebuildViews();
     CustomActivate(m_activeTournamentView->GetObject(), true);
     m_activeTournamentView->SetupView(false, false);
 }
@@ -126,11 +127,11 @@ void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewa
 void TournamentView::OnClaimFinished()
 {
     m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
-    ShowWhatIsNext();
+    RebuildViews();
 }
 
-// The other tournaments or, if the backend has refused the prize, the run that still waits for it.
-void TournamentView::ShowWhatIsNext()
+// Shows the other tournaments or, if the backend has refused the prize, the run that still waits for it.
+void TournamentView::RebuildViews()
 {
     m_hasRunChanged = false;
     if (m_activeTournamentView) m_activeTournamentView->ClearView();
@@ -145,7 +146,7 @@ void TournamentView::OnUpdate()
     const bool isFree = !navigation.IsRunningViewAction() && navigation.CurrentView() == GetComponent<ViewController>();
     if (!m_hasRunChanged || !isFree) return;
     if (!m_boosterSelectionView->GetObject().IsActive())
-        ShowWhatIsNext();
+        RebuildViews();
     else if (!TournamentHelper::IsTournamentActive())
         m_boosterSelectionView->Leave(); // its `OnClose` shows what is next
 }

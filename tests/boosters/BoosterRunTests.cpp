@@ -191,19 +191,19 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsEveryChoice)
 TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
 {
     ActiveLetterTile& tile = match.Deal('A');
-    std::vector<bool> givenUp;
+    std::vector<bool> aborted;
     executor.FinishedExecutingBoosterSteps.Add(
-        &executor, [&](const BoosterExecutionWrapper& wrapper) { givenUp.push_back(wrapper.IsGivenUp()); });
+        &executor, [&](const BoosterExecutionWrapper& wrapper) { aborted.push_back(wrapper.IsAborted()); });
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected"},
                                  "actions": {"actionType": "DrawTile", "amount": 1}})");
     executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
     for (int click = 0; click < 2; ++click) { // and takes it back
         match.world.Run(0.5);
-        EXPECT_EQ(givenUp, std::vector<bool>());
+        EXPECT_EQ(aborted, std::vector<bool>());
         tile.OnClick(tile);
     }
     match.world.Run(0.5);
-    EXPECT_EQ(givenUp, std::vector{true});
+    EXPECT_EQ(aborted, std::vector{true});
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 1);
 }
 

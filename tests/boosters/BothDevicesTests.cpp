@@ -54,7 +54,7 @@ struct Device : HudOfTest {
         }
         // As the players find it in the middle of a match.
         for (const Ref<BoardSquare>& square : board.GetAllBoardSquares())
-            square->ShowWhatIsThere();
+            square->ShowBlockerAndBonus();
         for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(true))
             card->GetObject().SetActive(true);
         Executor().FinishedExecutingBoosterSteps.Add(

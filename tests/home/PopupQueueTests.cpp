@@ -107,10 +107,10 @@ TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
         ASSERT_EQ(menu.View(), "level_up_popup");
         menu.Tap("level_up_popup/continue", 1);
         Return(1);
-        EXPECT_FALSE(LevelUpPopup::IsOwed());
+        EXPECT_FALSE(LevelUpPopup::IsDue());
         road->delay = 0;
         menu.world.Run(30);
-        EXPECT_EQ(LevelUpPopup::IsOwed(), isRefused);
+        EXPECT_EQ(LevelUpPopup::IsDue(), isRefused);
         address = right;
     }
     EXPECT_EQ(menu.Has(10), gems + 10);
@@ -150,18 +150,18 @@ TEST_F(AfterMatch, ANewLevelWaitsForWhoHasReachedIt)
     const auto other = std::make_shared<TarnwickUser>(*robin);
     ++other->userId;
     UserMethods::PersistPlayer(other);
-    EXPECT_FALSE(LevelUpPopup::IsOwed());
+    EXPECT_FALSE(LevelUpPopup::IsDue());
     LevelUpNote().Write(8);
     LevelUpNote().Forget();
     UserMethods::PersistPlayer(robin);
-    EXPECT_TRUE(LevelUpPopup::IsOwed());
+    EXPECT_TRUE(LevelUpPopup::IsDue());
 
     LevelUpNote().Forget();
-    EXPECT_FALSE(LevelUpPopup::IsOwed());
+    EXPECT_FALSE(LevelUpPopup::IsDue());
     Preferences::Current().Set("levelUp", 1);
-    EXPECT_TRUE(LevelUpPopup::IsOwed()) << "as earlier versions noted it";
+    EXPECT_TRUE(LevelUpPopup::IsDue()) << "as earlier versions noted it";
     LevelUpNote().Forget();
-    EXPECT_FALSE(LevelUpPopup::IsOwed());
+    EXPECT_FALSE(LevelUpPopup::IsDue());
 }
 
 TEST_F(AfterMatch, OneThingFollowsTheOther)

@@ -99,7 +99,7 @@ TEST(MatchSettings, ThePlayerMayGiveUp)
     EXPECT_TRUE(settings.IsActive());
     EXPECT_TRUE(CameraEffects::Main()->IsColorEffectVisible());
     Screen::Save("match_settings");
-    PopupManager::Instance()->OnMakeWayForResult(); // as the result does
+    PopupManager::Instance()->OnResultWillShow(); // as the result does
     match.world.Run(0.5);
     EXPECT_FALSE(settings.IsActive());
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);

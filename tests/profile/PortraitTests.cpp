@@ -114,7 +114,7 @@ TEST_F(PortraitTest, PicturesAreServedOverHttp)
     const HttpReply fox = ask(HttpRequest::Get(address + "/pictures/portrait_fox"));
     EXPECT_EQ(fox.status, 200);
     const std::string tag(fox.Header("ETag"));
-    EXPECT_EQ(ask(HttpRequest::GetUnless(address + "/pictures/portrait_fox", tag)).status, 304);
+    EXPECT_EQ(ask(HttpRequest::GetIfChanged(address + "/pictures/portrait_fox", tag)).status, 304);
     for (const char* path :
          {"/pictures/999", "/pictures/portrait_..%2f..%2fart%2fatlas", "/pictures/", "/pictures/upload"})
         EXPECT_EQ(ask(HttpRequest::Get(address + path)).status, 404) << path;

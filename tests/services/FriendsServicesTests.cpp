@@ -172,7 +172,7 @@ TEST(FriendsServices, ChallengesAreHeardFromFriendsWhoAreThere)
     player.Settle();
     EXPECT_EQ(challenged, 0) << "nobody is there";
 
-    player.backend->GetPlayers().Seen(other, player.now, 0);
+    player.backend->GetPlayers().SetPresence(other, player.now, 0);
     observer.CheckOnlineStatuses();
     player.Settle();
     EXPECT_EQ(challenged, 1);
@@ -185,7 +185,7 @@ TEST(FriendsServices, ChallengesAreHeardFromFriendsWhoAreThere)
     EXPECT_EQ(withdrawn, 0) << "without an answer nobody knows";
     RecordingDevice::Current().networkReachable = true;
     matches.Withdraw(other, player.id);
-    player.backend->GetPlayers().Seen(other, player.now, 0);
+    player.backend->GetPlayers().SetPresence(other, player.now, 0);
     player.Settle();
     observer.CheckOnlineStatuses();
     player.Settle();

@@ -34,7 +34,7 @@ struct SlowLine : testing::Test {
     void KeepAllOnline()
     {
         for (const auto& [name, id] : people)
-            village.backend.GetPlayers().Seen(id, village.backend.Now(), 0);
+            village.backend.GetPlayers().SetPresence(id, village.backend.Now(), 0);
     }
     // Until the device has heard of what the others have done.
     void Hear()

@@ -31,7 +31,7 @@ struct Village {
     {
         backend.GetFriendships().Invite(id, player);
         backend.GetFriendships().Invite(player, id);
-        backend.GetPlayers().Seen(id, backend.Now() - secondsAway * 1000, static_cast<int64_t>(activity));
+        backend.GetPlayers().SetPresence(id, backend.Now() - secondsAway * 1000, static_cast<int64_t>(activity));
     }
     int64_t Write(int64_t id, std::initializer_list<std::pair<int64_t, const char*>> lines, int64_t hoursAgo = 0)
     {

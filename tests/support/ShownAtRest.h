@@ -59,7 +59,7 @@ public:
             const BoosterCardManager& hand = BoosterCardManager::Of(*player);
             for (int i = 0; const Ref<BoosterCard>& card : hand.GetAllBoosterCards()) {
                 const int index = i++;
-                if (card->IsTakenUp())
+                if (card->IsPickedUp())
                     m_seen.erase(card.Get());
                 else
                     look(*card, "card " + card->GetExecutableBooster()->m_boosterName, Describe(*card, hand, index));

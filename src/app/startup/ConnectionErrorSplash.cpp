@@ -16,7 +16,7 @@ REGISTER_COMPONENT(ConnectionErrorSplash)
 
 namespace {
 
-constexpr float Patience = 15; // seconds
+constexpr float Timeout = 15; // seconds
 
 } // namespace
 
@@ -34,7 +34,7 @@ void ConnectionErrorSplash::OnStart()
 // The alert doesn't come while the player reads the terms.
 void ConnectionErrorSplash::Wait()
 {
-    CallLater(Patience, [this] { ZelCenterTool::ZelCenter::IsOpen() ? Wait() : ShowAlert(); });
+    CallLater(Timeout, [this] { ZelCenterTool::ZelCenter::IsOpen() ? Wait() : ShowAlert(); });
 }
 
 void ConnectionErrorSplash::ShowAlert()

@@ -25,8 +25,8 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_meshRender->SetEnabled(!m_booster->image.empty());
     if (!m_booster->image.empty()) m_meshRender->SetSprite(m_booster->image);
     m_cardEffects->SetupBooster(*this);
-    m_cardEffects->BoosterMaterializedComplete.Add(this, &BoosterCard::ComeHome);
-    m_cardEffects->BoosterActivationComplete.Add(this, &BoosterCard::ComeHome);
+    m_cardEffects->BoosterMaterializedComplete.Add(this, &BoosterCard::OnEffectComplete);
+    m_cardEffects->BoosterActivationComplete.Add(this, &BoosterCard::OnEffectComplete);
 
     m_draggable->SetDragEnabled(true);
     m_uiItem->OnClick.Add(this, &BoosterCard::CardClicked);
@@ -91,7 +91,7 @@ void BoosterCard::ArrangeCard(Vector3 position, Vector3 rotation, float delay, f
 {
     m_cardRestPosition = position;
     m_cardRestRotation = rotation;
-    if (m_isUnderWay || IsTakenUp()) return;
+    if (m_isUnderWay || IsPickedUp()) return;
     StopMoving();
     MoveLocalTo(GetTransform(), position, duration, Ease::InOutCubic).SetDelay(delay);
     RotateLocalTo(GetTransform(), rotation, duration, Ease::InOutCubic).SetDelay(delay);

@@ -92,7 +92,7 @@ public:
 
     bool IsBeingDragged() const;
     // Whether the player is dragging the card or reading its tooltip. Afterwards it goes back to its place by itself.
-    bool IsTakenUp() const { return m_tooltipVisibleOnCard || IsBeingDragged(); }
+    bool IsPickedUp() const { return m_tooltipVisibleOnCard || IsBeingDragged(); }
 
 private:
     void CardClicked();
@@ -102,14 +102,14 @@ private:
     bool IsCardOverBoard(Vector3 position) const;
     void MoveWith(Vector3 finger);
     bool CanBePlayed() const;
-    void SayWhyNot() const;
+    void ExplainRefusal() const;
     void ActivateBooster();
     void SetInRack();
     Vector3 RaisedPosition() const;
     void AnimateCardNudge();
     void AnimateCardDown();
     void Appear(float x);
-    void ComeHome(BoosterCard&) { m_isUnderWay = false; }
+    void OnEffectComplete(BoosterCard&) { m_isUnderWay = false; }
 
     Ref<Sprite> m_meshRender; // the picture
     Ref<ClickableItem> m_uiItem;

@@ -80,7 +80,7 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
     }
     Dissolve(Solid, Solid, 0);
     m_shadow->FadeIn(0.2f, 0);
-    if (!m_card->IsTakenUp()) { // else the player reads it
+    if (!m_card->IsPickedUp()) { // else the player reads it
         GetTransform().SetLocalScale(1);
         if (m_card->IsLocalPlayer()) m_card->FlipFace(m_card->IsActivated(), 0); // it may have come to nothing
     }

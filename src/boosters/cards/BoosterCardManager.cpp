@@ -48,7 +48,7 @@ bool HasTurnEvents(const Booster& booster)
 }
 
 // Other devices can't turn a card into a different booster.
-bool IsOf(const BoosterCard& card, const ExecutableBooster& record)
+bool IsSameBooster(const BoosterCard& card, const ExecutableBooster& record)
 {
     return card.GetBooster()->boosterInternalName == record.m_boosterName;
 }
@@ -146,14 +146,14 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
 void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     const auto& record = wrapper.executableBooster;
-    if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_runsToCome == 0 ||
+    if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_waitingRuns == 0 ||
         wrapper.boosterEvent->eventType != BoosterEventType::OnActivete)
         return;
-    --m_runsToCome;
+    --m_waitingRuns;
     BoosterCard* card = FindCard(record->m_id);
     if (card && card->GetExecutableBooster() == record) return; // on its way already
-    if (!card || card->IsActivated() || !IsOf(*card, *record)) {
-        wrapper.stage = BoosterRunStage::GivenUp;
+    if (!card || card->IsActivated() || !IsSameBooster(*card, *record)) {
+        wrapper.stage = BoosterRunStage::Aborted;
         return;
     }
     card->SetExecutableBooster(record);
@@ -166,7 +166,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
 {
     if (!wrapper.executedByLocalPlayer) return;
     ExecutableBooster& played = *wrapper.executableBooster;
-    if (wrapper.IsGivenUp()) {
+    if (wrapper.IsAborted()) {
         std::erase(m_currentTurnActivatedBoosters, wrapper.executableBooster);
         if (BoosterCard* card = FindCard(played.m_id)) card->SetBoosterNotActivated();
         return;
@@ -227,11 +227,11 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 
 void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
 {
-    if (PlayWhatIsNew(records, order) == 0) GiveBackWhatWasntPlayed(records, order);
+    if (PlayNewBoosters(records, order) == 0) CorrectActivatedBoosters(records, order);
 }
 
 // A card that was given back may be played again, and then comes again in the order.
-int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order)
+int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vector<int32_t>& order)
 {
     std::vector<int32_t> known = m_executionOrder;
     Records toPlay;
@@ -245,7 +245,7 @@ int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<
         if (!received) continue;
         const auto record = std::make_shared<ExecutableBooster>(*received); // its run may change it
         BoosterCard* card = FindCard(*id);
-        if (card && !IsOf(*card, *record)) continue;
+        if (card && !IsSameBooster(*card, *record)) continue;
         if (card && !card->IsActivated()) {
             card->SetExecutableBooster(record);
             card->SetBoosterAsActivated();
@@ -260,13 +260,13 @@ int BoosterCardManager::PlayWhatIsNew(const Records& records, const std::vector<
         toPlay.push_back(record);
     }
     m_executionOrder = order;
-    m_runsToCome += toPlay.size();
+    m_waitingRuns += toPlay.size();
     for (const auto& record : toPlay)
         ExecuteBooster(record, false);
     return static_cast<int>(toPlay.size());
 }
 
-void BoosterCardManager::GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order)
+void BoosterCardManager::CorrectActivatedBoosters(const Records& records, const std::vector<int32_t>& order)
 {
     const SceneObject& timer = GameFlow::Instance()->GetTurnTimer().GetObject();
     for (const Ref<BoosterCard>& card : m_boosterCards) {
@@ -471,7 +471,7 @@ BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const
 
 BoosterCardManager::Cards BoosterCardManager::GetBoostersPlayedSoFar() const
 {
-    const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_runsToCome);
+    const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_waitingRuns);
     return GetPlayed(std::span(m_executionOrder).first(count), true);
 }
 

@@ -86,9 +86,9 @@ private:
     void BeginsExecutingBooster(BoosterExecutionWrapper& wrapper);
     void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
     void OnGameStateUpdate(const GameState& state);
-    int PlayWhatIsNew(const Records& records, const std::vector<int32_t>& order);
+    int PlayNewBoosters(const Records& records, const std::vector<int32_t>& order);
     BoosterCard& FindOrAdd(const ExecutableBooster& record);
-    void GiveBackWhatWasntPlayed(const Records& records, const std::vector<int32_t>& order);
+    void CorrectActivatedBoosters(const Records& records, const std::vector<int32_t>& order);
 
     void OnTurnStart(const Turn& turn);
     void OnTurnWillEnd(const Turn& turn);
@@ -115,7 +115,7 @@ private:
 
     Cards m_boosterCards;
     Cards m_discardedBoosterCards;
-    size_t m_runsToCome = 0;                // how many cards at the end of `m_executionOrder` still wait in the queue
+    size_t m_waitingRuns = 0;               // how many cards at the end of `m_executionOrder` still wait in the queue
     Records m_currentTurnActivatedBoosters; // their turn events are still to come
     int32_t m_latestBoosterId = -1;
     std::vector<Definition> m_startBoosters;

@@ -58,7 +58,7 @@ void BoosterCardManager::CardActivationComplete(BoosterCard& card)
     if (found == m_boosterCards.end()) return;
     const auto index = static_cast<int>(found - m_boosterCards.begin());
     const Vector3 place = PositionOfCard(index);
-    if (!card.IsTakenUp()) card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
+    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
     card.ArrangeCard(place, OrientationOfCard(index), 1, 2);
     card.GetCardEffect().RestoreAfterActivation();
 }

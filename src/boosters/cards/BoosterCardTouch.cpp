@@ -151,7 +151,7 @@ void BoosterCard::OnDragCardEnd()
     if (CanBePlayed()) {
         ActivateBooster();
     } else if (!IsActivated()) {
-        if (m_dropedOverBoard) SayWhyNot();
+        if (m_dropedOverBoard) ExplainRefusal();
         SetInRack();
         Audio::Post("BOOSTER_RETURN_TO_HAND", &GetObject());
     }
@@ -163,15 +163,15 @@ bool BoosterCard::CanBePlayed() const
 {
     const GameFlow& match = *GameFlow::Instance();
     return m_isDragging && m_dropedOverBoard && !IsActivated() && !m_locked && !m_player->IsTurnFinished() &&
-           !match.GetBoosterExecutor()->IsBoosterExecuting() && match.IsRoomInReach();
+           !match.GetBoosterExecutor()->IsBoosterExecuting() && match.IsConnectedToRoom();
 }
 
-void BoosterCard::SayWhyNot() const
+void BoosterCard::ExplainRefusal() const
 {
-    const char* reason = m_player->IsTurnFinished()               ? "feedback.booster_on_opp_turn"
-                         : m_locked                               ? "feedback.booster.locked"
-                         : !GameFlow::Instance()->IsRoomInReach() ? "ui.connection_lost"
-                                                                  : nullptr;
+    const char* reason = m_player->IsTurnFinished()                   ? "feedback.booster_on_opp_turn"
+                         : m_locked                                   ? "feedback.booster.locked"
+                         : !GameFlow::Instance()->IsConnectedToRoom() ? "ui.connection_lost"
+                                                                      : nullptr;
     if (reason)
         FeedbackMessage::Instance()->ShowFeedbackMessage(reason, FeedbackMessage::FeedbackType::Error,
                                                          FeedbackMessage::MessagePosition::Middle);

@@ -35,7 +35,7 @@ CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>
 void CardToolTip::OnStart()
 {
     ToolTipBubble::OnStart();
-    PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
+    PopupManager::Instance()->OnResultWillShow.Add(this, [this] {
         if (GetObject().IsActive()) HideTooltip(true);
     });
 }

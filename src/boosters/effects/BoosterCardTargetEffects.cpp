@@ -54,7 +54,7 @@ void ActivateBoosterModifierEffect::OnStart()
 void BoosterHooverAndSlamEffect::OnStart()
 {
     for (const Ref<SceneObject>& target : targets) {
-        if (BoosterCard* card = CardOf(target); card && !card->IsTakenUp()) Animate(*card);
+        if (BoosterCard* card = CardOf(target); card && !card->IsPickedUp()) Animate(*card);
         if (instanceType != EffectInstanceCount::One) break;
     }
     DestroyWithDelay(m_liftDuration + m_hooverDuration + m_slamDuration);

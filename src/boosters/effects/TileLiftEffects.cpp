@@ -48,7 +48,7 @@ void TileLiftEffect::OnStart()
     for (const Ref<SceneObject>& target : targets) {
         const float pause = isForAll ? Random::Range(0.0f, LongestPause) : 0;
         if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
-            tile->SetDown();
+            tile->ResetAnimationNode();
             Animate(*tile, pause, isForAll ? LongestPause - pause : 0);
         }
         if (!isForAll) break;

@@ -51,7 +51,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
 {
     Transform& node = tile.GetAnimationNode();
     const Vector3 big(1.4f, 1.4f, 1);
-    tile.SetDown();
+    tile.ResetAnimationNode();
     m_steamParticles[5]->Play();
     GetObject().SetParent(&node.GetObject(), false);
     ParticleSystem& burst = SceneObject::Instantiate(*m_particleEffect, &tile.GetObject());

@@ -32,7 +32,7 @@ void GiveIdIfNeeded(Tile& tile)
 }
 
 // Keeps the burning card above the darkness, since the lit targets would cut it into pieces.
-void LightWhileItBurns(const BoosterExecutionState& state)
+void KeepBurningCardLit(const BoosterExecutionState& state)
 {
     const int32_t id = state.m_executionWrapper->executableBooster->m_id;
     const BoosterCard* card = BoosterCardManager::Of(state.GetPlayer()).GetBoosterCardWithId(id);
@@ -56,7 +56,7 @@ Sequence BoosterUserSelectedTargetStep::ExecuteStepSequence(std::shared_ptr<Boos
     Debug::Log("Booster user selected target step start");
     if (!m_selectionComplete) { // else the turn has ended before the player could choose
         StartChoosing();
-        LightWhileItBurns(*state);
+        KeepBurningCardLit(*state);
         co_await Until([this] { return m_selectionComplete; });
         StopChoosing();
     }

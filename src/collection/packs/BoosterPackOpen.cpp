@@ -85,7 +85,7 @@ void BoosterPackOpen::OnShown()
         m_mainCamera = Camera::Main()->GetObject();
         m_mainCamera->SetActive(false);
     }
-    GoOn();
+    Resume();
 }
 
 // The shade of another popup may lie beneath the cards, so taps on it close this view only in `Offered`.
@@ -93,13 +93,13 @@ void BoosterPackOpen::Enter(Stage stage)
 {
     m_stage = stage;
     m_mayLeave = false;
-    m_patience.Stop();
+    m_timeout.Stop();
     m_waitingHint->SetActive(false);
     m_viewController->m_shadeDismissal = stage == Stage::Offered;
 }
 
-// Continues after the view was hidden, which has ended all its sequences.
-void BoosterPackOpen::GoOn()
+// After the view was hidden, which has ended all its sequences.
+void BoosterPackOpen::Resume()
 {
     const bool isEmpty = m_cards->GetCount() == 0;
     switch (m_stage) {
@@ -108,7 +108,7 @@ void BoosterPackOpen::GoOn()
         return;
     case Stage::Paying:
         if (isEmpty && !IsFree()) ShowOffer();
-        return BePatient();
+        return AllowLeavingAfterTimeout();
     case Stage::Paid:
         if (isEmpty) return AnimatePackOpen();
         if (m_cards->GetPicked()) return (void)StartSequence(DealAgain());
@@ -126,7 +126,7 @@ void BoosterPackOpen::GoOn()
         else if (!m_respinnNode->IsActiveSelf())
             ShowPicked();
         SetChoiceInteractable(m_stage == Stage::Shown); // the answer may have come while the view was hidden
-        if (m_stage == Stage::Keeping) BePatient();
+        if (m_stage == Stage::Keeping) AllowLeavingAfterTimeout();
         return;
     case Stage::Kept:
         return Hide();
@@ -134,16 +134,16 @@ void BoosterPackOpen::GoOn()
 }
 
 // Covered by another view, it goes on when that has gone.
-void BoosterPackOpen::GoOnOrComeBack()
+void BoosterPackOpen::ResumeOrReopen()
 {
     if (!IsShown())
-        ComeBackOnceFree();
+        ReopenWhenIdle();
     else if (GetObject().IsActive())
-        GoOn();
+        Resume();
 }
 
 // Over another view it would take taps that aren't meant for it.
-void BoosterPackOpen::ComeBackOnceFree()
+void BoosterPackOpen::ReopenWhenIdle()
 {
     constexpr float UntilTheMenuIsThere = 2;
 
@@ -153,7 +153,7 @@ void BoosterPackOpen::ComeBackOnceFree()
         if (!PackNote().GetPack()) return End(); // refused after all
         const bool isBusy = navigation.StackSize() > 1 || navigation.IsRunningViewAction() ||
                             !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsAwaited(m_product->name);
-        if (isBusy) return ComeBackOnceFree();
+        if (isBusy) return ReopenWhenIdle();
         navigation.Push(*m_viewController);
     };
     navigation.CallLater(UntilTheMenuIsThere, WhileAlive(this, comeBack));

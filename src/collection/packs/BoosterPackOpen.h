@@ -78,9 +78,9 @@ private:
     void OnShown();
     void OnWillHide();
     void Enter(Stage stage);
-    void GoOn();
-    void GoOnOrComeBack();
-    void ComeBackOnceFree();
+    void Resume();
+    void ResumeOrReopen();
+    void ReopenWhenIdle();
     void Leave();
     void End();
     void OnBack();
@@ -107,7 +107,7 @@ private:
     void OnBuyClicked();
     void PurchasePack();
     void OnPackAnswered(Purchases::Answer answer);
-    void BePatient();
+    void AllowLeavingAfterTimeout();
     void FinishEarlierPack();
     static void Explain(Purchases::Answer refusal, const CommerceProduct& product);
 
@@ -183,7 +183,7 @@ private:
     size_t m_activeGemCells = 0;
     Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
     Stage m_stage = Stage::Offered;
-    RunningSequence m_patience;
+    RunningSequence m_timeout;
     RunningSequence m_opening; // of the pack
     RunningSequence m_showing; // of the picked card
     bool m_mayLeave = false;   // the player may leave although it isn't over

@@ -41,7 +41,7 @@ void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& te
 
 void BoosterPackOpen::OnBuyClicked()
 {
-    if (!m_buyButton->IsInteractable() || m_viewController->HasJustCome()) return;
+    if (!m_buyButton->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
     if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
     m_buyButton->SetInteractable(false);
     PurchasePack();
@@ -51,7 +51,7 @@ void BoosterPackOpen::PurchasePack()
 {
     OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
     Enter(Stage::Paying);
-    BePatient();
+    AllowLeavingAfterTimeout();
     Purchases::Buy(*m_product, PriceOf(*m_product), 1,
                    WhileAlive(this, [this](auto answer) { OnPackAnswered(answer); }), std::move(memo));
     OnPackOrdered();
@@ -61,17 +61,17 @@ void BoosterPackOpen::OnPackAnswered(Purchases::Answer answer)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
     Enter(isBought ? Stage::Paid : Stage::Offered);
-    if (isBought) return GoOnOrComeBack();
+    if (isBought) return ResumeOrReopen();
     m_buyButton->SetInteractable(true);
     Explain(answer, *m_product);
 }
 
-void BoosterPackOpen::BePatient()
+void BoosterPackOpen::AllowLeavingAfterTimeout()
 {
-    constexpr float UntilItMayBeLeft = 8; // seconds without an answer
+    constexpr float AnswerTimeout = 8; // seconds
 
-    m_patience.Stop(); // the view may have come after the purchase began
-    m_patience = CallLater(UntilItMayBeLeft, [this] {
+    m_timeout.Stop(); // the view may have come after the purchase began
+    m_timeout = CallLater(AnswerTimeout, [this] {
         m_mayLeave = true;
         CustomActivate(*m_waitingHint, true);
     });
@@ -95,5 +95,5 @@ void BoosterPackOpen::FinishEarlierPack()
     m_revealedBooster = note.GetPicked();
     if (m_revealedBooster) return Keep();
     Enter(Stage::Paid);
-    ComeBackOnceFree();
+    ReopenWhenIdle();
 }

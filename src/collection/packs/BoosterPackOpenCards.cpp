@@ -70,7 +70,7 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
     if (m_stage == Stage::Dealt) {
         Enter(Stage::Picked);
         if (m_tutorialMode)
-            m_cards->PutUnder(card, PickForTutorial());
+            m_cards->SetHiddenBooster(card, PickForTutorial());
         else
             AnalyticsManager::TrackCardPick(card.m_gridIndex, PackCards::Slots - static_cast<int>(m_cards->GetCount()),
                                             m_product->name);
@@ -194,7 +194,7 @@ void BoosterPackOpen::Keep()
         return OnKeepAnswered(Purchases::Answer::NotDue, {});
     }
     Enter(Stage::Keeping);
-    BePatient();
+    AllowLeavingAfterTimeout();
     SetChoiceInteractable(false);
     Purchases::Buy(*product, PriceOf(*product), 1,
                    [view = Ref(this), note, product, booster = m_revealedBooster](Purchases::Answer answer) {
@@ -244,14 +244,15 @@ Sequence BoosterPackOpen::AnimateOut()
 
 void BoosterPackOpen::OnRespinnClicked()
 {
-    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable() || m_viewController->HasJustCome()) return;
+    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable() || m_viewController->IsDoubleClickPending())
+        return;
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
     // The player doesn't want the picked card, even if the game ends before the answer.
     OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
     Enter(Stage::Paying);
-    BePatient();
+    AllowLeavingAfterTimeout();
     SetChoiceInteractable(false);
     const auto answered = [this, product](Purchases::Answer answer) { OnOtherCardsAnswered(answer, *product); };
     Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, answered), std::move(memo));
@@ -261,7 +262,7 @@ void BoosterPackOpen::OnOtherCardsAnswered(Purchases::Answer answer, const Comme
 {
     const bool isBought = answer == Purchases::Answer::Bought;
     Enter(isBought ? Stage::Paid : Stage::Shown);
-    if (isBought) return GoOnOrComeBack();
+    if (isBought) return ResumeOrReopen();
     if (!IsShown()) return Keep();
     SetChoiceInteractable(true);
     if (answer == Purchases::Answer::TooLittleMoney)

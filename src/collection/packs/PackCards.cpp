@@ -90,7 +90,7 @@ RevealCardEffect& PackCards::AddCard(int slot, const Definition& booster)
     return card;
 }
 
-void PackCards::PutUnder(RevealCardEffect& card, const Definition& booster)
+void PackCards::SetHiddenBooster(RevealCardEffect& card, const Definition& booster)
 {
     for (const Ref<RevealCardEffect>& other : m_cards)
         if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), false);

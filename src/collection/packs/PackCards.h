@@ -31,7 +31,7 @@ public:
     // Shows the picked card when the others are no longer there.
     void ShowAlone(const Definition& booster);
     // Puts `booster` under a card that lies face down. If another card had it, that one gets the first one's.
-    void PutUnder(RevealCardEffect& card, const Definition& booster);
+    void SetHiddenBooster(RevealCardEffect& card, const Definition& booster);
     void Pick(RevealCardEffect& card);
     // The others show what they would have been, and make room.
     Sequence ShowAroundPicked();

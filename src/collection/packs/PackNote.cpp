@@ -21,7 +21,7 @@ void Put(const std::string& key, const std::string& text)
     Preferences::Current().Save();
 }
 
-const Advance s_pack("pack", Advance::Patience::ForAWhile, [](const std::string& before, const auto&) {
+const Advance s_pack("pack", Advance::Patience::Limited, [](const std::string& before, const auto&) {
     const size_t end = before.find(' ');
     Put(before.substr(0, end), before.substr(end + 1));
 });

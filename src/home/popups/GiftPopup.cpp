@@ -88,11 +88,11 @@ void GiftPopup::Remember() const
 }
 
 // A gift that hasn't arrived is offered again another time.
-void GiftPopup::Claimed(bool hasCome)
+void GiftPopup::Claimed(bool isGranted)
 {
     constexpr int MostIcons = 15;
 
-    if (hasCome && m_oneTimeGift.giftType != OneTimeGiftType::Tileback && GetObject().IsActive())
+    if (isGranted && m_oneTimeGift.giftType != OneTimeGiftType::Tileback && GetObject().IsActive())
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_currency->GetTransform().GetPosition(),
             m_oneTimeGift.giftType == OneTimeGiftType::Gems ? CommerceCurrencyTypes::Gem : CommerceCurrencyTypes::Coin,

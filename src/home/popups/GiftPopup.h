@@ -23,7 +23,7 @@ private:
     void OnWillShow();
     void SetupLocalizedMessage();
     void Claim();
-    void Claimed(bool hasCome);
+    void Claimed(bool isGranted);
     void Remember() const;
 
     Ref<ViewController> m_viewController;

@@ -40,7 +40,7 @@ bool IsLevelKnown()
 
 } // namespace
 
-bool LevelUpPopup::IsOwed() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
+bool LevelUpPopup::IsDue() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
 
 // The backend learns of the introduction matches from the player's document, which a game that ended early sends after
 // the next login.
@@ -130,10 +130,10 @@ void LevelUpPopup::ClaimRewards()
         const auto hear = [this, index](Purchases::Answer answer) {
             --m_unanswered;
             if (index < m_claimed.size()) {
-                m_claimed[index].hasCome = answer == Purchases::Answer::Bought;
-                if (!m_claimed[index].hasCome) CustomActivate(*m_claimed[index].place, false);
+                m_claimed[index].isGranted = answer == Purchases::Answer::Bought;
+                if (!m_claimed[index].isGranted) CustomActivate(*m_claimed[index].place, false);
             }
-            if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::hasCome)) m_rewards->SetActive(false);
+            if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::isGranted)) m_rewards->SetActive(false);
         };
         Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.Of(level));
     }
@@ -157,7 +157,7 @@ void LevelUpPopup::OnWillHide()
         CustomActivate(*card, false);
     for (const Reward& reward : m_claimed) {
         CustomActivate(*reward.place, false);
-        if (!reward.hasCome) continue;
+        if (!reward.isGranted) continue;
         const int most = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
         TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,
                                                     std::min(reward.amount, most));

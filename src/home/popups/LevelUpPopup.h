@@ -14,11 +14,11 @@ class TextMesh;
 class ViewController;
 
 // Celebrates a new level: shows the cards that the shop may offer from now on, or brings gems and coins where there are
-// none. It is owed as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins
-// have been asked for. If those are refused, it is owed again.
+// none. It is due as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins
+// have been asked for. If those are refused, it is due again.
 class LevelUpPopup : public Component {
 public:
-    static bool IsOwed();
+    static bool IsDue();
     // Asks the backend for the player's level if they have reached one that the login didn't know yet.
     static void ReadLevel(std::function<void()> whenRead);
     void PushLevelUp();
@@ -32,7 +32,7 @@ private:
         CommerceCurrencyTypes currency = CommerceCurrencyTypes::Coin;
         int amount = 0;
         Ref<SceneObject> place;
-        bool hasCome = false;
+        bool isGranted = false;
     };
 
     void OnWillShow();

@@ -35,7 +35,7 @@ REGISTER_COMPONENT(PopupMenuManager)
 namespace {
 
 // Whether the name is the backend's: the player hasn't chosen one yet.
-bool HasGivenName(const TarnwickUser& player)
+bool HasGeneratedName(const TarnwickUser& player)
 {
     return ToUpperCase(player.username.value_or("")).starts_with("AUTO") && player.userNameForTag.value_or("").empty();
 }
@@ -53,13 +53,13 @@ void PopupMenuManager::OnStart()
     });
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
         ShowNext();
-        AskToRemind(m_permissionDialog->IsClaimDialogValid());
+        QueuePermissionDialog(m_permissionDialog->IsClaimDialogValid());
     });
     m_friendView->OnFriendAdded.Add(this, [this](const std::shared_ptr<TarnwickUser>& added) {
-        AskToRemind(m_permissionDialog->IsAddFriendDialogValid(added));
+        QueuePermissionDialog(m_permissionDialog->IsAddFriendDialogValid(added));
     });
     m_chatView->OnChatClose.Add(
-        this, [this](int32_t messages) { AskToRemind(m_permissionDialog->IsChatDialogValid(messages)); });
+        this, [this](int32_t messages) { QueuePermissionDialog(m_permissionDialog->IsChatDialogValid(messages)); });
     if (UserMethods::LoggedIn()) Begin();
 }
 
@@ -74,10 +74,10 @@ void PopupMenuManager::ShowNext()
     if (!m_showing.IsRunning()) m_showing = StartSequence(ShowAllThatIsDue());
 }
 
-void PopupMenuManager::AskToRemind(bool isValid)
+void PopupMenuManager::QueuePermissionDialog(bool isValid)
 {
     if (!isValid) return;
-    m_mayAskToRemind = true;
+    m_isPermissionDialogDue = true;
     m_shown.erase(TriggerPopup::NotificationDialog);
     ShowNext();
 }
@@ -116,14 +116,14 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
         {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamaged, 0) != 0; }},
         {TriggerPopup::UnpaidTournament, [] { return TournamentMethods::GetUnpaidFee().has_value(); }},
-        {TriggerPopup::SelectUsername, [&] { return HasGivenName(*player); }},
+        {TriggerPopup::SelectUsername, [&] { return HasGeneratedName(*player); }},
         {TriggerPopup::TutorialHighlightQuest, [this] { return m_tutorialFlow->IsTutorialQuestValid(); }},
         {TriggerPopup::TutorialClaimReward, [this] { return m_tutorialFlow->IsClaimTutorialValid(); }},
         {TriggerPopup::TutorialShop, [this] { return m_tutorialFlow->IsShopTutorialValid(); }},
-        {TriggerPopup::LevelUp, &LevelUpPopup::IsOwed},
+        {TriggerPopup::LevelUp, &LevelUpPopup::IsDue},
         {TriggerPopup::RateUsPopup, [this] { return IsRateUsDue(); }},
         {TriggerPopup::InviteFriend, [this] { return m_inviteFriendsPopup->IsInviteFriendsValid(); }},
-        {TriggerPopup::NotificationDialog, [this] { return std::exchange(m_mayAskToRemind, false); }},
+        {TriggerPopup::NotificationDialog, [this] { return std::exchange(m_isPermissionDialogDue, false); }},
         {TriggerPopup::GiftPopup,
          [this] {
              return UserMethods::PlayerState().GamesPlayed >= GamesBeforeGifts && m_giftPopup->IsGiftAvailable();

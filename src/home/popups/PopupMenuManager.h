@@ -40,7 +40,7 @@ protected:
 private:
     void Begin();
     void ShowNext();
-    void AskToRemind(bool isValid);
+    void QueuePermissionDialog(bool isValid);
     Sequence ShowAllThatIsDue();
     bool IsScreenFree() const;
     TriggerPopup GetValidPopupToTrigger();
@@ -59,7 +59,7 @@ private:
     Ref<ChatView> m_chatView;
     Ref<NotificationPermissionDialog> m_permissionDialog;
 
-    bool m_mayAskToRemind = false; // the player has just done something that a reminder is useful for
+    bool m_isPermissionDialogDue = false; // the player has just done something that a reminder is useful for
     std::set<TriggerPopup> m_shown;
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,

@@ -96,7 +96,7 @@ void BoardSquare::ShowBonusSprite(std::string_view sprite)
 
 void BoardSquare::HideBonusSquare() { m_startSpaceHierarchy->GetObject().SetActive(false); }
 
-void BoardSquare::ShowWhatIsThere()
+void BoardSquare::ShowBlockerAndBonus()
 {
     if (m_currentBlocker) m_currentBlocker->GetObject().SetActive(true);
     // A start square's light runs on.

@@ -44,7 +44,7 @@ public:
     void SetupBonusSquareSprites();
     void HideBonusSquare();
     // Shows the blocker and the marking, in case no effect has done so.
-    void ShowWhatIsThere();
+    void ShowBlockerAndBonus();
 
     // After a move its squares' bonuses are used, until a booster takes the word away again.
     void LockBoardSquare() { m_bonusUsed = true; }

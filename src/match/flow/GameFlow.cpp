@@ -135,7 +135,7 @@ void GameFlow::OnStart()
     if (!m_setupPlayers) return;
     StartSequence(StartFirstGame());
     // It may have ended while the scene was loading: the room has a result, or is gone.
-    if (m_endState) EndIfSomebodyIsOut();
+    if (m_endState) EndIfPlayerQuit();
     RtpHost* host = RtpHost::Instance();
     if (!host) return;
     host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
@@ -190,7 +190,7 @@ GamePlayer* GameFlow::GetGamePlayerWithId(int64_t userId) const
     return nullptr;
 }
 
-bool GameFlow::IsRoomInReach() const
+bool GameFlow::IsConnectedToRoom() const
 {
     const RtpHost* host = RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;

@@ -55,7 +55,7 @@ public:
     // Whether the room still waits for the end of the current turn: what happens in it counts.
     bool IsTurnOpenInRoom() const;
     // False while this device reconnects: `IsTurnOpenInRoom` may be out of date then.
-    bool IsRoomInReach() const;
+    bool IsConnectedToRoom() const;
     // The latest state from the room.
     GameState& GetGameState() { return m_gameState; }
     // Null until the match has its result.
@@ -139,7 +139,7 @@ private:
     Sequence EndTurn(Turn turn);
     Sequence EndMissedTurn(Turn turn, GameState state);
     Sequence CancelBoosters();
-    void ShowActivity() const;
+    void UpdateOnlineActivity() const;
     void RememberWord(const MoveResult& move) const;
 
     // ---- GameFlowStates.cpp: what the room says ----
@@ -176,8 +176,8 @@ private:
     // ---- GameFlowEnd.cpp ----
 
     void OnEndStateUpdate(const EndState& endState);
-    Sequence KeepResult();
-    void EndIfSomebodyIsOut();
+    Sequence SaveResult();
+    void EndIfPlayerQuit();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     Sequence ShowGameOverViewWithDelay();
     std::shared_ptr<EndState> LocalPredictionEndState() const;

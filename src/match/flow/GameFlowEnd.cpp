@@ -28,11 +28,11 @@ namespace {
 
 constexpr float WaitForResult = 1.5f;
 
-bool IsOut(PlayerGameStatusProto status)
+bool HasQuit(PlayerGameStatusProto status)
 {
     return status == PlayerGameStatusProto::Resigned || status == PlayerGameStatusProto::Left;
 }
-bool IsOut(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
+bool HasQuit(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
 
 // Saves what the next start of the game needs to know. Otherwise it would take the match for an abandoned one.
 void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
@@ -70,12 +70,12 @@ bool GameFlow::IsIntroMatch() const
 void GameFlow::OnEndStateUpdate(const EndState& endState)
 {
     m_endState = std::make_shared<EndState>(endState);
-    EndIfSomebodyIsOut();
-    if (!m_gameOver) StartSequence(KeepResult());
+    EndIfPlayerQuit();
+    if (!m_gameOver) StartSequence(SaveResult());
 }
 
 // Records the result before it is shown, since the player may close the game during the last turn.
-Sequence GameFlow::KeepResult()
+Sequence GameFlow::SaveResult()
 {
     while (!m_gameOver && (!m_currentTurn || !IsGameOver()))
         co_await NextFrame(); // after an interruption the last state arrives after the result
@@ -87,10 +87,10 @@ Sequence GameFlow::KeepResult()
 }
 
 // Ends the match at once if a player has given up or left. Otherwise its last turn is shown first.
-void GameFlow::EndIfSomebodyIsOut()
+void GameFlow::EndIfPlayerQuit()
 {
-    if (m_gameState.IsAbandoned() || IsOut(m_endState->m_player1EndState.m_status) ||
-        IsOut(m_endState->m_player2EndState.m_status))
+    if (m_gameState.IsAbandoned() || HasQuit(m_endState->m_player1EndState.m_status) ||
+        HasQuit(m_endState->m_player2EndState.m_status))
         GameOver();
 }
 
@@ -141,11 +141,11 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
 
     const int32_t localScore = GetLocalPlayer().GetScore(), opponentScore = GetOpponentPlayer().GetScore();
     const PlayerGameStatusProto localStatus = m_gameState.GetLocalPlayerStatus();
-    if (IsOut(localStatus)) {
+    if (HasQuit(localStatus)) {
         local.m_status = localStatus == PlayerGameStatusProto::Left ? EndStatus::Left : EndStatus::Resigned;
         opponent.m_status = EndStatus::Won;
         if (!IsIntroMatch()) return result;
-    } else if (IsOut(m_gameState.GetOpponentPlayerStatus())) {
+    } else if (HasQuit(m_gameState.GetOpponentPlayerStatus())) {
         local.m_status = EndStatus::Won;
         opponent.m_status = EndStatus::Resigned;
     } else if (localScore == opponentScore) {

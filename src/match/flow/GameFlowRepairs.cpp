@@ -71,7 +71,7 @@ bool IsTile(const ActiveLetterTile& tile, const Tile& record)
 }
 
 // Boosters change scores, and may have acted on other tiles here than on the device where they were played.
-void TakeOverScore(ActiveLetterTile& tile, const Tile& record)
+void CorrectScore(ActiveLetterTile& tile, const Tile& record)
 {
     if (tile.GetScore() == record.m_score) return;
     Debug::LogWarning("Tile data was not the correct");
@@ -129,7 +129,7 @@ void VerifyHand(const Tiles& serverHand, GamePlayer& player)
             tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
             tile = nullptr;
         }
-        if (tile) TakeOverScore(*tile, *record);
+        if (tile) CorrectScore(*tile, *record);
         if (tile && player.GetPlayerHand().FindTileInHand(*tile)) continue;
         if (!tile) {
             Debug::LogWarning("Tile was not in hand and could not be found as active");
@@ -165,8 +165,8 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             Debug::LogWarning("There is no tile but there should be one ");
             PlaceOrCreateTile(*square, *truth.m_filledWith);
         }
-        TakeOverScore(*square->GetCurrentTile(), *truth.m_filledWith);
-        if (state.TellsWhatCardsLeave()) VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
+        CorrectScore(*square->GetCurrentTile(), *truth.m_filledWith);
+        if (state.HasLockInfo()) VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
 }
 
@@ -220,7 +220,7 @@ void GameFlow::VerifyHandStates(const GameState& state)
         if (size > 0) GetGamePlayerWithId(userId)->GetPlayerHand().SetCurrentTargetHandSize(size);
     for (const auto& [serverHand, player] : hands) {
         VerifyHand(serverHand, player);
-        if (!state.TellsWhatCardsLeave()) continue;
+        if (!state.HasLockInfo()) continue;
         for (const auto& record : serverHand) {
             ActiveLetterTile& tile = *m_tileBag->GetActiveTileWithId(record->m_id);
             VerifyBlock(tile, *record);
@@ -256,7 +256,7 @@ void GameFlow::VerifyBoosterState(const GameState& state, const GamePlayer& play
 
 void GameFlow::VerifyCards(const GameState& state)
 {
-    if (!state.TellsWhatCardsLeave()) return;
+    if (!state.HasLockInfo()) return;
     GetGamePlayerWithId(state.player1Id)->GetBoosterHand()->VerifyCards(state.m_player1Boosters);
     GetGamePlayerWithId(state.player2Id)->GetBoosterHand()->VerifyCards(state.m_player2Boosters);
 }

@@ -76,7 +76,7 @@ void GameFlow::Submit(const MoveResult* moveResult)
         laidOut = m_gameBoard->VerifyAndScoreCurrentPlacement();
         if (laidOut->IsValid()) moveResult = &*laidOut;
     }
-    ShowActivity();
+    UpdateOnlineActivity();
     m_gameState.SendSubmitState(m_currentTurn->m_playerId, *m_gameBoard, moveResult);
     if (!moveResult) return;
     for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
@@ -85,7 +85,7 @@ void GameFlow::Submit(const MoveResult* moveResult)
 }
 
 // Lets friends see which turn comes next.
-void GameFlow::ShowActivity() const
+void GameFlow::UpdateOnlineActivity() const
 {
     using Activity = OnlineApplicationActivity;
     const int next = m_gameState.m_maxTurns - static_cast<int>(m_gameState.m_turnsToRun.size()) + 1;

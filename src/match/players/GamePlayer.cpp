@@ -58,7 +58,7 @@ void GamePlayer::SetScoreUpdateLabel(int32_t score, float delay)
     SetScore(score);
     if (!m_playerInfoDisplay) return;
     if (delay > 0)
-        m_playerInfoDisplay->AddLater(added, delay);
+        m_playerInfoDisplay->AddPointsLater(added, delay);
     else
         m_playerInfoDisplay->UpdateScore();
 }

@@ -59,7 +59,7 @@ void PlayerInfoDisplay::UpdateScore()
     if (m_player) StartSequence(IncrementScore(m_player->GetScore(), CountTime, CountSteps));
 }
 
-void PlayerInfoDisplay::AddLater(int32_t points, float delay)
+void PlayerInfoDisplay::AddPointsLater(int32_t points, float delay)
 {
     m_pointsToCome = Points::Sum(m_pointsToCome, points);
     CallLater(delay, [this, points] {

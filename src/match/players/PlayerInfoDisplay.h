@@ -19,7 +19,7 @@ public:
     // Counts the score up, or down, to the player's.
     void UpdateScore();
     // Leaves these points out of the shown score until `delay` seconds have passed, then counts them up.
-    void AddLater(int32_t points, float delay);
+    void AddPointsLater(int32_t points, float delay);
     Sequence IncrementScore(int32_t score, float duration, int increments);
     // Of the word laid out; the opponent's panel has none.
     void UpdatePendingScore();

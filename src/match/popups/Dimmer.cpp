@@ -35,7 +35,7 @@ bool IsBoardInvolved(BoosterTargetMask targets)
 void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
                  BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed)
 {
-    ReleaseLeaving();
+    FinishUnDim();
     currentMaskedObjects = std::move(maskedObjects);
     PlaceOverlayCamera(*m_camera, camera, m_layer);
     m_dimmerUI->SetActive(true); // before the message, which animates only on an active object
@@ -86,19 +86,19 @@ void Dimmer::UnDim(const Objects& maskedObjects)
     m_closeButton->SetActive(false);
     CameraEffects* effects = CameraEffects::Main();
     if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, BrightenTime);
-    m_leavingObjects.insert(m_leavingObjects.end(), maskedObjects.begin(), maskedObjects.end());
+    m_objectsToUnDim.insert(m_objectsToUnDim.end(), maskedObjects.begin(), maskedObjects.end());
     m_brightening.Stop();
     m_brightening = CallLater(BrightenTime, [this] {
         m_InfoMessage->SetActive(false); // after a long frame it may still be on its way
         m_dimmerUI->SetActive(false);
-        ReleaseLeaving();
+        FinishUnDim();
     });
 }
 
-void Dimmer::ReleaseLeaving()
+void Dimmer::FinishUnDim()
 {
     m_brightening.Stop();
-    OnlyUnDimObjects(std::exchange(m_leavingObjects, {}));
+    OnlyUnDimObjects(std::exchange(m_objectsToUnDim, {}));
 }
 
 void Dimmer::OnlyUnDimObjects(const Objects& maskedObjects)

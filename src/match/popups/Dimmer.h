@@ -36,7 +36,7 @@ private:
     void ShowDoneButton(std::string_view title, CompletionCallback onPressed);
     void ShowMessage(std::string_view text, BoosterTargetMask targetMask);
     void OnClose();
-    void ReleaseLeaving();
+    void FinishUnDim();
 
     Ref<Camera> m_camera;
     Ref<SceneObject> m_dimmerUI;
@@ -50,7 +50,7 @@ private:
     Vector3 m_middleInfoPostion{0, 0, 127};
     CompletionCallback m_closeCallback;
     Objects currentMaskedObjects;
-    Objects m_leavingObjects; // stay lit until the rest is as bright
+    Objects m_objectsToUnDim; // stay lit until the rest is as bright
     RunningSequence m_brightening;
     bool visible = false;
     PUBLISH(Dimmer, Singleton<Dimmer>, m_camera, m_dimmerUI, m_layer, m_closeButton, m_button, m_buttonTitle,

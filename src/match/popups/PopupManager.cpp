@@ -40,7 +40,7 @@ void PopupManager::ShowGameOverPopup(const EndState& end)
 {
     if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim(); // what it had lit would lie above the result
     CancelTilePicker();
-    OnMakeWayForResult();
+    OnResultWillShow();
     ShowPopupCamera(true);
     m_gameOverPopup->ShowPopup(&end);
 }

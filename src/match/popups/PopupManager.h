@@ -17,7 +17,7 @@ struct Tile;
 class PopupManager : public Singleton<PopupManager> {
 public:
     // The match has its result: whatever else is open above the board closes.
-    Event<> OnMakeWayForResult;
+    Event<> OnResultWillShow;
 
     // The camera stays on until all who have turned it on have turned it off.
     void ShowPopupCamera(bool on);

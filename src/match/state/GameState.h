@@ -38,7 +38,7 @@ public:
     // Whether a player has resigned or left.
     bool IsAbandoned() const;
     // Peers of an earlier version leave out locked tiles and cards, discarded cards and the size of hands.
-    bool TellsWhatCardsLeave() const { return m_player1HandSize > 0; }
+    bool HasLockInfo() const { return m_player1HandSize > 0; }
     bool IsPlayer1LocalPlayer() const;
     bool IsPlayer1(int64_t userId) const { return userId == player1Id; }
     PlayerGameStatusProto GetLocalPlayerStatus() const;

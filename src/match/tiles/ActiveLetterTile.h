@@ -144,10 +144,10 @@ public:
     // the node, since another one may have been running.
     Transform& GetAnimationNode() const { return *m_animationNode; }
     // Ends what moves the node, and brings it to rest. Every effect begins so.
-    void SetDown();
+    void ResetAnimationNode();
     // Called when the tile is taken away from an effect. It also shows its record at once, as the effect would have
     // done at its end.
-    void ComeToRest();
+    void CancelEffect();
     // How the score stands on the face when no effect moves it.
     struct PointsAtRest {
         Vector3 place, size;

@@ -19,7 +19,7 @@ constexpr float GlowFadeTime = 0.4f;
 constexpr float GlowPopTime = 0.75f;
 constexpr float GlowPopsFrom = 0.9f; // of its size
 constexpr float BlendTime = 0.05f;   // from whatever it was doing
-constexpr float SetDownTime = 0.12f, ShrinkTime = 0.4f;
+constexpr float ResetTime = 0.12f, ShrinkTime = 0.4f;
 
 } // namespace
 
@@ -31,17 +31,17 @@ float ActiveLetterTile::Play(const std::shared_ptr<const Clip>& clip)
 
 // ---- at rest ----
 
-void ActiveLetterTile::SetDown()
+void ActiveLetterTile::ResetAnimationNode()
 {
     KillTweens(*m_animationNode);
-    MoveLocalTo(*m_animationNode, {0, 0, 0}, SetDownTime);
-    RotateLocalTo(*m_animationNode, Vector3(0, 0, 0), SetDownTime);
+    MoveLocalTo(*m_animationNode, {0, 0, 0}, ResetTime);
+    RotateLocalTo(*m_animationNode, Vector3(0, 0, 0), ResetTime);
     ScaleTo(*m_animationNode, 1, ShrinkTime);
 }
 
-void ActiveLetterTile::ComeToRest()
+void ActiveLetterTile::CancelEffect()
 {
-    SetDown();
+    ResetAnimationNode();
     Refresh();
 }
 

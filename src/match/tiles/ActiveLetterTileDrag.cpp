@@ -54,7 +54,7 @@ void ActiveLetterTile::OnDragLetterStart()
     if (const SceneObject* place = GetObject().GetParent())
         m_tileDragPosition = Vector3(Vector2(place->GetTransform().GetPosition()), m_dragOffset.z);
     m_waitingToLand.Stop();
-    ComeToRest();
+    CancelEffect();
     if (IsPlayedForNextMove()) {
         GameFlow::Instance()->GetGameBoard().DisconnectTile(*this);
         GetObject().SetParent(nullptr);

@@ -42,7 +42,7 @@ void PlayerHand::RemoveFromHand(ActiveLetterTile& tile)
     m_activeTiles[index].m_letterTile = nullptr;
     tile.GetObject().SetParent(nullptr);
     UpdateLayout();
-    tile.ComeToRest();
+    tile.CancelEffect();
     OnRemovedFromHand(tile);
 }
 

@@ -25,7 +25,7 @@ constexpr float FadeTime = 0.3f;
 void Settings::OnStart()
 {
     m_uiItemOverlay->OnClick.Add(this, &Settings::HideOverlay);
-    PopupManager::Instance()->OnMakeWayForResult.Add(this, &Settings::HideOverlay);
+    PopupManager::Instance()->OnResultWillShow.Add(this, &Settings::HideOverlay);
     m_resignButton->OnClick.Add(this, &Settings::Resign);
     m_resignTitle->SetText(ToUpperCase(Text(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
 }

@@ -142,10 +142,10 @@ Sequence GameOverPopup::BlurBoard()
     m_backgroundBlur->GetObject().SetActive(true);
     m_backgroundBlur->CaptureAndBlurBackground();
     Camera::Main()->GetObject().SetActive(false);
-    TakeOverSpeech();
+    MoveEmoteDisplays();
 }
 
-void GameOverPopup::TakeOverSpeech() const
+void GameOverPopup::MoveEmoteDisplays() const
 {
     if (HasSkippedTutorial()) return; // the guide's farewell stands in its place
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {

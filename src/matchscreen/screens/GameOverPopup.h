@@ -65,7 +65,7 @@ private:
     // GameOverPopup.cpp: what is seen
     void ShowBackground();
     Sequence BlurBoard();
-    void TakeOverSpeech() const;
+    void MoveEmoteDisplays() const;
     Outcome GetOutcome() const;
     void ShowOutcome(const Outcome& outcome);
     void ShowTalkButton();
@@ -81,7 +81,7 @@ private:
     void KeepRecords();
     void CountIntroMatch();
     void RememberOpponent() const;
-    void TellFriend() const;
+    void SendResultToFriend() const;
     void CountTournamentMatch() const;
 
     Ref<ClickableItem> m_background;

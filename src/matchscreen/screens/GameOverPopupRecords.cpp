@@ -28,7 +28,7 @@ void GameOverPopup::KeepRecords()
     const GameFlow& match = *GameFlow::Instance();
     CountIntroMatch();
     if (!m_isTutorial) RememberOpponent();
-    if (match.GetGameType() == GameType::Friend) TellFriend();
+    if (match.GetGameType() == GameType::Friend) SendResultToFriend();
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
     if (match.IsGameAgainstAI() && !HasGivenUp()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
@@ -59,7 +59,7 @@ void GameOverPopup::RememberOpponent() const
 }
 
 // Only the device of player 1 sends the result.
-void GameOverPopup::TellFriend() const
+void GameOverPopup::SendResultToFriend() const
 {
     GameFlow& match = *GameFlow::Instance();
     const GameState& state = match.GetGameState();

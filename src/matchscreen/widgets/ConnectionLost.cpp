@@ -21,7 +21,7 @@ void ConnectionLost::OnStart()
 {
     if (RtpHost* host = RtpHost::Instance())
         host->OnProcessStateChanged.Add(this, &ConnectionLost::OnProcessStateChanged);
-    PopupManager::Instance()->OnMakeWayForResult.Add(this, [this] {
+    PopupManager::Instance()->OnResultWillShow.Add(this, [this] {
         HideConnectionLost();
         SetEnabled(false); // the match no longer needs the room
     });

@@ -19,7 +19,7 @@ constexpr int Unit = 1 << ArtPages::SmallestMipmap;
 // Times, counted in draw lists: every camera makes one a frame.
 constexpr uint32_t FewFrames = 12;
 constexpr uint32_t Moment = 60;
-constexpr uint32_t While = 600;
+constexpr uint32_t CheckInterval = 600;
 constexpr int NarrowPage = ArtPages::Size / 2; // as long as no picture is wider
 constexpr int FewRows = 128;
 
@@ -104,7 +104,7 @@ std::span<const uint32_t> ArtPages::Show(std::span<const Vertex> vertices, std::
         place = {};
         m_arriving.push_back(picture);
     }
-    if (!FindPlaces() || (m_now % While == 0 && WastesRoom())) StartAgain();
+    if (!FindPlaces() || (m_now % CheckInterval == 0 && IsOversized())) Repack();
     return m_arriving;
 }
 
@@ -138,9 +138,9 @@ int ArtPages::RowsFor(double texels, int width)
 }
 
 // Whether much less is shown than the pages have room for, as when a match has replaced the menus.
-bool ArtPages::WastesRoom() const
+bool ArtPages::IsOversized() const
 {
-    if (m_now < m_lastStart + While) return false;
+    if (m_now < m_lastRepack + CheckInterval) return false;
     double texels = 0;
     int width = NarrowPage;
     for (uint32_t picture = 0; picture < m_pictures.size(); ++picture) {
@@ -152,23 +152,23 @@ bool ArtPages::WastesRoom() const
     return isMuchGone && RowsFor(texels, width) * width < 0.7 * m_rows * m_pageWidth;
 }
 
-// Only what this list shows stays, on pages that are no larger than that needs. If the last start was a moment ago,
+// Only what this list shows stays, on pages that are no larger than that needs. If that was last done a moment ago,
 // there is room for all that was shown since.
-void ArtPages::StartAgain()
+void ArtPages::Repack()
 {
     m_arriving.clear();
-    const bool isShort = m_lastStart != 0 && m_now < m_lastStart + Moment;
+    const bool isShort = m_lastRepack != 0 && m_now < m_lastRepack + Moment;
     double texels = 0;
     int width = NarrowPage;
     for (uint32_t picture = 0; picture < m_pictures.size(); ++picture) {
         m_places[picture] = {};
         if (m_lastShown[picture] == m_now) m_arriving.push_back(picture);
-        if (m_lastShown[picture] < (isShort ? m_lastStart : m_now)) continue;
+        if (m_lastShown[picture] < (isShort ? m_lastRepack : m_now)) continue;
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
         if (WidthOf(picture) > NarrowPage) width = Size;
     }
     m_rows = std::max(RowsFor(texels, width), isShort && width == m_pageWidth ? m_rows + FewRows : 0);
-    m_lastStart = m_now;
+    m_lastRepack = m_now;
     m_pageWidth = width;
     for (;; m_rows += FewRows) {
         const int count = RoundUp(m_rows, Size) / Size;

@@ -58,8 +58,8 @@ private:
 
     bool FindPlaces();
     static int RowsFor(double texels, int width);
-    bool WastesRoom() const;
-    void StartAgain();
+    bool IsOversized() const;
+    void Repack();
     int WidthOf(uint32_t picture) const { return m_pictures[picture].width >> m_versions[picture]; }
     int HeightOf(uint32_t picture) const { return m_pictures[picture].height >> m_versions[picture]; }
 
@@ -68,7 +68,7 @@ private:
     std::vector<uint32_t> m_lastShown; // at which call of `Show`, 0 if never
     std::vector<uint16_t> m_versions;  // the version that was needed at that call
     uint32_t m_now = 0;
-    uint32_t m_lastStart = 0;
+    uint32_t m_lastRepack = 0;
     std::vector<uint32_t> m_arriving;
     double m_brought = 0; // texels, since the pages were last emptied
     int m_pageWidth = Size;

@@ -130,7 +130,8 @@ void DrawList::Extend(const Material& material, size_t indexCount)
     const uint16_t depth = m_mask ? m_masks[m_mask - 1].depth : 0;
     if (!m_calls.empty()) {
         Call& last = m_calls.back();
-        if (kind == Call::Paint && last.kind == kind && last.maskDepth == depth && last.material->DrawsLike(material)) {
+        if (kind == Call::Paint && last.kind == kind && last.maskDepth == depth &&
+            last.material->CanBatchWith(material)) {
             last.indexCount += static_cast<uint32_t>(indexCount);
             return;
         }

@@ -185,10 +185,10 @@ struct Gpu::Program {
     GLint time = -1;
     std::vector<GLint> values; // as the shader declares them
 
-    Program(const Shader& shader, Looks looks) : program(glCreateProgram())
+    Program(const Shader& shader, ColorSource colors) : program(glCreateProgram())
     {
         const GLuint vertex = Compile(GL_VERTEX_SHADER, shader.VertexSource(), shader.GetName());
-        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(looks), shader.GetName());
+        const GLuint fragment = Compile(GL_FRAGMENT_SHADER, shader.FragmentSource(colors), shader.GetName());
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
         glLinkProgram(program);
@@ -340,7 +340,7 @@ void Gpu::MakeWindowPicture(int width, int height)
 void Gpu::FindChanges()
 {
     const std::vector<Camera*>& cameras = Camera::All();
-    const auto looks = [this](const Material& material) { return LooksOf(material); };
+    const auto looks = [this](const Material& material) { return FingerprintOf(material); };
     m_lists.resize(std::max(m_lists.size(), cameras.size()));
     for (size_t i = 0; i < cameras.size(); ++i) {
         m_lists[i].Collect(*cameras[i]);
@@ -469,8 +469,8 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
 // without letters get a draw call of their own.
 void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
 {
-    const auto draw = [&](Looks looks, uint32_t first, uint32_t end) {
-        if (first == end || !Use(*call.material, view.viewProjection, looks)) return;
+    const auto draw = [&](ColorSource colors, uint32_t first, uint32_t end) {
+        if (first == end || !Use(*call.material, view.viewProjection, colors)) return;
         const std::span<const uint32_t> triangles = list.Indices().subspan(first, end - first);
         InParts(m_parts.empty() ? Everywhere : PlaceOf(triangles, list, *call.material, view), [&] {
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
@@ -478,7 +478,7 @@ void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages
         });
     };
     const uint32_t end = call.firstIndex + call.indexCount;
-    if (call.material->GetMainTexture()) return draw(Looks::Anywhere, call.firstIndex, end);
+    if (call.material->GetMainTexture()) return draw(ColorSource::Anywhere, call.firstIndex, end);
 
     constexpr float Large = 30'000; // square units
     const auto corner = [&](uint32_t index) -> const Vertex& { return list.Vertices()[list.Indices()[index]]; };
@@ -492,14 +492,14 @@ void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages
             size += std::abs(a.x * b.y - a.y * b.x) / 2;
         }
         if (size > Large) {
-            draw(Looks::AtPages, drawn, start);
-            draw(Looks::AtArt, start, i);
+            draw(ColorSource::ArtAndLetters, drawn, start);
+            draw(ColorSource::Art, start, i);
             drawn = i;
         }
         while (i < end && corner(i).uv.z < 0)
             i += 3;
     }
-    draw(Looks::AtPages, drawn, end);
+    draw(ColorSource::ArtAndLetters, drawn, end);
 }
 
 // Sprites and letters say where they are in their own pictures; the GPU wants to know where that is on the pages.
@@ -553,7 +553,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
-    if (!Use(material, Matrix4(1), Looks::AtPicture, mainTexture)) return;
+    if (!Use(material, Matrix4(1), ColorSource::Picture, mainTexture)) return;
     glDisable(GL_BLEND);
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
@@ -585,21 +585,21 @@ void Gpu::Read(Texture& texture)
 
 void Gpu::Finish() { glFinish(); }
 
-const Gpu::Program& Gpu::GetProgram(const Shader& shader, Looks looks)
+const Gpu::Program& Gpu::GetProgram(const Shader& shader, ColorSource colors)
 {
-    auto& program = m_programs[{&shader, looks}];
+    auto& program = m_programs[{&shader, colors}];
     if (!program) {
-        program = std::make_unique<Program>(shader, looks);
+        program = std::make_unique<Program>(shader, colors);
         m_framesToTidy = TidyAfter;
     }
     return *program;
 }
 
-bool Gpu::Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture)
+bool Gpu::Use(const Material& material, const Matrix4& viewProjection, ColorSource colors, unsigned int mainTexture)
 {
     const Shader* shader = material.GetShader();
     if (!shader) return false;
-    const Program& program = GetProgram(*shader, looks);
+    const Program& program = GetProgram(*shader, colors);
     glUseProgram(program.program);
     glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, glm::value_ptr(viewProjection));
     glUniform1f(program.time, static_cast<float>(Time::Now()));
@@ -663,7 +663,7 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, Looks loo
 }
 
 // The fingerprint of everything that `Use` tells the GPU.
-Fingerprint Gpu::LooksOf(const Material& material)
+Fingerprint Gpu::FingerprintOf(const Material& material)
 {
     Fingerprint looks;
     const Shader* shader = material.GetShader();
@@ -680,7 +680,7 @@ Fingerprint Gpu::LooksOf(const Material& material)
     for (const Shader::Value& value : shader->GetValues())
         value.kind == ValueKind::Texture ? addTexture(value.name) : looks.Add(material.GetVector(value.name));
     // A shader that has painted once tells whether it asks for the time.
-    const auto program = m_programs.lower_bound({shader, Looks{}});
+    const auto program = m_programs.lower_bound({shader, ColorSource{}});
     if (program != m_programs.end() && program->first.first == shader && program->second->time >= 0)
         looks.Add(Time::Now());
     return looks;

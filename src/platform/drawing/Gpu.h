@@ -57,9 +57,9 @@ private:
     void Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view);
     void DrawPasses(const Camera& camera, int width, int height);
     void DrawFullScreen(const Material& material, unsigned int mainTexture);
-    bool Use(const Material& material, const Matrix4& viewProjection, Looks looks, unsigned int mainTexture = 0);
-    const Program& GetProgram(const Shader& shader, Looks looks);
-    Fingerprint LooksOf(const Material& material);
+    bool Use(const Material& material, const Matrix4& viewProjection, ColorSource colors, unsigned int mainTexture = 0);
+    const Program& GetProgram(const Shader& shader, ColorSource colors);
+    Fingerprint FingerprintOf(const Material& material);
     Picture& PictureOf(const Texture& texture, bool asTarget);
     void Begin();
     void BindTarget(Texture& target);
@@ -68,7 +68,7 @@ private:
 
     std::shared_ptr<Context> m_context;
     std::shared_ptr<Garbage> m_garbage;
-    std::map<std::pair<const Shader*, Looks>, std::unique_ptr<Program>> m_programs;
+    std::map<std::pair<const Shader*, ColorSource>, std::unique_ptr<Program>> m_programs;
     std::vector<Rect> m_parts; // of the picture, in pixels, that are painted; none: all of it
     DrawList m_list;
     std::vector<DrawList> m_lists; // of all cameras

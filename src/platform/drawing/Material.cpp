@@ -101,7 +101,7 @@ void Material::SetTexture(std::string_view name, std::shared_ptr<const Texture> 
     FindOrAdd(name).texture = std::move(texture);
 }
 
-bool Material::DrawsLike(const Material& other) const
+bool Material::CanBatchWith(const Material& other) const
 {
     return this == &other || (m_shader == other.m_shader && m_blend == other.m_blend && m_cull == other.m_cull &&
                               m_depthTest == other.m_depthTest && m_values == other.m_values);

@@ -65,7 +65,7 @@ public:
     // "_TintColor", which travels with the vertices and so never breaks a draw call.
     Color GetTint() const { return m_tint; }
     // Whether things painted with either can go out in one draw call.
-    bool DrawsLike(const Material& other) const;
+    bool CanBatchWith(const Material& other) const;
 
 private:
     struct Value {

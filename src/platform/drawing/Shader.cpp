@@ -133,12 +133,12 @@ std::string Shader::VertexSource() const
     return source += VertexMain;
 }
 
-std::string Shader::FragmentSource(Looks looks) const
+std::string Shader::FragmentSource(ColorSource colors) const
 {
     std::string source(Start);
-    if (looks == Looks::AtArt) source += "#define ONLY_ART\n";
-    if (looks == Looks::AtPicture) source += "#define ONLY_PICTURE\n";
-    if (looks == Looks::Anywhere) source += "#define WITH_PICTURE\n";
+    if (colors == ColorSource::Art) source += "#define ONLY_ART\n";
+    if (colors == ColorSource::Picture) source += "#define ONLY_PICTURE\n";
+    if (colors == ColorSource::Anywhere) source += "#define WITH_PICTURE\n";
     source += FragmentInterface;
     source += Common();
     source += m_source;

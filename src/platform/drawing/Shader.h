@@ -6,9 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Where a draw call finds its colours: in the art, in art and letters, in a picture of its own, or in all of them. The
-// fewer, the quicker.
-enum class Looks { AtArt, AtPages, AtPicture, Anywhere };
+// Where a draw call finds its colours; `Picture` is one of its own. The fewer places, the quicker.
+enum class ColorSource { Art, ArtAndLetters, Picture, Anywhere };
 
 enum class ValueKind { Float, Integer, Vector2, Vector3, Vector4, Texture };
 
@@ -46,7 +45,7 @@ public:
 
     // GLSL ES for the two stages.
     std::string VertexSource() const;
-    std::string FragmentSource(Looks looks) const;
+    std::string FragmentSource(ColorSource colors) const;
 
     Shader(std::string name, std::string_view text);
 

@@ -201,7 +201,7 @@ const WorldValue<WorldClient> s_client;
 
 } // namespace
 
-HttpRequest HttpRequest::GetUnless(std::string url, std::string etag)
+HttpRequest HttpRequest::GetIfChanged(std::string url, std::string etag)
 {
     HttpRequest request = Get(std::move(url));
     if (!etag.empty()) request.headers.emplace_back("If-None-Match", std::move(etag));

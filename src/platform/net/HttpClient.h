@@ -25,7 +25,7 @@ struct HttpRequest {
 
     static HttpRequest Get(std::string url) { return {.method = "GET", .url = std::move(url)}; }
     // Asks for the content only if the copy with that ETag is out of date; otherwise the status is 304.
-    static HttpRequest GetUnless(std::string url, std::string etag);
+    static HttpRequest GetIfChanged(std::string url, std::string etag);
     static HttpRequest Post(std::string url, std::string body, Headers headers = {});
     static HttpRequest PostForm(std::string url, std::vector<Part> parts, Headers headers = {});
 

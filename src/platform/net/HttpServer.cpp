@@ -130,7 +130,7 @@ HttpServer::HttpServer(const std::string& address, int port, Answer answer)
                                 this, MHD_OPTION_END))
 {
     if (!m_daemon) throw std::runtime_error("the HTTP server doesn't start");
-    m_clock = std::jthread([this](const std::stop_token& end) { LetGoTheSlow(end); });
+    m_clock = std::jthread([this](const std::stop_token& end) { DisconnectSlowClients(end); });
 }
 
 HttpServer::~HttpServer() { MHD_stop_daemon(m_daemon); }
@@ -156,21 +156,21 @@ void HttpServer::SetWaiting(MHD_Connection* connection, bool isWaiting)
     std::erase_if(m_waiting, [&](const Waiting& client) { return client.socket == socket; });
     if (isWaiting) m_waiting.push_back({socket, std::chrono::steady_clock::now() + LongestWait});
     // Slow clients mustn't shut others out, however many they are.
-    if (m_waiting.size() > MostWaiting) LetGoTheFirst();
+    if (m_waiting.size() > MostWaiting) DisconnectFirst();
 }
 
-void HttpServer::LetGoTheSlow(const std::stop_token& end)
+void HttpServer::DisconnectSlowClients(const std::stop_token& end)
 {
     std::unique_lock lock(m_lock);
     while (!end.stop_requested()) {
         while (!m_waiting.empty() && m_waiting.front().end < std::chrono::steady_clock::now())
-            LetGoTheFirst();
+            DisconnectFirst();
         m_ended.wait_for(lock, end, std::chrono::seconds(1), [] { return false; });
     }
 }
 
 // Its socket is still open: the library tells of the end before it closes one.
-void HttpServer::LetGoTheFirst()
+void HttpServer::DisconnectFirst()
 {
     shutdown(m_waiting.front().socket, SHUT_RDWR);
     m_waiting.pop_front();

@@ -38,8 +38,8 @@ private:
 
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
     void SetWaiting(MHD_Connection* connection, bool isWaiting);
-    void LetGoTheSlow(const std::stop_token& end);
-    void LetGoTheFirst();
+    void DisconnectSlowClients(const std::stop_token& end);
+    void DisconnectFirst();
 
     int m_port;
     const Answer m_answer;

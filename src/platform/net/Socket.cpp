@@ -137,7 +137,7 @@ size_t Socket::Receive(std::span<uint8_t> buffer)
     }
 }
 
-void Socket::Wake() { Signal(m_wake); }
+void Socket::Abort() { Signal(m_wake); }
 
 void Socket::Close()
 {

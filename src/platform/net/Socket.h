@@ -11,7 +11,7 @@ struct HostAddress {
     bool isIpv4 = true;
 };
 
-// A TCP connection over IPv4. Its calls block, and throw when they can't do their work. `Wake` may come from any
+// A TCP connection over IPv4. Its calls block, and throw when they can't do their work. `Abort` may come from any
 // thread: it ends, with an error, what blocks now and every later call.
 class Socket {
 public:
@@ -27,7 +27,7 @@ public:
     // At least one byte; 0 once the other side has closed.
     size_t Receive(std::span<uint8_t> buffer);
 
-    void Wake();
+    void Abort();
     // Only when no call is running any more.
     void Close();
 

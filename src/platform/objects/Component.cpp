@@ -29,10 +29,10 @@ void Component::UpdateLive()
     if (live == m_live) return;
     m_live = live;
     if (live) {
-        SceneTree::Current().WantFrames(*this);
+        SceneTree::Current().AddToFrameLists(*this);
         OnEnable();
     } else {
-        SceneTree::Current().NoMoreFrames(*this);
+        SceneTree::Current().RemoveFromFrameLists(*this);
         OnDisable();
     }
 }

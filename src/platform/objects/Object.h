@@ -33,7 +33,7 @@ public:
     bool IsDestroyed() const { return m_destroyed; }
 
     // Whether any `Ref` or `Event` has ever referred to it.
-    bool HasLife() const { return m_life != nullptr; }
+    bool HasLifeRecord() const { return m_life != nullptr; }
     LifeRecord* Life() const
     {
         if (!m_life) m_life = new LifeRecord{m_destroyed ? nullptr : const_cast<Object*>(this)};

@@ -34,9 +34,9 @@ const WorldValue<Generator> s_generator;
 
 } // namespace
 
-Random::Aside::Aside() : m_state(s_generator->state) {}
+Random::StateGuard::StateGuard() : m_state(s_generator->state) {}
 
-Random::Aside::~Aside() { s_generator->state = m_state; }
+Random::StateGuard::~StateGuard() { s_generator->state = m_state; }
 
 void Random::Seed(int32_t seed) { s_generator->Seed(static_cast<uint32_t>(seed)); }
 

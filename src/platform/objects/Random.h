@@ -9,12 +9,12 @@
 class Random {
 public:
     // For code that only tries out what a seed would bring: afterwards the numbers go on as if none had been drawn.
-    class Aside {
+    class StateGuard {
     public:
-        Aside();
-        ~Aside();
-        Aside(const Aside&) = delete;
-        Aside& operator=(const Aside&) = delete;
+        StateGuard();
+        ~StateGuard();
+        StateGuard(const StateGuard&) = delete;
+        StateGuard& operator=(const StateGuard&) = delete;
 
     private:
         uint64_t m_state;

@@ -50,7 +50,7 @@ SceneObject& SceneObject::Enter(std::unique_ptr<SceneObject> object, SceneObject
     else
         SceneTree::Current().roots.push_back(std::move(object));
     if (position) entered.m_transform.SetPosition(*position);
-    Template::PointAtScene(entered);
+    Template::ResolveSceneReferences(entered);
     entered.UpdateActive();
     return entered;
 }
@@ -72,7 +72,7 @@ std::unique_ptr<SceneObject> SceneObject::CopyObjects(bool asPrototype, std::vec
 {
     // Only objects with references to them need to be found again.
     const auto remember = [&](const Object& original, Object& copy) {
-        if (!original.HasLife()) return;
+        if (!original.HasLifeRecord()) return;
         original.Life()->copy = &copy;
         copied.push_back(original.Life());
     };

@@ -66,8 +66,8 @@ void SceneTree::Step(StepPhase phase)
         // What ends while memory is given back waits for the next frame.
         std::exchange(m_endedComponents, {}).clear();
         std::exchange(m_endedObjects, {}).clear();
-        m_updating.CloseUp();
-        m_lateUpdating.CloseUp();
+        m_updating.RemoveGaps();
+        m_lateUpdating.RemoveGaps();
         break;
     default:
         break;
@@ -86,7 +86,7 @@ void SceneTree::StartNewComponents()
     m_starting.hasGaps = false;
 }
 
-void SceneTree::WantFrames(Component& component)
+void SceneTree::AddToFrameLists(Component& component)
 {
     const ComponentHooks& hooks = component.GetType().hooks;
     if (hooks.update) m_updating.Add(component);
@@ -94,7 +94,7 @@ void SceneTree::WantFrames(Component& component)
     if (!component.m_started) m_starting.Add(component);
 }
 
-void SceneTree::NoMoreFrames(Component& component)
+void SceneTree::RemoveFromFrameLists(Component& component)
 {
     const ComponentHooks& hooks = component.GetType().hooks;
     if (hooks.update) m_updating.Remove(component);
@@ -114,7 +114,7 @@ void SceneTree::FrameList::Remove(Component& component)
     hasGaps = true;
 }
 
-void SceneTree::FrameList::CloseUp()
+void SceneTree::FrameList::RemoveGaps()
 {
     if (!std::exchange(hasGaps, false)) return;
     std::erase(components, nullptr);
@@ -221,7 +221,7 @@ void SceneTree::Enter(SceneLoad& load)
         roots.push_back(std::move(root));
     }
     for (SceneObject* root : entered)
-        Template::PointAtScene(*root);
+        Template::ResolveSceneReferences(*root);
     for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(entered.begin(), entered.end()))
         if (root) root->UpdateActive();
     onLoaded(sceneName);

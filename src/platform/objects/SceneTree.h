@@ -14,8 +14,8 @@ public:
 
     void Step(StepPhase phase);
 
-    void WantFrames(Component& component);
-    void NoMoreFrames(Component& component);
+    void AddToFrameLists(Component& component);
+    void RemoveFromFrameLists(Component& component);
 
     // Runs the ending hooks, empties every reference and keeps the memory until the end of the frame.
     void End(SceneObject& object);
@@ -48,7 +48,7 @@ private:
 
         void Add(Component& component);
         void Remove(Component& component);
-        void CloseUp();
+        void RemoveGaps();
     };
 
     template <class... Arguments>

@@ -362,7 +362,7 @@ void Template::CopySceneReferences(const SceneObject& original, SceneObject& cop
     library.sceneReferences[&copy] = std::move(copied);
 }
 
-void Template::PointAtScene(SceneObject& object)
+void Template::ResolveSceneReferences(SceneObject& object)
 {
     TemplateLibrary& library = *s_library;
     const auto references = library.sceneReferences.extract(&object);

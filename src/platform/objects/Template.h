@@ -40,5 +40,5 @@ private:
 
     // References to the scene's top can only be followed once a copy stands in a scene.
     static void CopySceneReferences(const SceneObject& original, SceneObject& copy);
-    static void PointAtScene(SceneObject& object);
+    static void ResolveSceneReferences(SceneObject& object);
 };

@@ -76,7 +76,7 @@ public:
     // For `WorldValue`.
     static size_t NewValueIndex();
     void*& ValueAt(size_t index);
-    void OwnValue(std::shared_ptr<void> value) { m_owned.push_back(std::move(value)); }
+    void TakeOwnership(std::shared_ptr<void> value) { m_owned.push_back(std::move(value)); }
 
 private:
     WorldOptions m_options;

@@ -20,7 +20,7 @@ public:
         if (void* value = world.ValueAt(m_index)) return *static_cast<T*>(value);
         std::shared_ptr<T> made = m_make();
         world.ValueAt(m_index) = made.get();
-        world.OwnValue(made);
+        world.TakeOwnership(made);
         return *made;
     }
     T& operator*() const { return Get(); }

@@ -235,7 +235,7 @@ void SocketTcpConnection::OnClose(ConnectionState closedState)
 void SocketTcpConnection::Close(ConnectionState closedState)
 {
     SetState(closedState);
-    m_socket.Wake();
+    m_socket.Abort();
     {
         std::scoped_lock lock(m_readMutex, m_writeMutex); // no thread is between checking m_stopped and waiting
         m_readMonitor.notify_all();

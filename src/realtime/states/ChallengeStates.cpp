@@ -8,7 +8,7 @@
 namespace OstrelRTP {
 
 template <class Next>
-auto ChallengeRequestState::MeetAt() const
+auto ChallengeRequestState::ThenEnter() const
 {
     return [this](StateContext& context, const ResponseIssuedChallenge& response) {
         context.matchServer = response.connectionParameters;
@@ -33,7 +33,7 @@ void S1SendChallengeState::EnterStateWithTimeout(StateContext& context)
     request.matchingParameters = OstrelConnector::Utils::ToKeyValueArray(context.matchingParameters);
     AskForMatchServer(context, std::move(request),
                       "could not connect to ostrel server with challenge request (3 tries) -> ",
-                      MeetAt<S2ConnectToMatchServerForChallengeState>());
+                      ThenEnter<S2ConnectToMatchServerForChallengeState>());
 }
 
 void S1SendChallengeState::OnTimeout(StateContext& context)
@@ -50,7 +50,7 @@ void S1AcceptChallengeState::EnterStateWithTimeout(StateContext& context)
     request.matchingParameters = OstrelConnector::Utils::ToKeyValueArray(context.matchingParameters);
     AskForMatchServer(context, std::move(request),
                       "could not connect to ostrel server with accept challenge (3 tries) -> ",
-                      MeetAt<S2ConnectToMatchServerForChallengeState>());
+                      ThenEnter<S2ConnectToMatchServerForChallengeState>());
 }
 
 void S1AcceptChallengeState::OnTimeout(StateContext& context)
@@ -66,7 +66,7 @@ void S1DeclineChallengeState::EnterStateWithTimeout(StateContext& context)
     request.challengerUserId = m_friendUserId;
     AskForMatchServer(context, std::move(request),
                       "could not connect to ostrel server with decline challenge (3 tries) -> ",
-                      MeetAt<S2ConnectToMatchServerToDeclineChallengeState>());
+                      ThenEnter<S2ConnectToMatchServerToDeclineChallengeState>());
 }
 
 void S1DeclineChallengeState::OnTimeout(StateContext& context)

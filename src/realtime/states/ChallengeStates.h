@@ -18,7 +18,7 @@ public:
 protected:
     // Takes the backend's answer: the match server on which the two meet.
     template <class Next>
-    auto MeetAt() const;
+    auto ThenEnter() const;
 
     const int64_t m_friendUserId;
 };

@@ -17,7 +17,7 @@ public:
 
     enum class Patience {
         UntilAnswered, // the player already has it and goes on playing
-        ForAWhile,     // the player waits, and is told if no answer comes
+        Limited,       // the player waits, and is told if no answer comes
     };
 
     // One object for each kind, which lives as long as the program.

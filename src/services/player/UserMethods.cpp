@@ -134,7 +134,7 @@ std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::s
 
 // Whether this device's copy is kept: if it is the newer one, or if the backend has lost its own.
 template <class T>
-bool HoldsAgainst(const T& own, const T* backends, int64_t userId)
+bool ShouldKeepOwn(const T& own, const T* backends, int64_t userId)
 {
     const bool keepsOwn = backends && backends->Owner != -1
                               ? own.Owner == backends->Owner && own.Version > backends->Version
@@ -187,7 +187,7 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
         Methods::QueueExecutor()->Stop = true;
         return;
     }
-    const bool keepsOwn = HoldsAgainst(UserMethods::PlayerState(), backends.get(), login.user->userId);
+    const bool keepsOwn = ShouldKeepOwn(UserMethods::PlayerState(), backends.get(), login.user->userId);
     if (!keepsOwn) s_state->playerState = backends ? std::move(backends) : std::make_shared<TWUserState>();
     TWUserState& state = UserMethods::PlayerState();
     state.HighestUserStateVersionPlayedWith =
@@ -211,7 +211,7 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
 
 void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserState> backends)
 {
-    if (HoldsAgainst(UserMethods::PublicPlayerState(), backends.get(), login.user->userId)) {
+    if (ShouldKeepOwn(UserMethods::PublicPlayerState(), backends.get(), login.user->userId)) {
         Send(PublicType, UserMethods::PublicPlayerState());
     } else {
         s_state->publicPlayerState = backends ? std::move(backends) : std::make_shared<TWPublicReadWriteUserState>();
@@ -262,7 +262,7 @@ void UserMethods::GetPlayerState(StateReceiver receiver)
             auto backends = Parse<TWUserState>(reply, error);
             if (error) Debug::LogWarning("could not get playerstate: " + error->Message);
             const auto player = Player();
-            if (backends && player && !HoldsAgainst(PlayerState(), backends.get(), player->userId))
+            if (backends && player && !ShouldKeepOwn(PlayerState(), backends.get(), player->userId))
                 s_state->playerState = std::move(backends);
             if (receiver) receiver(error ? nullptr : reply, error);
         });

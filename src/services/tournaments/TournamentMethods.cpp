@@ -49,7 +49,7 @@ void SaveRun()
     (*s_onRunChanged)();
 }
 
-bool IsThere(Purchases::Answer answer)
+bool IsAlreadyGiven(Purchases::Answer answer)
 {
     return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
 }
@@ -66,7 +66,7 @@ const Advance s_run("run", Advance::Patience::UntilAnswered, [](const std::strin
 
 const Advance s_prize("prize", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
-    if (IsThere(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next one has begun
+    if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next one has begun
     const auto before = ReadJson<RunBefore>(given).value();
     now.ActiveTournamentTier = before.tier;
     now.TournamentUUID = before.run;
@@ -79,7 +79,7 @@ const Advance s_prize("prize", Advance::Patience::UntilAnswered, [](const std::s
 const Advance s_once("once", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
     const auto before = ReadJson<RunBefore>(given).value();
-    if (IsThere(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
+    if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
     now.TournamentHighestWins = before.highestWins;
     SaveRun();
 });
@@ -133,7 +133,7 @@ void Claim(const std::vector<TournamentMethods::Product>& products, const Tourna
     for (const TournamentMethods::Product& product : products) {
         CommerceMethods::LocalPredictionOfInventory(*product);
         const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
-            const bool isBought = answer == Purchases::Answer::Bought, isRefused = !isBought && !IsThere(answer);
+            const bool isBought = answer == Purchases::Answer::Bought, isRefused = !isBought && !IsAlreadyGiven(answer);
             if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1);
             if (receiver && waits)
                 prizes->Hear(*product, isBought, awarded);

@@ -155,7 +155,7 @@ int LinkDevicePopup::GetTokenLength()
 
 void LinkDevicePopup::OnEnterCodeClicked()
 {
-    if (m_newUser) return AskWhetherToTakeOver(m_linkDevice);
+    if (m_newUser) return AskToSwitchAccount(m_linkDevice);
     m_enterCodeInput->SetMaxCharacterLength(3 * GetTokenLength()); // the spaces of a copied code are taken out later
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
@@ -219,10 +219,10 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
         return ShowError(isUnknown ? "linkdevice.error.invalid_token" : "ui.login_view.unknown_error");
     }
-    AskWhetherToTakeOver(m_linkDeviceEnterCode);
+    AskToSwitchAccount(m_linkDeviceEnterCode);
 }
 
-void LinkDevicePopup::AskWhetherToTakeOver(const Page& from)
+void LinkDevicePopup::AskToSwitchAccount(const Page& from)
 {
     // The buttons appear where the last one was, so the second of two quick clicks there isn't taken as an answer.
     m_reading = CallLater(0.5f, [] {});

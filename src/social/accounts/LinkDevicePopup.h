@@ -46,7 +46,7 @@ private:
     void OnConfirmCodeClicked();
     void OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
                         const std::shared_ptr<OstrelConnector::Error>& error);
-    void AskWhetherToTakeOver(const Page& from);
+    void AskToSwitchAccount(const Page& from);
     void ShowError(std::string_view key);
 
     void OnYesClicked();

@@ -18,7 +18,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-void LetPaste(const std::string& message)
+void CopyToClipboard(const std::string& message)
 {
     if (Device::Current().CopyText(message))
         Alert::Instance()->ShowSimpleError(Text("alert.invitation_copied.title"),
@@ -54,6 +54,6 @@ void InviteFriend::OpenShareDialog(const std::string& link)
                             [button = Ref<InviteFriend>(this), message](bool shown) {
                                 if (shown) return AnalyticsManager::TrackInviteFriend("");
                                 if (button && button->IsActiveAndEnabled())
-                                    LetPaste(message); // else the player is busy elsewhere
+                                    CopyToClipboard(message); // else the player is busy elsewhere
                             });
 }

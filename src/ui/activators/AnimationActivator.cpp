@@ -20,7 +20,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
 {
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return Rest(); // it comes with its parent
+    if (!GetObject().IsActive()) return SnapToShown(); // it comes with its parent
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
@@ -40,7 +40,7 @@ void AnimationActivator::Hide(ActivatorCallback callback)
     StartSequence(Play(std::move(callback)));
 }
 
-void AnimationActivator::Rest()
+void AnimationActivator::SnapToShown()
 {
     FindAnimation();
     if (m_animClipShow) m_animation->Sample(m_animClipShow, m_animClipShow->length);

@@ -17,7 +17,7 @@ public:
     // The authored delay is preferred to the one passed.
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
     void Hide(ActivatorCallback callback) override;
-    void Rest() override;
+    void SnapToShown() override;
 
 protected:
     void OnEnable() override;

@@ -16,7 +16,7 @@ const std::shared_ptr<const Clip> NoClip;
 void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     if (m_animClipShow.empty()) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return Rest(); // it comes with its parent
+    if (!GetObject().IsActive()) return SnapToShown(); // it comes with its parent
     Begin(true, delay.value_or(GetMissingDelay()));
     StartSequence(Play(std::move(callback)));
 }
@@ -33,7 +33,7 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
     StartSequence(Play(std::move(callback)));
 }
 
-void AnimationListActivator::Rest()
+void AnimationListActivator::SnapToShown()
 {
     for (size_t i = 0; i < std::min(m_animation.size(), m_animClipShow.size()); ++i)
         if (m_animation[i] && m_animClipShow[i]) m_animation[i]->Sample(m_animClipShow[i], m_animClipShow[i]->length);

@@ -13,7 +13,7 @@ class AnimationListActivator : public CustomActivator {
 public:
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
     void Hide(ActivatorCallback callback) override;
-    void Rest() override;
+    void SnapToShown() override;
 
 protected:
     using Clips = std::vector<std::shared_ptr<const Clip>>;

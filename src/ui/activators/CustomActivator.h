@@ -21,7 +21,7 @@ public:
     virtual void Hide(ActivatorCallback callback) = 0;
     // Takes the pose in which a show ends, at once. After a hide the object is still as it vanished: small, or out of
     // its place.
-    virtual void Rest() {}
+    virtual void SnapToShown() {}
     // From the start of a show's animation to the start of a hide's.
     virtual bool IsActive() const { return m_active; }
 

@@ -151,12 +151,12 @@ void NavigationManager::PopAt(size_t place)
 {
     BeginStep();
     isRunningAction = true;
-    BeginWayBack();
+    WatchForDoubleBackPress();
     const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(place);
     const Ref<ViewController> popped = *position;
     const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
     viewControllerStack.erase(position);
-    viewControllerStack.back()->Arrive();
+    viewControllerStack.back()->WatchForDoubleClick();
     isRunningActionOnView = popped;
     const std::vector<Ref<ViewController>> history = TakeHistory(place, !uncovers);
     InvokePopOnViewController(*popped);
@@ -332,7 +332,8 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping) BeginWayBack(); // the back key closes it, too
+    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping)
+        WatchForDoubleBackPress(); // the back key closes it, too
     const bool isBackKeyTaken = IsBackKeyTaken();
     if (Touch::WasBackPressed() && !isBackKeyTaken && !viewControllerStack.empty()) HandleBackKey();
 }
@@ -344,23 +345,23 @@ void NavigationManager::HandleBackKey()
     ViewController& top = *viewControllerStack.back();
     const bool isPage = viewControllerStack.size() == 1;
     DimmerMenu* hint = DimmerMenu::Instance();
-    if (isPage && hint && hint->TakeBackKey()) return BeginWayBack();
+    if (isPage && hint && hint->TakeBackKey()) return WatchForDoubleBackPress();
     const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // it hears the key itself
     if (hasToolTip || !isPage || top.HandlesBackButton()) {
-        BeginWayBack();
+        WatchForDoubleBackPress();
         if (!hasToolTip) top.OnBackButtonPressed();
         return;
     }
-    if (m_wayBack.IsRunning()) return; // a quick second press is only meant to go back
+    if (m_backPressWatch.IsRunning()) return; // a quick second press is only meant to go back
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
     else if (!TutorialTiler::IsRunningTutorial()) // the player may only want to get rid of the guide
         World::Current().RequestQuit();
 }
 
-void NavigationManager::BeginWayBack()
+void NavigationManager::WatchForDoubleBackPress()
 {
     constexpr float QuickPress = 0.5f;
 
-    m_wayBack = CallLater(QuickPress, [] {});
+    m_backPressWatch = CallLater(QuickPress, [] {});
 }

@@ -66,7 +66,7 @@ private:
     void Register(ViewController& view);
     Sequence HideAuthoredViews();
     void HandleBackKey();
-    void BeginWayBack();
+    void WatchForDoubleBackPress();
 
     bool IsShownPopup(const ViewController& view) const;
     void HideTop();
@@ -91,7 +91,7 @@ private:
     Ref<ViewController> isRunningActionOnView;
     bool m_initialised = false;
     bool m_isTyping = false;
-    RunningSequence m_wayBack; // for as long as the second of two quick presses of the back key may come
+    RunningSequence m_backPressWatch; // for as long as the second of two quick presses of the back key may come
     std::map<ViewNames, Ref<ViewController>> m_allViews;
     int m_steps = 0; // that run now
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)

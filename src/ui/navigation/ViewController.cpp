@@ -18,20 +18,20 @@ void ViewController::Push(bool animated)
 {
     m_delayedHide.Stop(); // or it would switch off the view that is shown again
     Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
-    if (auto* activator = GetComponent<CustomActivator>()) activator->Rest(); // subscribers may read positions
+    if (auto* activator = GetComponent<CustomActivator>()) activator->SnapToShown(); // subscribers may read positions
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
-        Arrive();
+        WatchForDoubleClick();
         return;
     }
     GetObject().SetActive(true);
     TriggerOnShown();
 }
 
-void ViewController::Arrive()
+void ViewController::WatchForDoubleClick()
 {
-    m_arrival = StartSequence([]() -> Sequence {
+    m_doubleClickWatch = StartSequence([]() -> Sequence {
         co_await Seconds(DoubleClickSeconds);
         co_await NextFrame(); // after a long halt both clicks are heard late
     });

@@ -39,12 +39,12 @@ public:
     // Called by the navigation; screens call `NavigationManager::Push` and `Pop`.
     virtual void Push(bool animated);
     virtual void Pop(bool animated);
-    void Arrive(); // also called when a view that lay on it has gone
+    void WatchForDoubleClick(); // also called when a view that lay on it has gone
     virtual void OnBackButtonPressed();
     bool HandlesBackButton() const { return OnBackPressed.HasSubscribers(); }
     // True while the second click of a double click may still come, which was meant for what opened the view or lay on
     // it. Buttons that cost something ignore clicks until then.
-    bool HasJustCome() const { return m_arrival.IsRunning(); }
+    bool IsDoubleClickPending() const { return m_doubleClickWatch.IsRunning(); }
 
     void TriggerOnWillShow() { OnWillShow(); }
     void TriggerOnShown() { OnShown(); }
@@ -55,7 +55,7 @@ protected:
     // The click that brings the window to the front mustn't buy anything.
     void OnFocus(bool hasFocus) override
     {
-        if (hasFocus) Arrive();
+        if (hasFocus) WatchForDoubleClick();
     }
 
 private:
@@ -63,7 +63,7 @@ private:
     void EndHide();
 
     RunningSequence m_delayedHide;
-    RunningSequence m_arrival;
+    RunningSequence m_doubleClickWatch;
     PUBLISH(ViewController, Component, m_viewName, isPopup, shouldKeepInHistory, closeWithAndroidBackButton,
             useModalShade, m_shadeDismissal, m_showTopBar, targetFramerate)
 };

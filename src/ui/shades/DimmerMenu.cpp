@@ -22,7 +22,7 @@ void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects
     m_closeCallback = std::move(onCloseCallback);
     m_closeWithShade = closeWithShade;
     StopListening();
-    if (closeWithShade) m_closing = StartSequence(LetShadeClose(closableAfterTime));
+    if (closeWithShade) m_closing = StartSequence(MakeClosableAfter(closableAfterTime));
 
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         if (object) object->SetLayerOfTree(MaskedLayer);
@@ -30,7 +30,7 @@ void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects
     m_dimmerUI->SetActive(true);
 }
 
-Sequence DimmerMenu::LetShadeClose(int afterSeconds)
+Sequence DimmerMenu::MakeClosableAfter(int afterSeconds)
 {
     co_await Seconds(afterSeconds);
     m_uiItem->OnClick.Add(this, &DimmerMenu::OnClose);

@@ -27,7 +27,7 @@ public:
     bool TakeBackKey();
 
 private:
-    Sequence LetShadeClose(int afterSeconds);
+    Sequence MakeClosableAfter(int afterSeconds);
     void StopListening();
     void OnClose();
     void RestoreLayers();

@@ -90,12 +90,12 @@ void ToolTipBubble::OnUpdate()
 {
     const bool isTouched = Touch::IsHeld() || Touch::WasBackPressed() || Touch::WasWheelTurned();
     m_wasTouched |= isTouched;
-    if (m_isVisible && (isTouched || IsViewLeft())) Hide();
+    if (m_isVisible && (isTouched || HasViewChanged())) Hide();
 }
 
 // Whether another view has taken over, by itself or after a touch that came too early to close the tooltip. A page that
 // was still arriving when the tooltip appeared doesn't count.
-bool ToolTipBubble::IsViewLeft() const
+bool ToolTipBubble::HasViewChanged() const
 {
     const NavigationManager* navigation = NavigationManager::Instance();
     return navigation && navigation->CurrentView() != m_view && (m_wasTouched || navigation->StackSize() > 1);

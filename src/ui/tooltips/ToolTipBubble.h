@@ -35,7 +35,7 @@ protected:
     // Above what has that centre and height in the world, or below it near the upper edge; always inside the screen.
     void Place(Vector3 center, float height);
     void Appear();
-    bool IsViewLeft() const;
+    bool HasViewChanged() const;
 
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_content;

@@ -66,9 +66,9 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
                        {.name = "name", .content = "Ada"}}));
     EXPECT_EQ(form.body, "me.jpg,image/jpeg,pixels,Ada");
 
-    const HttpReply picture = Fetch(HttpRequest::GetUnless(Url("/picture"), ""));
+    const HttpReply picture = Fetch(HttpRequest::GetIfChanged(Url("/picture"), ""));
     EXPECT_EQ(picture.body, "pixels");
-    EXPECT_EQ(Fetch(HttpRequest::GetUnless(Url("/picture"), std::string(picture.Header("ETag")))).status, 304);
+    EXPECT_EQ(Fetch(HttpRequest::GetIfChanged(Url("/picture"), std::string(picture.Header("ETag")))).status, 304);
 }
 
 TEST_F(HttpClientTest, AServerTakesWhatIsWholeOfAForm)
