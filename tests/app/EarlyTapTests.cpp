@@ -110,7 +110,7 @@ TEST(EarlyClaims, OfInvitedFriendsCountOnce)
     const Button sixth = menu.On(Page::AfterMatch).back();
     sixth.prepare();
     const Things before = ThingsInBooks();
-    menu.road->delay = 0.3;
+    menu.network->delay = 0.3;
     const Vector3 claim = sixth.find()->GetTransform().GetPosition();
     menu.TapAt(claim, 0.45); // the answer is on its way
     menu.TapAt(claim, 3);

@@ -25,7 +25,7 @@
 #include "services/player/CommonHelper.h"
 #include "services/player/UserMethods.h"
 #include "tests/connector/ConnectorClient.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "ui/navigation/NavigationManager.h"
 
 #include <gtest/gtest.h>
@@ -342,13 +342,13 @@ TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
         Scenes::Load("Splash");
         Screen::DrawOffscreen();
         world.Step(0);
-        const auto road = std::make_shared<RoadOfTest>();
-        road->delay = 2;
+        const auto network = std::make_shared<NetworkOfTest>();
+        network->delay = 2;
         const auto wire = std::make_shared<Wire>(backend);
         wire->tamper = [&](Wire::Answer& answer) {
             if (wire->sent.back() == "userstate/readUserState2") answer.status = 502;
         };
-        Methods::QueueExecutor()->Executor = isBroken ? std::static_pointer_cast<HttpExecutor>(wire) : road;
+        Methods::QueueExecutor()->Executor = isBroken ? std::static_pointer_cast<HttpExecutor>(wire) : network;
         if (isBroken) {
             world.Run(20);
             EXPECT_TRUE(IsIn("Splash")) << "the menus of nobody";

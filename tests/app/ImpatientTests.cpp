@@ -81,7 +81,7 @@ TEST_P(ImpatientFingers, GetEverythingOnce)
         button.prepare();
         menu.TakeWhatIsThere();
         const Things before = ThingsInBooks();
-        menu.road->delay = line.delay;
+        menu.network->delay = line.delay;
         EXPECT_TRUE(menu.Press(button)) << "out of reach in " << menu.View();
         Touch::PressBack();
         menu.world.Run(0.6);
@@ -89,7 +89,7 @@ TEST_P(ImpatientFingers, GetEverythingOnce)
         menu.Press(button);
         Touch::PressBack();
         menu.world.Run(15);
-        menu.road->delay = 0;
+        menu.network->delay = 0;
         menu.TakeWhatIsThere();
         EXPECT_EQ(ThingsInBooks() - before, button.brings);
         ExpectAsInBooks();
@@ -107,14 +107,14 @@ TEST_P(ChangedAccounts, KeepWhatIsTheirs)
     menu.OpenPage(2);
     menu.TakeWhatIsThere();
     const auto rowans = server.GetPlayers().ReadDocument(rowan, "private_client_read_write_type");
-    menu.road->delay = GetParam().delay;
+    menu.network->delay = GetParam().delay;
     if (GetParam().byCode)
         EnterCode();
     else
         LogIn();
     ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 60));
     ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));
-    menu.road->delay = 0;
+    menu.network->delay = 0;
     menu.TakeWhatIsThere();
     EXPECT_EQ(UserMethods::Player()->userId, anna);
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
@@ -136,14 +136,14 @@ TEST_P(GamesThatEndEarly, GiveEverythingOnce)
         buttons[i].prepare();
         menu.TakeWhatIsThere();
         const Things before = ThingsInBooks();
-        menu.road->delay = 3;
+        menu.network->delay = 3;
         EXPECT_TRUE(menu.Press(buttons[i])) << buttons[i].name << " is out of reach in " << menu.View();
         std::vector<std::unique_ptr<const CopiedFiles>> moments;
         for (const double seconds : {0.1, 4.0}) {
             menu.world.Run(seconds);
             moments.push_back(std::make_unique<const CopiedFiles>(menu.world));
         }
-        menu.road->delay = 0;
+        menu.network->delay = 0;
         menu.TakeWhatIsThere();
         for (const auto& files : moments) {
             SCOPED_TRACE(buttons[i].name + (files == moments.front() ? " on its way" : " answered"));

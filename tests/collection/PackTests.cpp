@@ -24,7 +24,7 @@ constexpr int Coins = 1, Gems = 10, Dust = 11;
 TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
 {
     PackOfTest menu;
-    menu.road->losesAnswers = true;
+    menu.network->losesAnswers = true;
     Screen::DrawOffscreen();
     PictureStrip strip;
     const auto shoot = [&](double after) {
@@ -176,7 +176,7 @@ TEST(Packs, LetTheirPlayerGo)
 
     // Without an answer, the player can leave after a while. The view comes back with the answer.
     menu.Open();
-    menu.road->isBroken = true;
+    menu.network->isBroken = true;
     menu.Buy();
     menu.world.Run(2);
     Touch::Tap(0, 600);
@@ -186,7 +186,7 @@ TEST(Packs, LetTheirPlayerGo)
     Touch::Tap(0, 600);
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
-    menu.road->isBroken = false;
+    menu.network->isBroken = false;
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
     EXPECT_TRUE(isOpen());
     menu.world.Run(1.5);
@@ -410,12 +410,12 @@ TEST(Packs, MayBeOpenedWhileTheirCardIsBeingKept)
         Scenes::Load("Main");
         menu.world.Step();
         menu.Find("popup_queue").SetActive(false);
-        menu.road->holdsPurchases = true;
-        Methods::QueueExecutor()->Executor = menu.road;
+        menu.network->holdsPurchases = true;
+        Methods::QueueExecutor()->Executor = menu.network;
         menu.world.Run(3);
         menu.OpenPage(0);
         menu.TapProduct("booster_pack_premium_picker", answered);
-        menu.road->holdsPurchases = false;
+        menu.network->holdsPurchases = false;
         menu.WaitFor([&] { return menu.View() == "shop"; });
         EXPECT_EQ(menu.Owns(*picked), 1);
     }

@@ -19,7 +19,7 @@ struct PaidPacks : testing::Test, PackOfTest {
     void Restart()
     {
         OpenQuietMenus();
-        Methods::QueueExecutor()->Executor = road;
+        Methods::QueueExecutor()->Executor = network;
         world.Run(1);
     }
     // Beside the cards.
@@ -74,7 +74,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
 {
     OpenAndDeal();
     const auto picked = PickNewCard();
-    road->isRefusing = true;
+    network->isRefusing = true;
     Tap("pack_open/bottom/bar/keep", 60);
     ASSERT_EQ(View(), "alert");
     Touch::PressBack();
@@ -91,7 +91,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
     world.Run(1);
     Screen::Save("pack_card_that_waits");
-    road->isRefusing = false;
+    network->isRefusing = false;
     Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(View(), "shop");
     EXPECT_EQ(Owns(*picked), 1);
@@ -103,14 +103,14 @@ TEST_F(PaidPacks, CanBeKeptWhenTheOutageIsOver)
 {
     OpenAndDeal();
     const auto picked = PickNewCard();
-    road->isRefusing = true;
+    network->isRefusing = true;
     Tap("pack_open/bottom/bar/keep", 60);
     Touch::PressBack();
     world.Run(1);
     Touch::PressBack();
     world.Run(60); // tried once more, and refused
     ASSERT_EQ(View(), "shop");
-    road->isRefusing = false;
+    network->isRefusing = false;
     TapProduct("booster_pack_premium_picker");
     world.Run(4);
     ASSERT_EQ(View(), "pack_open");
@@ -123,9 +123,9 @@ TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
 {
     OpenAndDeal();
     const auto unwanted = PickNewCard();
-    road->delay = 5;
+    network->delay = 5;
     Tap("pack_open/bottom/bar/again", 0.1);
-    road->delay = 0;
+    network->delay = 0;
     Restart();
     WaitFor([] { return Cards().size() == 9; });
     world.Run(1.5);
@@ -139,14 +139,14 @@ TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
 TEST_F(PaidPacks, ComeBackWhenNothingElseIsOpen)
 {
     Open();
-    road->isBroken = true;
+    network->isBroken = true;
     Buy();
     world.Run(9);
     Leave();
     EXPECT_EQ(View(), "shop");
     OpenPage(2);
     Tap("menu/pages/home/upper/settings", 1);
-    road->isBroken = false;
+    network->isBroken = false;
     world.Run(60);
     EXPECT_EQ(View(), "settings_view") << "the player is busy";
     Touch::PressBack();
@@ -165,13 +165,13 @@ TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
 {
     OpenAndDeal();
     const auto unwanted = PickNewCard();
-    road->isBroken = true;
+    network->isBroken = true;
     Tap("pack_open/bottom/bar/again", 9);
     Leave();
     EXPECT_EQ(View(), "shop");
     TapProduct("booster_pack_premium_picker");
     EXPECT_EQ(View(), "pack_open");
-    road->isBroken = false;
+    network->isBroken = false;
     WaitFor([] { return Cards().size() == 8; });
     world.Run(4);
     KeepNewCard();
@@ -188,9 +188,9 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     UserMethods::UpdatePlayerState();
     PhoneOfTest::HaveAName();
     phone.world->Run(1);
-    const auto road = std::make_shared<RoadOfTest>();
-    road->isBroken = true;
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    network->isBroken = true;
+    Methods::QueueExecutor()->Executor = network;
     const auto pack = CommerceMethods::GetBoosterPackProduct();
     CommerceMethods::LocalPredictGemChange(100);
     Purchases::Buy(*pack, pack->prices.front(), 1, nullptr, PackNote().Write(*pack, nullptr));

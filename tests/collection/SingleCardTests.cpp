@@ -64,7 +64,7 @@ TEST(SingleCard, KeepsNobodyWaiting)
     menu.OpenPage(0);
     const std::string product = "b_" + UserMethods::PlayerState().DailyCardsInShop->front();
     menu.TapProduct(product);
-    menu.road->isBroken = true;
+    menu.network->isBroken = true;
     menu.Tap("card_reveal_popup/offer/buy", 9);
     Touch::PressBack();
     menu.world.Run(1);
@@ -72,7 +72,7 @@ TEST(SingleCard, KeepsNobodyWaiting)
 
     menu.TapProduct(product);
     menu.Tap("card_reveal_popup/offer/buy", 1); // it is on its way
-    menu.road->isBroken = false;
+    menu.network->isBroken = false;
     menu.world.Run(60);
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, product), 1);
     Screen::Save("daily_card_revealed");

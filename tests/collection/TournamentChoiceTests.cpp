@@ -5,7 +5,7 @@
 #include "services/boosters/BoosterHelper.h"
 #include "services/commerce/CommerceMethods.h"
 #include "tests/collection/ChoiceOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
@@ -51,8 +51,8 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
 // The answer comes late, and the game showed more money than there was.
 TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
     TWUserState& run = UserMethods::PlayerState();
@@ -68,7 +68,7 @@ TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
     const auto hasPadlock = [] { return InfoOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
     const int64_t coins = books.GetBalance(player, 1);
     books.Book(player, 1, -coins, "test", 0);
-    road->delay = 3;
+    network->delay = 3;
     TapOn(CardInList("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 1);
     EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""}));
@@ -80,7 +80,7 @@ TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
     EXPECT_TRUE(hasPadlock());
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
 
-    road->delay = 0;
+    network->delay = 0;
     books.Book(player, 1, coins, "test", 0);
     CommerceMethods::UpdateAvailableCoins();
     world.Run(6);

@@ -83,10 +83,10 @@ TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
     const SceneObject& pack = MenuOfTest::Find("challenges_view/long/challenge/box/pack/pack");
     EXPECT_EQ(pack.Find("shake/turn/parts/whole/book/face")->GetComponent<Sprite>()->GetSprite(), "pack_book_common")
         << "it is free";
-    menu.road->isBroken = true;
+    menu.network->isBroken = true;
     menu.Tap("challenges_view/long/challenge/done/claim", 3);
     EXPECT_EQ(Place(1).ActiveChallenge, "long_daily_quest") << "nothing has come yet";
-    menu.road->isBroken = false;
+    menu.network->isBroken = false;
     menu.WaitFor([&] { return menu.Cards().size() == 9; });
     EXPECT_EQ(Place(1).ActiveChallenge, "");
     Screen::Save("challenges_pack");
@@ -132,7 +132,7 @@ TEST_F(Challenges, DontFollowWhoeverLeavesBeforeTheAnswer)
 {
     Have("lay_tiles", "0:75:3", "0:0:0");
     UserMethods::PlayerState().HasLinkedDevice = true; // which may have claimed it
-    menu.road->delay = 1;
+    menu.network->delay = 1;
     Open();
     menu.Tap("challenges_view/daily/challenge/done/claim", 0.2);
     menu.Tap("challenges_view/close", 3);

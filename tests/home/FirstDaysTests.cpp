@@ -241,9 +241,9 @@ TEST(FirstDaysOf, WhoeverPlaysAtOnceIsLeftAloneUntilTheyComeBack)
     for (const double pause : {0.7, 0.95, 1.1}) {
         SCOPED_TRACE(pause);
         Beginner menu;
-        const auto road = std::make_shared<RoadOfTest>();
-        road->delay = 1;
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>();
+        network->delay = 1;
+        Methods::QueueExecutor()->Executor = network;
         menu.Type("username_popup/name", "Robin");
         menu.Tap("username_popup/confirm", pause);
         const Vector3 play =

@@ -93,8 +93,8 @@ TEST_F(AfterMatch, ANewLevelNeverComesEmpty)
 // The next match has begun by the time of the answer.
 TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     const int64_t gems = menu.Has(10), coins = menu.Has(1);
@@ -102,13 +102,13 @@ TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
     for (const bool isRefused : {true, false}) {
         SCOPED_TRACE(isRefused);
         if (isRefused) address += "nowhere/";
-        road->delay = 8;
+        network->delay = 8;
         Return();
         ASSERT_EQ(menu.View(), "level_up_popup");
         menu.Tap("level_up_popup/continue", 1);
         Return(1);
         EXPECT_FALSE(LevelUpPopup::IsDue());
-        road->delay = 0;
+        network->delay = 0;
         menu.world.Run(30);
         EXPECT_EQ(LevelUpPopup::IsDue(), isRefused);
         address = right;
@@ -127,9 +127,9 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     state.IntroGamesCount = 1;
     UserMethods::UpdatePlayerState();
     phone.world->Run(1);
-    const auto road = std::make_shared<RoadOfTest>();
-    road->isBroken = true;
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    network->isBroken = true;
+    Methods::QueueExecutor()->Executor = network;
     state.IntroGamesCount = 0;
     UserMethods::UpdatePlayerState();
     LevelUpNote().Write(2);

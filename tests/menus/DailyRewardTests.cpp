@@ -5,7 +5,7 @@
 #include "platform/log/Log.h"
 #include "services/Methods.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 
 using namespace OstrelConnector;
 
@@ -109,16 +109,16 @@ TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
 
 TEST_F(DailyRewardTest, TheBarsCountWhatComesToWhoHasLeft)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
-    road->isBroken = true;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
+    network->isBroken = true;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
     rewards.ClaimChallenge({}, [this] { ++claimed; });
     menu.world.Run(9);
     Touch::Tap(0, -600);
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "home");
-    road->isBroken = false;
+    network->isBroken = false;
     EXPECT_TRUE(menu.world.RunUntil([this] { return claimed == 1; }, 60));
     menu.world.Run(7);
     EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");

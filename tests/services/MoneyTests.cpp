@@ -5,8 +5,8 @@
 #include "services/commerce/ShopConfigMethods.h"
 #include "services/settings/CommonMethods.h"
 #include "services/settings/GameConfigMethods.h"
+#include "tests/support/NetworkOfTest.h"
 #include "tests/support/PlayerOfTest.h"
-#include "tests/support/RoadOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -159,9 +159,9 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
 TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
 {
     const auto breakLine = [&] {
-        const auto road = std::make_shared<RoadOfTest>();
-        road->isBroken = true;
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>();
+        network->isBroken = true;
+        Methods::QueueExecutor()->Executor = network;
     };
     const auto claim = [&] { player.Claim("daily_quest_short"); };
     const std::pair<const char*, std::function<void()>> ends[] = {

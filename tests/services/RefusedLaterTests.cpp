@@ -1,8 +1,8 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/challenges/DailyChallengeController.h"
 #include "services/commerce/Purchases.h"
+#include "tests/support/NetworkOfTest.h"
 #include "tests/support/PlayerOfTest.h"
-#include "tests/support/RoadOfTest.h"
 
 #include <gtest/gtest.h>
 
@@ -23,10 +23,10 @@ void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
 // Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
 void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, int64_t hoursUntilNextStart = 0)
 {
-    const auto road = std::make_shared<RoadOfTest>();
+    const auto network = std::make_shared<NetworkOfTest>();
     player.Settle();
-    Methods::QueueExecutor()->Executor = road;
-    road->isBroken = true;
+    Methods::QueueExecutor()->Executor = network;
+    network->isBroken = true;
     buy();
     player.Pass(1);
     TWUserState others = UserMethods::PlayerState();
@@ -123,9 +123,9 @@ TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
         SCOPED_TRACE(delay);
         PlayerOfTest player;
         Give(player, 10, 30);
-        const auto road = std::make_shared<RoadOfTest>();
-        road->delay = delay;
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>();
+        network->delay = delay;
+        Methods::QueueExecutor()->Executor = network;
         EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
         player.Pass(0.1);
         player.Pass(0.1);
@@ -145,19 +145,19 @@ TEST(AnsweredLater, WhatHasComeMeanwhileStays)
     PlayerOfTest player;
     Give(player, 10, 100);
     Give(player, 11, 500);
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
-    road->losesAnswers = true;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
+    network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("coin_pack_1"));
     player.Pass(1);
     player.Pass(1);
     EXPECT_EQ(player.BackendHas(10), 90);
-    road->losesAnswers = false;
-    road->isRefusing = true;
+    network->losesAnswers = false;
+    network->isRefusing = true;
     EXPECT_TRUE(player.Buy("b_mirror", "11"));
     player.Pass(5);
     player.Pass(1);
-    road->isRefusing = false;
+    network->isRefusing = false;
     player.Settle();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("b_mirror"));
     EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(10));
@@ -177,12 +177,12 @@ TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
     }
 
     // This time the backend has heard of it, and the login brings the card.
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
-    road->losesAnswers = true;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
+    network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("b_meteor", "11"));
     player.Pass(1);
-    road->isBroken = true;
+    network->isBroken = true;
     player.Pass(1);
     EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_meteor"), 1);
     player.StartGame();
@@ -192,14 +192,14 @@ TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
 // A gateway refuses the stored purchase at the login, which reads the wallets meanwhile.
 TEST(AnsweredLater, ThePurseIsShownAsItIs)
 {
-    struct Road : RoadOfTest {
+    struct Road : NetworkOfTest {
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
             if (url.ends_with("/commerce/purchase2"))
                 isRefusing = ++purchases == 1;
             else if (purchases == 1)
                 *wasOrdered = Purchases::IsOrdered("coin_pack_1");
-            return RoadOfTest::Request(url, std::move(body), std::move(headers));
+            return NetworkOfTest::Request(url, std::move(body), std::move(headers));
         }
         bool* wasOrdered = nullptr;
         int purchases = 0;
@@ -208,9 +208,9 @@ TEST(AnsweredLater, ThePurseIsShownAsItIs)
     Give(player, 10, 100);
     bool wasOrdered = false;
     player.makeWire = [&](const auto&) {
-        const auto road = std::make_shared<Road>();
-        road->wasOrdered = &wasOrdered;
-        return road;
+        const auto network = std::make_shared<Road>();
+        network->wasOrdered = &wasOrdered;
+        return network;
     };
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("coin_pack_1")); });
     EXPECT_TRUE(wasOrdered) << "or the shop would sell it again";

@@ -31,7 +31,7 @@ TEST(Shop, SellsByTouchWhateverBecomesOfTheAnswers)
     };
     for (const bool losesAnswers : {false, true}) {
         ShopperOfTest menu;
-        menu.road->losesAnswers = losesAnswers;
+        menu.network->losesAnswers = losesAnswers;
         menu.OpenPage(0);
         int64_t coins = 1250, gems = 384;
         for (const Case& given : cases) {
@@ -132,7 +132,7 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
 {
     ShopperOfTest menu;
     menu.OpenPage(0);
-    menu.road->isBroken = true;
+    menu.network->isBroken = true;
     menu.TapProduct("gem_pack_1");
     menu.Tap("product_info_popup/buy", 20);
     EXPECT_EQ(ShownCoins(), "1000");
@@ -146,7 +146,7 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
     Touch::PressBack();
     menu.world.Run(1);
     Touch::PressBack();
-    menu.road->isBroken = false;
+    menu.network->isBroken = false;
     menu.world.Run(120);
     EXPECT_EQ(menu.Has(Coins), 1300);
     EXPECT_EQ(menu.Has(Gems), 364);
@@ -303,7 +303,7 @@ TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
     int64_t coins = 1250, gems = 384;
     for (const Case& given : cases) {
         SCOPED_TRACE(given.product);
-        menu.road->delay = 6;
+        menu.network->delay = 6;
         menu.TapProduct(given.product);
         menu.Tap("product_info_popup/buy", 0.3);
         Touch::PressBack();
@@ -312,7 +312,7 @@ TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
         menu.Tap("product_info_popup/buy", 0.3);
         EXPECT_EQ(menu.View(), "product_info_popup");
         Screen::Save("shop_product_awaited");
-        menu.road->delay = 0;
+        menu.network->delay = 0;
         menu.world.Run(30);
         EXPECT_EQ(menu.View(), "shop");
         EXPECT_EQ(menu.Has(Coins), coins += given.coins);
@@ -348,13 +348,13 @@ TEST(Shop, LetsGoOfWhoBuysItsOfferWhateverOpensMeanwhile)
 {
     ShopperOfTest menu;
     menu.OpenPage(0);
-    menu.road->isBroken = true;
+    menu.network->isBroken = true;
     menu.TapOffer(1);
     ASSERT_EQ(menu.View(), "blocker_spinner");
     Alert::Instance()->ShowSimpleError("", "", true);
     menu.world.Run(1);
     ASSERT_EQ(menu.View(), "alert");
-    menu.road->isBroken = false;
+    menu.network->isBroken = false;
     menu.world.Run(8);
     Touch::PressBack();
     menu.world.Run(3);

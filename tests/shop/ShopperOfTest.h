@@ -11,7 +11,7 @@
 #include "services/settings/GameConfigMethods.h"
 #include "shop/StarterPackCell.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
 #include <map>
@@ -37,12 +37,12 @@ public:
         CommerceMethods::UpdateAvailableDust();
         world.Run(2);
         OpenQuietMenus();
-        Methods::QueueExecutor()->Executor = road;
+        Methods::QueueExecutor()->Executor = network;
     }
     // Starts with the files of such a player.
     ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
     {
-        Methods::QueueExecutor()->Executor = road;
+        Methods::QueueExecutor()->Executor = network;
     }
 
     // What the backend says.
@@ -77,5 +77,5 @@ public:
         world.Run(2);
     }
 
-    std::shared_ptr<RoadOfTest> road = std::make_shared<RoadOfTest>();
+    std::shared_ptr<NetworkOfTest> network = std::make_shared<NetworkOfTest>();
 };

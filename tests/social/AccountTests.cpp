@@ -9,7 +9,7 @@
 #include "social/accounts/SelectUsernamePopup.h"
 #include "social/accounts/UploadProfileImage.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "ui/texts/LanguageSelection.h"
 #include "ui/widgets/ButtonStateDisplay.h"
 
@@ -94,10 +94,10 @@ TEST(Accounts, APictureReachesWhoeverHasChosenIt)
         ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
         RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
         menu.Tap("menu/pages/home/lantern");
-        const auto road = std::make_shared<RoadOfTest>(2);
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>(2);
+        Methods::QueueExecutor()->Executor = network;
         menu.Tap("profile_view/portrait/camera", 0);
-        ASSERT_TRUE(menu.world.RunUntil([&] { return road->lastAsked.ends_with("Complete"); }, 20));
+        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("Complete"); }, 20));
         if (!staysTheirs) {
             UserMethods::LogOut(true);
             const auto other = backend->GetPlayers().ReadOwn(anna);
@@ -223,8 +223,8 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto road = std::make_shared<RoadOfTest>(3);
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>(3);
+    Methods::QueueExecutor()->Executor = network;
     tablet.Tap("menu/pages/home/lantern");
     const auto staysOpen = [&](const std::string& form) {
         tablet.Tap(form + "/confirm", 0.3);
@@ -239,8 +239,8 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
             tablet.Type(form + "/" + field, text);
     };
 
-    road->isBroken = true;
-    road->delay = 20; // until that shows
+    network->isBroken = true;
+    network->delay = 20; // until that shows
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
     staysOpen("login_popup");
@@ -260,14 +260,14 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     tablet.world.Run(1);
     EXPECT_EQ(tablet.View(), "profile_view");
 
-    road->isBroken = false;
-    road->delay = 3;
+    network->isBroken = false;
+    network->delay = 3;
     tablet.world.Run(25); // what was under way has failed by now
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
     staysOpen("login_popup");
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Splash"; }, 90));
-    road->delay = 0;
+    network->delay = 0;
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Main"; }, 20));
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
@@ -277,7 +277,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto road = std::make_shared<RoadOfTest>(3);
+    const auto network = std::make_shared<NetworkOfTest>(3);
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
     constexpr const char *Back = "settings_view/link/back", *Close = "settings_view/close";
@@ -287,7 +287,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
                     backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
-        Methods::QueueExecutor()->Executor = road;
+        Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap(wayOut, 10);
         EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
@@ -306,7 +306,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     }
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    road->delay = 0;
+    network->delay = 0;
     tablet.Tap("settings_view/link/main/old", 1);
     EXPECT_NE(MenuOfTest::Text("settings_view/link/give/time").find(" Sek"), std::string::npos);
     Screen::Save("link_device_code_de");

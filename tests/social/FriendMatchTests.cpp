@@ -7,7 +7,7 @@
 #include "services/friends/FriendsMethods.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/support/LayWord.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -173,7 +173,7 @@ TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
     for (MenuOfTest* device : {&anna, &bo})
         both.On(*device, [&] { OpenFriends(*device); }, 16);
     for (MenuOfTest* device : {&anna, &bo})
-        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<RoadOfTest>(3); });
+        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(3); });
     const auto challenge = [&] { both.On(anna, [&] { TapRow(anna, "Bo", "play"); }); };
     const auto cancel = [&] { both.On(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
     const auto accept = [&] {

@@ -15,7 +15,7 @@
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "ui/alerts/Alert.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageSelection.h"
@@ -248,8 +248,8 @@ TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
     Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
     MatchServer& matches = village.backend.GetRealtimeServers().matches;
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     for (const bool isWithdrawn : {true, false}) {
         village.Befriend(linnea, 0);
         menu.world.Run(16);
@@ -257,7 +257,7 @@ TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
         ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "friend_challenge_popup"; }, 10));
         menu.world.Run(0.5);
         if (isWithdrawn) matches.Withdraw(linnea, village.player);
-        road->isBroken = !isWithdrawn;
+        network->isBroken = !isWithdrawn;
         menu.Tap("friend_challenge_popup/answer/accept", 1);
         ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "alert"; }, 60));
         EXPECT_EQ(MenuOfTest::Text("alert/title"), isWithdrawn ? "NOT THIS TIME" : "SOMETHING WENT WRONG");
@@ -281,12 +281,13 @@ TEST(Friends, AreLookedAfterAgainOnceTheSettingsAreClosed)
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
                     village.backend.GetPlayers().MakeAccountToken(linnea, village.backend.Now()).token);
-        const auto road = std::make_shared<RoadOfTest>(3);
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>(3);
+        Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap("settings_view/close", 5);
-        road->lastAsked.clear();
-        EXPECT_TRUE(tablet.world.RunUntil([&] { return road->lastAsked.ends_with("listChallenges"); }, 30)) << seconds;
+        network->lastAsked.clear();
+        EXPECT_TRUE(tablet.world.RunUntil([&] { return network->lastAsked.ends_with("listChallenges"); }, 30))
+            << seconds;
     }
 }
 
@@ -351,9 +352,9 @@ TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
 
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
-    road->isBroken = true;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
+    network->isBroken = true;
     for (const char* line : {"Hello!", "Are you there?"}) {
         menu.Type("chat_view/foot/field", line);
         menu.Tap("chat_view/foot/send");
@@ -445,7 +446,7 @@ TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);
     auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
-    Methods::QueueExecutor()->Executor = std::make_shared<RoadOfTest>(0.1);
+    Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(0.1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     for (const bool isRefused : {true, false}) {

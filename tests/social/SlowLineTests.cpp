@@ -6,7 +6,7 @@
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 
 #include <algorithm>
 #include <set>
@@ -19,7 +19,7 @@ constexpr const char* SearchField = "menu/pages/friends/list/content/search";
 
 // Somebody with neighbours, whose line is as slow as a test wants it.
 struct SlowLine : testing::Test {
-    SlowLine() { Methods::QueueExecutor()->Executor = road; }
+    SlowLine() { Methods::QueueExecutor()->Executor = network; }
 
     int64_t Add(const std::string& name) { return people[name] = village.Add(name, "1180", "hare", 300); }
     int64_t AddFriend(const std::string& name)
@@ -40,7 +40,7 @@ struct SlowLine : testing::Test {
     void Hear()
     {
         KeepAllOnline();
-        menu.world.Run(16 + road->delay);
+        menu.world.Run(16 + network->delay);
     }
     void Search(const std::string& name)
     {
@@ -86,7 +86,7 @@ struct SlowLine : testing::Test {
     Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     Friendships& friendships = village.backend.GetFriendships();
     std::map<std::string, int64_t> people;
-    const std::shared_ptr<RoadOfTest> road = std::make_shared<RoadOfTest>();
+    const std::shared_ptr<NetworkOfTest> network = std::make_shared<NetworkOfTest>();
 };
 
 using Names = std::vector<std::string>;
@@ -168,7 +168,7 @@ TEST_F(SlowLine, WrittenLinesStayInSightUntilTheyAreRefused)
     AddFriend("Linnea");
     Hear();
     OpenFriends(menu);
-    road->delay = 2;
+    network->delay = 2;
     Names written;
     const auto write = [&](const char* line) {
         written.emplace_back(line);
@@ -247,12 +247,12 @@ TEST_F(SlowLine, ADeclinedChallengeStaysAway)
     const int64_t linnea = AddFriend("Linnea");
     Hear();
     Hear();
-    road->delay = 1;
+    network->delay = 1;
     village.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
-    road->lastAsked.clear();
-    ASSERT_TRUE(menu.world.RunUntil([&] { return road->lastAsked.ends_with("rtp/listChallenges"); }, 10));
+    network->lastAsked.clear();
+    ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
     menu.Tap("friend_challenge_popup/answer/decline", 2);
     EXPECT_EQ(menu.View(), "home") << "the answer on its way still has it";
 }
@@ -262,7 +262,7 @@ TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
     Add("Anna");
     Add("Mara");
     OpenFriends(menu);
-    road->delay = 3;
+    network->delay = 3;
     Search("Anna#1180");
     TabBar::Instance()->ChangeTab(2, true);
     menu.world.Run(0.5);
@@ -281,7 +281,7 @@ TEST_F(SlowLine, ASearchLeavesTheNextNameAlone)
     Add("Anna");
     Add("Mara");
     OpenFriends(menu);
-    road->delay = 3;
+    network->delay = 3;
     Search("Anna#1180");
     menu.Tap(SearchField, 0.1);
     for (int letter = 0; letter < 9; ++letter)
@@ -308,7 +308,7 @@ TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
     Hear();
     Hear();
     OpenFriends(menu);
-    road->delay = GetParam();
+    network->delay = GetParam();
 
     for (const char* name : {"Anna", "Bea"})
         PressTwice(PlaceOf(name, "answer/accept"));
@@ -358,14 +358,14 @@ TEST(Challenges, AreNotCoveredByASearchThatWasAskedForBefore)
     const auto challengeDuring = [](MenuOfTest& menu, const char* button) {
         Village village{*BackendOf(menu), UserMethods::Player()->userId};
         const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-        const auto road = std::make_shared<RoadOfTest>();
-        Methods::QueueExecutor()->Executor = road;
+        const auto network = std::make_shared<NetworkOfTest>();
+        Methods::QueueExecutor()->Executor = network;
         for (int poll = 0; poll < 2; ++poll) {
             village.Befriend(linnea, 0);
             menu.world.Run(16);
         }
-        road->lastAsked.clear();
-        ASSERT_TRUE(menu.world.RunUntil([&] { return road->lastAsked.ends_with("rtp/listChallenges"); }, 10));
+        network->lastAsked.clear();
+        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
         village.backend.GetRealtimeServers().matches.Challenge({linnea, {}},
                                                                {linnea, village.player, "tarnwick", "en"});
         menu.world.Run(GameConfigMethods::GetGameConfig().timeForCheckingChallenge - 0.5);

@@ -14,7 +14,7 @@
 #include "tests/support/Chance.h"
 #include "tests/support/CupLedger.h"
 #include "tests/support/MenuOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "tests/support/TournamentWins.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -202,5 +202,5 @@ private:
     }
 
     Chance m_chance;
-    const std::shared_ptr<RoadOfTest> m_road = std::make_shared<RoadOfTest>();
+    const std::shared_ptr<NetworkOfTest> m_road = std::make_shared<NetworkOfTest>();
 };

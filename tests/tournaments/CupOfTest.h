@@ -9,7 +9,7 @@
 #include "services/tournaments/TournamentHelper.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "tests/collection/ChoiceOfTest.h"
-#include "tests/support/RoadOfTest.h"
+#include "tests/support/NetworkOfTest.h"
 #include "tests/support/TournamentWins.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #include "platform/text/Dates.h"
 #include "services/player/TWUserState.h"
+#include "tests/support/NetworkOfTest.h"
 #include "tests/support/PhoneOfTest.h"
-#include "tests/support/RoadOfTest.h"
 #include "tests/tournaments/CupOfTest.h"
 
 namespace {
@@ -184,8 +184,8 @@ TEST_F(CupOfTest, GivesAllOfTheLastWinHoweverEarlyItIsTaken)
 
 TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
     const int64_t spent = books.GetBalance(player, 1) - 50; // on another device
@@ -194,12 +194,12 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     OpenPage(4);
     for (const bool goesOn : {false, true}) {
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
-        road->delay = 3;
+        network->delay = 3;
         Enter("LAKE CUP", 1);
         EXPECT_TRUE(ShowsRun()) << "at once";
         if (goesOn) Tap(InRun("play"), 1);
         EXPECT_EQ(IsChoosing(), goesOn);
-        road->delay = 0;
+        network->delay = 0;
         world.Run(6);
         EXPECT_EQ(View(), "out_of_currency_popup");
         EXPECT_EQ(State().ActiveTournamentTier, "");
@@ -227,9 +227,9 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
     Phone phone;
     phone.OpenCups();
     phone.GetBooks().Book(Phone::Id(), 1, -700, "test", 0); // on another device
-    const auto road = std::make_shared<RoadOfTest>();
-    road->isBroken = true;
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    network->isBroken = true;
+    Methods::QueueExecutor()->Executor = network;
     phone.Enter("LAKE CUP", 1);
     ASSERT_TRUE(CupOfTest::ShowsRun());
     phone.Start();
@@ -244,8 +244,8 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
 
 TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;
     Win(4);
@@ -253,7 +253,7 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     world.Run(4);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/");
-    road->delay = 30;
+    network->delay = 30;
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
     EXPECT_FALSE(ShowsRun()) << "the prize was in the chest";
@@ -262,7 +262,7 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     world.Run(1);
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "4");
-    road->delay = 0;
+    network->delay = 0;
     Tap(InRun("claim"), 12);
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
@@ -292,13 +292,13 @@ TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)
 // The school's card ends its run, too. A run that is gone couldn't offer a refused one again.
 TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
 {
-    const auto road = std::make_shared<RoadOfTest>();
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    Methods::QueueExecutor()->Executor = network;
     UserMethods::PlayerState().ActiveTournamentTier = "school";
     Win(3);
     Scenes::Load("Main");
     world.Run(4);
-    road->delay = 60;
+    network->delay = 60;
     Tap(InRun("claim"), 20);
     while (View() != "tournaments")
         Back();
@@ -308,7 +308,7 @@ TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
     Back();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(State().ActiveTournamentTier, "school");
-    road->delay = 0;
+    network->delay = 0;
     world.Run(60);
     Tap(InRun("claim"), 12);
     EXPECT_EQ(State().ActiveTournamentTier, "");

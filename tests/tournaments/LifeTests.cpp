@@ -137,9 +137,9 @@ TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
     Scenes::Load("Main");
     world.Run(3);
     Collect();
-    const auto road = std::make_shared<RoadOfTest>();
-    road->isBroken = true;
-    Methods::QueueExecutor()->Executor = road;
+    const auto network = std::make_shared<NetworkOfTest>();
+    network->isBroken = true;
+    Methods::QueueExecutor()->Executor = network;
     Tap(InRun("claim"), 4);
     EXPECT_EQ(View(), "tournament_reward_popup");
     world.Run(20);

@@ -10,12 +10,12 @@
 #include <string>
 #include <utility>
 
-// The road to the backend: slow, broken, or one that loses the first answer to every purchase.
-class RoadOfTest : public BackendExecutor {
+// The connection to the backend, which a test can make slow, break, or let lose every other answer to a purchase.
+class NetworkOfTest : public BackendExecutor {
 public:
     using HttpResponse = OstrelConnector::HttpResponse;
 
-    explicit RoadOfTest(double delay = 0) : BackendExecutor(LocalPeers::Current().GetBackend()), delay(delay) {}
+    explicit NetworkOfTest(double delay = 0) : BackendExecutor(LocalPeers::Current().GetBackend()), delay(delay) {}
 
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
