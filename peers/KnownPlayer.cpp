@@ -31,7 +31,7 @@ void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progr
     Players& players = backend.GetPlayers();
     user.applicationAvatarUrl.reset(); // the pictures were in the database
     players.Update(user.userId, user);
-    if (user.session) players.KeepSession(user.userId, *user.session);
+    if (user.session) players.AddSession(user.userId, *user.session);
     for (const Item& item : user.inventory.value_or(std::vector<Item>()))
         players.GetBooks().AddToInventory(user.userId, item.name, item.count);
     // First, so that the first matches, whose experience is in the record, aren't rewarded again.

@@ -2,7 +2,7 @@
 
 #include "connector/PrivacyRequests.h"
 #include "peers/KnownPlayer.h"
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 #include "peers/backend/BackendExecutor.h"
 #include "peers/realtime/InProcessConnection.h"
 #include "peers/realtime/RealtimeServers.h"
@@ -19,7 +19,7 @@ namespace {
 
 const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
 
-void NoteDamage()
+void RememberDamage()
 {
     Preferences::Current().Set(OwnBackend::WasDamaged, 1);
     Preferences::Current().Save();
@@ -33,38 +33,38 @@ std::shared_ptr<Backend> MakeBackend()
     options.database = world.DataFolder() / "backend.sqlite";
     options.botAfter = 2'000; // nobody else can come
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
-    options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, Players::DrawFirstNumber());
+    options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, Players::RandomFirstId());
     if (!world.Options().inRealTime) { // so that tests always run the same
-        options.firstPlayer = Preferences::Current().Get(OwnBackend::Player, 1);
-        options.clock = &ServersSide::UtcNow;
-        options.chance = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
+        options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, 1);
+        options.clock = &ServerScope::UtcNow;
+        options.random = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }
     try {
         return std::make_shared<Backend>(options);
     } catch (const DatabaseDamage& damage) { // the next start would fail as well
         Debug::LogException(damage);
-        Database::PutAside(options.database);
-        NoteDamage();
+        Database::RenameDamagedFile(options.database);
+        RememberDamage();
         return std::make_shared<Backend>(options);
     }
 }
 
 // The clock of the world that made the backend drives the matches of all that have joined it.
-const WorldValue<std::shared_ptr<Backend>> s_hosted;
+const WorldValue<std::shared_ptr<Backend>> s_ownBackend;
 
 const bool s_updated = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
-        if (!*s_hosted || world.Options().inRealTime) return;
-        RealtimeServers& matches = (*s_hosted)->GetRealtimeServers();
+        if (!*s_ownBackend || world.Options().inRealTime) return;
+        RealtimeServers& matches = (*s_ownBackend)->GetRealtimeServers();
         const int64_t now = Time::Milliseconds();
-        const ServersSide servers;
+        const ServerScope servers;
         matches.Update(now);
     },
     1);
 
 // Damage may show long after the start. The player can go on: the new database at once gets what the game knows.
-void MendDatabase(Backend& backend)
+void ReplaceDatabase(Backend& backend)
 {
     try {
         {
@@ -72,7 +72,7 @@ void MendDatabase(Backend& backend)
             backend.GetPlayers().GetDatabase().Recreate();
         }
         KnownPlayer::RestoreIn(backend);
-        NoteDamage();
+        RememberDamage();
     } catch (const std::exception& exception) { // no room on the disk yet
         Debug::LogException(exception);
     }
@@ -80,7 +80,7 @@ void MendDatabase(Backend& backend)
 
 const bool s_mended = World::AddStepHook(StepPhase::Clock, [](World&, double) {
     const bool isDue = Time::FrameCount() % 60 == 0;
-    if (isDue && *s_hosted && (*s_hosted)->GetPlayers().GetDatabase().IsDamaged()) MendDatabase(**s_hosted);
+    if (isDue && *s_ownBackend && (*s_ownBackend)->GetPlayers().GetDatabase().IsDamaged()) ReplaceDatabase(**s_ownBackend);
 });
 
 const bool s_offered = [] {
@@ -94,7 +94,7 @@ const bool s_offered = [] {
 
 LocalPeers& LocalPeers::Current()
 {
-    if (!*s_peers) Join(s_hosted.Get() = MakeBackend());
+    if (!*s_peers) Join(s_ownBackend.Get() = MakeBackend());
     return **s_peers;
 }
 
@@ -102,7 +102,7 @@ void LocalPeers::Join(std::shared_ptr<Backend> backend) { *s_peers = std::make_u
 
 std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor)
 {
-    if (m_backend == *s_hosted) KnownPlayer::RestoreIn(*m_backend);
+    if (m_backend == *s_ownBackend) KnownPlayer::RestoreIn(*m_backend);
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());

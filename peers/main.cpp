@@ -97,7 +97,7 @@ void Serve(const Options& options)
     const auto backend =
         std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
                                                    .database = options.database,
-                                                   .firstPlayer = Players::DrawFirstNumber(),
+                                                   .firstPlayerId = Players::RandomFirstId(),
                                                    .publicAddress = "http://127.0.0.1:" + std::to_string(options.port),
                                                    .privacy = options.privacy});
     const RealtimeListener matches(backend->GetRealtimeServers(), {.finishesMatches = true});

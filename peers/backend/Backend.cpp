@@ -36,15 +36,15 @@ int64_t MachineClock()
 Backend::Backend(Options options)
     : m_options(std::move(options)),
       m_key(Encryption::StringToByteArray(m_options.settings.sharedKey)),
-      m_players(m_options.database, m_options.firstPlayer),
+      m_players(m_options.database, m_options.firstPlayerId),
       m_pictures(m_players.GetDatabase()),
       m_friendships(m_players.GetDatabase()),
       m_chats(m_players.GetDatabase()),
       m_referrals(m_players.GetDatabase()),
       m_privacy(m_players.GetDatabase(), m_options.privacy),
       m_realtimeServers(std::make_unique<RealtimeServers>(
-          m_lock, RoomRules{.chance = m_options.chance},
-          MatchRules{.botAfter = m_options.botAfter, .chance = m_options.chance}, GiveMatchRewards(*this)))
+          m_lock, RoomRules{.random = m_options.random},
+          MatchRules{.botAfter = m_options.botAfter, .random = m_options.random}, MakeRewardFunction(*this)))
 {
     AddUserEndpoints(*this);
     AddPictureEndpoints(*this);
@@ -129,15 +129,15 @@ int Backend::PostPicture(const std::string& upload, const std::string& picture)
         const std::lock_guard guard(m_lock);
         return look();
     };
-    if (!locked([&] { return m_pictures.IsInvited(upload); })) return 403;
+    if (!locked([&] { return m_pictures.IsUploadOpen(upload); })) return 403;
     if (!Pictures::IsUsable(picture)) return 400; // the matches go on meanwhile
-    return locked([&] { return m_pictures.Take(upload, picture); }) ? 204 : 403;
+    return locked([&] { return m_pictures.StoreUpload(upload, picture); }) ? 204 : 403;
 }
 
 HttpReply Backend::FollowInvitation(const std::string& code, const std::string& address)
 {
     const std::lock_guard guard(m_lock);
-    const bool isKnown = m_referrals.Follow(code, address, Now());
+    const bool isKnown = m_referrals.OnLinkOpened(code, address, Now());
     return {.status = isKnown ? 200 : 404,
             .body = isKnown
                         ? "Welcome to Tarnwick. Start the game with\n\n    ./play --server " + GetPublicAddress() + "\n"
@@ -149,25 +149,25 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
 {
     const std::optional<JsonValue> json = JsonValue::Parse(body);
     if (!json || !json->IsObject()) throw BackendError(ServerError::INTERNAL_ERROR, "the request is no object");
-    CheckTicket(uri, *json);
+    CheckSignature(uri, *json);
 
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, lock, 0, Now(), address};
-    m_privacy.ForgetDue(call.now, [&](int64_t player) { // players aren't forgotten during a match
+    m_privacy.DeleteDuePlayers(call.now, [&](int64_t player) { // players aren't forgotten during a match
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);
     });
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
-        if (m_players.FindSession((*json)["session"].AsText()) != call.userId || call.userId == 0)
+        if (m_players.FindBySession((*json)["session"].AsText()) != call.userId || call.userId == 0)
             throw BackendError(ServerError::WRONG_USER, "log in first");
         m_players.SetPresence(call.userId, call.now, (*json)["applicationActivityStatus"]["activityId"].AsInteger());
     }
     return endpoint.answer(*json, call);
 }
 
-void Backend::CheckTicket(std::string_view uri, const JsonValue& body) const
+void Backend::CheckSignature(std::string_view uri, const JsonValue& body) const
 {
     const auto text = [&](const char* name) { return std::string(body[name].AsText()); };
     const std::string action(uri.substr(uri.rfind('/') + 1));

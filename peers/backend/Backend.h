@@ -8,7 +8,7 @@
 #include "peers/backend/Players.h"
 #include "peers/backend/Privacy.h"
 #include "peers/backend/Referrals.h"
-#include "peers/realtime/Chance.h"
+#include "peers/realtime/SystemRandom.h"
 
 #include <cstdint>
 #include <functional>
@@ -47,9 +47,9 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        int64_t firstPlayer = 1;        // the first id; `Players::DrawFirstNumber` for a real backend
+        int64_t firstPlayerId = 1;        // the first id; `Players::RandomFirstId` for a real backend
         std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
-        std::function<uint32_t()> chance = DrawFromMachine; // who begins a match, and with which tiles
+        std::function<uint32_t()> random = SystemRandom; // who begins a match, and with which tiles
         int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
         std::string publicAddress; // under which other machines reach it: without one nobody can be invited
         Privacy::Rules privacy;
@@ -107,7 +107,7 @@ private:
     int PostPicture(const std::string& upload, const std::string& picture);
     HttpReply FollowInvitation(const std::string& code, const std::string& address);
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);
-    void CheckTicket(std::string_view uri, const JsonValue& body) const;
+    void CheckSignature(std::string_view uri, const JsonValue& body) const;
 
     const Options m_options;
     const std::string m_key;

@@ -1,7 +1,7 @@
 #include "peers/backend/BackendExecutor.h"
 
 #include "connector/EngineRequestHttpExecutor.h"
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 #include "platform/tasks/Dispatcher.h"
 
 std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const std::string& url, std::string body,
@@ -22,7 +22,7 @@ void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 
 HttpReply BackendExecutor::Answer(HttpRequest request)
 {
-    const ServersSide servers;
+    const ServerScope servers;
     request.url.erase(0, Address.size());
     return m_backend->Serve(request);
 }

@@ -7,7 +7,7 @@ using OstrelConnector::Item;
 namespace {
 
 // A client that comes back later has forgotten what it asked.
-constexpr int64_t AnswersAreKept = 90 * Times::MillisecondsPerDay;
+constexpr int64_t AnswerLifetime = 90 * Times::MillisecondsPerDay;
 
 } // namespace
 
@@ -91,7 +91,7 @@ int64_t Books::GetLatestClaim(int64_t player, const std::string& rule, int64_t n
         .Integer(0);
 }
 
-void Books::ForgetLatestClaim(int64_t player, const std::string& rule)
+void Books::DeleteLatestClaim(int64_t player, const std::string& rule)
 {
     m_database.Run("DELETE FROM claims WHERE rowid = (SELECT rowid FROM claims WHERE player = ? AND rule = ? "
                    "ORDER BY time DESC LIMIT 1)",
@@ -105,9 +105,9 @@ std::string Books::FindAnswer(int64_t player, const std::string& requestId)
     return rows.empty() ? "" : rows[0].Text(0);
 }
 
-void Books::KeepAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now)
+void Books::StoreAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now)
 {
     m_database.Run("INSERT INTO answers (player, request, answer, time) VALUES (?, ?, ?, ?)",
                    {player, requestId, answer, now});
-    m_database.Run("DELETE FROM answers WHERE time < ?", {now - AnswersAreKept});
+    m_database.Run("DELETE FROM answers WHERE time < ?", {now - AnswerLifetime});
 }

@@ -31,13 +31,13 @@ public:
     int64_t CountClaims(int64_t player, const std::string& rule);
     // When it was, or 0. Claims that lie in the future, because the clock was ahead, don't count.
     int64_t GetLatestClaim(int64_t player, const std::string& rule, int64_t now);
-    void ForgetLatestClaim(int64_t player, const std::string& rule);
+    void DeleteLatestClaim(int64_t player, const std::string& rule);
 
     // ---- answers ----
 
     // What was answered to a request that may come again. Empty for a new one.
     std::string FindAnswer(int64_t player, const std::string& requestId);
-    void KeepAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now);
+    void StoreAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now);
 
     Database& GetDatabase() { return m_database; }
 

@@ -38,7 +38,7 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
     if (!id.empty() && !books.FindAnswer(call.userId, id).empty()) return;
     call.players.GetDatabase().RunInTransaction([&] {
         backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
-        if (!id.empty()) books.KeepAnswer(call.userId, id, "written", call.now);
+        if (!id.empty()) books.StoreAnswer(call.userId, id, "written", call.now);
     });
 }
 

@@ -49,8 +49,8 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, bo
 // Messages that have come since the member's device last read the thread stay unread.
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
-    const auto heard = m_heard.find({thread, userId});
-    const int64_t last = heard == m_heard.end() ? LastWritten(thread) : heard->second;
+    const auto heard = m_lastDelivered.find({thread, userId});
+    const int64_t last = heard == m_lastDelivered.end() ? LastWritten(thread) : heard->second;
     m_database.Run("UPDATE chat_members SET last_read = ? WHERE player = ? AND chat = ?", {last, userId, thread});
 }
 
@@ -82,7 +82,7 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),
                                      .SeenByRequestingUser = !(isOwn ? hasNews : isNew)});
-        m_heard[{thread, userId}] = row.Integer(0);
+        m_lastDelivered[{thread, userId}] = row.Integer(0);
     }
     return read;
 }

@@ -32,5 +32,5 @@ private:
     int64_t LastRead(int64_t thread, int64_t userId);
 
     Database& m_database;
-    std::map<std::pair<int64_t, int64_t>, int64_t> m_heard; // by thread and member: the last message that they have got
+    std::map<std::pair<int64_t, int64_t>, int64_t> m_lastDelivered; // by thread and member: the last message that they have got
 };

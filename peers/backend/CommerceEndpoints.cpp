@@ -49,7 +49,7 @@ void Refresh(Wallets& wallets, BackendCall& call)
 }
 void Refresh(Purchase2Response& response, BackendCall& call)
 {
-    response.user = call.players.ReadOwn(call.userId);
+    response.user = call.players.ReadFull(call.userId);
     Refresh(response.wallets, call);
 }
 void Refresh(WalletAndInventoryUpdateResponse& response, BackendCall& call)
@@ -77,7 +77,7 @@ void AnswerOnce(Backend& backend, Function answer)
             const auto configuration = backend.GetConfiguration();
             Shop shop(*configuration, call);
             response = std::make_shared<typename TRequest::ResponseType>(answer(request, call, shop));
-            if (!id.empty()) books.KeepAnswer(call.userId, id, WriteJson(*response), call.now);
+            if (!id.empty()) books.StoreAnswer(call.userId, id, WriteJson(*response), call.now);
         });
         return response;
     });
@@ -95,7 +95,7 @@ void AddCommerceEndpoints(Backend& backend)
     });
     backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
         call.players.GetDatabase().RunInTransaction(
-            [&] { Packs(call.players.GetBooks()).RefundAbandoned(call.userId, call.now); });
+            [&] { Packs(call.players.GetBooks()).RefundExpired(call.userId, call.now); });
         return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
     });
     backend.Answer<RequestGetMultipleBalances>([](const RequestGetMultipleBalances& request, BackendCall& call) {
@@ -107,7 +107,7 @@ void AddCommerceEndpoints(Backend& backend)
     AnswerOnce<RequestPurchase2>(backend, [](const RequestPurchase2& request, BackendCall& call, Shop& shop) {
         shop.Buy(request.product.name, request.currency, request.numberOfProducts);
         Purchase2Response response;
-        response.user = call.players.ReadOwn(call.userId);
+        response.user = call.players.ReadFull(call.userId);
         response.wallets = ReadWallets(call, request.currencies.value_or(std::vector<int32_t>()));
         return response;
     });

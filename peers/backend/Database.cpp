@@ -46,12 +46,12 @@ void Database::Close() { sqlite3_close(std::exchange(m_database, nullptr)); }
 void Database::Recreate()
 {
     Close(); // or SQLite would take the new one's files for its own
-    PutAside(m_file);
+    RenameDamagedFile(m_file);
     Open();
     m_isDamaged = false;
 }
 
-void Database::PutAside(const std::filesystem::path& file)
+void Database::RenameDamagedFile(const std::filesystem::path& file)
 {
     const auto aside = [&](int number) { return file.string() + Aside + std::to_string(number); };
     int number = 1;
@@ -62,7 +62,7 @@ void Database::PutAside(const std::filesystem::path& file)
             std::filesystem::rename(file.string() + part, aside(number) + part);
 }
 
-void Database::DeleteFilesPutAside() const
+void Database::DeleteDamagedFiles() const
 {
     for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(m_file).parent_path()))
         if (entry.path().filename().string().starts_with(m_file.filename().string() + Aside))

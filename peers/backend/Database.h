@@ -45,9 +45,9 @@ public:
     // Puts the file aside, and begins a new one with the same tables, but nothing in them.
     void Recreate();
     // Renames the file, without replacing one that was put aside earlier.
-    static void PutAside(const std::filesystem::path& file);
+    static void RenameDamagedFile(const std::filesystem::path& file);
     // Deletes the files that were put aside, since they still hold what has been deleted here.
-    void DeleteFilesPutAside() const;
+    void DeleteDamagedFiles() const;
 
 private:
     void Open();

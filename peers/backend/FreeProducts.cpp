@@ -18,7 +18,7 @@ bool Holds(const std::vector<std::string>& names, const std::string& name)
 
 // ---- the rules ----
 
-bool IsOfStartSet(const FreeCall& call, const std::string& product)
+bool IsOfStartSet(const FreeClaim& call, const std::string& product)
 {
     const CommerceConfig& commerce = call.configuration.commerce;
     return product.starts_with(commerce.BoosterPrefix) &&
@@ -26,13 +26,13 @@ bool IsOfStartSet(const FreeCall& call, const std::string& product)
            call.books.Claim(call.player, "start set", product, call.now);
 }
 
-bool IsPickedFromPack(const FreeCall& call, const std::string& product)
+bool IsPickedFromPack(const FreeClaim& call, const std::string& product)
 {
-    return product.starts_with(call.configuration.commerce.BoosterPrefix) && Packs(call.books).TakeCard(call.player);
+    return product.starts_with(call.configuration.commerce.BoosterPrefix) && Packs(call.books).CloseLatest(call.player);
 }
 
 // Levels that unlock cards bring nothing else.
-bool IsForNewLevel(const FreeCall& call, const std::string& product)
+bool IsForNewLevel(const FreeClaim& call, const std::string& product)
 {
     if (!Holds(call.configuration.commerce.LevelUpProductsStoreKey, product)) return false;
     const GameConfig& game = call.configuration.game;
@@ -64,7 +64,7 @@ std::string RewardForTask(const Configuration& configuration, const OptionalText
 }
 
 // Tasks of the day come again after some hours, or with the next day, which begins at midnight, UTC.
-int64_t EndOfPause(const GameConfig& game, size_t place, int64_t claimed)
+int64_t NextDueTime(const GameConfig& game, size_t place, int64_t claimed)
 {
     if (game.overrideDaily) return (claimed / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay;
     const auto hours = game.hoursUntilNextDailyChallengeList.value_or(std::vector<int32_t>());
@@ -73,7 +73,7 @@ int64_t EndOfPause(const GameConfig& game, size_t place, int64_t claimed)
     return claimed + pause * Times::MillisecondsPerHour - Times::MillisecondsPerMinute;
 }
 
-bool IsForTask(const FreeCall& call, const std::string& product)
+bool IsForTask(const FreeClaim& call, const std::string& product)
 {
     if (product == call.configuration.commerce.DailyTutorialQuestFinal)
         return call.books.Claim(call.player, "first task", "", call.now);
@@ -85,14 +85,14 @@ bool IsForTask(const FreeCall& call, const std::string& product)
         const bool isSecond = place > 0 && product == rewards[0]; // both tasks bring it, and either may come first
         const std::string rule = TaskRule + product + (isSecond ? " again" : "");
         const int64_t claimed = call.books.GetLatestClaim(call.player, rule, call.now);
-        if (call.now >= EndOfPause(call.configuration.game, isSecond ? 0 : place, claimed) &&
+        if (call.now >= NextDueTime(call.configuration.game, isSecond ? 0 : place, claimed) &&
             call.books.Claim(call.player, rule, std::to_string(call.now), call.now))
             return true;
     }
     return false;
 }
 
-bool IsGift(const FreeCall& call, const std::string& product)
+bool IsGift(const FreeClaim& call, const std::string& product)
 {
     // The dates are those of the player's own clock, wherever they live.
     constexpr int64_t largestUtcOffset = 14 * Times::MillisecondsPerHour;
@@ -105,7 +105,7 @@ bool IsGift(const FreeCall& call, const std::string& product)
 }
 
 // The first friend brings the first reward; the last reward comes again for every further one.
-bool IsForFriend(const FreeCall& call, const std::string& product)
+bool IsForFriend(const FreeClaim& call, const std::string& product)
 {
     const std::string& prefix = call.configuration.commerce.InviteFriendRewardPrefix;
     if (!product.starts_with(prefix)) return false;
@@ -124,12 +124,12 @@ bool IsForFriend(const FreeCall& call, const std::string& product)
 bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
 
 // The rooms have seen so many wins, or all but one: a connection that breaks can leave a result with the player alone.
-bool HasWon(const FreeCall& call, int64_t matches)
+bool HasWon(const FreeClaim& call, int64_t matches)
 {
     return call.books.CountClaims(call.player, TournamentWinRule) >= matches - 1;
 }
 
-bool TakeEntry(const FreeCall& call, const TournamentTier& tier, int32_t year)
+bool TakeEntry(const FreeClaim& call, const TournamentTier& tier, int32_t year)
 {
     const std::string rule = "run " + tier.id;
     const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
@@ -140,7 +140,7 @@ bool TakeEntry(const FreeCall& call, const TournamentTier& tier, int32_t year)
 
 // Each entry pays one prize of the ladder, and each win counts for one. Players who have entered are paid, however
 // late.
-bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
+bool IsPrizeOfRun(const FreeClaim& call, const std::string& product)
 {
     for (const Tournament& tournament : call.configuration.tournaments.tournaments)
         for (const TournamentTier& tier : tournament.tournamentTiers) {
@@ -151,7 +151,7 @@ bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
                 !TakeEntry(call, tier, tournament.GetSeason(call.now).year))
                 continue;
             for (int64_t win = 0; win < wins; ++win)
-                call.books.ForgetLatestClaim(call.player, TournamentWinRule);
+                call.books.DeleteLatestClaim(call.player, TournamentWinRule);
             return true;
         }
     return false;
@@ -159,7 +159,7 @@ bool IsPrizeOfRun(const FreeCall& call, const std::string& product)
 
 // Each number of wins gives its prize once a year, to players who have taken part. Several may give the same one: the
 // highest is used up first, since fewer wins are enough for the others.
-bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
+bool IsPrizeOfYear(const FreeClaim& call, const std::string& product)
 {
     struct Record {
         size_t wins;
@@ -190,13 +190,13 @@ bool IsPrizeOfYear(const FreeCall& call, const std::string& product)
     });
 }
 
-constexpr bool (*Rules[])(const FreeCall&, const std::string& product) = {
+constexpr bool (*Rules[])(const FreeClaim&, const std::string& product) = {
     &IsOfStartSet, &IsPickedFromPack, &IsForNewLevel, &IsForTask, &IsGift, &IsForFriend, &IsPrizeOfRun, &IsPrizeOfYear,
 };
 
 } // namespace
 
-bool TakeFreeProduct(const FreeCall& call, const CommerceProduct& product)
+bool ClaimFreeProduct(const FreeClaim& call, const CommerceProduct& product)
 {
     return std::ranges::any_of(Rules, [&](auto* rule) { return rule(call, product.name); });
 }

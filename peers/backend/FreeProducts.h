@@ -14,7 +14,7 @@ inline const std::string TournamentWinRule = "won";      // each win that no pri
 inline const std::string InvitedFriendsRule = "invited"; // each friend who came by the player's invitation
 
 // A player's request for something that costs nothing.
-struct FreeCall {
+struct FreeClaim {
     const Configuration& configuration;
     Books& books;
     int64_t player = 0;
@@ -24,4 +24,4 @@ struct FreeCall {
 
 // Whether the player may have the product for nothing, now. If so, that is noted: gifts are given once, level-ups once
 // a level, a card for each opened pack, and so on. What no rule allows can't be had at all.
-bool TakeFreeProduct(const FreeCall& call, const OstrelConnector::CommerceProduct& product);
+bool ClaimFreeProduct(const FreeClaim& call, const OstrelConnector::CommerceProduct& product);

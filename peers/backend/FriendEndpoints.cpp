@@ -13,7 +13,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr int64_t OnlineFor = 40'000; // milliseconds after the last request; clients ask every 15 seconds
+constexpr int64_t OnlineTimeout = 40'000; // milliseconds after the last request; clients ask every 15 seconds
 
 // During a match the client doesn't tell the backend its turn, but the room knows it.
 OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastTold)
@@ -28,7 +28,7 @@ std::vector<std::shared_ptr<TarnwickUser>> Read(BackendCall& call, const std::ve
 {
     std::vector<std::shared_ptr<TarnwickUser>> users;
     for (const int64_t id : ids)
-        if (const auto user = call.players.Read(id)) users.push_back(user);
+        if (const auto user = call.players.ReadPublic(id)) users.push_back(user);
     return users;
 }
 
@@ -39,7 +39,7 @@ OnlineStatus GetOnlineStatus(Backend& backend, BackendCall& call, int64_t userId
     const Players::Presence presence = call.players.GetPresence(userId);
     const auto turn = backend.GetRealtimeServers().rooms.FindTurnOf(userId);
     OnlineStatus status{.userId = userId};
-    status.online = turn || (presence.seen != 0 && call.now - presence.seen <= OnlineFor);
+    status.online = turn || (presence.seen != 0 && call.now - presence.seen <= OnlineTimeout);
     status.applicationActivityId =
         static_cast<int32_t>(turn ? static_cast<int64_t>(ActivityInTurn(*turn, presence.activity)) : presence.activity);
     if (!status.online && presence.seen != 0) status.timeSinceLastSeen = call.now - presence.seen;
@@ -51,7 +51,7 @@ void AddFriendEndpoints(Backend& backend)
     Friendships& friendships = backend.GetFriendships();
 
     backend.Answer<FriendRequests::RequestInviteToFriendship>([&](const auto& request, BackendCall& call) {
-        if (request.FriendUserId == call.userId || !call.players.Read(request.FriendUserId))
+        if (request.FriendUserId == call.userId || !call.players.ReadPublic(request.FriendUserId))
             throw BackendError(ServerError::USER_NOT_FOUND);
         friendships.Invite(call.userId, request.FriendUserId);
         return Response();
@@ -86,7 +86,7 @@ void AddFriendEndpoints(Backend& backend)
     });
     backend.Answer<RequestFindFriend>([](const RequestFindFriend& request, BackendCall& call) {
         const std::string name = request.user ? request.user->username.value_or("") : "";
-        const auto user = call.players.Read(name.empty() ? 0 : call.players.FindByName(name));
+        const auto user = call.players.ReadPublic(name.empty() ? 0 : call.players.FindByName(name));
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
         return user;
     });

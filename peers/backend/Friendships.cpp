@@ -23,12 +23,12 @@ Friendships::Friendships(Database& database) : m_database(database)
     m_database.Run("CREATE INDEX IF NOT EXISTS friend_wishes_received ON friend_wishes (friend, player)");
 }
 
-bool Friendships::Wants(int64_t userId, int64_t other)
+bool Friendships::HasInvited(int64_t userId, int64_t other)
 {
     return !m_database.Run("SELECT 1 FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other}).empty();
 }
 
-bool Friendships::AreFriends(int64_t userId, int64_t other) { return Wants(userId, other) && Wants(other, userId); }
+bool Friendships::AreFriends(int64_t userId, int64_t other) { return HasInvited(userId, other) && HasInvited(other, userId); }
 
 void Friendships::Invite(int64_t userId, int64_t other)
 {
@@ -37,14 +37,14 @@ void Friendships::Invite(int64_t userId, int64_t other)
 
 bool Friendships::Accept(int64_t userId, int64_t inviter)
 {
-    if (!Wants(inviter, userId)) return false;
+    if (!HasInvited(inviter, userId)) return false;
     Invite(userId, inviter);
     return true;
 }
 
 void Friendships::Decline(int64_t userId, int64_t inviter)
 {
-    if (!Wants(userId, inviter))
+    if (!HasInvited(userId, inviter))
         m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {inviter, userId});
 }
 

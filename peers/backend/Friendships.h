@@ -23,7 +23,7 @@ public:
     std::vector<int64_t> ListSent(int64_t userId);
 
 private:
-    bool Wants(int64_t userId, int64_t other);
+    bool HasInvited(int64_t userId, int64_t other);
 
     Database& m_database;
 };

@@ -38,21 +38,21 @@ struct Terms {
     std::vector<Part> parts;
     FIELDS(Terms, number, title, parts)
 };
-struct Shelf {
-    Letter letter;
+struct HelpDeskTexts {
+    CopyEmail letter;
     Terms terms;
     std::vector<Category> categories;
-    FIELDS(Shelf, letter, terms, categories)
+    FIELDS(HelpDeskTexts, letter, terms, categories)
 };
 
 // Ids are places: category 2 has the sections 201, 202 …, and section 201 the articles 20101, 20102 …
-constexpr int64_t IdsOfParent = 100;
+constexpr int64_t IdsPerParent = 100;
 
-std::shared_ptr<const Shelf> Open(Language language)
+std::shared_ptr<const HelpDeskTexts> Open(Language language)
 {
-    auto shelf = LoadAuthored<Shelf>("helpdesk/" + std::string(NameOf(language)) + ".json");
-    if (!shelf) throw std::runtime_error("the help desk has nothing in " + std::string(NameOf(language)));
-    return shelf;
+    auto texts = LoadAuthored<HelpDeskTexts>("helpdesk/" + std::string(NameOf(language)) + ".json");
+    if (!texts) throw std::runtime_error("the help desk has nothing in " + std::string(NameOf(language)));
+    return texts;
 }
 
 // "en-us" or "en"; English for a language that isn't written here.
@@ -65,7 +65,7 @@ Language LanguageOf(std::string_view culture)
 template <class T>
 const T* At(const std::vector<T>& list, int64_t id)
 {
-    const int64_t place = id % IdsOfParent - 1;
+    const int64_t place = id % IdsPerParent - 1;
     return place < 0 || place >= static_cast<int64_t>(list.size()) ? nullptr : &list[place];
 }
 
@@ -84,30 +84,30 @@ int64_t IdIn(std::string_view path, std::string_view before, std::string_view be
     return std::max<int64_t>(ReadJson<int64_t>(path).value_or(0), 0);
 }
 
-HttpReply GetArticles(const Shelf& shelf, std::string_view path)
+HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
 {
     if (path == "categories.json") {
         GetCategoriesResponse answer{.categories{std::in_place}};
-        for (const Category& category : shelf.categories)
+        for (const Category& category : texts.categories)
             answer.categories->push_back({.id = ++answer.count, .name = category.name});
         return Answer(answer);
     }
     if (const int64_t id = IdIn(path, "categories/", "/sections.json")) {
-        const Category* category = id < IdsOfParent ? At(shelf.categories, id) : nullptr;
+        const Category* category = id < IdsPerParent ? At(texts.categories, id) : nullptr;
         if (!category) return {.status = 404};
         GetSectionsResponse answer{.sections{std::in_place}};
         for (const Section& section : category->sections)
-            answer.sections->push_back({{.id = id * IdsOfParent + ++answer.count, .name = section.name}, id});
+            answer.sections->push_back({{.id = id * IdsPerParent + ++answer.count, .name = section.name}, id});
         return Answer(answer);
     }
     const int64_t id = IdIn(path, "sections/", "/articles.json");
-    const Category* category = id < IdsOfParent * IdsOfParent ? At(shelf.categories, id / IdsOfParent) : nullptr;
+    const Category* category = id < IdsPerParent * IdsPerParent ? At(texts.categories, id / IdsPerParent) : nullptr;
     const Section* section = category ? At(category->sections, id) : nullptr;
     if (!section) return {.status = 404};
     GetArticlesResponse answer{.articles{std::in_place}};
     for (const Article& article : section->articles)
         answer.articles->push_back(
-            {{.id = id * IdsOfParent + ++answer.count, .name = article.title}, id, article.title, article.body});
+            {{.id = id * IdsPerParent + ++answer.count, .name = article.title}, id, article.title, article.body});
     return Answer(answer);
 }
 
@@ -141,7 +141,7 @@ HttpReply Get(std::string_view path, int64_t forgetsAfter)
     return GetArticles(*Open(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
 }
 
-Letter GetLetter(Language language) { return Open(language)->letter; }
+CopyEmail GetCopyEmail(Language language) { return Open(language)->letter; }
 
 int32_t GetTermsNumber() { return Open(Language::en)->terms.number; }
 

@@ -17,12 +17,12 @@ inline constexpr std::string_view ArticlesPath = "/api/v2/help_center/", TermsPa
 HttpReply Get(std::string_view path, int64_t forgetsAfter);
 
 // The letter that brings players a copy of their data.
-struct Letter {
+struct CopyEmail {
     std::string subject;
     std::string text;
-    FIELDS(Letter, subject, text)
+    FIELDS(CopyEmail, subject, text)
 };
-Letter GetLetter(Language language);
+CopyEmail GetCopyEmail(Language language);
 
 // Players who have accepted terms with a lower number are asked again.
 int32_t GetTermsNumber();

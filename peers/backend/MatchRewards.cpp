@@ -52,9 +52,9 @@ void CountTournamentWin(Backend& backend, int64_t player)
 }
 
 // New accounts are quickly made, so the inviter is rewarded only when the new player has played.
-void CountFriend(Backend& backend, int64_t player)
+void CountInvitedFriend(Backend& backend, int64_t player)
 {
-    if (const int64_t inviter = backend.GetReferrals().TakeInviter(player))
+    if (const int64_t inviter = backend.GetReferrals().RedeemInvitation(player))
         backend.GetPlayers().GetBooks().Claim(inviter, InvitedFriendsRule, std::to_string(player), backend.Now());
 }
 
@@ -81,7 +81,7 @@ void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& pri
     });
 }
 
-MatchReward GiveMatchRewards(Backend& backend)
+RewardFunction MakeRewardFunction(Backend& backend)
 {
     const auto give = [&backend](const MatchPlayer& player, EndStateForPlayerProtoT& endState) {
         Players& players = backend.GetPlayers();
@@ -93,7 +93,7 @@ MatchReward GiveMatchRewards(Backend& backend)
         endState.NewPublicClientReadState = TWPublicUserState::GetStringFromTWPublicUserState(document);
         players.WriteDocument(player.userId, Players::PublicReadDocument, endState.NewPublicClientReadState);
 
-        if (experience > 0) CountFriend(backend, player.userId);
+        if (experience > 0) CountInvitedFriend(backend, player.userId);
         const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;

@@ -9,7 +9,7 @@ class Backend;
 
 // What the game's configuration gives for a match: experience, which goes into the player's public document, and coins,
 // up to a limit a day.
-MatchReward GiveMatchRewards(Backend& backend);
+RewardFunction MakeRewardFunction(Backend& backend);
 
 // The introduction matches run on the player's device alone, which counts them in the player's own document. Each is
 // worth a win, once.

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int64_t DaysToGoOn = 3;
+constexpr int64_t DaysUntilRefund = 3;
 
 } // namespace
 
@@ -23,33 +23,33 @@ void Packs::Open(int64_t player, const std::string& product, int32_t currency, i
 }
 
 // Only a pack that has cost nothing so far can take another currency.
-void Packs::PayForOtherCards(int64_t player, int32_t currency, int64_t price)
+void Packs::AddRepickPrice(int64_t player, int32_t currency, int64_t price)
 {
     m_books.GetDatabase().Run("UPDATE packs SET price = price + ?, currency = ? "
                               "WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?) AND (price = 0 OR currency = ?)",
                               {price, int64_t{currency}, player, int64_t{currency}});
 }
 
-bool Packs::TakeCard(int64_t player)
+bool Packs::CloseLatest(int64_t player)
 {
     return !m_books.GetDatabase()
                 .Run("DELETE FROM packs WHERE id = (SELECT MAX(id) FROM packs WHERE player = ?) RETURNING 1", {player})
                 .empty();
 }
 
-void Packs::Abandon(int64_t player, int64_t now)
+void Packs::StartRefundPeriod(int64_t player, int64_t now)
 {
     // Also those that were left while the clock was ahead.
     m_books.GetDatabase().Run("UPDATE packs SET abandoned = ? WHERE player = ? AND (abandoned = 0 OR abandoned > ?)",
                               {now, player, now});
 }
 
-void Packs::RefundAbandoned(int64_t player, int64_t now)
+void Packs::RefundExpired(int64_t player, int64_t now)
 {
     Database& database = m_books.GetDatabase();
     for (const auto& row : database.Run("SELECT id, product, currency, price FROM packs "
                                         "WHERE player = ? AND price > 0 AND abandoned BETWEEN 1 AND ?",
-                                        {player, now - DaysToGoOn * Times::MillisecondsPerDay})) {
+                                        {player, now - DaysUntilRefund * Times::MillisecondsPerDay})) {
         const std::string product = row.Text(1);
         m_books.Book(player, static_cast<int32_t>(row.Integer(2)), row.Integer(3), product, now);
         // If the pack was a reward, only the other cards were paid for: the pack itself stays open.

@@ -14,12 +14,12 @@ public:
     static void CreateTables(Database& database);
 
     void Open(int64_t player, const std::string& product, int32_t currency, int64_t price);
-    void PayForOtherCards(int64_t player, int32_t currency, int64_t price); // of the latest pack
-    bool TakeCard(int64_t player);                                          // false when no pack is open
+    void AddRepickPrice(int64_t player, int32_t currency, int64_t price); // of the latest pack
+    bool CloseLatest(int64_t player);                                          // false when no pack is open
 
     // Called when the player logs in again. From then on, the client has some days to show the cards again.
-    void Abandon(int64_t player, int64_t now);
-    void RefundAbandoned(int64_t player, int64_t now);
+    void StartRefundPeriod(int64_t player, int64_t now);
+    void RefundExpired(int64_t player, int64_t now);
 
 private:
     Books& m_books;

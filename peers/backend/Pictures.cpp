@@ -40,7 +40,7 @@ Pictures::Pictures(Database& database) : m_database(database)
                    "picture TEXT NOT NULL, tag TEXT NOT NULL)");
 }
 
-std::string Pictures::Invite(int64_t userId)
+std::string Pictures::CreateUpload(int64_t userId)
 {
     std::string upload = ToHex(Crypto::RandomBytes(16));
     m_database.Run("DELETE FROM uploads WHERE player = ?", {userId});
@@ -48,7 +48,7 @@ std::string Pictures::Invite(int64_t userId)
     return upload;
 }
 
-bool Pictures::IsInvited(const std::string& upload)
+bool Pictures::IsUploadOpen(const std::string& upload)
 {
     return !m_database.Run("SELECT 1 FROM uploads WHERE upload = ? AND picture IS NULL", {upload}).empty();
 }
@@ -61,7 +61,7 @@ bool Pictures::IsUsable(const std::string& picture)
     return size && std::max(size->width, size->height) <= LongestSide && Texture::Decode(bytes);
 }
 
-bool Pictures::Take(const std::string& upload, const std::string& picture)
+bool Pictures::StoreUpload(const std::string& upload, const std::string& picture)
 {
     return !m_database
                 .Run("UPDATE uploads SET picture = ? WHERE upload = ? AND picture IS NULL RETURNING player",
@@ -69,7 +69,7 @@ bool Pictures::Take(const std::string& upload, const std::string& picture)
                 .empty();
 }
 
-std::string Pictures::Accept(int64_t userId)
+std::string Pictures::PublishAvatar(int64_t userId)
 {
     const auto rows =
         m_database.Run("DELETE FROM uploads WHERE player = ? AND picture IS NOT NULL RETURNING picture", {userId});
@@ -80,7 +80,7 @@ std::string Pictures::Accept(int64_t userId)
     return std::string(Path) + std::to_string(userId);
 }
 
-std::string Pictures::Keep(int64_t userId, const std::string& upload)
+std::string Pictures::PublishImage(int64_t userId, const std::string& upload)
 {
     const auto rows =
         m_database.Run("DELETE FROM uploads WHERE player = ? AND upload = ? AND picture IS NOT NULL RETURNING picture",
@@ -92,7 +92,7 @@ std::string Pictures::Keep(int64_t userId, const std::string& upload)
     return std::string(Path) + upload;
 }
 
-std::vector<std::string> Pictures::ListKept(int64_t userId)
+std::vector<std::string> Pictures::ListImages(int64_t userId)
 {
     std::vector<std::string> names;
     for (const Database::Row& row : m_database.Run("SELECT name FROM images WHERE player = ? ORDER BY rowid", {userId}))
@@ -125,7 +125,7 @@ void AddPictureEndpoints(Backend& backend)
 {
     backend.Answer<RequestUserImageUpload>([&backend](const RequestUserImageUpload&, BackendCall& call) {
         UserImageUpload place;
-        place.uploadId = backend.GetPictures().Invite(call.userId);
+        place.uploadId = backend.GetPictures().CreateUpload(call.userId);
         place.url = std::string(Pictures::Path) + "upload";
         place.postParameters = {{"upload", place.uploadId}};
         return place;
@@ -133,9 +133,9 @@ void AddPictureEndpoints(Backend& backend)
     backend.Answer<RequestUserImageUploadComplete>(
         [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
             call.players.GetDatabase().RunInTransaction([&] {
-                const std::string address = backend.GetPictures().Accept(call.userId);
+                const std::string address = backend.GetPictures().PublishAvatar(call.userId);
                 if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
-                const auto user = call.players.ReadOwn(call.userId);
+                const auto user = call.players.ReadFull(call.userId);
                 user->applicationAvatarUrl = address;
                 call.players.Update(call.userId, *user);
             });
@@ -144,7 +144,7 @@ void AddPictureEndpoints(Backend& backend)
 
     backend.Answer<ImageUploadRequests::BeginUpload>([&backend](const auto&, BackendCall& call) {
         ImageUpload place;
-        place.imageId = backend.GetPictures().Invite(call.userId);
+        place.imageId = backend.GetPictures().CreateUpload(call.userId);
         place.url = std::string(Pictures::Path) + "upload";
         place.postParameters = {{"upload", place.imageId}};
         return place;
@@ -153,13 +153,13 @@ void AddPictureEndpoints(Backend& backend)
         ImageLocation location;
         location.imageId = request.imageUpload.imageId.value_or("");
         call.players.GetDatabase().RunInTransaction(
-            [&] { location.url = backend.GetPictures().Keep(call.userId, location.imageId); });
+            [&] { location.url = backend.GetPictures().PublishImage(call.userId, location.imageId); });
         if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
         return location;
     });
     backend.Answer<ImageUploadRequests::ListUploadedImages>([&backend](const auto&, BackendCall& call) {
         ImageList list;
-        for (const std::string& name : backend.GetPictures().ListKept(call.userId)) {
+        for (const std::string& name : backend.GetPictures().ListImages(call.userId)) {
             ImageLocation& location = list.imageLocation.emplace_back();
             location.imageId = name;
             location.url = std::string(Pictures::Path) + name;

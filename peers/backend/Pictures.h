@@ -19,19 +19,19 @@ public:
     explicit Pictures(Database& database);
 
     // Returns a permission with which the player may post one picture.
-    std::string Invite(int64_t userId);
+    std::string CreateUpload(int64_t userId);
     // What was posted last becomes the player's picture. Returns its address; empty when nothing has come.
-    std::string Accept(int64_t userId);
+    std::string PublishAvatar(int64_t userId);
 
     // Other pictures of the player. Each is kept, under the name of its permission.
-    std::string Keep(int64_t userId, const std::string& upload); // as `Accept`
-    std::vector<std::string> ListKept(int64_t userId);
+    std::string PublishImage(int64_t userId, const std::string& upload); // as `PublishAvatar`
+    std::vector<std::string> ListImages(int64_t userId);
 
     // What was posted: the form's fields are "upload", with the permission, and "file". Reading a picture takes time,
     // so `IsUsable` needs no lock.
-    bool IsInvited(const std::string& upload);
+    bool IsUploadOpen(const std::string& upload);
     static bool IsUsable(const std::string& picture);
-    bool Take(const std::string& upload, const std::string& picture);
+    bool StoreUpload(const std::string& upload, const std::string& picture);
 
     // `knownTag`: of the copy that the caller has.
     HttpReply Get(std::string_view path, std::string_view knownTag);

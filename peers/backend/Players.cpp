@@ -2,7 +2,7 @@
 
 #include "connector/Times.h"
 #include "peers/backend/TypedCode.h"
-#include "peers/realtime/Chance.h"
+#include "peers/realtime/SystemRandom.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 #include "platform/json/Record.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int64_t LeastDrawnNumber = 1'000'000;
+constexpr int64_t MinFirstId = 1'000'000;
 constexpr size_t AccountTokenLength = 9; // as long as the game's field for it
 
 // This game's ids, for production and staging. Every player here plays it.
@@ -28,9 +28,9 @@ std::string NameKey(const TarnwickUser& user)
 
 } // namespace
 
-int64_t Players::DrawFirstNumber() { return LeastDrawnNumber + DrawFromMachine(); }
+int64_t Players::RandomFirstId() { return MinFirstId + SystemRandom(); }
 
-Players::Players(const std::filesystem::path& file, int64_t firstNumber) : m_database(file), m_firstNumber(firstNumber)
+Players::Players(const std::filesystem::path& file, int64_t firstId) : m_database(file), m_firstId(firstId)
 {
     m_database.Run("CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT UNIQUE, "
                    "password TEXT, record TEXT NOT NULL, seen INTEGER, activity INTEGER)");
@@ -45,7 +45,7 @@ Players::Players(const std::filesystem::path& file, int64_t firstNumber) : m_dat
     if (m_database.Run("PRAGMA user_version")[0].Integer(0) >= 1) return;
     m_database.RunInTransaction([&] {
         for (const Database::Row& row : m_database.Run("SELECT id FROM players"))
-            Update(row.Integer(0), *ReadOwn(row.Integer(0)));
+            Update(row.Integer(0), *ReadFull(row.Integer(0)));
         m_database.Run("PRAGMA user_version = 1");
     });
 }
@@ -54,9 +54,9 @@ int64_t Players::Create(const std::string& deviceId)
 {
     int64_t id = 0;
     m_database.RunInTransaction([&] {
-        const int64_t last = GetLastNumber();
+        const int64_t last = GetLastId();
         // Earlier versions counted from 1, all of them.
-        id = last < LeastDrawnNumber ? std::max(last + 1, m_firstNumber) : last + 1;
+        id = last < MinFirstId ? std::max(last + 1, m_firstId) : last + 1;
         CreateWithId(id, deviceId);
     });
     return id;
@@ -73,7 +73,7 @@ void Players::CreateWithId(int64_t userId, const std::string& deviceId)
     });
 }
 
-int64_t Players::GetLastNumber()
+int64_t Players::GetLastId()
 {
     const auto rows = m_database.Run("SELECT seq FROM sqlite_sequence WHERE name = 'players'");
     return rows.empty() ? 0 : rows[0].Integer(0);
@@ -95,15 +95,15 @@ int64_t Players::FindByName(const std::string& username)
     return rows.size() == 1 ? rows[0].Integer(0) : 0;
 }
 
-int64_t Players::FindSession(std::string_view session)
+int64_t Players::FindBySession(std::string_view session)
 {
     const auto rows = m_database.Run("SELECT player FROM sessions WHERE session = ?", {std::string(session)});
     return rows.empty() ? 0 : rows[0].Integer(0);
 }
 
-std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
+std::shared_ptr<TarnwickUser> Players::ReadPublic(int64_t userId)
 {
-    const auto user = ReadOwn(userId);
+    const auto user = ReadFull(userId);
     if (!user) return nullptr;
     auto shown = std::make_shared<TarnwickUser>();
     static_cast<OstrelConnector::User&>(*shown) = *user; // no address, no tokens
@@ -114,14 +114,14 @@ std::shared_ptr<TarnwickUser> Players::Read(int64_t userId)
 
 std::shared_ptr<TarnwickUser> Players::LogIn(int64_t userId)
 {
-    auto user = ReadOwn(userId);
+    auto user = ReadFull(userId);
     if (!user) return nullptr;
     user->session = ToHex(Crypto::RandomBytes(16));
-    KeepSession(userId, *user->session);
+    AddSession(userId, *user->session);
     return user;
 }
 
-void Players::KeepSession(int64_t userId, const std::string& session)
+void Players::AddSession(int64_t userId, const std::string& session)
 {
     m_database.Run("INSERT INTO sessions (session, player) VALUES (?, ?)", {session, userId});
 }
@@ -173,14 +173,14 @@ void Players::WriteDocument(int64_t userId, const std::string& type, const std::
 
 Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 {
-    const AccountToken made{DrawTypedCode(AccountTokenLength), now + 10 * Times::MillisecondsPerMinute};
+    const AccountToken made{RandomTypedCode(AccountTokenLength), now + 10 * Times::MillisecondsPerMinute};
     m_database.Run("DELETE FROM account_tokens WHERE player = ? OR expiration < ?", {userId, now});
     m_database.Run("INSERT INTO account_tokens (token, player, expiration) VALUES (?, ?, ?)",
                    {made.token, userId, made.expiration});
     return made;
 }
 
-int64_t Players::TakeAccountToken(const std::string& token, const std::string& requestId, int64_t now)
+int64_t Players::RedeemAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
     if (token.size() != AccountTokenLength) return 0; // used codes are stored as longer texts
     const std::string taken = token + " " + (requestId.empty() ? NewGuid() : requestId);
@@ -191,7 +191,7 @@ int64_t Players::TakeAccountToken(const std::string& token, const std::string& r
     return rows.empty() ? 0 : rows[0].Integer(0);
 }
 
-std::shared_ptr<TarnwickUser> Players::ReadOwn(int64_t userId)
+std::shared_ptr<TarnwickUser> Players::ReadFull(int64_t userId)
 {
     const auto rows = m_database.Run("SELECT record FROM players WHERE id = ?", {userId});
     if (rows.empty()) return nullptr;

@@ -19,28 +19,28 @@ public:
 
     // Draws the first id of a new backend's players. A game that plays on two backends would otherwise take players
     // with the same id for one.
-    static int64_t DrawFirstNumber();
+    static int64_t RandomFirstId();
 
-    Players(const std::filesystem::path& file, int64_t firstNumber);
+    Players(const std::filesystem::path& file, int64_t firstId);
 
     // A new player with a name of the backend's choice, who is known by the device from now on.
     int64_t Create(const std::string& deviceId);
     // The same with an id that is known already, for a database that never had a player.
     void CreateWithId(int64_t userId, const std::string& deviceId);
-    bool HasHadPlayers() { return GetLastNumber() != 0; }
+    bool HasHadPlayers() { return GetLastId() != 0; }
     // 0 when there is none.
     int64_t FindByDevice(const std::string& deviceId);
     // "Anna#4711", in any case of letters; also "Anna" while there is only one.
     int64_t FindByName(const std::string& username);
-    int64_t FindSession(std::string_view session);
+    int64_t FindBySession(std::string_view session);
 
     // As other players may see them; null for an unknown id.
-    std::shared_ptr<TarnwickUser> Read(int64_t userId);
+    std::shared_ptr<TarnwickUser> ReadPublic(int64_t userId);
     // With what only the player may know, and a new session.
     std::shared_ptr<TarnwickUser> LogIn(int64_t userId);
-    void KeepSession(int64_t userId, const std::string& session);
+    void AddSession(int64_t userId, const std::string& session);
     // The same without a session; null for an unknown id.
-    std::shared_ptr<TarnwickUser> ReadOwn(int64_t userId);
+    std::shared_ptr<TarnwickUser> ReadFull(int64_t userId);
     // Takes the name, avatars and the like from the record.
     void Update(int64_t userId, const TarnwickUser& user);
 
@@ -64,16 +64,16 @@ public:
     };
     AccountToken MakeAccountToken(int64_t userId, int64_t now);
     // 0 when it stands for nobody. The same request may take it again, since its answer may get lost.
-    int64_t TakeAccountToken(const std::string& token, const std::string& requestId, int64_t now);
+    int64_t RedeemAccountToken(const std::string& token, const std::string& requestId, int64_t now);
 
     // For endpoints with tables of their own.
     Database& GetDatabase() { return m_database; }
     Books& GetBooks() { return m_books; }
 
 private:
-    int64_t GetLastNumber();
+    int64_t GetLastId();
 
     Database m_database;
-    const int64_t m_firstNumber;
+    const int64_t m_firstId;
     Books m_books{m_database};
 };

@@ -19,14 +19,14 @@ using namespace OstrelConnector;
 namespace {
 
 // Keys to the account, which a letter must not carry, and pictures, which are files of their own.
-constexpr std::string_view LeftOut[] = {"password", "device", "session", "token", "upload", "picture"};
+constexpr std::string_view OmittedColumns[] = {"password", "device", "session", "token", "upload", "picture"};
 
 // Chats belong to both members, and are deleted with the first one who is forgotten.
-constexpr std::string_view OwnChats = "(SELECT chat FROM chat_members WHERE player = ?)";
+constexpr std::string_view ChatsOfPlayer = "(SELECT chat FROM chat_members WHERE player = ?)";
 
-std::string MakePassword() { return DrawTypedCode(4) + '-' + DrawTypedCode(4) + '-' + DrawTypedCode(4); }
+std::string MakePassword() { return RandomTypedCode(4) + '-' + RandomTypedCode(4) + '-' + RandomTypedCode(4); }
 
-std::string InLines(std::string_view text)
+std::string WrapLines(std::string_view text)
 {
     std::string lines;
     for (; !text.empty(); text.remove_prefix(std::min<size_t>(text.size(), 76)))
@@ -34,16 +34,16 @@ std::string InLines(std::string_view text)
     return lines;
 }
 
-std::string WriteLetter(const std::string& email, const HelpDesk::Letter& letter, std::string_view attachment)
+std::string WriteEmail(const std::string& email, const HelpDesk::CopyEmail& letter, std::string_view attachment)
 {
     const std::string border = ToHex(Crypto::RandomBytes(16)), part = "--" + border;
     return "To: " + email + "\r\nSubject: =?utf-8?B?" + ToBase64(letter.subject) +
            "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + border + "\"\r\n\r\n" + part +
            "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
-           InLines(ToBase64(letter.text)) + part +
+           WrapLines(ToBase64(letter.text)) + part +
            "\r\nContent-Type: application/zip\r\nContent-Transfer-Encoding: base64\r\n"
            "Content-Disposition: attachment; filename=\"tarnwick.zip\"\r\n\r\n" +
-           InLines(ToBase64(attachment)) + part + "--\r\n";
+           WrapLines(ToBase64(attachment)) + part + "--\r\n";
 }
 
 } // namespace
@@ -52,7 +52,7 @@ Privacy::Privacy(Database& database, Rules rules) : m_database(database), m_rule
 {
     m_database.Run("CREATE TABLE IF NOT EXISTS privacy (player INTEGER PRIMARY KEY, email TEXT, password TEXT, "
                    "copied INTEGER, forgotten INTEGER)");
-    FindNextRemoval();
+    UpdateNextRemoval();
 }
 
 PrivacyResponse Privacy::GetStatus(int64_t player, int64_t now)
@@ -95,11 +95,11 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     std::filesystem::create_directories(m_rules.outbox);
     const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";
     std::ofstream file(unfinished, std::ios::binary);
-    file << WriteLetter(email, HelpDesk::GetLetter(language), LockArchive(files, password));
+    file << WriteEmail(email, HelpDesk::GetCopyEmail(language), LockArchive(files, password));
     file.close();
     if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the outbox is full");
     lock.lock();
-    std::filesystem::rename(unfinished, LetterTo(player));
+    std::filesystem::rename(unfinished, EmailPath(player));
 
     m_database.Run("INSERT INTO privacy (player, email, password, copied) VALUES (?1, ?2, ?3, ?4) "
                    "ON CONFLICT DO UPDATE SET email = ?2, password = ?3, copied = ?4",
@@ -112,35 +112,35 @@ void Privacy::RequestRemoval(int64_t player, int64_t now)
     m_database.Run("INSERT INTO privacy (player, forgotten) VALUES (?1, ?2) "
                    "ON CONFLICT DO UPDATE SET forgotten = ifnull(forgotten, ?2)",
                    {player, now + m_rules.forgetsAfter});
-    FindNextRemoval();
+    UpdateNextRemoval();
 }
 
 void Privacy::CancelRemoval(int64_t player)
 {
     m_database.Run("UPDATE privacy SET forgotten = NULL WHERE player = ?", {player});
-    FindNextRemoval();
+    UpdateNextRemoval();
 }
 
-void Privacy::ForgetDue(int64_t now, const std::function<bool(int64_t player)>& isBusy)
+void Privacy::DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isBusy)
 {
     if (now < m_nextRemoval) return;
     for (const Database::Row& row : m_database.Run("SELECT player FROM privacy WHERE forgotten <= ?", {now}))
         try {
-            if (!isBusy(row.Integer(0))) Forget(row.Integer(0));
+            if (!isBusy(row.Integer(0))) DeletePlayer(row.Integer(0));
         } catch (const std::exception& trouble) { // with the disk: the next request tries again
             Debug::LogException(trouble);
         }
-    FindNextRemoval();
+    UpdateNextRemoval();
 }
 
-void Privacy::Forget(int64_t player)
+void Privacy::DeletePlayer(int64_t player)
 {
-    std::filesystem::remove(LetterTo(player));
-    m_database.DeleteFilesPutAside();
+    std::filesystem::remove(EmailPath(player));
+    m_database.DeleteDamagedFiles();
     m_database.RunInTransaction([&] {
-        m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(OwnChats), {player});
-        m_database.Run("DELETE FROM chats WHERE id IN " + std::string(OwnChats), {player});
-        m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(OwnChats), {player});
+        m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(ChatsOfPlayer), {player});
+        m_database.Run("DELETE FROM chats WHERE id IN " + std::string(ChatsOfPlayer), {player});
+        m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(ChatsOfPlayer), {player});
         m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
         m_database.Run("DELETE FROM invited WHERE inviter = ?", {player});
         // The player who has invited them keeps the reward, but not their id.
@@ -150,13 +150,13 @@ void Privacy::Forget(int64_t player)
         for (const char* key : {"opponentUserId", "friendUserID"})
             m_database.Run("UPDATE events SET tracks = replace(tracks, ?1, ?2) WHERE instr(tracks, ?1) > 0",
                            {WriteJson(KeyValue{key, std::to_string(player)}), WriteJson(KeyValue{key, "0"})});
-        for (const std::string& table : ListTables())
+        for (const std::string& table : ListPlayerTables())
             m_database.Run("DELETE FROM " + table + " WHERE player = ?", {player});
         m_database.Run("DELETE FROM players WHERE id = ?", {player});
     });
 }
 
-std::vector<std::string> Privacy::ListTables()
+std::vector<std::string> Privacy::ListPlayerTables()
 {
     std::vector<std::string> tables;
     for (const Database::Row& row :
@@ -171,7 +171,7 @@ std::string Privacy::Read(const std::string& table, const std::string& condition
     std::string members;
     for (const Database::Row& row : m_database.Run("SELECT name FROM pragma_table_info(?)", {table})) {
         const std::string name = row.Text(0);
-        if (std::ranges::find(LeftOut, name) == std::end(LeftOut))
+        if (std::ranges::find(OmittedColumns, name) == std::end(OmittedColumns))
             members += (members.empty() ? "'" : ", '") + name + "', " + name;
     }
     return m_database
@@ -182,19 +182,19 @@ std::string Privacy::Read(const std::string& table, const std::string& condition
 std::string Privacy::ReadAll(int64_t player)
 {
     std::string all = "{\n\"players\": " + Read("players", "id = ?", player);
-    for (const std::string& table : ListTables())
+    for (const std::string& table : ListPlayerTables())
         all += ",\n\"" + table + "\": " + Read(table, "player = ?", player);
     all += ",\n\"friend_wishes_received\": " + Read("friend_wishes", "friend = ?", player);
-    all += ",\n\"chat_messages\": " + Read("chat_messages", "chat IN " + std::string(OwnChats), player);
+    all += ",\n\"chat_messages\": " + Read("chat_messages", "chat IN " + std::string(ChatsOfPlayer), player);
     return all + "\n}\n";
 }
 
-std::filesystem::path Privacy::LetterTo(int64_t player) const
+std::filesystem::path Privacy::EmailPath(int64_t player) const
 {
     return m_rules.outbox / (std::to_string(player) + ".eml");
 }
 
-void Privacy::FindNextRemoval()
+void Privacy::UpdateNextRemoval()
 {
     const int64_t next = m_database.Run("SELECT MIN(forgotten) FROM privacy")[0].Integer(0);
     m_nextRemoval = next != 0 ? next : std::numeric_limits<int64_t>::max();

@@ -36,15 +36,15 @@ public:
     void CancelRemoval(int64_t player);
 
     // Forgets those whose time has come, unless they are busy just now.
-    void ForgetDue(int64_t now, const std::function<bool(int64_t player)>& isBusy);
+    void DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isBusy);
 
 private:
-    void Forget(int64_t player);
-    std::vector<std::string> ListTables();
+    void DeletePlayer(int64_t player);
+    std::vector<std::string> ListPlayerTables();
     std::string Read(const std::string& table, const std::string& condition, int64_t player);
     std::string ReadAll(int64_t player);
-    std::filesystem::path LetterTo(int64_t player) const;
-    void FindNextRemoval();
+    std::filesystem::path EmailPath(int64_t player) const;
+    void UpdateNextRemoval();
 
     Database& m_database;
     const Rules m_rules;

@@ -20,7 +20,7 @@ std::string Referrals::GetCode(int64_t player)
     return m_database.Run("SELECT code FROM referrals WHERE player = ?", {player})[0].Text(0);
 }
 
-bool Referrals::Follow(const std::string& code, const std::string& address, int64_t now)
+bool Referrals::OnLinkOpened(const std::string& code, const std::string& address, int64_t now)
 {
     const auto rows = m_database.Run("SELECT player FROM referrals WHERE code = ?", {code});
     if (rows.empty()) return false;
@@ -41,7 +41,7 @@ void Referrals::OnNewPlayer(int64_t player, const std::string& address, int64_t 
                        {player, followed.inviter}); // who may be forgotten by now
 }
 
-int64_t Referrals::TakeInviter(int64_t player)
+int64_t Referrals::RedeemInvitation(int64_t player)
 {
     const auto rows = m_database.Run("DELETE FROM invited WHERE player = ? RETURNING inviter", {player});
     return rows.empty() ? 0 : rows[0].Integer(0);

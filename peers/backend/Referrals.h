@@ -15,10 +15,10 @@ public:
     // The same at every call.
     std::string GetCode(int64_t player);
     // False for an unknown code.
-    bool Follow(const std::string& code, const std::string& address, int64_t now);
+    bool OnLinkOpened(const std::string& code, const std::string& address, int64_t now);
     void OnNewPlayer(int64_t player, const std::string& address, int64_t now);
     // Returns the player by whose link they have come, and forgets it; 0 if there is none.
-    int64_t TakeInviter(int64_t player);
+    int64_t RedeemInvitation(int64_t player);
 
 private:
     struct Followed {

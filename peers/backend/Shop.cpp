@@ -30,7 +30,7 @@ const CommercePrice& FindPrice(const std::vector<CommercePrice>& prices, const s
     return *price;
 }
 
-size_t DrawIndex(size_t count)
+size_t RandomIndex(size_t count)
 {
     uint32_t number = 0;
     for (const unsigned char byte : Crypto::RandomBytes(4))
@@ -112,8 +112,8 @@ void Shop::Pay(const CommerceProduct& product, const std::string& currency, int3
     }
     const auto state = TWPublicUserState::GetPublicUserStateFromString(
         m_call.players.ReadDocument(m_call.userId, Players::PublicReadDocument));
-    const FreeCall call{m_configuration, m_books, m_call.userId, state.userExperience, m_call.now};
-    if (count != 1 || !TakeFreeProduct(call, product)) throw BackendError("not_due", product.name);
+    const FreeClaim call{m_configuration, m_books, m_call.userId, state.userExperience, m_call.now};
+    if (count != 1 || !ClaimFreeProduct(call, product)) throw BackendError("not_due", product.name);
 }
 
 void Shop::Give(const CommerceProduct& product, int32_t count)
@@ -137,7 +137,7 @@ void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& 
         product.name == m_configuration.products.longDailyQuestRewardProduct)
         Packs(m_books).Open(m_call.userId, product.name, price.currency, price.amount * count);
     if (product.name.starts_with(commerce.PremiumCardPackRepickPrefix))
-        Packs(m_books).PayForOtherCards(m_call.userId, price.currency, price.amount * count);
+        Packs(m_books).AddRepickPrice(m_call.userId, price.currency, price.amount * count);
     for (const Tournament& tournament : m_configuration.tournaments.tournaments)
         if (std::ranges::find(tournament.tournamentTiers, product.name, &TournamentTier::entryFeeProduct) !=
             tournament.tournamentTiers.end()) {
@@ -160,7 +160,7 @@ void Shop::Open(const CommerceProduct& bundle, const std::vector<std::string>& b
     if (wanted > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= wanted)
         std::erase_if(entries, isBanned);
     while (wanted > 0 && entries.size() > wanted)
-        entries.erase(entries.begin() + static_cast<ptrdiff_t>(DrawIndex(entries.size())));
+        entries.erase(entries.begin() + static_cast<ptrdiff_t>(RandomIndex(entries.size())));
 
     for (const CommerceBundleConfigEntry& entry : entries) {
         const CommerceProduct& content = Find(entry.productName);

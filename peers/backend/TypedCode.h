@@ -7,7 +7,7 @@
 #include <string_view>
 
 // A random code that players type: none of its letters and digits is taken for another.
-inline std::string DrawTypedCode(size_t length)
+inline std::string RandomTypedCode(size_t length)
 {
     constexpr std::string_view Characters = "abcdefghijkmnpqrstuvwxyz23456789";
     std::string code;

@@ -53,13 +53,13 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
     const bool byName = user.userId == 0;
     const int64_t id = byName ? call.players.FindByName(user.username.value_or("")) : user.userId;
     const std::string device = user.deviceId.value_or("");
-    if (!call.players.Read(id)) throw BackendError(byName ? ServerError::UNKOWN_USERNAME : ServerError::USER_NOT_FOUND);
+    if (!call.players.ReadPublic(id)) throw BackendError(byName ? ServerError::UNKOWN_USERNAME : ServerError::USER_NOT_FOUND);
     const bool isKnown = call.players.HasPassword(id, user.password.value_or("")) ||
-                         (!byName && (call.players.FindSession(user.session.value_or("")) == id ||
+                         (!byName && (call.players.FindBySession(user.session.value_or("")) == id ||
                                       call.players.FindByDevice(device) == id));
     if (!isKnown) throw BackendError(ServerError::WRONG_PASSWORD);
     if (request.updateDevice) call.players.LinkDevice(id, device);
-    Packs(call.players.GetBooks()).Abandon(id, call.now);
+    Packs(call.players.GetBooks()).StartRefundPeriod(id, call.now);
     return call.players.LogIn(id);
 }
 
@@ -67,7 +67,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
 std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, BackendCall& call)
 {
     if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "no user");
-    const auto user = call.players.ReadOwn(call.userId);
+    const auto user = call.players.ReadFull(call.userId);
     user->password = request.user->password;
     user->email = request.user->email;
     user->locale = request.user->locale;
@@ -75,11 +75,11 @@ std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, Backe
     user->avatarId2 = request.user->avatarId2;
     user->useFacebookImage = request.user->useFacebookImage;
     call.players.Update(call.userId, *user);
-    return call.players.ReadOwn(call.userId);
+    return call.players.ReadFull(call.userId);
 }
 
 // Finds the number that tells the player from all others of that name.
-std::string FindNumber(const std::string& name, BackendCall& call)
+std::string FindFreeNumber(const std::string& name, BackendCall& call)
 {
     constexpr int64_t Numbers = 10'000;
 
@@ -99,18 +99,18 @@ std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& reques
     // "auto" begins the names that new players get, and "#" the number behind a name.
     if (ToUpperCase(name).starts_with("AUTO") || name.find('#') != name.npos)
         throw BackendError(ServerError::USER_ALREADY_EXIST);
-    const auto user = call.players.ReadOwn(call.userId);
+    const auto user = call.players.ReadFull(call.userId);
     user->username = user->userNameForTag = name;
-    user->userNameDigitTag = FindNumber(name, call);
+    user->userNameDigitTag = FindFreeNumber(name, call);
     call.players.Update(call.userId, *user);
-    return call.players.ReadOwn(call.userId);
+    return call.players.ReadFull(call.userId);
 }
 
 ResponseTarnwickUsers ReadUsers(const RequestTarnwickReadUsers& request, BackendCall& call)
 {
     ResponseTarnwickUsers users;
     for (const std::string& id : request.userIds)
-        if (const auto user = call.players.Read(ReadJson<int64_t>(id).value_or(0))) users.user.push_back(user);
+        if (const auto user = call.players.ReadPublic(ReadJson<int64_t>(id).value_or(0))) users.user.push_back(user);
     return users;
 }
 
@@ -136,7 +136,7 @@ void AddUserEndpoints(Backend& backend)
     backend.Answer<RequestReadUserWithAccountToken>(
         [](const RequestReadUserWithAccountToken& request, BackendCall& call) {
             const auto user = call.players.LogIn(
-                call.players.TakeAccountToken(request.token.value_or(""), request.GetRequestId(), call.now));
+                call.players.RedeemAccountToken(request.token.value_or(""), request.GetRequestId(), call.now));
             if (!user) throw BackendError(ServerError::INVALID_ACCOUNT_TOKEN);
             return user;
         });
@@ -146,7 +146,7 @@ void AddUserEndpoints(Backend& backend)
     backend.Answer<RequestTarnwickReadUsers>(ReadUsers);
     backend.Answer<RequestReadUser>([](const RequestReadUser& request, BackendCall& call) {
         const std::string id = request.userIds.size() == 1 ? request.userIds[0] : "";
-        const auto user = call.players.Read(ReadJson<int64_t>(id).value_or(0));
+        const auto user = call.players.ReadPublic(ReadJson<int64_t>(id).value_or(0));
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
         return user;
     });
@@ -154,7 +154,7 @@ void AddUserEndpoints(Backend& backend)
     backend.Answer<RequestFacebookUsersById>([](const RequestFacebookUsersById&, BackendCall&) { return UserList(); });
     // This backend sends no push messages.
     backend.Answer<RequestRegisterPushId>(
-        [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadOwn(call.userId); });
+        [](const RequestRegisterPushId&, BackendCall& call) { return call.players.ReadFull(call.userId); });
     backend.Answer<AcceptTermsRequest>([&backend](const AcceptTermsRequest&, BackendCall& call) {
         call.players.WriteDocument(call.userId, AcceptedTermsDocument,
                                    std::to_string(backend.GetConfiguration()->terms));

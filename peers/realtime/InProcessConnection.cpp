@@ -1,6 +1,6 @@
 #include "peers/realtime/InProcessConnection.h"
 
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/objects/World.h"
 #include "realtime/connection/TickUtil.h"
@@ -50,7 +50,7 @@ void InProcessConnection::Connect()
     SetState(ConnectionState::Connected);
     m_served = served;
     m_link = std::make_shared<Link>(*this);
-    const ServersSide servers;
+    const ServerScope servers;
     served->Connect(m_link);
 }
 
@@ -58,7 +58,7 @@ void InProcessConnection::SendMessage(Message message)
 {
     const auto served = m_served.lock();
     if (!served || GetState() != ConnectionState::Connected) return;
-    const ServersSide servers;
+    const ServerScope servers;
     served->OnMessage(message);
 }
 
@@ -71,7 +71,7 @@ void InProcessConnection::OnClose(ConnectionState closedState)
 {
     if (const auto link = std::exchange(m_link, nullptr)) {
         link->Detach();
-        const ServersSide servers;
+        const ServerScope servers;
         if (const auto served = m_served.lock()) served->Disconnect(*link);
     }
     SetState(closedState);

@@ -176,18 +176,18 @@ void MatchServer::Pair(int64_t now)
         if (seeker->waitingSince == 0) seeker->waitingSince = now;
         Seeker*& opponent = waiting[seeker->pairingKey];
         if (opponent)
-            Seat(*std::exchange(opponent, nullptr), seeker.get(), now);
+            OpenRoomFor(*std::exchange(opponent, nullptr), seeker.get(), now);
         else
             opponent = seeker.get();
     }
     for (const auto& [key, seeker] : waiting)
         if (seeker && seeker->takesBotAfter && now - seeker->waitingSince >= *seeker->takesBotAfter)
-            Seat(*seeker, nullptr, now);
+            OpenRoomFor(*seeker, nullptr, now);
 }
 
-void MatchServer::Seat(Seeker& seeker, Seeker* opponent, int64_t now)
+void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 {
-    const int seat = static_cast<int>(m_rules.chance() % 2);
+    const int seat = static_cast<int>(m_rules.random() % 2);
     std::array<MatchPlayer, 2> players;
     players[seat] = seeker.player;
     if (opponent) players[1 - seat] = opponent->player;
@@ -217,7 +217,7 @@ void MatchServer::ForgetAbsent(int64_t now)
     std::vector<std::string> abandoned;
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
-        const int64_t patience = seeker->takesBotAfter ? m_rules.forgetAfter : m_rules.forgetChallengeAfter;
+        const int64_t patience = seeker->takesBotAfter ? m_rules.absenceTimeout : m_rules.friendAbsenceTimeout;
         const bool isAbsent = now - seeker->lastSeen > patience && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
         if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->pairingKey);

@@ -14,9 +14,9 @@ class Tickets;
 
 struct MatchRules {
     int64_t botAfter = 10'000;                          // milliseconds of waiting for somebody to play against
-    int64_t forgetAfter = 60'000;                       // without a connection
-    int64_t forgetChallengeAfter = 10'000;              // the same for players who wait for a friend
-    std::function<uint32_t()> chance = DrawFromMachine; // decides who begins
+    int64_t absenceTimeout = 60'000;                       // without a connection
+    int64_t friendAbsenceTimeout = 10'000;              // the same for players who wait for a friend
+    std::function<uint32_t()> random = SystemRandom; // decides who begins
 };
 
 // One player who has asked another for a match.
@@ -53,7 +53,7 @@ private:
     OstrelRTP::ConnectionParameters Add(std::shared_ptr<Seeker> seeker);
     std::shared_ptr<Seeker> FindChallenge(int64_t challengerUserId, int64_t challengedUserId) const;
     void Pair(int64_t now);
-    void Seat(Seeker& seeker, Seeker* opponent, int64_t now);
+    void OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now);
     void ForgetAbsent(int64_t now);
 
     Tickets& m_tickets;

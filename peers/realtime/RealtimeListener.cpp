@@ -16,9 +16,9 @@ using namespace OstrelRTP;
 
 namespace {
 
-constexpr size_t LargestBody = 1 << 20; // a match's state takes some ten kilobytes
+constexpr size_t MaxBodySize = 1 << 20; // a match's state takes some ten kilobytes
 constexpr std::chrono::milliseconds UpdateInterval{50};
-constexpr size_t MostStrangers = 200;
+constexpr size_t MaxClientsWithoutTicket = 200;
 constexpr int64_t ClosingTimeout = 1000; // milliseconds
 
 } // namespace
@@ -45,7 +45,7 @@ public:
         size_t read = 0;
         while (!m_isClosed && m_received.size() - read >= 3) {
             const size_t length = BitUtil::Read24Bit(m_received, read);
-            if (length > LargestBody) throw std::runtime_error("a frame is too long");
+            if (length > MaxBodySize) throw std::runtime_error("a frame is too long");
             if (m_received.size() - read - 3 < length) break;
             ReadBody(std::span(m_received).subspan(read + 3, length));
             read += 3 + length;
@@ -150,7 +150,7 @@ void RealtimeListener::Run()
         if (now < nextUpdate) continue;
         nextUpdate = now + UpdateInterval.count();
         m_servers.Update(now);
-        DropSilent(now);
+        DropClosedAndSilent(now);
     }
     if (m_options.finishesMatches) FinishMatches();
 }
@@ -175,9 +175,9 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     client->self = client;
     m_clients.emplace(connection, std::move(client));
     // Connections without a ticket are limited, so that there is always room for players.
-    m_strangers.insert(connection);
-    if (m_strangers.size() <= MostStrangers) return;
-    const SocketServer::Id first = *m_strangers.begin();
+    m_withoutTicket.insert(connection);
+    if (m_withoutTicket.size() <= MaxClientsWithoutTicket) return;
+    const SocketServer::Id first = *m_withoutTicket.begin();
     m_server.Close(first);
     Drop(first);
 }
@@ -188,7 +188,7 @@ void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const u
     const auto client = m_clients.at(connection);
     try {
         client->Receive(bytes);
-        if (client->HasTicket()) m_strangers.erase(connection);
+        if (client->HasTicket()) m_withoutTicket.erase(connection);
     } catch (const std::exception& error) {
         Debug::LogWarning(std::string("a client is dropped: ") + error.what());
         client->Close();
@@ -201,7 +201,7 @@ void RealtimeListener::OnClosed(SocketServer::Id connection)
     Drop(connection);
 }
 
-void RealtimeListener::DropSilent(int64_t now)
+void RealtimeListener::DropClosedAndSilent(int64_t now)
 {
     std::vector<SocketServer::Id> over;
     for (const auto& [id, client] : m_clients)
@@ -214,7 +214,7 @@ void RealtimeListener::DropSilent(int64_t now)
 
 void RealtimeListener::Drop(SocketServer::Id connection)
 {
-    m_strangers.erase(connection);
+    m_withoutTicket.erase(connection);
     const auto found = m_clients.find(connection);
     if (found == m_clients.end()) return;
     const auto client = found->second;

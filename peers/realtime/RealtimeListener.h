@@ -38,13 +38,13 @@ private:
     void OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes) override;
     void OnClosed(SocketServer::Id connection) override;
     void Drop(SocketServer::Id connection);
-    void DropSilent(int64_t now);
+    void DropClosedAndSilent(int64_t now);
 
     RealtimeServers& m_servers;
     const ListenerOptions m_options;
     SocketServer m_server;
     std::map<SocketServer::Id, std::shared_ptr<Client>> m_clients;
-    std::set<SocketServer::Id> m_strangers; // those without a ticket yet
+    std::set<SocketServer::Id> m_withoutTicket; // those without a ticket yet
     std::atomic<bool> m_stopped = false;
     std::thread m_thread;
 };

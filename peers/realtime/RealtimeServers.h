@@ -11,7 +11,7 @@
 struct RealtimeServers {
     // While a listener runs, hold the lock to use any member. It is also held while `reward` is called.
     explicit RealtimeServers(std::mutex& lock, RoomRules roomRules = {}, MatchRules matchRules = {},
-                             MatchReward reward = {})
+                             RewardFunction reward = {})
         : lock(lock), rooms(roomRules, std::move(reward)), matches(tickets, rooms, matchRules)
     {
     }

@@ -85,7 +85,7 @@ private:
     Room& m_room;
 };
 
-Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, MatchReward reward, int64_t now)
+Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward, int64_t now)
     : m_id(std::move(id)), m_players(std::move(players)), m_rules(rules), m_reward(std::move(reward)), m_now(now)
 {
     for (int player = 0; player < 2; ++player)
@@ -95,7 +95,7 @@ Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& 
 
     m_gameState.CurrentTurnIndex = 1;
     m_gameState.MaxTurns = m_rules.maxTurns;
-    m_gameState.TileBagSeed = static_cast<int32_t>(m_rules.chance());
+    m_gameState.TileBagSeed = static_cast<int32_t>(m_rules.random());
     m_gameState.Player1Id = m_players[0].userId;
     m_gameState.Player2Id = m_players[1].userId;
     m_gameState.Player1Status = PlayerGameStatusProto::Active;
@@ -200,7 +200,7 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     m_gameState = std::move(state);
     if (endsTurn) StartTurn(m_gameState); // a booster's state brings its own end of the turn
     Publish(GameStateKey, Pack(m_gameState));
-    EndAfterLastTurn();
+    EndIfLastTurnPlayed();
 }
 
 void Room::StartTurn(GameStateProtoT& state) const
@@ -245,21 +245,21 @@ bool Room::Update(int64_t now)
     for (const auto& member : m_members) {
         if (IsOver() || member->IsConnected()) continue;
         if (member->abandonedAt && !member->wasConnected)
-            EndWith(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
-        else if (now > WaitsUntil(*member))
+            EndBecauseOf(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
+        else if (now > ReturnDeadlineOf(*member))
             EndAndClose(member->player, PlayerGameStatusProto::Left);
     }
     if (!IsOver() && now > m_gameState.CurrentTurnWillEndAtTick + m_rules.submitGracePeriod) EndOverdueTurn();
     if (IsOver() && now > m_endedAt + m_rules.openAfterEnd) Close();
-    return !IsOver() || now < m_endedAt + m_rules.closedRoomStays;
+    return !IsOver() || now < m_endedAt + m_rules.closedRoomLifetime;
 }
 
-int64_t Room::WaitsUntil(const Member& away) const
+int64_t Room::ReturnDeadlineOf(const Member& away) const
 {
     const auto& abandonedAt = away.abandonedAt;
     // A lost connection is noticed late. If it was still there well after they abandoned the room, they do play here.
     if (!abandonedAt || away.disconnectedAt > *abandonedAt + m_rules.abandonTimeout)
-        return away.disconnectedAt + m_rules.leftAfter;
+        return away.disconnectedAt + m_rules.disconnectTimeout;
     return std::max(away.disconnectedAt, *abandonedAt) + m_rules.abandonTimeout;
 }
 
@@ -270,23 +270,23 @@ void Room::EndOverdueTurn()
     ++m_gameState.CurrentTurnIndex;
     StartTurn(m_gameState);
     Publish(GameStateKey, Pack(m_gameState));
-    EndAfterLastTurn();
+    EndIfLastTurnPlayed();
 }
 
 void Room::EndAndClose(int player, PlayerGameStatusProto status)
 {
-    EndWith(player, status);
+    EndBecauseOf(player, status);
     Close();
 }
 
-void Room::EndWith(int player, PlayerGameStatusProto status)
+void Room::EndBecauseOf(int player, PlayerGameStatusProto status)
 {
     (player == 0 ? m_gameState.Player1Status : m_gameState.Player2Status) = status;
     Publish(GameStateKey, Pack(m_gameState));
     End();
 }
 
-void Room::EndAfterLastTurn()
+void Room::EndIfLastTurnPlayed()
 {
     if (m_gameState.CurrentTurnIndex > m_gameState.MaxTurns) End();
 }
@@ -338,7 +338,7 @@ void Room::Close()
 void Room::SetState(const std::string& key, std::vector<uint8_t> data)
 {
     m_states[key] = {++m_lastCacheKey, std::move(data)};
-    if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster) m_turnBegin = m_states[key];
+    if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster) m_stateAtTurnStart = m_states[key];
 }
 
 void Room::Publish(const std::string& key, std::vector<uint8_t> data)
@@ -356,8 +356,8 @@ flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBu
     const auto add = [&](const std::string& key, const ChildState& state) {
         children.push_back(OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), state.cacheKey, &state.data));
     };
-    const bool hasCards = m_turnBegin.cacheKey != m_states.at(GameStateKey).cacheKey;
-    if (onlyKey.empty() && hasCards && !IsOver()) add(GameStateKey, m_turnBegin);
+    const bool hasCards = m_stateAtTurnStart.cacheKey != m_states.at(GameStateKey).cacheKey;
+    if (onlyKey.empty() && hasCards && !IsOver()) add(GameStateKey, m_stateAtTurnStart);
     for (const auto& [key, state] : m_states)
         if (onlyKey.empty() || key == onlyKey) add(key, state);
     return OstrelRTP::CreateStateProtoDirect(builder, &children);

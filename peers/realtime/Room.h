@@ -1,6 +1,6 @@
 #pragma once
 
-#include "peers/realtime/Chance.h"
+#include "peers/realtime/SystemRandom.h"
 #include "peers/realtime/ServedClient.h"
 #include "realtime/connection/ConnectionParameters.h"
 #include "realtime/room/RoomTurnLength.h"
@@ -33,21 +33,21 @@ struct RoomRules {
     // In milliseconds:
     int64_t turnLength = RoomTurnLength;
     int64_t submitGracePeriod = 3'000; // for a device whose clock has run out
-    int64_t leftAfter = 90'000;        // without a connection
+    int64_t disconnectTimeout = 90'000;        // without a connection
     int64_t abandonTimeout = 10'000;   // the same for a player who seems to play elsewhere
     int64_t openAfterEnd = 60'000;     // so that the players can send emotes during the last turn and the result
-    int64_t closedRoomStays = 600'000; // for clients that come back late
-    std::function<uint32_t()> chance = DrawFromMachine; // shuffles the tiles
+    int64_t closedRoomLifetime = 600'000; // for clients that come back late
+    std::function<uint32_t()> random = SystemRandom; // shuffles the tiles
 };
 
 // What a player gets for a match. Empty texts are absent.
-using MatchReward = std::function<void(const MatchPlayer& player, EndStateForPlayerProtoT& endState)>;
+using RewardFunction = std::function<void(const MatchPlayer& player, EndStateForPlayerProtoT& endState)>;
 
 // One match: the states that its members share, the messages between them, and the turn clock.
 class Room {
 public:
     // `now` is the server's tick, here and below.
-    Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, MatchReward reward, int64_t now);
+    Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward, int64_t now);
     ~Room();
 
     const std::string& GetId() const { return m_id; }
@@ -81,11 +81,11 @@ private:
 
     int64_t PlayerOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
-    int64_t WaitsUntil(const Member& away) const;
+    int64_t ReturnDeadlineOf(const Member& away) const;
     void EndOverdueTurn();
     void EndAndClose(int player, PlayerGameStatusProto status);
-    void EndWith(int player, PlayerGameStatusProto status);
-    void EndAfterLastTurn();
+    void EndBecauseOf(int player, PlayerGameStatusProto status);
+    void EndIfLastTurnPlayed();
     void End();
     std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;
     void Reward(const MatchPlayer& player, EndStateForPlayerProtoT& result) const;
@@ -102,11 +102,11 @@ private:
     const std::string m_id;
     const std::array<MatchPlayer, 2> m_players;
     const RoomRules m_rules;
-    const MatchReward m_reward;
+    const RewardFunction m_reward;
     std::vector<std::shared_ptr<Member>> m_members; // without the bot
     GameStateProtoT m_gameState;
     std::map<std::string, ChildState> m_states;
-    ChildState m_turnBegin; // the match as it was then
+    ChildState m_stateAtTurnStart; // the match as it was then
     int64_t m_lastCacheKey = 0;
     int64_t m_now;
     int64_t m_endedAt = 0;

@@ -3,7 +3,7 @@
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
 
-RoomServer::RoomServer(RoomRules rules, MatchReward reward) : m_rules(rules), m_reward(std::move(reward)) {}
+RoomServer::RoomServer(RoomRules rules, RewardFunction reward) : m_rules(rules), m_reward(std::move(reward)) {}
 
 std::shared_ptr<Room> RoomServer::Open(std::array<MatchPlayer, 2> players, int64_t now)
 {

@@ -11,7 +11,7 @@
 // All rooms. Knows no sockets: the code that carries the messages calls `Update` a few times a second.
 class RoomServer {
 public:
-    explicit RoomServer(RoomRules rules = {}, MatchReward reward = {});
+    explicit RoomServer(RoomRules rules = {}, RewardFunction reward = {});
 
     // The first player begins.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
@@ -23,6 +23,6 @@ public:
 
 private:
     const RoomRules m_rules;
-    const MatchReward m_reward;
+    const RewardFunction m_reward;
     std::vector<std::shared_ptr<Room>> m_rooms;
 };

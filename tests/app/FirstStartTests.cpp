@@ -321,7 +321,7 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
         world.Run(7);
         EXPECT_GE(spoilt.size(), 7u);
         EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
-        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().Read(2), nullptr) << "one player, one account";
+        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(2), nullptr) << "one player, one account";
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
     }
 }

@@ -25,7 +25,7 @@ struct ChangedAccounts : testing::TestWithParam<NewAccount> {
     ChangedAccounts()
     {
         Players& players = server.GetPlayers();
-        TarnwickUser user = *players.ReadOwn(anna);
+        TarnwickUser user = *players.ReadFull(anna);
         user.password = OstrelConnector::Encryption::Encode("secret");
         players.Update(anna, user);
         players.WriteDocument(anna, "private_client_read_write_type",

@@ -174,10 +174,10 @@ TEST(Kills, AServerThatBeginsAgainWithoutItsDataLocksNobodyOut)
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const World world; // for the settings
-    const auto serve = [](int64_t firstPlayer, int port) {
+    const auto serve = [](int64_t firstPlayerId, int port) {
         return std::make_unique<BackendServer>(
             std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
-                                                       .firstPlayer = firstPlayer}),
+                                                       .firstPlayerId = firstPlayerId}),
             "127.0.0.1", port);
     };
     auto server = serve(2'000'000, 0);

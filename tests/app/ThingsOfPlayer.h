@@ -72,7 +72,7 @@ inline void ExpectAsInBooks()
                        std::ssize(friends->users) + std::ssize(friends->pendingFriendshipRequestsSent),
                        lines};
     EXPECT_EQ(shown, ThingsInBooks());
-    const auto known = server.GetPlayers().ReadOwn(player->userId);
+    const auto known = server.GetPlayers().ReadFull(player->userId);
     EXPECT_EQ(known->userNameForTag, player->userNameForTag);
     EXPECT_EQ(known->applicationAvatarUrl, player->applicationAvatarUrl);
     EXPECT_EQ(server.GetPlayers().ReadDocument(player->userId, "private_client_read_write_type"),

@@ -90,7 +90,7 @@ TEST_F(WayBack, PlayingAloneAndOnAServerMixesNobody)
         const World any;
         options.settings = OstrelConnector::ConnectorSettings::Current();
     }
-    options.firstPlayer = Players::DrawFirstNumber();
+    options.firstPlayerId = Players::RandomFirstId();
     const auto server = std::make_shared<Backend>(options);
     for (int32_t round = 0; round < 2; ++round) {
         {

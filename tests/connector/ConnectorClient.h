@@ -5,7 +5,7 @@
 #include "connector/FilePersistence.h"
 #include "connector/QueueExecutor.h"
 #include "connector/UserRequests.h"
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 #include "peers/backend/BackendExecutor.h"
 #include "platform/files/Resources.h"
 #include "platform/objects/Time.h"
@@ -93,7 +93,7 @@ struct ConnectorClient {
     {
         Backend::Options options;
         options.settings = ConnectorSettings::Current();
-        options.clock = &ServersSide::UtcNow;
+        options.clock = &ServerScope::UtcNow;
         backend = std::make_shared<Backend>(std::move(options));
         backend->Answer<RequestPurchase>([this](const RequestPurchase& request, BackendCall&) {
             purchases.push_back(request.product);

@@ -378,7 +378,7 @@ TEST_F(HelpCentreTest, ForgetsThePlayerAfterAWeekAndNotBefore)
     menu.world.Run(3);
     EXPECT_NE(UserMethods::Player()->userId, player);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 0);
-    EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().Read(player), nullptr);
+    EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(player), nullptr);
 }
 
 TEST(Terms, CanBeReadBeforeTheyAreAccepted)

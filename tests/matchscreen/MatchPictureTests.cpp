@@ -19,7 +19,7 @@ protected:
     static void Introduce(MatchClient& player, const std::string& name, int32_t trophies)
     {
         Players& players = player.backend->GetPlayers();
-        TarnwickUser user = *players.Read(player.id);
+        TarnwickUser user = *players.ReadPublic(player.id);
         user.userNameForTag = name;
         players.Update(player.id, user);
         players.WriteDocument(player.id, "public_client_read_write_type",

@@ -55,7 +55,7 @@ TEST_F(BackendTest, KnowsItsPlayersByDeviceAndPassword)
     EXPECT_NE(Ask(registration).find(R"("username":"auto1")"), std::string::npos);
     EXPECT_NE(Ask(device).find(R"("userId":1)"), std::string::npos);
 
-    TarnwickUser user = *backend->GetPlayers().Read(1);
+    TarnwickUser user = *backend->GetPlayers().ReadPublic(1);
     user.password = Encryption::Encode("secret");
     backend->GetPlayers().Update(1, user);
     const std::string hash = Encryption::Encode("secret");
@@ -165,7 +165,7 @@ TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
 
     ImageUploadRequests::CompleteUpload picture;
     picture.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
-    backend->GetPictures().Take(*picture.imageUpload.imageId, "picture");
+    backend->GetPictures().StoreUpload(*picture.imageUpload.imageId, "picture");
     EXPECT_NE(askAgain(picture, "images"), "internal error");
 
     RequestAutoRegister registration;
@@ -186,12 +186,12 @@ TEST_F(BackendTest, ACodeStandsForThePlayerToOneRequest)
     constexpr int64_t Now = 1'000'000, TenMinutes = 600'000;
     for (const std::string taker : {"request", ""}) {
         const std::string code = players.MakeAccountToken(1, Now).token;
-        EXPECT_EQ(players.TakeAccountToken(code, taker, Now), 1);
-        EXPECT_EQ(players.TakeAccountToken(code, taker, Now), taker.empty() ? 0 : 1);
-        EXPECT_EQ(players.TakeAccountToken(code, "other", Now), 0);
+        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now), 1);
+        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now), taker.empty() ? 0 : 1);
+        EXPECT_EQ(players.RedeemAccountToken(code, "other", Now), 0);
         for (const Database::Row& kept : players.GetDatabase().Run("SELECT token FROM account_tokens"))
-            EXPECT_EQ(players.TakeAccountToken(kept.Text(0), "other", Now), 0) << "typed as it is kept";
-        EXPECT_EQ(players.TakeAccountToken(code, taker, Now + TenMinutes + 1), 0);
+            EXPECT_EQ(players.RedeemAccountToken(kept.Text(0), "other", Now), 0) << "typed as it is kept";
+        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now + TenMinutes + 1), 0);
     }
 }
 
@@ -234,7 +234,7 @@ TEST_F(BackendTest, EqualNamesAreToldApartByTheirNumber)
     EXPECT_EQ(players.FindByName("ZOÉ#0002"), 2);
     EXPECT_EQ(players.FindByName("zoë"), 3);
     EXPECT_EQ(players.FindByName("zoé"), 0) << "there are two";
-    TarnwickUser user = *players.Read(2);
+    TarnwickUser user = *players.ReadPublic(2);
     user.password = Encryption::Encode("secret");
     players.Update(2, user);
     EXPECT_EQ(LogInAs(0, "zOÉ#0002", user.password, "tablet"), "in as 2");

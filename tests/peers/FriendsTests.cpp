@@ -223,8 +223,8 @@ TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
     Referrals& referrals = backend->GetReferrals();
     const std::string code = referrals.GetCode(ann.id);
     EXPECT_EQ(referrals.GetCode(ann.id), code);
-    EXPECT_FALSE(referrals.Follow("guessed", "10.0.0.7", now));
-    ASSERT_TRUE(referrals.Follow(code, "", now)); // the address of all clients in this process
+    EXPECT_FALSE(referrals.OnLinkOpened("guessed", "10.0.0.7", now));
+    ASSERT_TRUE(referrals.OnLinkOpened(code, "", now)); // the address of all clients in this process
     const auto joinOn = [&](const char* device) {
         RequestAutoRegister registration;
         registration.user = std::make_shared<SessionUser>();
@@ -235,7 +235,7 @@ TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
     const auto countAfter = [&](int64_t player, PlayerEndGameStatusProto end) {
         EndStateForPlayerProtoT result;
         result.Status = end;
-        GiveMatchRewards (*backend)({player, {}}, result);
+        MakeRewardFunction (*backend)({player, {}}, result);
         return Ask(ann, InstallCountRequest())->installCount;
     };
     EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0) << "quickly done, again and again";

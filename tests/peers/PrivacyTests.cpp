@@ -60,16 +60,16 @@ protected:
             books.Book(player, 1, 40, "match", now);
             books.AddToInventory(player, "b_mirror", 1);
             books.Claim(player, "gift", "moon", now);
-            books.KeepAnswer(player, "request", "answer", now);
+            books.StoreAnswer(player, "request", "answer", now);
         }
         books.Claim(bobsId, InvitedFriendsRule, std::to_string(AnnsId), now);
         Referrals& referrals = backend->GetReferrals();
         for (const auto& [inviter, invited] : {std::pair{AnnsId, bobsId}, {bobsId, AnnsId}}) {
-            referrals.Follow(referrals.GetCode(inviter), "here", now);
+            referrals.OnLinkOpened(referrals.GetCode(inviter), "here", now);
             referrals.OnNewPlayer(invited, "here", now);
         }
         Packs(books).Open(AnnsId, "premium", 1, 60);
-        backend->GetPictures().Invite(AnnsId);
+        backend->GetPictures().CreateUpload(AnnsId);
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
         database.Run("INSERT INTO pictures (player, picture, tag) VALUES (?, 'face', 'tag')", {AnnsId});
         database.Run("INSERT INTO images (name, player, picture, tag) VALUES ('a', ?, 'boat', 'tag')", {AnnsId});

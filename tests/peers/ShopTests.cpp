@@ -125,7 +125,7 @@ TEST(Shop, PrizesArePaidForMatchesThatWereWon)
         for (int match = 0; match < matches; ++match) {
             EndStateForPlayerProtoT end;
             end.Status = PlayerEndGameStatusProto::Won;
-            GiveMatchRewards (*player.backend)({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end);
+            MakeRewardFunction (*player.backend)({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end);
             player.Pass(secondsEach);
         }
     };
@@ -188,7 +188,7 @@ TEST(Shop, TasksArePaidAsTheirSettingsSay)
     PlayerOfTest player;
     Configuration configuration(2027);
     const auto isPaid = [&](const char* product, int64_t now) {
-        return TakeFreeProduct({configuration, player.backend->GetPlayers().GetBooks(), player.id, 0, now},
+        return ClaimFreeProduct({configuration, player.backend->GetPlayers().GetBooks(), player.id, 0, now},
                                *configuration.catalogue->Find(product));
     };
     configuration.game.overrideDaily = true; // a new one each day

@@ -25,8 +25,8 @@ void Upload(Backend& backend, int64_t player, uint8_t shade)
     const std::vector<std::byte> bytes = Texture(4, 4, {shade, 0, 0, 255}).EncodePng();
     Pictures& pictures = backend.GetPictures();
     const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    EXPECT_TRUE(pictures.Take(pictures.Invite(player), picture));
-    EXPECT_EQ(pictures.Accept(player), "/pictures/" + std::to_string(player));
+    EXPECT_TRUE(pictures.StoreUpload(pictures.CreateUpload(player), picture));
+    EXPECT_EQ(pictures.PublishAvatar(player), "/pictures/" + std::to_string(player));
 }
 
 struct PortraitTest : testing::Test {
@@ -124,7 +124,7 @@ TEST_F(PortraitTest, PicturesAreServedOverHttp)
             .status;
     };
     EXPECT_EQ(post("guess", fox.body), 403);
-    EXPECT_EQ(post(backend.GetPictures().Invite(1), "no picture"), 400);
+    EXPECT_EQ(post(backend.GetPictures().CreateUpload(1), "no picture"), 400);
 }
 
 TEST_F(PortraitTest, ManyShareAPictureAndUnusedOnesGo)

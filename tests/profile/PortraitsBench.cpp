@@ -15,11 +15,11 @@ static void FiftyPortraits(benchmark::State& state)
     const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     for (int id = 100; id < 150; ++id) {
         Pictures& pictures = backend.GetPictures();
-        pictures.Take(pictures.Invite(id), picture);
+        pictures.StoreUpload(pictures.CreateUpload(id), picture);
         auto user = std::make_shared<TarnwickUser>();
         user->userId = id;
         user->avatarId2 = 1;
-        user->applicationAvatarUrl = pictures.Accept(id);
+        user->applicationAvatarUrl = pictures.PublishAvatar(id);
         friends.push_back(user);
     }
     std::vector<SceneObject*> portraits;

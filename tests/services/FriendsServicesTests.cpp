@@ -45,7 +45,7 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendPutsThemRight)
 {
     PlayerOfTest player;
     const auto other = std::make_shared<TarnwickUser>(
-        *player.backend->GetPlayers().Read(player.backend->GetPlayers().Create("tablet")));
+        *player.backend->GetPlayers().ReadPublic(player.backend->GetPlayers().Create("tablet")));
     const auto unknown = std::make_shared<TarnwickUser>();
     unknown->userId = 99;
     unknown->username = "nobody";

@@ -26,7 +26,7 @@ int64_t RegisterAnna(Backend& backend)
 {
     Players& players = backend.GetPlayers();
     const int64_t anna = players.Create("Anna's phone");
-    TarnwickUser user = *players.ReadOwn(anna);
+    TarnwickUser user = *players.ReadFull(anna);
     user.username = user.userNameForTag = "Anna";
     user.userNameDigitTag = "1234";
     user.password = OstrelConnector::Encryption::Encode("secret");
@@ -100,7 +100,7 @@ TEST(Accounts, APictureReachesWhoeverHasChosenIt)
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("Complete"); }, 20));
         if (!staysTheirs) {
             UserMethods::LogOut(true);
-            const auto other = backend->GetPlayers().ReadOwn(anna);
+            const auto other = backend->GetPlayers().ReadFull(anna);
             other->password = OstrelConnector::Encryption::Encode("secret");
             UserMethods::PersistPlayer(other);
             KestrinHost::Instance()->ReInit();

@@ -1,5 +1,5 @@
 #include "connector/Times.h"
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 #include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
@@ -29,7 +29,7 @@ std::shared_ptr<Backend> PublicBackend()
 {
     const World world;
     return std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current(),
-                                                      .clock = &ServersSide::UtcNow,
+                                                      .clock = &ServerScope::UtcNow,
                                                       .publicAddress = "http://tarnwick.test"});
 }
 

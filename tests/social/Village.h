@@ -17,7 +17,7 @@ struct Village {
     {
         Players& players = backend.GetPlayers();
         const int64_t id = players.Create(name);
-        TarnwickUser user = *players.Read(id);
+        TarnwickUser user = *players.ReadPublic(id);
         user.username = user.userNameForTag = name;
         user.userNameDigitTag = number;
         user.avatarId2 = 1;

@@ -103,7 +103,7 @@ public:
         EnergyMethods::TryConsumeEnergyForSelection();
         EndStateForPlayerProtoT end;
         end.Status = won ? PlayerEndGameStatusProto::Won : PlayerEndGameStatusProto::Lost;
-        GiveMatchRewards (*backend)({id, {}}, end);
+        MakeRewardFunction (*backend)({id, {}}, end);
         const auto player = UserMethods::Player();
         player->publicClientReadState = end.NewPublicClientReadState;
         UserMethods::PersistPlayer(player);

@@ -1,4 +1,4 @@
-#include "peers/ServersSide.h"
+#include "peers/ServerScope.h"
 
 #include "platform/objects/Time.h"
 #include "platform/objects/World.h"
@@ -13,10 +13,10 @@ World* FindAsking() { return World::HasCurrent() ? &World::Current() : s_asking;
 
 } // namespace
 
-ServersSide::ServersSide() : m_previous(std::exchange(s_asking, FindAsking())) {}
-ServersSide::~ServersSide() { s_asking = m_previous; }
+ServerScope::ServerScope() : m_previous(std::exchange(s_asking, FindAsking())) {}
+ServerScope::~ServerScope() { s_asking = m_previous; }
 
-int64_t ServersSide::UtcNow()
+int64_t ServerScope::UtcNow()
 {
     World* const asking = FindAsking();
     const World::Scope scope(asking ? *asking : World::Current());

@@ -4,4 +4,4 @@
 #include <random>
 
 // The servers' random numbers, unless their options name another source.
-inline uint32_t DrawFromMachine() { return std::random_device()(); }
+inline uint32_t SystemRandom() { return std::random_device()(); }
