@@ -19,9 +19,10 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr const char* Reason = "brought_back";
+constexpr const char* Reason = "brought_back"; // of the bookings that restore the balances
 
-struct UnansweredRequests { // as the queue stores them
+// The game's unanswered requests, as `QueueExecutor` stores them.
+struct UnansweredRequests {
     std::vector<std::shared_ptr<RawRequest>> Requests;
     FIELDS(UnansweredRequests, Requests)
 };
@@ -29,12 +30,13 @@ struct UnansweredRequests { // as the queue stores them
 void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progress)
 {
     Players& players = backend.GetPlayers();
-    user.applicationAvatarUrl.reset(); // the pictures were in the database
+    user.applicationAvatarUrl.reset(); // the picture itself was in the lost database
     players.Update(user.userId, user);
     if (user.session) players.AddSession(user.userId, *user.session);
     for (const Item& item : user.inventory.value_or(std::vector<Item>()))
         players.GetBooks().AddToInventory(user.userId, item.name, item.count);
-    // First, so that the first matches, whose experience is in the record, aren't rewarded again.
+    // The player's experience, which is restored below, includes the introduction matches. Rewarding them first marks
+    // them as rewarded, so that they don't count again.
     RewardIntroMatches(backend, user.userId, WriteJson(progress));
     players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
 }
@@ -45,7 +47,8 @@ void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now
         if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
             books.Book(player, wallet->currency, wallet->amount, Reason, now);
 
-    // Waiting purchases have already been deducted from the wallets, and will be paid again.
+    // The wallets are already reduced by unanswered purchases. The game sends these again, and they are paid again
+    // then.
     const auto unanswered = files.Get<UnansweredRequests>(
         QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
     for (const auto& request : unanswered->Requests) {
@@ -71,7 +74,7 @@ void KnownPlayer::RestoreIn(Backend& backend)
     const auto files =
         PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(),
                                    Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey));
-    const auto user = files->Get<TarnwickUser>("player"); // of the backend that was played on last
+    const auto user = files->Get<TarnwickUser>("player"); // who may belong to another backend, if that was used last
     const int64_t player = Preferences::Current().Get(OwnBackend::Player, user ? user->userId : 0);
     if (player == 0) return;
     players.GetDatabase().RunInTransaction([&] {

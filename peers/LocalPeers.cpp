@@ -19,6 +19,7 @@ namespace {
 
 const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
 
+// The menus then tell the player that data was lost.
 void RememberDamage()
 {
     Preferences::Current().Set(OwnBackend::WasDamaged, 1);
@@ -31,17 +32,17 @@ std::shared_ptr<Backend> MakeBackend()
     Backend::Options options;
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
-    options.botAfter = 2'000; // nobody else can come
+    options.botAfter = 2'000; // not longer, as no other player can connect to this backend
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
     options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, Players::RandomFirstId());
-    if (!world.Options().inRealTime) { // so that tests always run the same
+    if (!world.Options().inRealTime) { // a test, which has to run the same each time
         options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, 1);
         options.clock = &ServerScope::UtcNow;
         options.random = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }
     try {
         return std::make_shared<Backend>(options);
-    } catch (const DatabaseDamage& damage) { // the next start would fail as well
+    } catch (const DatabaseDamage& damage) { // begin with an empty database, or the game could never start again
         Debug::LogException(damage);
         Database::RenameDamagedFile(options.database);
         RememberDamage();
@@ -49,21 +50,24 @@ std::shared_ptr<Backend> MakeBackend()
     }
 }
 
-// The clock of the world that made the backend drives the matches of all that have joined it.
+// The backend that this world has made. It is empty if the world has joined another's.
 const WorldValue<std::shared_ptr<Backend>> s_ownBackend;
 
+// The world that has made the backend also drives the matches of the worlds that have joined it.
+constexpr int RankAfterTime = 1; // the world's time moves first
 const bool s_updated = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
         if (!*s_ownBackend || world.Options().inRealTime) return;
-        RealtimeServers& matches = (*s_ownBackend)->GetRealtimeServers();
+        RealtimeServers& servers = (*s_ownBackend)->GetRealtimeServers();
         const int64_t now = Time::Milliseconds();
-        const ServerScope servers;
-        matches.Update(now);
+        const ServerScope scope;
+        servers.Update(now);
     },
-    1);
+    RankAfterTime);
 
-// Damage may show long after the start. The player can go on: the new database at once gets what the game knows.
+// For a database that turns out to be damaged while the game runs. The player can go on at once, since the new database
+// gets the player's data from the game's own files.
 void ReplaceDatabase(Backend& backend)
 {
     try {
@@ -73,14 +77,15 @@ void ReplaceDatabase(Backend& backend)
         }
         KnownPlayer::RestoreIn(backend);
         RememberDamage();
-    } catch (const std::exception& exception) { // no room on the disk yet
+    } catch (const std::exception& exception) { // such as a full disk; the step hook below tries again
         Debug::LogException(exception);
     }
 }
 
 const bool s_mended = World::AddStepHook(StepPhase::Clock, [](World&, double) {
     const bool isDue = Time::FrameCount() % 60 == 0;
-    if (isDue && *s_ownBackend && (*s_ownBackend)->GetPlayers().GetDatabase().IsDamaged()) ReplaceDatabase(**s_ownBackend);
+    if (isDue && *s_ownBackend && (*s_ownBackend)->GetPlayers().GetDatabase().IsDamaged())
+        ReplaceDatabase(**s_ownBackend);
 });
 
 const bool s_offered = [] {

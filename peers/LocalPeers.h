@@ -8,20 +8,21 @@
 #include <memory>
 #include <string>
 
-// The servers inside the game's own process, which are used if no address is set. The game on screen talks to them
-// through a loopback port; a world that is stepped by hand is answered at once, without socket or thread.
+// The servers inside the game's own process, which are used if no server address is set. The game on screen talks to
+// them through a loopback port. A world that is stepped by hand calls them directly, without socket or thread.
 class LocalPeers {
 public:
-    // The current world's, made at first use. Its data lies in the world's folder.
+    // Returns the servers of the current world, and makes them at first use. Their data lies in the world's folder.
     static LocalPeers& Current();
-    // Lets the current world play on the servers of another.
+    // Lets the current world use this backend, which another world may have made. Tests let several players meet so.
     static void Join(std::shared_ptr<Backend> backend);
 
     explicit LocalPeers(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
 
     const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
 
-    // Sets `executor` to one for the backend, and returns its address. Also connects the match and room servers.
+    // Returns the backend's address, and sets `executor` to one that sends requests there. Also prepares the world's
+    // connections to the match and room servers.
     std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
 
 private:

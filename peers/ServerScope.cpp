@@ -7,18 +7,18 @@
 
 namespace {
 
-thread_local World* s_asking = nullptr;
+thread_local World* s_caller = nullptr; // the world that has called the servers
 
-World* FindAsking() { return World::HasCurrent() ? &World::Current() : s_asking; }
+World* FindCaller() { return World::HasCurrent() ? &World::Current() : s_caller; }
 
 } // namespace
 
-ServerScope::ServerScope() : m_previous(std::exchange(s_asking, FindAsking())) {}
-ServerScope::~ServerScope() { s_asking = m_previous; }
+ServerScope::ServerScope() : m_previous(std::exchange(s_caller, FindCaller())) {}
+ServerScope::~ServerScope() { s_caller = m_previous; }
 
 int64_t ServerScope::UtcNow()
 {
-    World* const asking = FindAsking();
-    const World::Scope scope(asking ? *asking : World::Current());
+    World* const caller = FindCaller();
+    const World::Scope scope(caller ? *caller : World::Current());
     return Time::UtcNow();
 }

@@ -6,8 +6,9 @@
 
 class World;
 
-// Held while the servers work for a client of the same process. They have no current world then, as on their own
-// threads in the real game: code that needs one would otherwise pass every test, and fail for every player.
+// While this object exists, the calling thread works for the servers, and has no current world. In the real game the
+// servers' own threads never have one: without this, server code that needs a world would pass every test, and fail for
+// every player.
 class ServerScope {
 public:
     ServerScope();
@@ -15,7 +16,7 @@ public:
     ServerScope(const ServerScope&) = delete;
     ServerScope& operator=(const ServerScope&) = delete;
 
-    // The wall clock of the world that asks, for servers whose time is stepped by hand.
+    // The wall clock of the world that has called the servers, for servers whose time is stepped by hand.
     static int64_t UtcNow();
 
 private:

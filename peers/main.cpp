@@ -75,20 +75,22 @@ Options ReadOptions(std::span<char*> arguments)
 
 void Serve(const Options& options)
 {
-    // Every thread that starts from here leaves these signals to `sigwait`.
-    sigset_t ending;
-    sigemptyset(&ending);
-    sigaddset(&ending, SIGINT);
-    sigaddset(&ending, SIGTERM);
+    // These signals stop the servers. They are blocked in all threads that start from here, and `sigwait` gets them.
+    sigset_t stopSignals;
+    sigemptyset(&stopSignals);
+    sigaddset(&stopSignals, SIGINT);
+    sigaddset(&stopSignals, SIGTERM);
     struct sigaction hangUp{};
     sigaction(SIGHUP, nullptr, &hangUp);
-    if (hangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP); // their terminal closes; `nohup` wants them to stay
-    pthread_sigmask(SIG_BLOCK, &ending, nullptr);
+    // SIGHUP: the terminal was closed. Under `nohup` it is ignored, and the servers go on.
+    if (hangUp.sa_handler != SIG_IGN) sigaddset(&stopSignals, SIGHUP);
+    pthread_sigmask(SIG_BLOCK, &stopSignals, nullptr);
 
-    rlimit handles{}; // the shell's limit is too low for many clients
-    getrlimit(RLIMIT_NOFILE, &handles);
-    handles.rlim_cur = handles.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &handles);
+    // Each client needs an open socket, and the shell's limit is too low for many of them.
+    rlimit openFiles{};
+    getrlimit(RLIMIT_NOFILE, &openFiles);
+    openFiles.rlim_cur = openFiles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &openFiles);
 
     Debug::SetProduction(false); // prints errors such as a damaged database or a full disk
     Log::PrintFrom(LogLevel::Warning);
@@ -100,12 +102,12 @@ void Serve(const Options& options)
                                                    .firstPlayerId = Players::RandomFirstId(),
                                                    .publicAddress = "http://127.0.0.1:" + std::to_string(options.port),
                                                    .privacy = options.privacy});
-    const RealtimeListener matches(backend->GetRealtimeServers(), {.finishesMatches = true});
+    const RealtimeListener listener(backend->GetRealtimeServers(), {.finishesMatches = true});
     const BackendServer server(backend, "127.0.0.1", options.port);
     std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;
 
     int signal = 0;
-    sigwait(&ending, &signal);
+    sigwait(&stopSignals, &signal);
 }
 
 } // namespace

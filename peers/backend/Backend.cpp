@@ -109,7 +109,7 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::s
         Debug::LogException(exception);
         refuse(ServerError::INTERNAL_ERROR, "");
     }
-    // It is unknown what was carried out. The game asks again.
+    // With a damaged database, it is unknown what was stored. After this status the game sends the request again.
     if (m_players.GetDatabase().IsDamaged()) return {.status = 503};
     reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
     return reply;
@@ -125,12 +125,12 @@ HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 
 int Backend::PostPicture(const std::string& upload, const std::string& picture)
 {
-    const auto locked = [this](const auto& look) {
+    const auto locked = [this](const auto& action) {
         const std::lock_guard guard(m_lock);
-        return look();
+        return action();
     };
     if (!locked([&] { return m_pictures.IsUploadOpen(upload); })) return 403;
-    if (!Pictures::IsUsable(picture)) return 400; // the matches go on meanwhile
+    if (!Pictures::IsUsable(picture)) return 400; // not locked: this takes time, and the matches go on meanwhile
     return locked([&] { return m_pictures.StoreUpload(upload, picture); }) ? 204 : 403;
 }
 
@@ -154,7 +154,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, lock, 0, Now(), address};
-    m_privacy.DeleteDuePlayers(call.now, [&](int64_t player) { // players aren't forgotten during a match
+    m_privacy.DeleteDuePlayers(call.now, [&](int64_t player) { // players who use the game right now are deleted later
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);
     });

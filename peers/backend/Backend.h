@@ -22,7 +22,8 @@
 struct Configuration;
 struct RealtimeServers;
 
-// Told to the client as the answer to its request.
+// Thrown by endpoints to refuse a request. The client gets both texts: the message is a code that it can tell apart,
+// such as `ServerError::WRONG_USER`, and the description says more to engineers.
 struct BackendError : std::runtime_error {
     explicit BackendError(std::string_view message, std::string description = {})
         : std::runtime_error(std::string(message)), description(std::move(description))
@@ -35,7 +36,7 @@ struct BackendError : std::runtime_error {
 struct BackendCall {
     Players& players;
     std::unique_lock<std::mutex>& lock; // unlock it for long work that doesn't need the backend
-    int64_t userId = 0;                 // the player who asks; 0 if no login is needed
+    int64_t userId = 0;                 // the player who asks; 0 if the request needs no login
     int64_t now = 0;                    // milliseconds since 1970
     std::string_view address = {};      // of the client's machine; empty within the process
 };
@@ -47,11 +48,11 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        int64_t firstPlayerId = 1;        // the first id; `Players::RandomFirstId` for a real backend
-        std::function<int64_t()> clock; // milliseconds since 1970; the machine's if empty
+        int64_t firstPlayerId = 1;                       // `Players::RandomFirstId`, unless in a test
+        std::function<int64_t()> clock;                  // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> random = SystemRandom; // who begins a match, and with which tiles
-        int64_t botAfter = 10'000;                          // milliseconds that a player waits for another one
-        std::string publicAddress; // under which other machines reach it: without one nobody can be invited
+        int64_t botAfter = 10'000; // milliseconds that a player waits for an opponent before a bot takes the place
+        std::string publicAddress; // where other machines reach the backend; if empty, players can't invite others
         Privacy::Rules privacy;
     };
 
@@ -62,7 +63,8 @@ public:
     //     backend.Answer<RequestCoins>([](const RequestCoins& request, BackendCall& call) {
     //         return ResponseCoins{…};
     //     });
-    // The player is logged in, unless the request class doesn't require it. A BackendError goes back to the client.
+    // Unless the request class says that it needs no login, the function is only called for players who are logged in.
+    // If it throws a `BackendError`, the client gets that as the answer.
     template <std::derived_from<OstrelConnector::AnyRequest> T, class Function>
     void Answer(Function answer)
     {
@@ -74,15 +76,17 @@ public:
                                                 }};
     }
 
-    // Answers an HTTP request. The request's URL is the path alone; `address` is that of the client's machine.
+    // Answers any HTTP request. The request's URL holds only the path; `address` is that of the client's machine.
     HttpReply Serve(const HttpRequest& request, const std::string& address = {});
-    // Answers a request of the game's queue. `session` is the header "payload-session", `body` what was posted.
+    // Answers an encrypted request for the endpoint `uri`. `session` is the header "payload-session", which holds the
+    // initialisation vector of the cipher.
     HttpReply Handle(std::string_view uri, std::string_view session, std::string_view body,
                      std::string_view address = {});
-    // What needs no login: pictures, the help desk, the terms. `knownTag`: of the copy that the caller has.
+    // Returns a page or file that needs no login: a picture, an article of the help desk, the terms. `knownTag` is the
+    // ETag of the copy that the client already has, or empty.
     HttpReply Get(std::string_view path, std::string_view knownTag);
 
-    // Locked while an endpoint runs.
+    // Is locked while an endpoint runs. Lock it to use any member below from elsewhere.
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
     Pictures& GetPictures() { return m_pictures; }
@@ -92,7 +96,7 @@ public:
     const std::string& GetPublicAddress() const { return m_options.publicAddress; }
     Privacy& GetPrivacy() { return m_privacy; }
     int64_t Now() const;
-    // The configuration for the current year.
+    // Returns the configuration for the current year.
     std::shared_ptr<const Configuration> GetConfiguration();
     // The match and room servers. They share the backend's lock.
     RealtimeServers& GetRealtimeServers() { return *m_realtimeServers; }
@@ -103,10 +107,12 @@ private:
         std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
     };
 
-    // Takes a picture with the permission to upload it. Returns the HTTP status.
+    // Stores a picture that was posted for this upload. Returns the HTTP status.
     int PostPicture(const std::string& upload, const std::string& picture);
+    // Answers the link by which a player has invited others.
     HttpReply FollowInvitation(const std::string& code, const std::string& address);
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);
+    // Throws unless the game has signed the request.
     void CheckSignature(std::string_view uri, const JsonValue& body) const;
 
     const Options m_options;
@@ -118,7 +124,7 @@ private:
     Chats m_chats;
     Referrals m_referrals;
     Privacy m_privacy;
-    int32_t m_year = 0;
+    int32_t m_year = 0; // of `m_configuration`
     std::shared_ptr<const Configuration> m_configuration;
     const std::unique_ptr<RealtimeServers> m_realtimeServers;
     std::map<std::string, Endpoint, std::less<>> m_endpoints;

@@ -12,7 +12,7 @@ std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const st
     return response;
 }
 
-// Handed over in the next step, as over the network.
+// The caller gets the reply in the next step, as an answer over the network never comes within the call either.
 void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 {
     if (!request.url.starts_with(Address)) return HttpExecutor::Send(std::move(request), std::move(done));

@@ -3,7 +3,8 @@
 #include "connector/HttpExecutor.h"
 #include "peers/backend/Backend.h"
 
-// The way to a backend in this process, without socket or thread: the same bytes, answered at once.
+// Brings the game's requests to a backend in the same process, without socket or thread. The bytes are the same as over
+// HTTP.
 class BackendExecutor : public OstrelConnector::HttpExecutor {
 public:
     explicit BackendExecutor(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}

@@ -9,7 +9,7 @@
 // Serves a backend over HTTP, on threads of its own.
 class BackendServer {
 public:
-    // Listens at that address; port 0 takes a free one. Throws when it is taken.
+    // Listens at `address`. Port 0 stands for any free port. Throws if the port is in use.
     BackendServer(std::shared_ptr<Backend> backend, const std::string& address, int port);
 
     int GetPort() const { return m_server.GetPort(); }

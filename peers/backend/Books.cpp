@@ -6,7 +6,7 @@ using OstrelConnector::Item;
 
 namespace {
 
-// A client that comes back later has forgotten what it asked.
+// No client is expected to repeat a request after a longer time.
 constexpr int64_t AnswerLifetime = 90 * Times::MillisecondsPerDay;
 
 } // namespace

@@ -8,34 +8,36 @@
 #include <string_view>
 #include <vector>
 
-// What the players have. Money is the sum of its bookings, so that it can always be told where it came from.
+// What players own, and what they were given. A balance is the sum of its bookings, which also tell where the money
+// came from.
 class Books {
 public:
     explicit Books(Database& database);
 
     int64_t GetBalance(int64_t player, int32_t currency);
-    // Adds the amount, which may be negative. The reason is a product's name, or "match".
+    // Adds the amount to the balance; it may be negative. The reason is a product's name, "match", or the like.
     void Book(int64_t player, int32_t currency, int64_t amount, const std::string& reason, int64_t now);
-    // What was booked for that reason.
+    // Returns the sum of all that was booked for this reason in this time.
     int64_t SumBetween(int64_t player, int32_t currency, const std::string& reason, int64_t start, int64_t end);
 
     std::vector<OstrelConnector::Item> GetInventory(int64_t player);
     int64_t CountOwned(int64_t player, const std::string& product);
-    // Takes some away if the count is negative.
+    // A negative count takes away.
     void AddToInventory(int64_t player, const std::string& product, int64_t count);
 
-    // ---- what is given once ----
+    // ---- claims: what players are given only once ----
 
-    // Notes that the player has got it. False if that is known already.
+    // Records that the player gets `item` by this rule, such as the gift "moon". Returns false if they got it before.
     bool Claim(int64_t player, const std::string& rule, const std::string& item, int64_t now);
     int64_t CountClaims(int64_t player, const std::string& rule);
-    // When it was, or 0. Claims that lie in the future, because the clock was ahead, don't count.
+    // Returns the time of the latest claim, or 0. Ignores times in the future, which were stored while the clock was
+    // wrong.
     int64_t GetLatestClaim(int64_t player, const std::string& rule, int64_t now);
     void DeleteLatestClaim(int64_t player, const std::string& rule);
 
-    // ---- answers ----
+    // ---- answers to requests that the client may repeat ----
 
-    // What was answered to a request that may come again. Empty for a new one.
+    // Returns the stored answer, or an empty text for a new request.
     std::string FindAnswer(int64_t player, const std::string& requestId);
     void StoreAnswer(int64_t player, const std::string& requestId, const std::string& answer, int64_t now);
 

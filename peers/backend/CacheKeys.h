@@ -7,7 +7,7 @@
 #include <string>
 #include <utility>
 
-// "CACHE_OK" in place of a reply that the client holds already. The key names the content.
+// Tells the client that the reply in its cache is still right.
 template <class TReply>
 TReply CacheOkReply()
 {
@@ -16,6 +16,8 @@ TReply CacheOkReply()
     return current;
 }
 
+// Gives the reply a cache key, which is a hash of its content. If the client has sent the same key, it already has this
+// reply, and gets `CacheOkReply` instead.
 template <class TReply>
 TReply AnswerCacheable(const OstrelConnector::CacheableRequest<TReply>& request, TReply reply)
 {

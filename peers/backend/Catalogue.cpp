@@ -47,32 +47,34 @@ Catalogue::Catalogue(const Configuration& configuration)
 
 void Catalogue::AddCards(const Configuration& configuration, const std::vector<CardPrice>& prices)
 {
-    std::vector<CommerceProduct> anyOfThem(prices.size());
+    std::vector<CommerceProduct> randomCardBundles(prices.size()); // one for each rarity
     for (const Card& card : configuration.cards) {
         CommerceProduct product;
         product.name = configuration.commerce.BoosterPrefix + card.name;
         product.type = CommerceMethods::CONSUMABLE;
-        product.prices = {{Coins, 0}}; // one comes with each pack, and everybody has the start set
+        // Free as the card of a pack, or of the start set. `ClaimFreeProduct` decides whether the player gets it so.
+        product.prices = {{Coins, 0}};
         const auto& startSet = configuration.commerce.StartBoosters;
         const auto price = std::ranges::find(prices, card.rariry, &CardPrice::rarity);
         if (price != prices.end() && std::ranges::find(startSet, card.name) == startSet.end()) {
             product.prices.push_back({Dust, price->dust});
             product.sellPrices = {{Dust, price->sellsFor}};
-            auto& any = anyOfThem[price - prices.begin()].bundleConfig;
-            if (!any) any = {.numberOfEntriesToPick = 1, .bundleEntries = {}};
-            any->bundleEntries.push_back({product.name, 1});
+            auto& bundle = randomCardBundles[price - prices.begin()].bundleConfig;
+            if (!bundle) bundle = {.numberOfEntriesToPick = 1, .bundleEntries = {}};
+            bundle->bundleEntries.push_back({product.name, 1});
         }
         Add(std::move(product));
     }
     for (size_t i = 0; i < prices.size(); ++i) {
         if (prices[i].anyOfThem.empty()) continue;
-        anyOfThem[i].name = prices[i].anyOfThem;
-        anyOfThem[i].type = CommerceMethods::BUNDLE;
-        anyOfThem[i].prices = {{Coins, 0}};
-        Add(std::move(anyOfThem[i]));
+        randomCardBundles[i].name = prices[i].anyOfThem;
+        randomCardBundles[i].type = CommerceMethods::BUNDLE;
+        randomCardBundles[i].prices = {{Coins, 0}};
+        Add(std::move(randomCardBundles[i]));
     }
 }
 
+// Does nothing for names of other products, or if there is such a deposit already.
 void Catalogue::AddDeposit(const std::string& name)
 {
     constexpr std::string_view prefix = "deposit_";
@@ -95,9 +97,9 @@ void Catalogue::AddDeposit(const std::string& name)
 void Catalogue::Add(CommerceProduct product)
 {
     product.productId = static_cast<int64_t>(m_products.size()) + 1;
-    const auto kept = std::make_shared<CommerceProduct>(std::move(product));
-    if (!m_byName.emplace(kept->name, kept).second) return Debug::LogError("two products are named " + kept->name);
-    m_products.push_back(kept);
+    const auto added = std::make_shared<CommerceProduct>(std::move(product));
+    if (!m_byName.emplace(added->name, added).second) return Debug::LogError("two products are named " + added->name);
+    m_products.push_back(added);
 }
 
 Catalogue::Product Catalogue::Find(std::string_view name) const

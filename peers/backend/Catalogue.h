@@ -13,18 +13,18 @@ struct Configuration;
 
 enum Currency : int32_t { Coins = 1, Gems = 10, Dust = 11 };
 
-// What cards of one rarity cost and bring.
+// The prices of all cards of one rarity, in dust.
 struct CardPrice {
     RarityLevel rarity = RarityLevel::Common;
-    int64_t dust = 0;
-    int64_t sellsFor = 0;  // dust
-    std::string anyOfThem; // the bundle that gives one of them
+    int64_t dust = 0;      // what a card costs
+    int64_t sellsFor = 0;  // what the player gets for it
+    std::string anyOfThem; // the name of the bundle that gives a random card of this rarity; may be empty
     FIELDS(CardPrice, rarity, dust, sellsFor, anyOfThem)
 };
 
-// What can be bought: the authored products, one for each card of the game, and plain deposits. A deposit is named
-// after what it brings, as in "deposit_40_coins" or "deposit_40_coins_wood", and exists because a bundle, a gift or a
-// tournament names it.
+// All products: those of assets/catalogue, one for each card of the game, and deposits of money. A deposit isn't
+// authored: it exists if a bundle, a gift or a tournament names it, and the name tells the amount, as in
+// "deposit_40_coins" or "deposit_40_coins_wood".
 class Catalogue {
 public:
     using Product = std::shared_ptr<OstrelConnector::CommerceProduct>;

@@ -12,7 +12,7 @@ namespace {
 
 using Members = std::vector<int64_t>;
 
-// Throws if the user isn't a member.
+// Returns the members of the thread. Throws if the user isn't one of them.
 Members MembersFor(Backend& backend, int64_t thread, int64_t userId)
 {
     Members members = backend.GetChats().GetMembers(thread);
@@ -21,15 +21,17 @@ Members MembersFor(Backend& backend, int64_t thread, int64_t userId)
     return members;
 }
 
+// Throws unless the user is a friend of all other members.
 void CheckFriends(Backend& backend, int64_t userId, const Members& members)
 {
-    const bool areAll = std::ranges::all_of(members, [&](int64_t member) {
+    const bool areAllFriends = std::ranges::all_of(members, [&](int64_t member) {
         return member == userId || backend.GetFriendships().AreFriends(userId, member);
     });
-    if (!areAll) throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+    if (!areAllFriends) throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
 }
 
-// Once, however often the request comes: the client repeats it when the answer gets lost.
+// Writes the request's message. If the client repeats the request, because the answer was lost, nothing is written
+// again.
 template <class TRequest>
 void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCall& call)
 {
@@ -42,7 +44,8 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
     });
 }
 
-// A long thread is asked for again and again: whether it has changed is known without reading it.
+// Returns the thread, or `CacheOkReply` if the client already has its latest version. Clients ask again and again, and
+// threads may be long: this finds out without reading the messages.
 CacheableChatThread Answer(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
                            int64_t userId)
 {

@@ -2,4 +2,5 @@
 
 class Backend;
 
+// The chats between friends.
 void AddChatEndpoints(Backend& backend);

@@ -46,11 +46,10 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, bo
                    {thread, author, int64_t{isSystem}, message, now});
 }
 
-// Messages that have come since the member's device last read the thread stay unread.
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
-    const auto heard = m_lastDelivered.find({thread, userId});
-    const int64_t last = heard == m_lastDelivered.end() ? LastWritten(thread) : heard->second;
+    const auto delivered = m_lastDelivered.find({thread, userId});
+    const int64_t last = delivered == m_lastDelivered.end() ? LastWritten(thread) : delivered->second;
     m_database.Run("UPDATE chat_members SET last_read = ? WHERE player = ? AND chat = ?", {last, userId, thread});
 }
 
@@ -72,16 +71,17 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
     read.ChatThreadId = thread;
     read.MembersList = GetMembers(thread);
     const int64_t lastRead = LastRead(thread, userId);
-    bool hasNews = false; // so far, in what the others have written
+    bool isOtherUnread = false; // whether the latest message by a player is another's, and unread
     for (const Database::Row& row : m_database.Run(
              "SELECT id, author, is_system, text, time FROM chat_messages WHERE chat = ? ORDER BY id", {thread})) {
         const bool isOwn = row.Integer(1) == userId, isSystem = row.Integer(2) != 0, isNew = row.Integer(0) > lastRead;
-        if (!isSystem) hasNews = isNew && !isOwn;
-        // The game also writes in the member's name. That doesn't mean that they have read the messages before.
+        if (!isSystem) isOtherUnread = isNew && !isOwn;
+        // What players write themselves is never new to them. If the game has written it on their behalf, they may
+        // still not have read the message before it: then it is new, too.
         read.MessagesList.push_back({.Message = row.Text(3),
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),
-                                     .SeenByRequestingUser = !(isOwn ? hasNews : isNew)});
+                                     .SeenByRequestingUser = !(isOwn ? isOtherUnread : isNew)});
         m_lastDelivered[{thread, userId}] = row.Integer(0);
     }
     return read;

@@ -10,20 +10,22 @@
 
 class Database;
 
-// What players write to each other. Each group of members has one thread.
+// The chats between players. The same members always share the same thread.
 class Chats {
 public:
     explicit Chats(Database& database);
 
     int64_t FindOrStart(std::vector<int64_t> members);
-    // Empty for an unknown thread.
+    // Returns nobody for an unknown thread.
     std::vector<int64_t> GetMembers(int64_t thread);
-    // `isSystem`: what the game writes on the author's behalf.
+    // `isSystem` says that the game has written the message on the author's behalf, such as the result of a match.
     void Write(int64_t thread, int64_t author, const std::string& message, bool isSystem, int64_t now);
+    // Marks what the last `Read` has returned to the user. Later messages stay unread.
     void MarkAsRead(int64_t thread, int64_t userId);
 
+    // Returns the thread's messages, and which of them are new to the user.
     OstrelConnector::CacheableChatThread Read(int64_t thread, int64_t userId);
-    // Changes whenever `Read` would return something else.
+    // Returns a text that changes whenever `Read` would return something else.
     std::string GetVersion(int64_t thread, int64_t userId);
     std::vector<OstrelConnector::ChatThreadStripped> List(int64_t userId);
 
@@ -32,5 +34,6 @@ private:
     int64_t LastRead(int64_t thread, int64_t userId);
 
     Database& m_database;
-    std::map<std::pair<int64_t, int64_t>, int64_t> m_lastDelivered; // by thread and member: the last message that they have got
+    // By thread and member: the id of the last message that `Read` has returned to them.
+    std::map<std::pair<int64_t, int64_t>, int64_t> m_lastDelivered;
 };

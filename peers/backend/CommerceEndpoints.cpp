@@ -35,13 +35,14 @@ Wallets ReadWallets(BackendCall& call, std::vector<int32_t> currencies)
     return wallets;
 }
 
+// Fills in the player's inventory and the balances of these currencies.
 void FillIn(WalletAndInventoryUpdateResponse& response, BackendCall& call, const std::vector<int32_t>& currencies)
 {
     response.newInventory = call.players.GetBooks().GetInventory(call.userId);
     response.newBalances = ReadWallets(call, currencies);
 }
 
-// The player may have bought or sold something since the answer was first given.
+// These functions bring a stored answer up to date: the player may have bought or sold something since.
 void Refresh(Wallets& wallets, BackendCall& call)
 {
     for (std::shared_ptr<CommerceWallet>& wallet : wallets)
@@ -58,8 +59,9 @@ void Refresh(WalletAndInventoryUpdateResponse& response, BackendCall& call)
     if (response.newBalances) Refresh(*response.newBalances, call);
 }
 
-// All of a request happens or nothing, and only once: when it comes again, because its answer was lost, it gets the
-// earlier answer, with what the player has now.
+// Adds an endpoint for requests that change what the player owns. Each is carried out completely or not at all, and
+// only once: if the client repeats it, because the answer was lost, it gets the stored answer, with the present
+// balances.
 template <class TRequest, class Function>
 void AnswerOnce(Backend& backend, Function answer)
 {
@@ -94,6 +96,7 @@ void AddCommerceEndpoints(Backend& backend)
         return details;
     });
     backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
+        // The game asks for its balances after each login. That is the moment to refund packs that it no longer knows.
         call.players.GetDatabase().RunInTransaction(
             [&] { Packs(call.players.GetBooks()).RefundExpired(call.userId, call.now); });
         return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
@@ -116,7 +119,7 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeBundleResponse response;
             response.awardedProducts = shop.BuyAndOpen(request.product.name, request.currency, request.numberOfProducts,
                                                        request.productBlacklist.value_or(std::vector<std::string>()));
-            // If wallets are requested, those that the contents have changed are added.
+            // If the client asks for balances, it also gets those that the contents have changed.
             std::vector<int32_t> currencies = request.currencies.value_or(std::vector<int32_t>());
             for (const ItemWithProduct& award : response.awardedProducts)
                 if (request.currencies && award.product->walletAmount)
@@ -144,7 +147,8 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeProductBatchResponse response;
             std::vector<int32_t> currencies;
             for (const RequestConsumeProduct& sale : request.commerceRequests) {
-                currencies.push_back(sale.currency); // also if nothing is sold: the game has counted on it
+                // Also if the sale fails: the game has already added the money, and needs the true balance.
+                currencies.push_back(sale.currency);
                 try {
                     shop.Sell(sale.productName, sale.currency, sale.numberOfProducts);
                 } catch (const BackendError& error) {

@@ -2,5 +2,5 @@
 
 class Backend;
 
-// What players buy, own and sell.
+// The prices, the players' balances, and all that they buy, open and sell.
 void AddCommerceEndpoints(Backend& backend);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// In the order of their names.
+// Visits the JSON files of a resource folder in the order of their names.
 void ForEachFile(const char* folder, const std::function<void(const std::string& name, std::string_view text)>& visit)
 {
     for (const std::filesystem::path& path : Resources::List(folder, ".json"))
@@ -21,8 +21,8 @@ void ForEachFile(const char* folder, const std::function<void(const std::string&
 std::string FillYear(std::string text, int32_t year)
 {
     constexpr std::string_view placeholder = "{year}";
-    for (size_t at = text.find(placeholder); at != text.npos; at = text.find(placeholder, at))
-        text.replace(at, placeholder.size(), std::to_string(year));
+    for (size_t offset = text.find(placeholder); offset != text.npos; offset = text.find(placeholder, offset))
+        text.replace(offset, placeholder.size(), std::to_string(year));
     return text;
 }
 
@@ -35,7 +35,7 @@ T ReadDocument(const std::string& name, const std::string& text)
     return document.value_or(T());
 }
 
-// Also logs misspelt members, which are ignored.
+// Like `ReadDocument`. Also logs members that `T` doesn't have, since they are probably misspelt.
 template <class T>
 T ReadSettings(const std::string& name, const std::string& text)
 {
@@ -48,7 +48,7 @@ T ReadSettings(const std::string& name, const std::string& text)
     return settings;
 }
 
-// Every card costs as much energy as mana.
+// Adds the price in energy of every card, which is its mana cost.
 std::string AddPowerLevels(const std::string& name, const std::string& text, const std::vector<Card>& cards)
 {
     auto energy = ReadSettings<EnergyConfig>(name, text);
@@ -75,7 +75,7 @@ Configuration::Configuration(int32_t year)
         if (name == "OneTimeGiftConfig") gifts = ReadSettings<OneTimeGiftConfig>(name, document);
         if (name == "ShopConfig1") shop = ReadSettings<ShopConfig>(name, document);
         if (name == "EnergyConfig1") document = AddPowerLevels(name, document, cards);
-        // Only players' devices use these. They are read here to log their faults, too.
+        // Only players' devices use these two. They are read here so that mistakes in them are logged, too.
         if (name == "InboxConfig") ReadSettings<InboxConfig>(name, document);
         if (name == "RankingConfig1") ReadSettings<RankingConfig>(name, document);
         documents.push_back({name, std::move(document)});

@@ -16,17 +16,17 @@
 #include <string>
 #include <vector>
 
-// What the backend has to know of a booster: its price in energy, and how rare it is.
+// A booster card, as far as the backend has to know it.
 struct Card {
     std::string name;
-    int32_t manaCost = 0;
+    int32_t manaCost = 0; // also its price in energy
     RarityLevel rariry = RarityLevel::Common;
     FIELDS(Card, manaCost, rariry)
 };
 
-// The game's configuration: what clients get, and the backend keeps to itself.
+// The game's configuration: the documents that clients get, and the parts of them that the backend itself needs.
 struct Configuration {
-    // Every file of the resource folder "backend", named after the file. "{year}" in it stands for the current one.
+    // The text of every file in the resource folder "backend", by the file's name. "{year}" is replaced by the year.
     std::vector<OstrelConnector::Settings::SettingProperty> documents;
 
     GameConfig game;
@@ -35,8 +35,8 @@ struct Configuration {
     ShopConfig shop;
     TournamentConfig tournaments;
     OneTimeGiftConfig gifts;
-    std::vector<Card> cards; // all of the game, by name
-    int32_t terms = HelpDesk::GetTermsNumber();
+    std::vector<Card> cards;                    // all cards of the game, in the order of their names
+    int32_t terms = HelpDesk::GetTermsNumber(); // the number of the current terms of service
 
     // Built from all of the above.
     std::unique_ptr<const Catalogue> catalogue;

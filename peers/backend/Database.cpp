@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* Aside = ".damaged"; // behind the file's name, and before a number
+constexpr const char* DamagedSuffix = ".damaged"; // a number follows
 
 } // namespace
 
@@ -33,10 +33,10 @@ void Database::Open()
         sqlite3_busy_timeout(m_database, 5000);
         Execute("PRAGMA journal_mode = WAL", {});
         Execute("PRAGMA synchronous = NORMAL", {});
-        for (const std::string& table : m_tables)
-            Execute(table, {});
+        for (const std::string& statement : m_createStatements)
+            Execute(statement, {});
     } catch (...) {
-        Close(); // there is a handle even if the file can't be opened
+        Close(); // SQLite makes a handle even if it can't open the file
         throw;
     }
 }
@@ -45,7 +45,7 @@ void Database::Close() { sqlite3_close(std::exchange(m_database, nullptr)); }
 
 void Database::Recreate()
 {
-    Close(); // or SQLite would take the new one's files for its own
+    Close(); // first, or the old connection would later change the files that belong to the new database
     RenameDamagedFile(m_file);
     Open();
     m_isDamaged = false;
@@ -53,26 +53,26 @@ void Database::Recreate()
 
 void Database::RenameDamagedFile(const std::filesystem::path& file)
 {
-    const auto aside = [&](int number) { return file.string() + Aside + std::to_string(number); };
+    const auto newName = [&](int number) { return file.string() + DamagedSuffix + std::to_string(number); };
     int number = 1;
-    while (std::filesystem::exists(aside(number)))
+    while (std::filesystem::exists(newName(number)))
         ++number;
     for (const char* part : {"", "-wal", "-shm"})
         if (std::filesystem::exists(file.string() + part))
-            std::filesystem::rename(file.string() + part, aside(number) + part);
+            std::filesystem::rename(file.string() + part, newName(number) + part);
 }
 
 void Database::DeleteDamagedFiles() const
 {
     for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(m_file).parent_path()))
-        if (entry.path().filename().string().starts_with(m_file.filename().string() + Aside))
+        if (entry.path().filename().string().starts_with(m_file.filename().string() + DamagedSuffix))
             std::filesystem::remove(entry.path());
 }
 
 std::vector<Database::Row> Database::Run(std::string_view sql, const std::vector<Value>& parameters)
 {
     std::vector<Row> rows = Execute(sql, parameters);
-    if (sql.starts_with("CREATE ")) m_tables.emplace_back(sql);
+    if (sql.starts_with("CREATE ")) m_createStatements.emplace_back(sql);
     return rows;
 }
 
@@ -83,13 +83,13 @@ std::vector<Database::Row> Database::Execute(std::string_view sql, const std::ve
         Fail(sql);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(prepared, sqlite3_finalize);
 
-    int place = 0;
+    int index = 0; // SQLite counts parameters from 1
     for (const Value& parameter : parameters) {
-        ++place;
+        ++index;
         if (const auto* integer = std::get_if<int64_t>(&parameter))
-            sqlite3_bind_int64(prepared, place, *integer);
+            sqlite3_bind_int64(prepared, index, *integer);
         else if (const auto* text = std::get_if<std::string>(&parameter))
-            sqlite3_bind_text(prepared, place, text->data(), static_cast<int>(text->size()), SQLITE_TRANSIENT);
+            sqlite3_bind_text(prepared, index, text->data(), static_cast<int>(text->size()), SQLITE_TRANSIENT);
     }
 
     std::vector<Row> rows;
@@ -121,7 +121,7 @@ void Database::RunInTransaction(const std::function<void()>& changes)
         changes();
         Run("COMMIT");
     } catch (...) {
-        if (IsInTransaction()) Run("ROLLBACK"); // a full disk has done it already
+        if (IsInTransaction()) Run("ROLLBACK"); // after some errors, such as a full disk, SQLite has already done it
         throw;
     }
 }

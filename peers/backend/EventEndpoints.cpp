@@ -10,17 +10,17 @@ void AddEventEndpoints(Backend& backend)
     Database& database = backend.GetPlayers().GetDatabase();
     database.Run("CREATE TABLE IF NOT EXISTS events (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, "
                  "time INTEGER NOT NULL, name TEXT NOT NULL, tracks TEXT NOT NULL)");
-    const auto keep = [&database](BackendCall& call, const std::string& name, const std::vector<KeyValue>& tracks) {
+    const auto store = [&database](BackendCall& call, const std::string& name, const std::vector<KeyValue>& tracks) {
         database.Run("INSERT INTO events (player, time, name, tracks) VALUES (?, ?, ?, ?)",
                      {call.userId, call.now, name, WriteJson(tracks)});
     };
-    backend.Answer<RequestRegisterCustomEvent>([keep](const RequestRegisterCustomEvent& request, BackendCall& call) {
-        keep(call, request.eventName.value_or(""), request.tracks.value_or(std::vector<KeyValue>()));
+    backend.Answer<RequestRegisterCustomEvent>([store](const RequestRegisterCustomEvent& request, BackendCall& call) {
+        store(call, request.eventName.value_or(""), request.tracks.value_or(std::vector<KeyValue>()));
         return Response();
     });
-    backend.Answer<RequestRegisterEvents>([keep](const RequestRegisterEvents& request, BackendCall& call) {
+    backend.Answer<RequestRegisterEvents>([store](const RequestRegisterEvents& request, BackendCall& call) {
         for (const std::string& event : request.events)
-            keep(call, "Gui", {{request.header, event}});
+            store(call, "Gui", {{request.header, event}});
         return Response();
     });
 }

@@ -2,5 +2,5 @@
 
 class Backend;
 
-// The log of what players do. It stays in the backend's database.
+// Clients report here what players do. The events are only stored in the database.
 void AddEventEndpoints(Backend& backend);

@@ -11,50 +11,51 @@ using OstrelConnector::CommerceProduct;
 
 namespace {
 
-bool Holds(const std::vector<std::string>& names, const std::string& name)
+bool Contains(const std::vector<std::string>& names, const std::string& name)
 {
     return std::ranges::find(names, name) != names.end();
 }
 
-// ---- the rules ----
+// ---- the rules: each returns whether it gives the player the product, and then records the claim ----
 
-bool IsOfStartSet(const FreeClaim& call, const std::string& product)
+bool ClaimStartCard(const FreeClaim& claim, const std::string& product)
 {
-    const CommerceConfig& commerce = call.configuration.commerce;
+    const CommerceConfig& commerce = claim.configuration.commerce;
     return product.starts_with(commerce.BoosterPrefix) &&
-           Holds(commerce.StartBoosters, product.substr(commerce.BoosterPrefix.size())) &&
-           call.books.Claim(call.player, "start set", product, call.now);
+           Contains(commerce.StartBoosters, product.substr(commerce.BoosterPrefix.size())) &&
+           claim.books.Claim(claim.player, "start set", product, claim.now);
 }
 
-bool IsPickedFromPack(const FreeClaim& call, const std::string& product)
+bool ClaimCardOfPack(const FreeClaim& claim, const std::string& product)
 {
-    return product.starts_with(call.configuration.commerce.BoosterPrefix) && Packs(call.books).CloseLatest(call.player);
+    return product.starts_with(claim.configuration.commerce.BoosterPrefix) &&
+           Packs(claim.books).CloseLatest(claim.player);
 }
 
-// Levels that unlock cards bring nothing else.
-bool IsForNewLevel(const FreeClaim& call, const std::string& product)
+// Each level that the player reaches gives these products once, unless it unlocks cards.
+bool ClaimLevelReward(const FreeClaim& claim, const std::string& product)
 {
-    if (!Holds(call.configuration.commerce.LevelUpProductsStoreKey, product)) return false;
-    const GameConfig& game = call.configuration.game;
+    if (!Contains(claim.configuration.commerce.LevelUpProductsStoreKey, product)) return false;
+    const GameConfig& game = claim.configuration.game;
     const auto unlocksCard = [&](int32_t level) {
         return game.lockedContent && std::ranges::any_of(*game.lockedContent, [&](const LockedContentConfig& content) {
                    return content.level == level &&
-                          std::ranges::find(call.configuration.cards, content.item.value_or(""), &Card::name) !=
-                              call.configuration.cards.end();
+                          std::ranges::find(claim.configuration.cards, content.item.value_or(""), &Card::name) !=
+                              claim.configuration.cards.end();
                });
     };
     int64_t experience = 0;
     for (const LevelConfig& level : game.levels.value_or(std::vector<LevelConfig>())) {
-        const bool isReached = experience > 0 && experience <= call.experience;
+        const bool isReached = experience > 0 && experience <= claim.experience;
         experience += level.deltaXP;
         if (isReached && !unlocksCard(level.level) &&
-            call.books.Claim(call.player, "level up " + product, std::to_string(level.level), call.now))
+            claim.books.Claim(claim.player, "level up " + product, std::to_string(level.level), claim.now))
             return true;
     }
     return false;
 }
 
-// As the client finds it: the one that is configured, or else the catalogue's first for tasks.
+// Returns the configured product, or else the first one in the catalogue that is for tasks. The client does the same.
 std::string RewardForTask(const Configuration& configuration, const OptionalText& configured)
 {
     if (configured && configuration.catalogue->Find(*configured)) return *configured;
@@ -63,58 +64,62 @@ std::string RewardForTask(const Configuration& configuration, const OptionalText
     return "";
 }
 
-// Tasks of the day come again after some hours, or with the next day, which begins at midnight, UTC.
-int64_t NextDueTime(const GameConfig& game, size_t place, int64_t claimed)
+// Returns when the reward of a daily task is due again: some hours after it was claimed, or at the next midnight, UTC.
+int64_t NextDueTime(const GameConfig& game, size_t taskIndex, int64_t claimed)
 {
     if (game.overrideDaily) return (claimed / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay;
     const auto hours = game.hoursUntilNextDailyChallengeList.value_or(std::vector<int32_t>());
-    const int64_t pause = hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min(place, hours.size() - 1)];
-    // The client's clock follows the backend's, but a little may be lost on the way.
+    const int64_t pause =
+        hours.empty() ? game.hoursUntilNextDailyChallenge : hours[std::min(taskIndex, hours.size() - 1)];
+    // The client may ask a little too early, as its clock isn't exactly the backend's: allow a minute.
     return claimed + pause * Times::MillisecondsPerHour - Times::MillisecondsPerMinute;
 }
 
-bool IsForTask(const FreeClaim& call, const std::string& product)
+bool ClaimTaskReward(const FreeClaim& claim, const std::string& product)
 {
-    if (product == call.configuration.commerce.DailyTutorialQuestFinal)
-        return call.books.Claim(call.player, "first task", "", call.now);
-    const ProductConfig& configured = call.configuration.products;
-    const std::string rewards[] = {RewardForTask(call.configuration, configured.shortDailyQuestRewardProduct),
-                                   RewardForTask(call.configuration, configured.longDailyQuestRewardProduct)};
-    for (size_t place = 0; place < std::size(rewards); ++place) {
-        if (product != rewards[place]) continue;
-        const bool isSecond = place > 0 && product == rewards[0]; // both tasks bring it, and either may come first
+    if (product == claim.configuration.commerce.DailyTutorialQuestFinal)
+        return claim.books.Claim(claim.player, "first task", "", claim.now);
+    const ProductConfig& configured = claim.configuration.products;
+    const std::string rewards[] = {RewardForTask(claim.configuration, configured.shortDailyQuestRewardProduct),
+                                   RewardForTask(claim.configuration, configured.longDailyQuestRewardProduct)};
+    for (size_t task = 0; task < std::size(rewards); ++task) {
+        if (product != rewards[task]) continue;
+        // If both tasks give the same product, it can be claimed twice, by whichever task is done first.
+        const bool isSecond = task > 0 && product == rewards[0];
         const std::string rule = TaskRule + product + (isSecond ? " again" : "");
-        const int64_t claimed = call.books.GetLatestClaim(call.player, rule, call.now);
-        if (call.now >= NextDueTime(call.configuration.game, isSecond ? 0 : place, claimed) &&
-            call.books.Claim(call.player, rule, std::to_string(call.now), call.now))
+        const int64_t claimed = claim.books.GetLatestClaim(claim.player, rule, claim.now);
+        if (claim.now >= NextDueTime(claim.configuration.game, isSecond ? 0 : task, claimed) &&
+            claim.books.Claim(claim.player, rule, std::to_string(claim.now), claim.now))
             return true;
     }
     return false;
 }
 
-bool IsGift(const FreeClaim& call, const std::string& product)
+bool ClaimGift(const FreeClaim& claim, const std::string& product)
 {
-    // The dates are those of the player's own clock, wherever they live.
+    // The dates are in the player's local time, and the backend doesn't know the time zone.
     constexpr int64_t largestUtcOffset = 14 * Times::MillisecondsPerHour;
-    return std::ranges::any_of(call.configuration.gifts.gifts, [&](const OneTimeGift& gift) {
+    return std::ranges::any_of(claim.configuration.gifts.gifts, [&](const OneTimeGift& gift) {
         const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
-        return gift.giftProductKey == product && start && end && call.now >= *start - largestUtcOffset &&
-               call.now <= *end + largestUtcOffset &&
-               call.books.Claim(call.player, "gift", gift.uniqueGiftKey.value_or(product), call.now);
+        return gift.giftProductKey == product && start && end && claim.now >= *start - largestUtcOffset &&
+               claim.now <= *end + largestUtcOffset &&
+               claim.books.Claim(claim.player, "gift", gift.uniqueGiftKey.value_or(product), claim.now);
     });
 }
 
-// The first friend brings the first reward; the last reward comes again for every further one.
-bool IsForFriend(const FreeClaim& call, const std::string& product)
+// The first invited friend brings the first reward, the second friend the second, and so on. If there are more friends
+// than rewards, each further one brings the last reward again.
+bool ClaimFriendReward(const FreeClaim& claim, const std::string& product)
 {
-    const std::string& prefix = call.configuration.commerce.InviteFriendRewardPrefix;
+    const std::string& prefix = claim.configuration.commerce.InviteFriendRewardPrefix;
     if (!product.starts_with(prefix)) return false;
-    const int64_t invited = call.books.CountClaims(call.player, InvitedFriendsRule);
+    const int64_t invited = claim.books.CountClaims(claim.player, InvitedFriendsRule);
     std::string reward;
     for (int64_t number = 1; number <= invited; ++number) {
         const std::string next = prefix + std::to_string(number);
-        if (call.configuration.catalogue->Find(next)) reward = next;
-        if (reward == product && call.books.Claim(call.player, "friend", std::to_string(number), call.now)) return true;
+        if (claim.configuration.catalogue->Find(next)) reward = next;
+        if (reward == product && claim.books.Claim(claim.player, "friend", std::to_string(number), claim.now))
+            return true;
     }
     return false;
 }
@@ -123,80 +128,82 @@ bool IsForFriend(const FreeClaim& call, const std::string& product)
 
 bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
 
-// The rooms have seen so many wins, or all but one: a connection that breaks can leave a result with the player alone.
-bool HasWon(const FreeClaim& call, int64_t matches)
+// Whether the backend has counted so many wins. One may be missing: if a connection breaks at the end of a match, the
+// result can be known to the player's device alone.
+bool HasEnoughWins(const FreeClaim& claim, int64_t wins)
 {
-    return call.books.CountClaims(call.player, TournamentWinRule) >= matches - 1;
+    return claim.books.CountClaims(claim.player, TournamentWinRule) >= wins - 1;
 }
 
-bool TakeEntry(const FreeClaim& call, const TournamentTier& tier, int32_t year)
+// Uses up one of the player's entries to the tournament. Returns false if there is none left.
+bool UseEntry(const FreeClaim& claim, const TournamentTier& tier, int32_t year)
 {
     const std::string rule = "run " + tier.id;
-    const int64_t paid = call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct);
+    const int64_t paid = claim.books.CountClaims(claim.player, TournamentEntryRule + tier.entryFeeProduct);
     for (int64_t entry = 1; entry <= paid; ++entry)
-        if (call.books.Claim(call.player, rule, std::to_string(entry), call.now)) return true;
-    return IsFirstEntryFree(tier) && call.books.Claim(call.player, rule, "free " + std::to_string(year), call.now);
+        if (claim.books.Claim(claim.player, rule, std::to_string(entry), claim.now)) return true;
+    return IsFirstEntryFree(tier) && claim.books.Claim(claim.player, rule, "free " + std::to_string(year), claim.now);
 }
 
-// Each entry pays one prize of the ladder, and each win counts for one. Players who have entered are paid, however
-// late.
-bool IsPrizeOfRun(const FreeClaim& call, const std::string& product)
+// A run through a tournament ends with one prize, which depends on the number of wins. It uses up one entry and these
+// wins. The prize can be claimed at any later time.
+bool ClaimPrizeOfRun(const FreeClaim& claim, const std::string& product)
 {
-    for (const Tournament& tournament : call.configuration.tournaments.tournaments)
+    for (const Tournament& tournament : claim.configuration.tournaments.tournaments)
         for (const TournamentTier& tier : tournament.tournamentTiers) {
             if (!tier.rewardProducts) continue;
             const auto prize = std::ranges::find(*tier.rewardProducts, product);
             const int64_t wins = prize - tier.rewardProducts->begin();
-            if (prize == tier.rewardProducts->end() || !HasWon(call, wins) ||
-                !TakeEntry(call, tier, tournament.GetSeason(call.now).year))
+            if (prize == tier.rewardProducts->end() || !HasEnoughWins(claim, wins) ||
+                !UseEntry(claim, tier, tournament.GetSeason(claim.now).year))
                 continue;
             for (int64_t win = 0; win < wins; ++win)
-                call.books.DeleteLatestClaim(call.player, TournamentWinRule);
+                claim.books.DeleteLatestClaim(claim.player, TournamentWinRule);
             return true;
         }
     return false;
 }
 
-// Each number of wins gives its prize once a year, to players who have taken part. Several may give the same one: the
-// highest is used up first, since fewer wins are enough for the others.
-bool IsPrizeOfYear(const FreeClaim& call, const std::string& product)
+// Whoever has taken part gets a prize once a year for each number of wins that they have reached. If several numbers
+// give the same product, the highest is claimed first, since the player reaches the others more easily.
+bool ClaimPrizeOfYear(const FreeClaim& claim, const std::string& product)
 {
-    struct Record {
+    struct Prize {
         size_t wins;
         std::string rule;
         std::string item;
     };
-    std::vector<Record> records;
-    for (const Tournament& tournament : call.configuration.tournaments.tournaments) {
-        const std::string rule = "record " + std::to_string(tournament.GetSeason(call.now).year);
-        const auto add = [&](const ProductsByWins& products, const std::string& where) {
+    std::vector<Prize> prizes; // of this kind that the player has reached, claimed or not
+    for (const Tournament& tournament : claim.configuration.tournaments.tournaments) {
+        const std::string rule = "record " + std::to_string(tournament.GetSeason(claim.now).year);
+        const auto add = [&](const ProductsByWins& products, const std::string& tier) {
             for (size_t wins = 0; products && wins < products->size(); ++wins)
-                if ((*products)[wins] == product && HasWon(call, static_cast<int64_t>(wins)))
-                    records.push_back({wins, rule, where + " " + std::to_string(wins)});
+                if ((*products)[wins] == product && HasEnoughWins(claim, static_cast<int64_t>(wins)))
+                    prizes.push_back({wins, rule, tier + " " + std::to_string(wins)});
         };
         bool takesPart = false;
         for (const TournamentTier& tier : tournament.tournamentTiers) {
             if (!IsFirstEntryFree(tier) &&
-                call.books.CountClaims(call.player, TournamentEntryRule + tier.entryFeeProduct) == 0)
+                claim.books.CountClaims(claim.player, TournamentEntryRule + tier.entryFeeProduct) == 0)
                 continue;
             takesPart = true;
             add(tier.oneTimeProducts, tier.id);
         }
         if (takesPart) add(tournament.overallOneTimeRewards, "whole " + tournament.tournamentTiers.front().id);
     }
-    std::ranges::sort(records, std::greater(), &Record::wins);
-    return std::ranges::any_of(records, [&](const Record& record) {
-        return call.books.Claim(call.player, record.rule, record.item, call.now);
-    });
+    std::ranges::sort(prizes, std::greater(), &Prize::wins);
+    return std::ranges::any_of(
+        prizes, [&](const Prize& prize) { return claim.books.Claim(claim.player, prize.rule, prize.item, claim.now); });
 }
 
 constexpr bool (*Rules[])(const FreeClaim&, const std::string& product) = {
-    &IsOfStartSet, &IsPickedFromPack, &IsForNewLevel, &IsForTask, &IsGift, &IsForFriend, &IsPrizeOfRun, &IsPrizeOfYear,
+    &ClaimStartCard, &ClaimCardOfPack,   &ClaimLevelReward, &ClaimTaskReward,
+    &ClaimGift,      &ClaimFriendReward, &ClaimPrizeOfRun,  &ClaimPrizeOfYear,
 };
 
 } // namespace
 
-bool ClaimFreeProduct(const FreeClaim& call, const CommerceProduct& product)
+bool ClaimFreeProduct(const FreeClaim& claim, const CommerceProduct& product)
 {
-    return std::ranges::any_of(Rules, [&](auto* rule) { return rule(call, product.name); });
+    return std::ranges::any_of(Rules, [&](auto* rule) { return rule(claim, product.name); });
 }

@@ -7,13 +7,13 @@
 #include <cstdint>
 #include <string>
 
-// Names of rules for `Books::Claim`. The first two are followed by the product's name.
+// Rules for `Books::Claim` that other files need, too. The product's name follows the first two.
 inline const std::string TaskRule = "task ";
 inline const std::string TournamentEntryRule = "entry ";
-inline const std::string TournamentWinRule = "won";      // each win that no prize has paid yet
-inline const std::string InvitedFriendsRule = "invited"; // each friend who came by the player's invitation
+inline const std::string TournamentWinRule = "won";      // one claim for each win that hasn't been used for a prize yet
+inline const std::string InvitedFriendsRule = "invited"; // one claim for each friend whom the player has invited
 
-// A player's request for something that costs nothing.
+// Who asks for a free product, and what decides whether they get it.
 struct FreeClaim {
     const Configuration& configuration;
     Books& books;
@@ -22,6 +22,6 @@ struct FreeClaim {
     int64_t now = 0;
 };
 
-// Whether the player may have the product for nothing, now. If so, that is noted: gifts are given once, level-ups once
-// a level, a card for each opened pack, and so on. What no rule allows can't be had at all.
-bool ClaimFreeProduct(const FreeClaim& call, const OstrelConnector::CommerceProduct& product);
+// Returns whether the player may have the product for nothing, now, and then records that they got it: a gift is given
+// once, a level's reward once for each level, a card once for each opened pack, and so on.
+bool ClaimFreeProduct(const FreeClaim& claim, const OstrelConnector::CommerceProduct& product);

@@ -13,18 +13,19 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr int64_t OnlineTimeout = 40'000; // milliseconds after the last request; clients ask every 15 seconds
+constexpr int64_t OnlineTimeout = 40'000; // milliseconds after the last request; clients send one every 15 seconds
 
-// During a match the client doesn't tell the backend its turn, but the room knows it.
-OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastTold)
+// Friends see in which turn of a match a player is. `turn` comes from the room, since the client sends the backend
+// nothing during a match; `lastActivity` is from before it.
+OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastActivity)
 {
     using enum OnlineApplicationActivity;
-    const bool isTournament = lastTold >= static_cast<int64_t>(PlayingTournamentTurn1);
+    const bool isTournament = lastActivity >= static_cast<int64_t>(PlayingTournamentTurn1);
     const int32_t first = static_cast<int32_t>(isTournament ? PlayingTournamentTurn1 : PlayingTurn1);
     return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, 10) - 1);
 }
 
-std::vector<std::shared_ptr<TarnwickUser>> Read(BackendCall& call, const std::vector<int64_t>& ids)
+std::vector<std::shared_ptr<TarnwickUser>> ReadPlayers(BackendCall& call, const std::vector<int64_t>& ids)
 {
     std::vector<std::shared_ptr<TarnwickUser>> users;
     for (const int64_t id : ids)
@@ -71,9 +72,9 @@ void AddFriendEndpoints(Backend& backend)
     });
     backend.Answer<RequestTarnwickListFriends>([&](const RequestTarnwickListFriends& request, BackendCall& call) {
         CacheableTWFriendshipList list;
-        list.users = Read(call, friendships.ListFriends(call.userId));
-        list.pendingFriendshipRequestsReceived = Read(call, friendships.ListReceived(call.userId));
-        list.pendingFriendshipRequestsSent = Read(call, friendships.ListSent(call.userId));
+        list.users = ReadPlayers(call, friendships.ListFriends(call.userId));
+        list.pendingFriendshipRequestsReceived = ReadPlayers(call, friendships.ListReceived(call.userId));
+        list.pendingFriendshipRequestsSent = ReadPlayers(call, friendships.ListSent(call.userId));
         return AnswerCacheable(request, std::move(list));
     });
     // Only friends may know when a player was last seen.

@@ -28,7 +28,10 @@ bool Friendships::HasInvited(int64_t userId, int64_t other)
     return !m_database.Run("SELECT 1 FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other}).empty();
 }
 
-bool Friendships::AreFriends(int64_t userId, int64_t other) { return HasInvited(userId, other) && HasInvited(other, userId); }
+bool Friendships::AreFriends(int64_t userId, int64_t other)
+{
+    return HasInvited(userId, other) && HasInvited(other, userId);
+}
 
 void Friendships::Invite(int64_t userId, int64_t other)
 {

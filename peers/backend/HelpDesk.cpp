@@ -33,29 +33,31 @@ struct Part {
     FIELDS(Part, title, text)
 };
 struct Terms {
-    int32_t number = 0; // raised with each change that players must accept; the English one counts for all languages
+    int32_t number = 0; // raise it with each change that players must accept; only the English file's number counts
     std::string title;
     std::vector<Part> parts;
     FIELDS(Terms, number, title, parts)
 };
+// All texts of one language.
 struct HelpDeskTexts {
-    CopyEmail letter;
+    CopyEmail letter; // named as in the file
     Terms terms;
     std::vector<Category> categories;
     FIELDS(HelpDeskTexts, letter, terms, categories)
 };
 
-// Ids are places: category 2 has the sections 201, 202 …, and section 201 the articles 20101, 20102 …
+// Ids follow from the order in the file: category 2 has the sections 201, 202 …, and section 201 the articles 20101,
+// 20102 …
 constexpr int64_t IdsPerParent = 100;
 
-std::shared_ptr<const HelpDeskTexts> Open(Language language)
+std::shared_ptr<const HelpDeskTexts> LoadTexts(Language language)
 {
     auto texts = LoadAuthored<HelpDeskTexts>("helpdesk/" + std::string(NameOf(language)) + ".json");
     if (!texts) throw std::runtime_error("the help desk has nothing in " + std::string(NameOf(language)));
     return texts;
 }
 
-// "en-us" or "en"; English for a language that isn't written here.
+// Reads a culture such as "en-us" or "en". Returns English if the help desk doesn't have the language.
 Language LanguageOf(std::string_view culture)
 {
     const auto found = std::ranges::find(LanguageNames, culture.substr(0, 2));
@@ -63,10 +65,10 @@ Language LanguageOf(std::string_view culture)
 }
 
 template <class T>
-const T* At(const std::vector<T>& list, int64_t id)
+const T* FindById(const std::vector<T>& list, int64_t id)
 {
-    const int64_t place = id % IdsPerParent - 1;
-    return place < 0 || place >= static_cast<int64_t>(list.size()) ? nullptr : &list[place];
+    const int64_t index = id % IdsPerParent - 1;
+    return index < 0 || index >= static_cast<int64_t>(list.size()) ? nullptr : &list[index];
 }
 
 template <class T>
@@ -75,7 +77,7 @@ HttpReply Answer(const T& answer)
     return {.status = 200, .body = WriteJson(answer), .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
 }
 
-// The id between what stands before and behind it; 0 without one.
+// Returns the id in the path between `before` and `behind`, or 0 if the path has another form.
 int64_t IdIn(std::string_view path, std::string_view before, std::string_view behind)
 {
     if (path.size() <= before.size() + behind.size() || !path.starts_with(before) || !path.ends_with(behind)) return 0;
@@ -93,7 +95,7 @@ HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
         return Answer(answer);
     }
     if (const int64_t id = IdIn(path, "categories/", "/sections.json")) {
-        const Category* category = id < IdsPerParent ? At(texts.categories, id) : nullptr;
+        const Category* category = id < IdsPerParent ? FindById(texts.categories, id) : nullptr;
         if (!category) return {.status = 404};
         GetSectionsResponse answer{.sections{std::in_place}};
         for (const Section& section : category->sections)
@@ -101,8 +103,9 @@ HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
         return Answer(answer);
     }
     const int64_t id = IdIn(path, "sections/", "/articles.json");
-    const Category* category = id < IdsPerParent * IdsPerParent ? At(texts.categories, id / IdsPerParent) : nullptr;
-    const Section* section = category ? At(category->sections, id) : nullptr;
+    const Category* category =
+        id < IdsPerParent * IdsPerParent ? FindById(texts.categories, id / IdsPerParent) : nullptr;
+    const Section* section = category ? FindById(category->sections, id) : nullptr;
     if (!section) return {.status = 404};
     GetArticlesResponse answer{.articles{std::in_place}};
     for (const Article& article : section->articles)
@@ -111,7 +114,7 @@ HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
     return Answer(answer);
 }
 
-HttpReply GetTerms(const Terms& terms, Language language, int64_t forgetsAfter)
+HttpReply GetTerms(const Terms& terms, Language language, int64_t daysUntilDeleted)
 {
     std::string page = "<!doctype html><html lang=\"" + std::string(NameOf(language)) +
                        "\"><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>" +
@@ -123,26 +126,27 @@ HttpReply GetTerms(const Terms& terms, Language language, int64_t forgetsAfter)
     for (const Part& part : terms.parts)
         page += "<h2>" + part.title + "</h2><p>" + part.text + "</p>";
     constexpr std::string_view days = "{days}";
-    if (const size_t at = page.find(days); at != page.npos) page.replace(at, days.size(), std::to_string(forgetsAfter));
+    if (const size_t at = page.find(days); at != page.npos)
+        page.replace(at, days.size(), std::to_string(daysUntilDeleted));
     return {.status = 200, .body = std::move(page), .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
 }
 
 } // namespace
 
-HttpReply Get(std::string_view path, int64_t forgetsAfter)
+HttpReply Get(std::string_view path, int64_t daysUntilDeleted)
 {
     if (path.starts_with(TermsPath)) {
         const Language language = LanguageOf(path.substr(TermsPath.size()));
-        return GetTerms(Open(language)->terms, language, forgetsAfter);
+        return GetTerms(LoadTexts(language)->terms, language, daysUntilDeleted);
     }
     if (!path.starts_with(ArticlesPath)) return {.status = 404};
     path.remove_prefix(ArticlesPath.size());
     const size_t end = std::min(path.find('/'), path.size());
-    return GetArticles(*Open(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
+    return GetArticles(*LoadTexts(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
 }
 
-CopyEmail GetCopyEmail(Language language) { return Open(language)->letter; }
+CopyEmail GetCopyEmail(Language language) { return LoadTexts(language)->letter; }
 
-int32_t GetTermsNumber() { return Open(Language::en)->terms.number; }
+int32_t GetTermsNumber() { return LoadTexts(Language::en)->terms.number; }
 
 } // namespace HelpDesk

@@ -7,16 +7,17 @@
 #include <string>
 #include <string_view>
 
-// What players can read: the articles of the help centre, as a help desk serves them, and the terms as a page for a
-// browser. Written in assets/helpdesk, a file for each language.
+// Texts that players read: the articles of the help centre, as JSON, and the terms of service, as a web page. They are
+// written in assets/helpdesk, in a file for each language.
 namespace HelpDesk {
 
 inline constexpr std::string_view ArticlesPath = "/api/v2/help_center/", TermsPath = "/terms/";
 
-// "/api/v2/help_center/de/categories.json", "/terms/de". `forgetsAfter`: days that the terms name.
-HttpReply Get(std::string_view path, int64_t forgetsAfter);
+// Answers paths such as "/api/v2/help_center/de/categories.json" and "/terms/de". The terms name `daysUntilDeleted`:
+// how long it takes until a player who asks for it is deleted.
+HttpReply Get(std::string_view path, int64_t daysUntilDeleted);
 
-// The letter that brings players a copy of their data.
+// The texts of the e-mail that brings players a copy of their data.
 struct CopyEmail {
     std::string subject;
     std::string text;
@@ -24,7 +25,7 @@ struct CopyEmail {
 };
 CopyEmail GetCopyEmail(Language language);
 
-// Players who have accepted terms with a lower number are asked again.
+// The number of the current terms of service. Players who have accepted a lower one are asked again.
 int32_t GetTermsNumber();
 
 } // namespace HelpDesk

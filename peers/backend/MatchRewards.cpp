@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int64_t MostCoinsOfDay = 200;
-constexpr const char* Reason = "match";
+constexpr const char* Reason = "match"; // of the bookings
 
 int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
 {
@@ -27,7 +27,7 @@ int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
     }
 }
 
-// Days begin at midnight, UTC.
+// Gives the coins for a win, until the daily limit is reached. Days begin at midnight, UTC.
 void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endState)
 {
     Books& books = backend.GetPlayers().GetBooks();
@@ -40,8 +40,8 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
     if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay;
 }
 
-// Counts the wins that a tournament's prize is given for. Against a bot the player's device reports the score: a
-// manipulated game can always win, but no faster than an honest player.
+// Counts a win for the tournament's prizes, unless the last one was only seconds ago. Against a bot, the player's
+// device reports the score: a manipulated game can always win, but not faster than an honest player.
 void CountTournamentWin(Backend& backend, int64_t player)
 {
     constexpr int64_t ShortestMatch = 20 * Times::MillisecondsPerSecond;
@@ -51,7 +51,8 @@ void CountTournamentWin(Backend& backend, int64_t player)
         books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 
-// New accounts are quickly made, so the inviter is rewarded only when the new player has played.
+// If the player was invited to the game, this counts for the inviter. It is only called after a match, since new
+// accounts are quickly made.
 void CountInvitedFriend(Backend& backend, int64_t player)
 {
     if (const int64_t inviter = backend.GetReferrals().RedeemInvitation(player))
@@ -98,7 +99,8 @@ RewardFunction MakeRewardFunction(Backend& backend)
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
         if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
-        // Only tournament matches and those between friends give no coins, and the two can't be told apart here.
+        // A match without coins is one of a tournament, or between friends. The backend can't tell which, and counts
+        // both.
         if (!givesCoins && (hasWon || endState.Status == PlayerEndGameStatusProto::Draw))
             CountTournamentWin(backend, player.userId);
     };

@@ -11,6 +11,7 @@ constexpr int64_t DaysUntilRefund = 3;
 
 void Packs::CreateTables(Database& database)
 {
+    // abandoned: when the player first logged in with the pack still open, or 0. The refund period starts then.
     database.Run("CREATE TABLE IF NOT EXISTS packs (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, "
                  "product TEXT NOT NULL, currency INTEGER NOT NULL, price INTEGER NOT NULL, "
                  "abandoned INTEGER NOT NULL DEFAULT 0)");
@@ -22,7 +23,8 @@ void Packs::Open(int64_t player, const std::string& product, int32_t currency, i
                               {player, product, int64_t{currency}, price});
 }
 
-// Only a pack that has cost nothing so far can take another currency.
+// All that was paid for a pack has to be in one currency, for the refund. Only a pack that was free can change its
+// currency.
 void Packs::AddRepickPrice(int64_t player, int32_t currency, int64_t price)
 {
     m_books.GetDatabase().Run("UPDATE packs SET price = price + ?, currency = ? "
@@ -39,7 +41,7 @@ bool Packs::CloseLatest(int64_t player)
 
 void Packs::StartRefundPeriod(int64_t player, int64_t now)
 {
-    // Also those that were left while the clock was ahead.
+    // A time in the future was stored while the clock was wrong, and is corrected.
     m_books.GetDatabase().Run("UPDATE packs SET abandoned = ? WHERE player = ? AND (abandoned = 0 OR abandoned > ?)",
                               {now, player, now});
 }
@@ -52,7 +54,7 @@ void Packs::RefundExpired(int64_t player, int64_t now)
                                         {player, now - DaysUntilRefund * Times::MillisecondsPerDay})) {
         const std::string product = row.Text(1);
         m_books.Book(player, static_cast<int32_t>(row.Integer(2)), row.Integer(3), product, now);
-        // If the pack was a reward, only the other cards were paid for: the pack itself stays open.
+        // For a reward, the player has only paid to get other cards to choose from. The pack itself stays open.
         const bool isReward = m_books.CountClaims(player, TaskRule + product) > 0;
         database.Run(isReward ? "UPDATE packs SET price = 0, abandoned = 0 WHERE id = ?"
                               : "DELETE FROM packs WHERE id = ?",

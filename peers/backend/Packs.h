@@ -5,8 +5,9 @@
 #include <cstdint>
 #include <string>
 
-// Packs that were opened and have yet to give their card. The client shows the cards, and buys the chosen one for
-// nothing, after a restart too. The price of a pack that it has forgotten is paid back; a reward stays open.
+// Card packs that players have bought, and from which they haven't chosen a card yet. The client shows the cards, and
+// then buys the chosen one for nothing, which also works after a restart. If the client no longer knows the pack, its
+// price is refunded some days later. A pack that was a reward can still be used after that.
 class Packs {
 public:
     explicit Packs(Books& books) : m_books(books) {}
@@ -14,11 +15,14 @@ public:
     static void CreateTables(Database& database);
 
     void Open(int64_t player, const std::string& product, int32_t currency, int64_t price);
-    void AddRepickPrice(int64_t player, int32_t currency, int64_t price); // of the latest pack
-    bool CloseLatest(int64_t player);                                          // false when no pack is open
+    // The player has paid for other cards to choose from in the latest pack. This raises what a refund gives back.
+    void AddRepickPrice(int64_t player, int32_t currency, int64_t price);
+    // The player has chosen a card. Returns false if no pack is open.
+    bool CloseLatest(int64_t player);
 
-    // Called when the player logs in again. From then on, the client has some days to show the cards again.
+    // Called at each login. If a pack is still open then, the client has some days to show its cards again.
     void StartRefundPeriod(int64_t player, int64_t now);
+    // Refunds the packs whose refund period is over.
     void RefundExpired(int64_t player, int64_t now);
 
 private:

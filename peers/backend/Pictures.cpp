@@ -16,11 +16,11 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr size_t LargestPicture = 512 << 10;
-constexpr int64_t LongestSide = 256; // as the game posts them
+constexpr size_t LargestPicture = 512 << 10; // bytes
+constexpr int64_t LongestSide = 256;         // pixels; the game makes its pictures no larger
 
-// Names of files that ship with the game: nothing else may be asked for.
-bool IsVillageFace(std::string_view name)
+// Whether this is the portrait of a bot, which is a file of the game. Clients can ask for no other files.
+bool IsBotPortrait(std::string_view name)
 {
     return name.starts_with("portrait_") &&
            std::ranges::all_of(name, [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); });
@@ -104,7 +104,7 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
 {
     const std::string name(path.substr(std::min(path.size(), Path.size())));
     std::string picture, tag;
-    if (IsVillageFace(name)) {
+    if (IsBotPortrait(name)) {
         const auto file = Resources::Load("pictures/" + name + ".png");
         if (!file) return {.status = 404};
         picture = file->Text();
@@ -124,11 +124,11 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
 void AddPictureEndpoints(Backend& backend)
 {
     backend.Answer<RequestUserImageUpload>([&backend](const RequestUserImageUpload&, BackendCall& call) {
-        UserImageUpload place;
-        place.uploadId = backend.GetPictures().CreateUpload(call.userId);
-        place.url = std::string(Pictures::Path) + "upload";
-        place.postParameters = {{"upload", place.uploadId}};
-        return place;
+        UserImageUpload upload;
+        upload.uploadId = backend.GetPictures().CreateUpload(call.userId);
+        upload.url = std::string(Pictures::Path) + "upload";
+        upload.postParameters = {{"upload", upload.uploadId}};
+        return upload;
     });
     backend.Answer<RequestUserImageUploadComplete>(
         [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
@@ -143,11 +143,11 @@ void AddPictureEndpoints(Backend& backend)
         });
 
     backend.Answer<ImageUploadRequests::BeginUpload>([&backend](const auto&, BackendCall& call) {
-        ImageUpload place;
-        place.imageId = backend.GetPictures().CreateUpload(call.userId);
-        place.url = std::string(Pictures::Path) + "upload";
-        place.postParameters = {{"upload", place.imageId}};
-        return place;
+        ImageUpload upload;
+        upload.imageId = backend.GetPictures().CreateUpload(call.userId);
+        upload.url = std::string(Pictures::Path) + "upload";
+        upload.postParameters = {{"upload", upload.imageId}};
+        return upload;
     });
     backend.Answer<ImageUploadRequests::CompleteUpload>([&backend](const auto& request, BackendCall& call) {
         ImageLocation location;

@@ -10,30 +10,35 @@
 class Backend;
 class Database;
 
-// The players' pictures: taken beside the requests, as a form, and handed out to everybody. Addresses have no host, so
-// they stay right when the backend moves. The faces of the village, which bots wear, are served the same way.
+// The pictures that players upload, and that everybody can download. An upload has three steps: `CreateUpload`, then
+// the client posts the picture as a web form (`StoreUpload`), then `PublishAvatar` or `PublishImage`. These return an
+// address without a host, so that it stays right when the backend moves. The portraits of the bots, which come with the
+// game, can be downloaded in the same way.
 class Pictures {
 public:
     static constexpr std::string_view Path = "/pictures/";
 
     explicit Pictures(Database& database);
 
-    // Returns a permission with which the player may post one picture.
+    // Returns the id of a new upload, which is a secret. With it, the player may post one picture.
     std::string CreateUpload(int64_t userId);
-    // What was posted last becomes the player's picture. Returns its address; empty when nothing has come.
-    std::string PublishAvatar(int64_t userId);
 
-    // Other pictures of the player. Each is kept, under the name of its permission.
-    std::string PublishImage(int64_t userId, const std::string& upload); // as `PublishAvatar`
-    std::vector<std::string> ListImages(int64_t userId);
-
-    // What was posted: the form's fields are "upload", with the permission, and "file". Reading a picture takes time,
-    // so `IsUsable` needs no lock.
+    // Whether a picture may still be posted for this upload.
     bool IsUploadOpen(const std::string& upload);
+    // Whether the text is the file of a picture, and not too large. Takes time, and needs no lock.
     static bool IsUsable(const std::string& picture);
+    // Returns false if the upload isn't open.
     bool StoreUpload(const std::string& upload, const std::string& picture);
 
-    // `knownTag`: of the copy that the caller has.
+    // Makes the posted picture the player's avatar, in place of an earlier one. Returns its address, or an empty text
+    // if no picture was posted.
+    std::string PublishAvatar(int64_t userId);
+    // The same for another picture of the player, such as one for the help desk. These are all kept, named after their
+    // upload.
+    std::string PublishImage(int64_t userId, const std::string& upload);
+    std::vector<std::string> ListImages(int64_t userId);
+
+    // `knownTag` is the ETag of the copy that the client already has, or empty.
     HttpReply Get(std::string_view path, std::string_view knownTag);
 
 private:

@@ -14,12 +14,13 @@
 namespace {
 
 constexpr int64_t MinFirstId = 1'000'000;
-constexpr size_t AccountTokenLength = 9; // as long as the game's field for it
+constexpr size_t AccountTokenLength = 9; // the game's input field takes no more
 
-// This game's ids, for production and staging. Every player here plays it.
+// The ids of this game, in production and in staging. The friends page shows only players of these applications.
 const std::vector<int32_t> Applications{15, 17};
 
-// The text by which a player is found: the name in capitals and, if the player has chosen it, the number behind it.
+// Returns the text by which `FindByName` finds the player: the name in capitals, and the number behind it. Names such
+// as "auto12", which the backend has given, have no number.
 std::string NameKey(const TarnwickUser& user)
 {
     const std::string name = ToUpperCase(user.username.value_or(""));
@@ -41,7 +42,7 @@ Players::Players(const std::filesystem::path& file, int64_t firstId) : m_databas
     m_database.Run("CREATE TABLE IF NOT EXISTS account_tokens (token TEXT PRIMARY KEY, player INTEGER NOT NULL, "
                    "expiration INTEGER NOT NULL)");
 
-    // Version 0 kept plain names.
+    // In databases of version 0, names are stored as typed. `Update` stores their `NameKey`.
     if (m_database.Run("PRAGMA user_version")[0].Integer(0) >= 1) return;
     m_database.RunInTransaction([&] {
         for (const Database::Row& row : m_database.Run("SELECT id FROM players"))
@@ -55,7 +56,7 @@ int64_t Players::Create(const std::string& deviceId)
     int64_t id = 0;
     m_database.RunInTransaction([&] {
         const int64_t last = GetLastId();
-        // Earlier versions counted from 1, all of them.
+        // Backends of earlier versions all counted from 1. Leave that range, so that ids differ between backends.
         id = last < MinFirstId ? std::max(last + 1, m_firstId) : last + 1;
         CreateWithId(id, deviceId);
     });
@@ -89,7 +90,7 @@ int64_t Players::FindByName(const std::string& username)
 {
     const std::string key = ToUpperCase(username);
     auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {key});
-    // The number may be left out if there is only one such name. "$" is the character after "#".
+    // Without the number, only one player may have the name. "$" is the character after "#": this finds "NAME#...".
     if (rows.empty())
         rows = m_database.Run("SELECT id FROM players WHERE username > ? AND username < ?", {key + "#", key + "$"});
     return rows.size() == 1 ? rows[0].Integer(0) : 0;
@@ -106,7 +107,7 @@ std::shared_ptr<TarnwickUser> Players::ReadPublic(int64_t userId)
     const auto user = ReadFull(userId);
     if (!user) return nullptr;
     auto shown = std::make_shared<TarnwickUser>();
-    static_cast<OstrelConnector::User&>(*shown) = *user; // no address, no tokens
+    static_cast<OstrelConnector::User&>(*shown) = *user; // leaves out the e-mail address and the like
     shown->publicClientReadWriteState = user->publicClientReadWriteState;
     shown->applications = Applications;
     return shown;
@@ -128,12 +129,13 @@ void Players::AddSession(int64_t userId, const std::string& session)
 
 void Players::Update(int64_t userId, const TarnwickUser& user)
 {
-    TarnwickUser kept = user;
-    // These are stored elsewhere, or not at all.
-    kept.password = kept.session = kept.deviceId = kept.publicClientReadState = kept.publicClientReadWriteState = {};
-    kept.inventory.reset();
-    const Database::Value key = kept.username ? Database::Value(NameKey(kept)) : nullptr;
-    m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {key, WriteJson(kept), userId});
+    TarnwickUser record = user;
+    // These have tables or columns of their own.
+    record.password = record.session = record.deviceId = record.publicClientReadState =
+        record.publicClientReadWriteState = {};
+    record.inventory.reset();
+    const Database::Value key = record.username ? Database::Value(NameKey(record)) : nullptr;
+    m_database.Run("UPDATE players SET username = ?, record = ? WHERE id = ?", {key, WriteJson(record), userId});
     if (user.password) m_database.Run("UPDATE players SET password = ? WHERE id = ?", {*user.password, userId});
 }
 
@@ -182,12 +184,14 @@ Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 
 int64_t Players::RedeemAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
-    if (token.size() != AccountTokenLength) return 0; // used codes are stored as longer texts
-    const std::string taken = token + " " + (requestId.empty() ? NewGuid() : requestId);
+    // Once used, a code is stored together with the id of the request. That text is longer, and must not work as a
+    // code.
+    if (token.size() != AccountTokenLength) return 0;
+    const std::string redeemed = token + " " + (requestId.empty() ? NewGuid() : requestId);
     const auto rows =
         m_database.Run("UPDATE account_tokens SET token = ?1 WHERE token IN (?1, ?2) AND expiration >= ?3 "
                        "RETURNING player",
-                       {taken, token, now});
+                       {redeemed, token, now});
     return rows.empty() ? 0 : rows[0].Integer(0);
 }
 

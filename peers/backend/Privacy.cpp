@@ -18,14 +18,16 @@ using namespace OstrelConnector;
 
 namespace {
 
-// Keys to the account, which a letter must not carry, and pictures, which are files of their own.
+// A copy of a player's data doesn't contain these columns: keys to the account, since others may read the e-mail, and
+// pictures, which are added as files.
 constexpr std::string_view OmittedColumns[] = {"password", "device", "session", "token", "upload", "picture"};
 
-// Chats belong to both members, and are deleted with the first one who is forgotten.
+// The ids of the player's chats, for SQL. A chat belongs to all of its members, and is deleted with the first of them.
 constexpr std::string_view ChatsOfPlayer = "(SELECT chat FROM chat_members WHERE player = ?)";
 
 std::string MakePassword() { return RandomTypedCode(4) + '-' + RandomTypedCode(4) + '-' + RandomTypedCode(4); }
 
+// MIME allows 76 characters in a line of Base64.
 std::string WrapLines(std::string_view text)
 {
     std::string lines;
@@ -34,13 +36,13 @@ std::string WrapLines(std::string_view text)
     return lines;
 }
 
-std::string WriteEmail(const std::string& email, const HelpDesk::CopyEmail& letter, std::string_view attachment)
+std::string WriteEmail(const std::string& email, const HelpDesk::CopyEmail& texts, std::string_view attachment)
 {
     const std::string border = ToHex(Crypto::RandomBytes(16)), part = "--" + border;
-    return "To: " + email + "\r\nSubject: =?utf-8?B?" + ToBase64(letter.subject) +
+    return "To: " + email + "\r\nSubject: =?utf-8?B?" + ToBase64(texts.subject) +
            "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + border + "\"\r\n\r\n" + part +
            "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
-           WrapLines(ToBase64(letter.text)) + part +
+           WrapLines(ToBase64(texts.text)) + part +
            "\r\nContent-Type: application/zip\r\nContent-Transfer-Encoding: base64\r\n"
            "Content-Disposition: attachment; filename=\"tarnwick.zip\"\r\n\r\n" +
            WrapLines(ToBase64(attachment)) + part + "--\r\n";
@@ -50,6 +52,8 @@ std::string WriteEmail(const std::string& email, const HelpDesk::CopyEmail& lett
 
 Privacy::Privacy(Database& database, Rules rules) : m_database(database), m_rules(std::move(rules))
 {
+    // copied: when the player last asked for a copy. forgotten: when the player is to be deleted; null if they haven't
+    // asked for it.
     m_database.Run("CREATE TABLE IF NOT EXISTS privacy (player INTEGER PRIMARY KEY, email TEXT, password TEXT, "
                    "copied INTEGER, forgotten INTEGER)");
     UpdateNextRemoval();
@@ -63,11 +67,11 @@ PrivacyResponse Privacy::GetStatus(int64_t player, int64_t now)
     if (rows.empty()) return response;
     if (!rows[0].Text(0).empty()) {
         auto& copy = *(response.dataRequestStatus = std::make_shared<DataDumpRequestStatus>());
-        const bool isThere = now < rows[0].Integer(2) + m_rules.copyLastsFor;
+        const bool isAvailable = now < rows[0].Integer(2) + m_rules.copyLastsFor;
         copy.userId = player;
         copy.email = rows[0].Text(0);
-        copy.state = isThere ? "READY" : "EXPIRED";
-        if (isThere) copy.password = rows[0].Text(1);
+        copy.state = isAvailable ? "READY" : "EXPIRED";
+        if (isAvailable) copy.password = rows[0].Text(1);
     }
     if (rows[0].Integer(3) != 0) {
         auto& removal = *(response.dataRemovalStatus = std::make_shared<DataRemovalRequestStatus>());
@@ -127,8 +131,8 @@ void Privacy::DeleteDuePlayers(int64_t now, const std::function<bool(int64_t pla
     for (const Database::Row& row : m_database.Run("SELECT player FROM privacy WHERE forgotten <= ?", {now}))
         try {
             if (!isBusy(row.Integer(0))) DeletePlayer(row.Integer(0));
-        } catch (const std::exception& trouble) { // with the disk: the next request tries again
-            Debug::LogException(trouble);
+        } catch (const std::exception& error) { // such as a full disk; the next request tries again
+            Debug::LogException(error);
         }
     UpdateNextRemoval();
 }
@@ -143,10 +147,10 @@ void Privacy::DeletePlayer(int64_t player)
         m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(ChatsOfPlayer), {player});
         m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
         m_database.Run("DELETE FROM invited WHERE inviter = ?", {player});
-        // The player who has invited them keeps the reward, but not their id.
+        // Whoever has invited the player keeps the reward for it, but no longer the player's id.
         m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
                        {InvitedFriendsRule, std::to_string(player)});
-        // Other players' events no longer name them either.
+        // Takes the player's id out of other players' events.
         for (const char* key : {"opponentUserId", "friendUserID"})
             m_database.Run("UPDATE events SET tracks = replace(tracks, ?1, ?2) WHERE instr(tracks, ?1) > 0",
                            {WriteJson(KeyValue{key, std::to_string(player)}), WriteJson(KeyValue{key, "0"})});
@@ -166,7 +170,7 @@ std::vector<std::string> Privacy::ListPlayerTables()
     return tables;
 }
 
-std::string Privacy::Read(const std::string& table, const std::string& condition, int64_t player)
+std::string Privacy::ReadRows(const std::string& table, const std::string& condition, int64_t player)
 {
     std::string members;
     for (const Database::Row& row : m_database.Run("SELECT name FROM pragma_table_info(?)", {table})) {
@@ -181,11 +185,11 @@ std::string Privacy::Read(const std::string& table, const std::string& condition
 
 std::string Privacy::ReadAll(int64_t player)
 {
-    std::string all = "{\n\"players\": " + Read("players", "id = ?", player);
+    std::string all = "{\n\"players\": " + ReadRows("players", "id = ?", player);
     for (const std::string& table : ListPlayerTables())
-        all += ",\n\"" + table + "\": " + Read(table, "player = ?", player);
-    all += ",\n\"friend_wishes_received\": " + Read("friend_wishes", "friend = ?", player);
-    all += ",\n\"chat_messages\": " + Read("chat_messages", "chat IN " + std::string(ChatsOfPlayer), player);
+        all += ",\n\"" + table + "\": " + ReadRows(table, "player = ?", player);
+    all += ",\n\"friend_wishes_received\": " + ReadRows("friend_wishes", "friend = ?", player);
+    all += ",\n\"chat_messages\": " + ReadRows("chat_messages", "chat IN " + std::string(ChatsOfPlayer), player);
     return all + "\n}\n";
 }
 

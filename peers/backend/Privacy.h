@@ -14,41 +14,43 @@
 
 class Backend;
 
-// What players may ask for about their own data: a copy of all of it, and to be forgotten. Every row whose table has a
-// column "player" is theirs; the few other places are named here.
+// Players may ask for a copy of all their data, and for its deletion. In every table that has a column "player", this
+// class finds their rows by itself. Data of players in any other place has to be added to `ReadAll` and `DeletePlayer`.
 class Privacy {
 public:
     static constexpr int64_t Week = 7 * Times::MillisecondsPerDay;
 
     struct Rules {
-        std::filesystem::path outbox; // takes the letters to players, ready to send; empty: there are none
-        int64_t forgetsAfter = Week;  // until then they may change their mind
-        int64_t copyLastsFor = Week;
+        // The folder for e-mails to players, which another program sends. If empty, players can't ask for a copy.
+        std::filesystem::path outbox;
+        // In milliseconds:
+        int64_t forgetsAfter = Week; // between a player's request and the deletion, which they can cancel until then
+        int64_t copyLastsFor = Week; // how long the player can see the password of the copy
     };
     Privacy(Database& database, Rules rules);
 
     OstrelConnector::PrivacyResponse GetStatus(int64_t player, int64_t now);
-    // Puts a letter with the copy into the outbox. The copy opens with a password that only the status contains. The
-    // backend's lock is released while it is packed.
+    // Puts an e-mail with the copy into the outbox. The copy is locked with a password, which the player gets only by
+    // `GetStatus`. `lock` is the backend's, and is released while the copy is packed.
     void RequestCopy(int64_t player, const std::string& email, Language language, int64_t now,
                      std::unique_lock<std::mutex>& lock);
     void RequestRemoval(int64_t player, int64_t now);
     void CancelRemoval(int64_t player);
 
-    // Forgets those whose time has come, unless they are busy just now.
+    // Deletes the players who have asked for it long enough ago. Those who are busy are deleted at a later call.
     void DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isBusy);
 
 private:
     void DeletePlayer(int64_t player);
     std::vector<std::string> ListPlayerTables();
-    std::string Read(const std::string& table, const std::string& condition, int64_t player);
+    std::string ReadRows(const std::string& table, const std::string& condition, int64_t player);
     std::string ReadAll(int64_t player);
     std::filesystem::path EmailPath(int64_t player) const;
     void UpdateNextRemoval();
 
     Database& m_database;
     const Rules m_rules;
-    std::mutex m_packing; // one letter at a time
+    std::mutex m_packing; // held while a copy is packed, as all of them are written to the same file first
     int64_t m_nextRemoval = std::numeric_limits<int64_t>::max();
 };
 

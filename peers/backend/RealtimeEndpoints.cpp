@@ -10,9 +10,9 @@ using namespace OstrelRTP;
 
 namespace {
 
-MatchPlayer Player(const BackendCall& call, const std::vector<KeyValue>& matchingParameters)
+MatchPlayer MakePlayer(const BackendCall& call, const std::vector<KeyValue>& matchingParameters)
 {
-    constexpr size_t LongestValue = 1000; // the other player gets some of them
+    constexpr size_t LongestValue = 1000; // the other player's device gets some values, and must not be flooded
 
     MatchPlayer player{call.userId, {}};
     for (const KeyValue& parameter : matchingParameters)
@@ -36,23 +36,24 @@ void AddRealtimeEndpoints(Backend& backend)
 
     backend.Answer<RequestMatchServer>([&matches](const RequestMatchServer& request, BackendCall& call) {
         ResponseMatchServer response;
-        response.connectionParameters = matches.FindMatch(Player(call, request.matchingParameters), request.gameType);
+        response.connectionParameters =
+            matches.FindMatch(MakePlayer(call, request.matchingParameters), request.gameType);
         return response;
     });
     backend.Answer<RequestChallengeFriend>([&](const RequestChallengeFriend& request, BackendCall& call) {
         if (!backend.GetFriendships().AreFriends(call.userId, request.friendUserId))
             throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
-        // Two who challenge each other want the same match.
-        if (const auto meeting = matches.Accept(Player(call, request.matchingParameters), request.friendUserId))
-            return ToResponse(meeting);
+        // If the friend has challenged this player, too, the two challenges become one match.
+        if (const auto matchServer = matches.Accept(MakePlayer(call, request.matchingParameters), request.friendUserId))
+            return ToResponse(matchServer);
         const OnlineStatus status = GetOnlineStatus(backend, call, request.friendUserId);
         if (!status.online || status.applicationActivityId != static_cast<int32_t>(OnlineApplicationActivity::Online))
             return ToResponse(matches.Refuse(call.userId));
-        return ToResponse(matches.Challenge(Player(call, request.matchingParameters),
+        return ToResponse(matches.Challenge(MakePlayer(call, request.matchingParameters),
                                             {call.userId, request.friendUserId, request.gameType, request.language}));
     });
     backend.Answer<RequestAcceptChallenge>([&matches](const RequestAcceptChallenge& request, BackendCall& call) {
-        return ToResponse(matches.Accept(Player(call, request.matchingParameters), request.challengerUserId));
+        return ToResponse(matches.Accept(MakePlayer(call, request.matchingParameters), request.challengerUserId));
     });
     backend.Answer<RequestDeclineChallenge>([&matches](const RequestDeclineChallenge& request, BackendCall& call) {
         return ToResponse(matches.Decline(call.userId, request.challengerUserId));

@@ -2,5 +2,5 @@
 
 class Backend;
 
-// The way to a match: at random, or against a friend.
+// Players ask here for a match, against a random opponent or a friend.
 void AddRealtimeEndpoints(Backend& backend);

@@ -24,21 +24,21 @@ bool Referrals::OnLinkOpened(const std::string& code, const std::string& address
 {
     const auto rows = m_database.Run("SELECT player FROM referrals WHERE code = ?", {code});
     if (rows.empty()) return false;
-    std::erase_if(m_followed,
-                  [&](const auto& followed) { return now - followed.second.when > Times::MillisecondsPerDay; });
-    m_followed[address] = {rows[0].Integer(0), now};
+    std::erase_if(m_openedLinks, [&](const auto& link) { return now - link.second.time > Times::MillisecondsPerDay; });
+    m_openedLinks[address] = {rows[0].Integer(0), now};
     return true;
 }
 
 void Referrals::OnNewPlayer(int64_t player, const std::string& address, int64_t now)
 {
-    const auto found = m_followed.find(address);
-    if (found == m_followed.end()) return;
-    const Followed followed = found->second;
-    m_followed.erase(found);
-    if (now - followed.when <= Times::MillisecondsPerDay)
+    const auto found = m_openedLinks.find(address);
+    if (found == m_openedLinks.end()) return;
+    const OpenedLink link = found->second;
+    m_openedLinks.erase(found);
+    // Inserts nothing if the inviter has been deleted meanwhile.
+    if (now - link.time <= Times::MillisecondsPerDay)
         m_database.Run("INSERT INTO invited (player, inviter) SELECT ?, id FROM players WHERE id = ?",
-                       {player, followed.inviter}); // who may be forgotten by now
+                       {player, link.inviter});
 }
 
 int64_t Referrals::RedeemInvitation(int64_t player)

@@ -11,20 +11,20 @@ using namespace OstrelConnector;
 
 namespace {
 
-void Replace(std::vector<Settings::SettingProperty>& documents, std::string_view key, const std::string& text)
+void ReplaceDocument(std::vector<Settings::SettingProperty>& documents, std::string_view key, const std::string& text)
 {
     for (Settings::SettingProperty& document : documents)
         if (document.key == key) document.value = text;
 }
 
-// For a backend that other machines can't reach.
+// Used if other machines can't reach this backend, as invited friends couldn't play on it.
 void HideInvitations(std::vector<Settings::SettingProperty>& documents, GameConfig game)
 {
     game.inviteFriendsVisible = false;
-    Replace(documents, "GameConfig1", WriteJson(game));
+    ReplaceDocument(documents, "GameConfig1", WriteJson(game));
 }
 
-// The days are authored in English; a device looks for them in its own language.
+// The shop's offers name their weekday in English. Devices look for the weekday in their own language.
 void TranslateDays(std::vector<Settings::SettingProperty>& documents, ShopConfig shop, const std::string& locale)
 {
     for (DailyCardConfig& offer : shop.days)
@@ -33,7 +33,7 @@ void TranslateDays(std::vector<Settings::SettingProperty>& documents, ShopConfig
                 offer.day = ShortWeekday(date, locale);
                 break;
             }
-    Replace(documents, "ShopConfig1", WriteJson(shop));
+    ReplaceDocument(documents, "ShopConfig1", WriteJson(shop));
 }
 
 } // namespace
@@ -46,7 +46,7 @@ void AddSettingsEndpoints(Backend& backend)
         TranslateDays(*settings.properties, backend.GetConfiguration()->shop, request.locale.value_or("en"));
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
-        // Without an answer stored here, the device keeps its own.
+        // If no answer of the player is stored here, the device goes by the one that it has stored itself.
         if (const auto accepted = call.players.ReadDocument(call.userId, AcceptedTermsDocument)) {
             const bool isCurrent = ReadJson<int32_t>(*accepted).value_or(1) >= backend.GetConfiguration()->terms;
             settings.properties->push_back({"HasAcceptedTerms", isCurrent ? "true" : "false"});

@@ -2,5 +2,5 @@
 
 class Backend;
 
-// The game's configuration, and the backend's clock.
+// Clients get the game's configuration and the backend's time here.
 void AddSettingsEndpoints(Backend& backend);

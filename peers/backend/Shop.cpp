@@ -14,12 +14,12 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr int32_t MostAtOnce = 1000;
+constexpr int32_t MaxCount = 1000;
 
-// 0 stands for one.
+// Throws if the client asks for an absurd number. Clients may leave the count out: it is 0 then, and 1 is meant.
 int32_t CheckCount(int32_t count)
 {
-    if (count < 0 || count > MostAtOnce) throw BackendError("invalid_amount");
+    if (count < 0 || count > MaxCount) throw BackendError("invalid_amount");
     return std::max(1, count);
 }
 
@@ -92,17 +92,19 @@ void Shop::Sell(const std::string& name, int32_t currency, int32_t count)
     m_books.Book(m_call.userId, price.currency, price.amount * count, name, m_call.now);
 }
 
+// Takes the price from the player's balance. Throws if that is too low, if the product can't be bought again, or if it
+// is free, but not for this player at this time.
 void Shop::Pay(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);
     const bool isOwned =
         product.type == CommerceMethods::ONETIME && m_books.CountOwned(m_call.userId, product.name) > 0;
-    // An offer is taken once, and not again before it is opened.
+    // An offer can be bought only once. The player owns the offer itself until it is opened, and its marker afterwards.
     const auto offer = CommerceHelper::GetOfferBundleConfig(product.config);
-    const bool isTaken = offer && !offer->oneTimeMarker.empty() &&
-                         (count > 1 || m_books.CountOwned(m_call.userId, product.name) > 0 ||
-                          m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0);
-    if (isOwned || isTaken) throw BackendError("already_owned", product.name);
+    const bool isOfferUsed = offer && !offer->oneTimeMarker.empty() &&
+                             (count > 1 || m_books.CountOwned(m_call.userId, product.name) > 0 ||
+                              m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0);
+    if (isOwned || isOfferUsed) throw BackendError("already_owned", product.name);
 
     const int64_t cost = price.amount * count;
     if (cost > 0) {
@@ -112,8 +114,8 @@ void Shop::Pay(const CommerceProduct& product, const std::string& currency, int3
     }
     const auto state = TWPublicUserState::GetPublicUserStateFromString(
         m_call.players.ReadDocument(m_call.userId, Players::PublicReadDocument));
-    const FreeClaim call{m_configuration, m_books, m_call.userId, state.userExperience, m_call.now};
-    if (count != 1 || !ClaimFreeProduct(call, product)) throw BackendError("not_due", product.name);
+    const FreeClaim claim{m_configuration, m_books, m_call.userId, state.userExperience, m_call.now};
+    if (count != 1 || !ClaimFreeProduct(claim, product)) throw BackendError("not_due", product.name);
 }
 
 void Shop::Give(const CommerceProduct& product, int32_t count)
@@ -128,7 +130,8 @@ void Shop::Give(const CommerceProduct& product, int32_t count)
         m_books.AddToInventory(m_call.userId, product.name, count);
 }
 
-// Some products entitle the player to something later, such as a card from a pack, or a tournament's prizes.
+// Some products give the player a right to something later: a card from the pack, or a tournament's prizes. Records
+// that.
 void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);
@@ -148,18 +151,19 @@ void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& 
         }
 }
 
+// Gives the contents of the bundle: all of them, or as many random ones as its configuration says.
 void Shop::Open(const CommerceProduct& bundle, const std::vector<std::string>& banned, Awards& awards)
 {
     if (bundle.type != CommerceMethods::BUNDLE || !bundle.bundleConfig)
         throw BackendError(ServerError::ENTITY_NOT_FOUND, bundle.name + " is no bundle");
     std::vector<CommerceBundleConfigEntry> entries = bundle.bundleConfig->bundleEntries;
-    const auto wanted = std::min<size_t>(std::max(0, bundle.bundleConfig->numberOfEntriesToPick), entries.size());
+    const auto drawn = std::min<size_t>(std::max(0, bundle.bundleConfig->numberOfEntriesToPick), entries.size());
     const auto isBanned = [&](const CommerceBundleConfigEntry& entry) {
         return std::ranges::find(banned, entry.productName) != banned.end();
     };
-    if (wanted > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= wanted)
+    if (drawn > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= drawn)
         std::erase_if(entries, isBanned);
-    while (wanted > 0 && entries.size() > wanted)
+    while (drawn > 0 && entries.size() > drawn)
         entries.erase(entries.begin() + static_cast<ptrdiff_t>(RandomIndex(entries.size())));
 
     for (const CommerceBundleConfigEntry& entry : entries) {

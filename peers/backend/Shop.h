@@ -10,8 +10,9 @@ class Books;
 struct Configuration;
 struct BackendCall;
 
-// What a player buys, opens and sells. Prices come from the catalogue, whatever the client says. Call these within a
-// transaction. They throw a BackendError if something can't be done.
+// Buys, opens and sells products for the player who has sent the request. Prices come from the catalogue, whatever the
+// client says. Call these functions within a transaction: they throw a `BackendError` if the player can't do this, and
+// may have changed something before.
 class Shop {
 public:
     using Awards = std::vector<OstrelConnector::ItemWithProduct>;
@@ -19,9 +20,11 @@ public:
     Shop(const Configuration& configuration, BackendCall& call);
 
     void Buy(const std::string& product, const std::string& currency, int32_t count);
-    // Buys a bundle, and gives only its contents. Drawn cards aren't among the banned ones, if there are others.
+    // Buys a bundle and opens it at once: the player gets its contents, which are returned. If the contents are drawn
+    // at random, `banned` products aren't among them, unless there are too few others.
     Awards BuyAndOpen(const std::string& product, const std::string& currency, int32_t count,
                       const std::vector<std::string>& banned);
+    // Opens a bundle that the player owns.
     Awards OpenOwned(const std::string& product, const std::vector<std::string>& banned);
     void Sell(const std::string& product, int32_t currency, int32_t count);
 

@@ -6,7 +6,8 @@
 #include <string>
 #include <string_view>
 
-// A random code that players type: none of its letters and digits is taken for another.
+// Returns a random code for players to type. It has no characters that are easily mistaken for another, such as 0 and
+// o.
 inline std::string RandomTypedCode(size_t length)
 {
     constexpr std::string_view Characters = "abcdefghijkmnpqrstuvwxyz23456789";

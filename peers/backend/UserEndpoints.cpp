@@ -15,12 +15,13 @@ namespace {
 
 constexpr std::string_view PrivateDocument = "private_client_read_write_type";
 
-// Clients write these two; the third, with the experience, is the backend's.
+// Whether clients may write documents of this type. Only the backend writes `PublicReadDocument`, with the experience.
 bool IsClientDocument(const std::string& type)
 {
     return type == PrivateDocument || type == Players::PublicReadWriteDocument;
 }
 
+// Throws if the client hasn't sent a device.
 std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
 {
     const std::string device = user ? user->deviceId.value_or("") : "";
@@ -28,10 +29,10 @@ std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
     return device;
 }
 
-// Creates only one account for a request, however often it comes.
+// Creates an account. If the client repeats the request because the answer was lost, it gets the same account again.
 std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegister& request, BackendCall& call)
 {
-    constexpr const char* RegisteredBy = "registered_by";
+    constexpr const char* RegisteredBy = "registered_by"; // type of the document with the request's id
 
     const std::string device = DeviceOf(request.user);
     int64_t id = call.players.FindByDevice(device);
@@ -46,14 +47,16 @@ std::shared_ptr<TarnwickUser> Register(Backend& backend, const RequestAutoRegist
     return call.players.LogIn(id);
 }
 
-// By name and password, or as the stored player of a device: known by the password, an earlier session or the device.
+// Logs in by name and password, or by the id that the device has stored. For an id, an earlier session or the device
+// itself will do instead of the password.
 std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& call)
 {
     const SessionUser user = request.user ? *request.user : SessionUser();
     const bool byName = user.userId == 0;
     const int64_t id = byName ? call.players.FindByName(user.username.value_or("")) : user.userId;
     const std::string device = user.deviceId.value_or("");
-    if (!call.players.ReadPublic(id)) throw BackendError(byName ? ServerError::UNKOWN_USERNAME : ServerError::USER_NOT_FOUND);
+    if (!call.players.ReadPublic(id))
+        throw BackendError(byName ? ServerError::UNKOWN_USERNAME : ServerError::USER_NOT_FOUND);
     const bool isKnown = call.players.HasPassword(id, user.password.value_or("")) ||
                          (!byName && (call.players.FindBySession(user.session.value_or("")) == id ||
                                       call.players.FindByDevice(device) == id));
@@ -63,7 +66,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
     return call.players.LogIn(id);
 }
 
-// Takes over only what the player may decide. What they own or have done is up to the backend.
+// Copies only what players may change themselves: not what they own, or have achieved.
 std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, BackendCall& call)
 {
     if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "no user");
@@ -78,13 +81,13 @@ std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, Backe
     return call.players.ReadFull(call.userId);
 }
 
-// Finds the number that tells the player from all others of that name.
+// Returns the four digits that will stand behind the player's name. No other player of that name has them.
 std::string FindFreeNumber(const std::string& name, BackendCall& call)
 {
-    constexpr int64_t Numbers = 10'000;
+    constexpr int64_t Numbers = 10'000; // from 0000 to 9999
 
-    for (int64_t tried = 0; tried < Numbers; ++tried) {
-        const std::string digits = std::to_string(Numbers + (call.userId + tried) % Numbers).substr(1);
+    for (int64_t attempt = 0; attempt < Numbers; ++attempt) {
+        const std::string digits = std::to_string(Numbers + (call.userId + attempt) % Numbers).substr(1);
         const int64_t owner = call.players.FindByName(name + "#" + digits);
         if (owner == 0 || owner == call.userId) return digits;
     }
@@ -93,10 +96,10 @@ std::string FindFreeNumber(const std::string& name, BackendCall& call)
 
 std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& request, BackendCall& call)
 {
-    const SessionUser wish = request.user ? *request.user : SessionUser();
-    const std::string name = wish.userNameForTag ? *wish.userNameForTag : wish.username.value_or("");
+    const SessionUser wanted = request.user ? *request.user : SessionUser();
+    const std::string name = wanted.userNameForTag ? *wanted.userNameForTag : wanted.username.value_or("");
     if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no name");
-    // "auto" begins the names that new players get, and "#" the number behind a name.
+    // New players are named "auto" and their id, and "#" separates a name from the number behind it.
     if (ToUpperCase(name).starts_with("AUTO") || name.find('#') != name.npos)
         throw BackendError(ServerError::USER_ALREADY_EXIST);
     const auto user = call.players.ReadFull(call.userId);
@@ -127,10 +130,10 @@ void AddUserEndpoints(Backend& backend)
         [&backend](const RequestAutoRegister& request, BackendCall& call) { return Register(backend, request, call); });
     backend.Answer<RequestLogin>(LogIn);
     backend.Answer<RequestGenerateAccountToken>([](const RequestGenerateAccountToken&, BackendCall& call) {
-        const Players::AccountToken made = call.players.MakeAccountToken(call.userId, call.now);
+        const Players::AccountToken token = call.players.MakeAccountToken(call.userId, call.now);
         AccountTokenResponse response;
-        response.token = made.token;
-        response.expiration = made.expiration;
+        response.token = token.token;
+        response.expiration = token.expiration;
         return response;
     });
     backend.Answer<RequestReadUserWithAccountToken>(
@@ -150,7 +153,7 @@ void AddUserEndpoints(Backend& backend)
         if (!user) throw BackendError(ServerError::USER_NOT_FOUND);
         return user;
     });
-    // No player here has an account of that network.
+    // This backend knows no accounts of social networks.
     backend.Answer<RequestFacebookUsersById>([](const RequestFacebookUsersById&, BackendCall&) { return UserList(); });
     // This backend sends no push messages.
     backend.Answer<RequestRegisterPushId>(
@@ -173,7 +176,7 @@ void AddUserEndpoints(Backend& backend)
         if (request.userStateType == PrivateDocument) RewardIntroMatches(backend, call.userId, *request.userStateData);
         return UserStateResponse();
     });
-    // Every request carries the presence; this one has nothing else to say.
+    // There is nothing left to do: `Backend` stores the presence that comes with every request.
     backend.Answer<RequestUpdateOnlinePresence>(
         [](const RequestUpdateOnlinePresence&, BackendCall&) { return UserStateResponse(); });
 }

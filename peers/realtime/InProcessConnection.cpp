@@ -10,8 +10,8 @@
 
 using namespace OstrelRTP;
 
-// The server's end. What it sends waits at the client's message handler for the client's next frame. It is handed over
-// in the client's world, even if another client's message has caused it.
+// The server's end of the connection. The client's message handler keeps what the server sends until the client's next
+// frame. The calls switch to the client's world, since the server may be working for another client at that moment.
 class InProcessConnection::Link : public ClientLink {
 public:
     explicit Link(InProcessConnection& connection) : m_connection(&connection) {}
@@ -50,7 +50,7 @@ void InProcessConnection::Connect()
     SetState(ConnectionState::Connected);
     m_served = served;
     m_link = std::make_shared<Link>(*this);
-    const ServerScope servers;
+    const ServerScope scope;
     served->Connect(m_link);
 }
 
@@ -58,7 +58,7 @@ void InProcessConnection::SendMessage(Message message)
 {
     const auto served = m_served.lock();
     if (!served || GetState() != ConnectionState::Connected) return;
-    const ServerScope servers;
+    const ServerScope scope;
     served->OnMessage(message);
 }
 
@@ -71,7 +71,7 @@ void InProcessConnection::OnClose(ConnectionState closedState)
 {
     if (const auto link = std::exchange(m_link, nullptr)) {
         link->Detach();
-        const ServerScope servers;
+        const ServerScope scope;
         if (const auto served = m_served.lock()) served->Disconnect(*link);
     }
     SetState(closedState);

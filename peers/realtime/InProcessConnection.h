@@ -9,8 +9,8 @@
 struct RealtimeServers;
 class ServedClient;
 
-// A client's connection to servers of the same process: the same messages, without socket, cipher or thread. For whole
-// matches in tests.
+// A client's connection to servers in the same process. Its messages are the same as over TCP, but there is no socket,
+// cipher or thread: for tests that play whole matches.
 class InProcessConnection : public OstrelRTP::Connection {
 public:
     InProcessConnection(std::shared_ptr<RealtimeServers> servers, OstrelRTP::ConnectionParameters parameters);
@@ -31,5 +31,5 @@ private:
     const std::shared_ptr<RealtimeServers> m_servers;
     const OstrelRTP::ConnectionParameters m_parameters;
     std::shared_ptr<Link> m_link;
-    std::weak_ptr<ServedClient> m_served;
+    std::weak_ptr<ServedClient> m_served; // what the server knows of this client
 };

@@ -12,24 +12,24 @@ using OstrelRTP::ConnectionParameters;
 using OstrelRTP::Message;
 using OstrelRTP::MessageType;
 
-// A player who waits for an opponent, or has been told one.
+// A player who looks for a match, or has found one.
 class MatchServer::Seeker : public ServedClient {
 public:
     MatchPlayer player;
-    std::string pairingKey;                       // players with the same one are paired; empty for none
-    std::optional<IssuedChallenge> openChallenge; // until it is answered or withdrawn
-    int64_t friendUserId = 0;                     // whom they have challenged, or have accepted
-    bool isAccepted = false;
-    std::optional<int64_t> takesBotAfter; // milliseconds of waiting
+    std::string pairingKey; // players with the same key play against each other; empty if the player looks for nobody
+    std::optional<IssuedChallenge> openChallenge; // the player's own challenge, until it is declined or withdrawn
+    int64_t friendUserId = 0;             // whom the player has challenged, or whose challenge they have accepted
+    bool isAccepted = false;              // whether the friend has accepted `openChallenge`
+    std::optional<int64_t> takesBotAfter; // milliseconds of waiting; empty if the player wants no bot
 
-    std::optional<Message> answer;
-    std::weak_ptr<Room> room;
-    bool isAnswered = false; // on this connection
-    bool isReplaced = false;
-    int64_t waitingSince = 0;
+    std::optional<Message> answer; // `MatchFound` or `ChallengeDeclined`
+    bool isAnswered = false;       // whether `answer` was sent on the present connection
+    std::weak_ptr<Room> room;      // of the match that was found
+    bool isReplaced = false;       // the player has cancelled, or begun another search; removed at the next update
+    int64_t waitingSince = 0;      // 0 without a connection
     int64_t lastSeen = 0;
 
-    void OnMessage(const Message& message) override {} // clients have nothing to say here
+    void OnMessage(const Message& message) override {} // clients only listen to this server
     void Decline()
     {
         openChallenge.reset();
@@ -38,7 +38,7 @@ public:
 
     bool NeedsOpponent() const { return !answer && !isReplaced && !pairingKey.empty(); }
     bool IsWaiting() const { return IsConnected() && NeedsOpponent(); }
-    // A client that comes back although its room is over wants another match.
+    // If a client connects again after its match is over, it wants another one.
     bool IsMatchOver() const
     {
         const auto opened = room.lock();
@@ -95,7 +95,7 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
     const auto challenger = FindChallenge(challengerUserId, player.userId);
     if (!challenger) return {};
     if (std::exchange(challenger->isAccepted, true))
-        for (const auto& seeker : m_seekers) // the answer got lost, and the player asks again
+        for (const auto& seeker : m_seekers) // accepted before: the answer was lost, and the client repeats the request
             if (seeker->player.userId == player.userId && seeker->pairingKey == challenger->pairingKey)
                 return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
@@ -121,7 +121,7 @@ void MatchServer::Withdraw(int64_t userId, int64_t friendUserId)
         if (seeker->player.userId != userId || seeker->friendUserId != friendUserId) continue;
         seeker->openChallenge.reset();
         seeker->isReplaced = true;
-        if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend was quicker
+        if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend has accepted before
     }
 }
 
@@ -134,7 +134,7 @@ std::vector<IssuedChallenge> MatchServer::ListChallenges(int64_t challengedUserI
     return challenges;
 }
 
-// A player looks for one match at a time: the latest.
+// Adds the seeker, and ends what the same player has looked for before: each player looks for only one match at a time.
 ConnectionParameters MatchServer::Add(std::shared_ptr<Seeker> seeker)
 {
     for (const auto& previous : m_seekers)
@@ -185,25 +185,26 @@ void MatchServer::Pair(int64_t now)
             OpenRoomFor(*seeker, nullptr, now);
 }
 
+// Opens a room for the two, and prepares their answers. Without an opponent, the seeker plays against a bot.
 void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 {
-    const int seat = static_cast<int>(m_rules.random() % 2);
+    const int seekerIndex = static_cast<int>(m_rules.random() % 2);
     std::array<MatchPlayer, 2> players;
-    players[seat] = seeker.player;
-    if (opponent) players[1 - seat] = opponent->player;
+    players[seekerIndex] = seeker.player;
+    if (opponent) players[1 - seekerIndex] = opponent->player;
     const std::shared_ptr<Room> room = m_rooms.Open(players, now);
 
-    const auto tell = [&](Seeker& client, int ownSeat) {
-        const std::string opponentId = std::to_string(players[1 - ownSeat].userId);
+    const auto announce = [&](Seeker& client, int ownIndex) {
+        const std::string opponentId = std::to_string(players[1 - ownIndex].userId);
         client.room = room;
         client.answer = Message::FromModel(
             MessageType::MatchFound,
-            OstrelRTP::RoomServerInfoModel{room->GetId(), opponentId, room->IssueTicket(ownSeat, m_tickets)});
+            OstrelRTP::RoomServerInfoModel{room->GetId(), opponentId, room->IssueTicket(ownIndex, m_tickets)});
     };
-    tell(seeker, seat);
-    if (opponent) tell(*opponent, 1 - seat);
+    announce(seeker, seekerIndex);
+    if (opponent) announce(*opponent, 1 - seekerIndex);
 
-    // Declines open challenges to these players: the challengers would wait for the whole match.
+    // Declines other challenges to these players. The challengers would otherwise wait until the match is over.
     for (const MatchPlayer& player : players)
         for (const auto& challenger : m_seekers)
             if (!challenger->answer && challenger->openChallenge &&
@@ -211,14 +212,15 @@ void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
                 challenger->Decline();
 }
 
-// Players who were to meet one who is gone for good needn't wait any longer.
+// Removes players who have been without a connection for too long, or have cancelled. If a friend waits for one of
+// them, the friend is told that the challenge was declined.
 void MatchServer::ForgetAbsent(int64_t now)
 {
     std::vector<std::string> abandoned;
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
-        const int64_t patience = seeker->takesBotAfter ? m_rules.absenceTimeout : m_rules.friendAbsenceTimeout;
-        const bool isAbsent = now - seeker->lastSeen > patience && seeker->room.expired();
+        const int64_t timeout = seeker->takesBotAfter ? m_rules.absenceTimeout : m_rules.friendAbsenceTimeout;
+        const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
         if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->pairingKey);
         return true;

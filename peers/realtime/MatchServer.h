@@ -13,9 +13,10 @@ class RoomServer;
 class Tickets;
 
 struct MatchRules {
-    int64_t botAfter = 10'000;                          // milliseconds of waiting for somebody to play against
-    int64_t absenceTimeout = 60'000;                       // without a connection
-    int64_t friendAbsenceTimeout = 10'000;              // the same for players who wait for a friend
+    // In milliseconds:
+    int64_t botAfter = 10'000;                       // a player who has waited so long for an opponent gets a bot
+    int64_t absenceTimeout = 60'000;                 // a player without a connection for so long is forgotten
+    int64_t friendAbsenceTimeout = 10'000;           // the same if the player waits for a friend, who waits, too
     std::function<uint32_t()> random = SystemRandom; // decides who begins
 };
 
@@ -27,21 +28,24 @@ struct IssuedChallenge {
     std::string language;
 };
 
-// Pairs the players that are connected to it, and tells them their room. The backend announces players before they
-// connect: its calls only take note, and may come from any thread that holds the servers' lock. `Update` then answers.
+// Finds an opponent for each player, opens a room for the two, and tells them how to join it. First the backend
+// announces a player, and then the client connects. Only `Update` pairs players and sends them messages. The other
+// functions may be called from any thread that holds the servers' lock.
 class MatchServer {
 public:
     MatchServer(Tickets& tickets, RoomServer& rooms, MatchRules rules = {});
     ~MatchServer();
 
-    // Each gives what the client needs to connect. Empty when there is no such challenge (any more).
+    // These functions return what the client needs to connect to this server and get its answer there. `Accept` and
+    // `Decline` return nothing if the challenge doesn't exist, or no longer.
     OstrelRTP::ConnectionParameters FindMatch(MatchPlayer player, const std::string& gameType);
     OstrelRTP::ConnectionParameters Challenge(MatchPlayer challenger, IssuedChallenge challenge);
-    // For a challenger whose friend can't be reached: the challenge is declined at once.
+    // For a challenger whose friend can't play now: the answer is that the challenge was declined.
     OstrelRTP::ConnectionParameters Refuse(int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
-    // Also leaves the room, if the friend has accepted meanwhile and would wait in vain.
+    // Withdraws a challenge. If the friend has already accepted it, the user also leaves the match, for which the
+    // friend would otherwise wait.
     void Withdraw(int64_t userId, int64_t friendUserId);
     std::vector<IssuedChallenge> ListChallenges(int64_t challengedUserId) const;
 
@@ -59,6 +63,6 @@ private:
     Tickets& m_tickets;
     RoomServer& m_rooms;
     const MatchRules m_rules;
-    std::vector<std::shared_ptr<Seeker>> m_seekers; // in the order of their coming
-    int64_t m_challenges = 0;                       // so far; each has a pairing key of its own
+    std::vector<std::shared_ptr<Seeker>> m_seekers; // the longest waiting first
+    int64_t m_challenges = 0;                       // number of challenges so far, from which each gets its pairing key
 };

@@ -16,10 +16,13 @@ using namespace OstrelRTP;
 
 namespace {
 
-constexpr size_t MaxBodySize = 1 << 20; // a match's state takes some ten kilobytes
+// A frame is the length of its body, in three bytes, and the body.
+constexpr size_t LengthSize = 3;
+constexpr size_t MaxBodySize = 1 << 20; // the state of a match takes some ten kilobytes
+
 constexpr std::chrono::milliseconds UpdateInterval{50};
 constexpr size_t MaxClientsWithoutTicket = 200;
-constexpr int64_t ClosingTimeout = 1000; // milliseconds
+constexpr int64_t ClosingTimeout = 1000; // milliseconds that clients get to receive their match's result
 
 } // namespace
 
@@ -31,24 +34,25 @@ public:
     {
         if (!m_isClosed) SendFrame(m_encryptCipher->Process(message.GetRawMessage()));
     }
-    void Close() override { m_isClosed = true; } // the listener does the rest: it may be in the middle of a frame
+    // Only marks the client, since its `Receive` may be running. `DropClosedAndSilent` then closes the socket.
+    void Close() override { m_isClosed = true; }
     int GetLatency() const override { return m_latency; }
 
     bool IsClosed() const { return m_isClosed; }
     bool HasTicket() const { return m_decryptCipher.has_value(); }
     int64_t GetLastReceived() const { return m_lastReceived; }
 
-    // Throws when the client breaks the protocol.
+    // Reads the frames that are complete, and keeps the rest. Throws if the client breaks the protocol.
     void Receive(std::span<const uint8_t> bytes)
     {
         m_received.insert(m_received.end(), bytes.begin(), bytes.end());
         size_t read = 0;
-        while (!m_isClosed && m_received.size() - read >= 3) {
+        while (!m_isClosed && m_received.size() - read >= LengthSize) {
             const size_t length = BitUtil::Read24Bit(m_received, read);
             if (length > MaxBodySize) throw std::runtime_error("a frame is too long");
-            if (m_received.size() - read - 3 < length) break;
-            ReadBody(std::span(m_received).subspan(read + 3, length));
-            read += 3 + length;
+            if (m_received.size() - read - LengthSize < length) break;
+            ReadBody(std::span(m_received).subspan(read + LengthSize, length));
+            read += LengthSize + length;
         }
         m_received.erase(m_received.begin(), m_received.begin() + static_cast<std::ptrdiff_t>(read));
     }
@@ -73,7 +77,8 @@ private:
             served->OnMessage(message);
     }
 
-    // The first frame is the ticket's payload.
+    // The first frame holds the payload of the client's ticket. The answer starts the encryption, and tells the
+    // server's time.
     void Handshake(std::span<const uint8_t> initPayload)
     {
         const Tickets::Ticket* ticket = m_listener.m_servers.tickets.Find(initPayload);
@@ -103,7 +108,7 @@ private:
 
     void SendFrame(const std::vector<uint8_t>& body)
     {
-        std::vector<uint8_t> frame(3);
+        std::vector<uint8_t> frame(LengthSize);
         BitUtil::Write24Bit(frame, 0, static_cast<uint32_t>(body.size()));
         frame.insert(frame.end(), body.begin(), body.end());
         m_listener.m_server.Send(m_id, frame);
@@ -135,7 +140,7 @@ RealtimeListener::~RealtimeListener()
     m_stopped = true;
     m_server.Wake();
     m_thread.join();
-    const std::lock_guard guard(m_servers.lock); // the backend may still use them
+    const std::lock_guard guard(m_servers.lock); // the backend may still use the servers
     for (const auto& [id, client] : m_clients)
         client->Disconnect();
 }
@@ -155,8 +160,8 @@ void RealtimeListener::Run()
     if (m_options.finishesMatches) FinishMatches();
 }
 
-// If a socket is closed at once, the result may get lost. Clients leave when they have got it; those that hang are
-// waited for only a moment.
+// Ends all matches, and then waits until the clients have disconnected, as they do once they have the result. If the
+// sockets were closed at once, it could get lost.
 void RealtimeListener::FinishMatches()
 {
     {
@@ -174,12 +179,13 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     auto client = std::make_shared<Client>(*this, connection);
     client->self = client;
     m_clients.emplace(connection, std::move(client));
-    // Connections without a ticket are limited, so that there is always room for players.
+    // Anybody can connect. To leave room for players, the oldest connection without a ticket is closed if there are too
+    // many.
     m_withoutTicket.insert(connection);
     if (m_withoutTicket.size() <= MaxClientsWithoutTicket) return;
-    const SocketServer::Id first = *m_withoutTicket.begin();
-    m_server.Close(first);
-    Drop(first);
+    const SocketServer::Id oldest = *m_withoutTicket.begin();
+    m_server.Close(oldest);
+    Drop(oldest);
 }
 
 void RealtimeListener::OnReceived(SocketServer::Id connection, std::span<const uint8_t> bytes)
@@ -203,10 +209,10 @@ void RealtimeListener::OnClosed(SocketServer::Id connection)
 
 void RealtimeListener::DropClosedAndSilent(int64_t now)
 {
-    std::vector<SocketServer::Id> over;
+    std::vector<SocketServer::Id> ended;
     for (const auto& [id, client] : m_clients)
-        if (client->IsClosed() || now - client->GetLastReceived() > m_options.silenceLimit) over.push_back(id);
-    for (const SocketServer::Id id : over) {
+        if (client->IsClosed() || now - client->GetLastReceived() > m_options.silenceLimit) ended.push_back(id);
+    for (const SocketServer::Id id : ended) {
         m_server.Close(id);
         Drop(id);
     }

@@ -16,12 +16,13 @@ struct RealtimeServers;
 
 struct ListenerOptions {
     std::string address = "127.0.0.1";
-    int port = 0;                  // 0 takes a free one
-    int64_t silenceLimit = 10'000; // milliseconds until a client that sends nothing is dropped
-    bool finishesMatches = false;  // by their score, when it ends; otherwise the players count as having left
+    int port = 0;                  // 0 stands for any free port
+    int64_t silenceLimit = 10'000; // milliseconds until a client that sends nothing is disconnected
+    // Whether matches end by their score when the listener is destroyed. Otherwise the players count as having left.
+    bool finishesMatches = false;
 };
 
-// Brings clients to the real-time servers over TCP, all on one thread: frames, handshake, ciphers and keep-alives.
+// Connects clients to the real-time servers over TCP. One thread handles all of them, and also updates the servers.
 class RealtimeListener : private SocketServer::Handler {
 public:
     explicit RealtimeListener(RealtimeServers& servers, ListenerOptions options = {});
@@ -44,7 +45,7 @@ private:
     const ListenerOptions m_options;
     SocketServer m_server;
     std::map<SocketServer::Id, std::shared_ptr<Client>> m_clients;
-    std::set<SocketServer::Id> m_withoutTicket; // those without a ticket yet
+    std::set<SocketServer::Id> m_withoutTicket; // the clients that haven't shown a valid ticket yet, oldest first
     std::atomic<bool> m_stopped = false;
     std::thread m_thread;
 };

@@ -6,17 +6,17 @@
 
 #include <mutex>
 
-// The match server and the room server, with the tickets that lead to both. Without sockets: a `RealtimeListener` or
-// `InProcessConnection`s bring the clients.
+// The match server, which finds opponents, and the room server, on which they play. Neither knows sockets: clients
+// connect through a `RealtimeListener`, or from within the process by `InProcessConnection`.
 struct RealtimeServers {
-    // While a listener runs, hold the lock to use any member. It is also held while `reward` is called.
+    // `lock` guards all members while a listener runs. It is also held while `reward` is called.
     explicit RealtimeServers(std::mutex& lock, RoomRules roomRules = {}, MatchRules matchRules = {},
                              RewardFunction reward = {})
         : lock(lock), rooms(roomRules, std::move(reward)), matches(tickets, rooms, matchRules)
     {
     }
 
-    // A few times a second, with the servers' clock in milliseconds.
+    // To be called a few times a second. `now` is the servers' own clock, in milliseconds.
     void Update(int64_t now)
     {
         tick = now;
@@ -25,7 +25,7 @@ struct RealtimeServers {
     }
 
     std::mutex& lock;
-    int64_t tick = 0;
+    int64_t tick = 0; // `now` of the latest update
     Tickets tickets;
     RoomServer rooms;
     MatchServer matches;

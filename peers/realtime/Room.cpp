@@ -17,7 +17,7 @@ constexpr const char* GameStateKey = "GameState";
 constexpr const char* EndStateKey = "EndState";
 
 constexpr size_t MostBoosters = 3;
-// What one member sends, the other has to take. A match's state takes some ten kilobytes.
+// The limits keep one player from flooding the other's device. The state of a match takes some ten kilobytes.
 constexpr size_t LargestMessage = 128 << 10;
 constexpr size_t MostStates = 8;
 
@@ -34,7 +34,7 @@ std::string Parameter(const MatchPlayer& player, const std::string& name)
     return found == player.matchingParameters.end() ? std::string() : found->second;
 }
 
-// The booster names that a player has chosen, joined by commas. A hand holds only so many.
+// Returns the boosters that the player has chosen: the matching parameter has their names, separated by commas.
 std::vector<std::unique_ptr<BoosterProtoT>> Boosters(const MatchPlayer& player)
 {
     std::vector<std::unique_ptr<BoosterProtoT>> boosters;
@@ -44,7 +44,7 @@ std::vector<std::unique_ptr<BoosterProtoT>> Boosters(const MatchPlayer& player)
         auto booster = std::make_unique<BoosterProtoT>();
         booster->Id = static_cast<int32_t>(boosters.size());
         booster->BoosterName = names.substr(start, end - start);
-        booster->Seed = -1; // not drawn yet
+        booster->Seed = -1; // has none yet
         boosters.push_back(std::move(booster));
         start = end + 1;
     }
@@ -69,9 +69,9 @@ public:
 
     const int player;
     int receivedMessages = 0;
-    int64_t disconnectedAt; // as long as there is no connection
-    bool wasConnected = false;
-    std::optional<int64_t> abandonedAt; // unless the player has been heard since
+    int64_t disconnectedAt;             // when the last connection ended; the room's opening if there was none
+    bool wasConnected = false;          // also true while connected
+    std::optional<int64_t> abandonedAt; // reset by any sign that the player does play here
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -85,7 +85,8 @@ private:
     Room& m_room;
 };
 
-Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward, int64_t now)
+Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward,
+           int64_t now)
     : m_id(std::move(id)), m_players(std::move(players)), m_rules(rules), m_reward(std::move(reward)), m_now(now)
 {
     for (int player = 0; player < 2; ++player)
@@ -118,7 +119,8 @@ OstrelRTP::ConnectionParameters Room::IssueTicket(int player, Tickets& tickets) 
 
 void Room::OnConnected(Member& member)
 {
-    // A first connection may have been under way when the player abandoned the room.
+    // To connect again is a sign that the player hasn't abandoned the room. A first connection isn't: it may have been
+    // under way already when the player cancelled.
     if (std::exchange(member.wasConnected, true)) member.abandonedAt.reset();
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
@@ -157,26 +159,28 @@ void Room::ReadUpdate(const Member& sender, const Message& message)
     if (!update.ChildStates()) return;
     if (update.ChildStates()->size() > MostStates) throw std::runtime_error("it has too many states");
     for (const OstrelRTP::ChildStateProto* child : *update.ChildStates()) {
-        if (IsOver()) return;                                          // the one before may have ended it
-        const std::string key = flatbuffers::GetCstring(child->Key()); // others read it up to its first zero byte
+        if (IsOver()) return; // the state before this one may have ended the match
+        // Clients read a key only up to its first zero byte, so the checks below have to do the same.
+        const std::string key = flatbuffers::GetCstring(child->Key());
         std::vector<uint8_t> data;
         if (child->Data()) data.assign(child->Data()->begin(), child->Data()->end());
         if (key == GameStateKey)
             ReadGameState(sender, data);
-        else if (key != EndStateKey &&
-                 (m_states.contains(key) || m_states.size() < MostStates)) // the result is the room's
+        else if (key != EndStateKey && // only the room decides the result
+                 (m_states.contains(key) || m_states.size() < MostStates))
             Publish(key, std::move(data));
     }
 }
 
-// The player whose turn it is decides what happens on the board; turns, clock and who still plays are the room's.
+// Accepts a new state of the match from the player whose turn it is. That player decides what happens on the board, but
+// the room keeps its own values for the turns, the clock and the players.
 void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
 {
     GameStateProtoT state;
     ReadTable<GameStateProto>(data).UnPackTo(&state);
 
-    const auto claimed = sender.player == 0 ? state.Player1Status : state.Player2Status;
-    if (claimed == PlayerGameStatusProto::Resigned) return EndAndClose(sender.player, claimed);
+    const auto ownStatus = sender.player == 0 ? state.Player1Status : state.Player2Status;
+    if (ownStatus == PlayerGameStatusProto::Resigned) return EndAndClose(sender.player, ownStatus);
 
     const bool endsTurn = state.Action == GameActionProto::Submit;
     if (!endsTurn && state.Action != GameActionProto::ActivatedBooster) return;
@@ -194,11 +198,11 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     state.Player2Status = m_gameState.Player2Status;
     state.Language = m_gameState.Language;
     state.CurrentTurnStartedAtTick = m_gameState.CurrentTurnStartedAtTick;
-    // A booster may hold the clock for a while, not for ever.
+    // A booster may give the player more time, but not for ever.
     state.CurrentTurnWillEndAtTick = std::clamp(state.CurrentTurnWillEndAtTick, m_gameState.CurrentTurnWillEndAtTick,
                                                 state.CurrentTurnStartedAtTick + 3 * m_rules.turnLength);
     m_gameState = std::move(state);
-    if (endsTurn) StartTurn(m_gameState); // a booster's state brings its own end of the turn
+    if (endsTurn) StartTurn(m_gameState); // otherwise a booster was played, and the turn goes on
     Publish(GameStateKey, Pack(m_gameState));
     EndIfLastTurnPlayed();
 }
@@ -208,9 +212,10 @@ void Room::StartTurn(GameStateProtoT& state) const
     state.CurrentTurnStartedAtTick = m_now;
     state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
 
-    // If the turn before wasn't submitted, board and hands are still as they were before it began, which has melted ice
-    // and burnt tiles.
-    const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; }; // from 0
+    // When a turn begins, ice melts and tiles burn. The devices do that, and the room gets their state when the turn is
+    // submitted. If it wasn't, the room itself removes here what has melted or burnt since. Both fields below count
+    // turns from 0.
+    const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; };
     for (const auto& square : state.BoardLayout)
         if (isOver(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;
     for (auto* hand : {&state.Player1Hand, &state.Player2Hand})
@@ -245,7 +250,8 @@ bool Room::Update(int64_t now)
     for (const auto& member : m_members) {
         if (IsOver() || member->IsConnected()) continue;
         if (member->abandonedAt && !member->wasConnected)
-            EndBecauseOf(member->player, PlayerGameStatusProto::Resigned); // and the other may still be on the way here
+            // The room stays open, since the opponent may still be about to connect.
+            EndBecauseOf(member->player, PlayerGameStatusProto::Resigned);
         else if (now > ReturnDeadlineOf(*member))
             EndAndClose(member->player, PlayerGameStatusProto::Left);
     }
@@ -257,7 +263,8 @@ bool Room::Update(int64_t now)
 int64_t Room::ReturnDeadlineOf(const Member& away) const
 {
     const auto& abandonedAt = away.abandonedAt;
-    // A lost connection is noticed late. If it was still there well after they abandoned the room, they do play here.
+    // The server notices late that a connection is lost. But if it ended long after the player seemed to abandon the
+    // room, they did go on playing here.
     if (!abandonedAt || away.disconnectedAt > *abandonedAt + m_rules.abandonTimeout)
         return away.disconnectedAt + m_rules.disconnectTimeout;
     return std::max(away.disconnectedAt, *abandonedAt) + m_rules.abandonTimeout;
@@ -338,7 +345,8 @@ void Room::Close()
 void Room::SetState(const std::string& key, std::vector<uint8_t> data)
 {
     m_states[key] = {++m_lastCacheKey, std::move(data)};
-    if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster) m_stateAtTurnStart = m_states[key];
+    if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster)
+        m_stateAtTurnStart = m_states[key];
 }
 
 void Room::Publish(const std::string& key, std::vector<uint8_t> data)
@@ -347,8 +355,8 @@ void Room::Publish(const std::string& key, std::vector<uint8_t> data)
     SendToAll({MessageType::StateData, StateData(key)});
 }
 
-// Writes all states, or only the one of this key. A client that was away when the turn began first gets the turn's
-// beginning, and then the cards that have been played since.
+// Writes all states, or only the one with the key `onlyKey`. If cards were played in this turn, all states begin with
+// the match as it was at the turn's start: a client that was away then sees the cards played one after the other.
 flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBufferBuilder& builder,
                                                              const std::string& onlyKey) const
 {
@@ -356,8 +364,8 @@ flatbuffers::Offset<OstrelRTP::StateProto> Room::WriteStates(flatbuffers::FlatBu
     const auto add = [&](const std::string& key, const ChildState& state) {
         children.push_back(OstrelRTP::CreateChildStateProtoDirect(builder, key.c_str(), state.cacheKey, &state.data));
     };
-    const bool hasCards = m_stateAtTurnStart.cacheKey != m_states.at(GameStateKey).cacheKey;
-    if (onlyKey.empty() && hasCards && !IsOver()) add(GameStateKey, m_stateAtTurnStart);
+    const bool wereCardsPlayed = m_stateAtTurnStart.cacheKey != m_states.at(GameStateKey).cacheKey;
+    if (onlyKey.empty() && wereCardsPlayed && !IsOver()) add(GameStateKey, m_stateAtTurnStart);
     for (const auto& [key, state] : m_states)
         if (onlyKey.empty() || key == onlyKey) add(key, state);
     return OstrelRTP::CreateStateProtoDirect(builder, &children);

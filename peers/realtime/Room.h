@@ -1,7 +1,7 @@
 #pragma once
 
-#include "peers/realtime/SystemRandom.h"
 #include "peers/realtime/ServedClient.h"
+#include "peers/realtime/SystemRandom.h"
 #include "realtime/connection/ConnectionParameters.h"
 #include "realtime/room/RoomTurnLength.h"
 #include "realtime/schema/end_state_generated.h"
@@ -20,9 +20,9 @@
 
 class Tickets;
 
-// Who plays, and what the client asked for when it looked for a match.
+// A player of a match, with the parameters that the client sent when it looked for one.
 struct MatchPlayer {
-    static constexpr int64_t BotId = -1; // played on the other player's device
+    static constexpr int64_t BotId = -1; // the user id of all bots; the other player's device plays for them
 
     int64_t userId = BotId;
     std::map<std::string, std::string> matchingParameters;
@@ -32,39 +32,44 @@ struct RoomRules {
     int maxTurns = 10;
     // In milliseconds:
     int64_t turnLength = RoomTurnLength;
-    int64_t submitGracePeriod = 3'000; // for a device whose clock has run out
-    int64_t disconnectTimeout = 90'000;        // without a connection
-    int64_t abandonTimeout = 10'000;   // the same for a player who seems to play elsewhere
-    int64_t openAfterEnd = 60'000;     // so that the players can send emotes during the last turn and the result
-    int64_t closedRoomLifetime = 600'000; // for clients that come back late
-    std::function<uint32_t()> random = SystemRandom; // shuffles the tiles
+    int64_t submitGracePeriod = 3'000;    // the last word may still be on its way when the turn's time is over
+    int64_t disconnectTimeout = 90'000;   // a player without a connection for so long has left
+    int64_t abandonTimeout = 10'000;      // the same for a player who has abandoned the room: see `MarkAbandonedBy`
+    int64_t openAfterEnd = 60'000;        // players can still send emotes while they see the last turn and the result
+    int64_t closedRoomLifetime = 600'000; // clients that come back late still get the result
+    std::function<uint32_t()> random = SystemRandom; // gives the seed of the tile bag
 };
 
-// What a player gets for a match. Empty texts are absent.
+// Called for each player, except bots, when their match ends. Rewards the player, and fills in `endState` what they
+// have got. Texts that it leaves empty aren't sent.
 using RewardFunction = std::function<void(const MatchPlayer& player, EndStateForPlayerProtoT& endState)>;
 
-// One match: the states that its members share, the messages between them, and the turn clock.
+// One match on the server: passes messages between the players, keeps the states that they share, and ends turns that
+// take too long.
 class Room {
 public:
-    // `now` is the server's tick, here and below.
-    Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward, int64_t now);
+    // Here and below, `now` is the servers' own clock, in milliseconds.
+    Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& rules, RewardFunction reward,
+         int64_t now);
     ~Room();
 
     const std::string& GetId() const { return m_id; }
     bool IsOver() const { return m_endedAt != 0; }
-    // The current turn, from 1. None if the player doesn't play here (any more).
+    // Returns the current turn, from 1; nothing if the user doesn't play here, or no longer.
     std::optional<int32_t> GetTurnOf(int64_t userId) const;
-    // What a client needs to join as this player.
+    // Returns what a client needs to connect as the player with this index, 0 or 1.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
-    // The player plays elsewhere, or not at all. A player who has been here is still waited for a little: they may only
-    // have lost their connection, and the request may be an old one. Only takes note, as the backend calls it.
+    // Notes that the player has gone to another match, or has cancelled. `Update` then ends the match: at once if the
+    // player never connected, otherwise after `abandonTimeout` without a connection. They may only have lost it for a
+    // moment, and the request that led here may be an old one.
     void MarkAbandonedBy(int64_t userId);
 
-    // Ends the match by its current score, because the server stops and no player could come back.
+    // Ends the match, because the server stops: by the current score, or as lost for a player who isn't connected.
     void Finish();
 
-    // Ends overdue turns, takes out players who have left. False when the room isn't needed any more.
+    // Ends turns that take too long, and the match if a player has left. Returns false once the room isn't needed any
+    // more.
     bool Update(int64_t now);
 
 private:
@@ -81,10 +86,10 @@ private:
 
     int64_t PlayerOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
-    int64_t ReturnDeadlineOf(const Member& away) const;
+    int64_t ReturnDeadlineOf(const Member& away) const; // the player has left the match if still away then
     void EndOverdueTurn();
     void EndAndClose(int player, PlayerGameStatusProto status);
-    void EndBecauseOf(int player, PlayerGameStatusProto status);
+    void EndBecauseOf(int player, PlayerGameStatusProto status); // the player has resigned or left
     void EndIfLastTurnPlayed();
     void End();
     std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;
@@ -103,12 +108,12 @@ private:
     const std::array<MatchPlayer, 2> m_players;
     const RoomRules m_rules;
     const RewardFunction m_reward;
-    std::vector<std::shared_ptr<Member>> m_members; // without the bot
+    std::vector<std::shared_ptr<Member>> m_members; // the players without bots
     GameStateProtoT m_gameState;
     std::map<std::string, ChildState> m_states;
-    ChildState m_stateAtTurnStart; // the match as it was then
+    ChildState m_stateAtTurnStart; // the match's state, before any card was played in this turn
     int64_t m_lastCacheKey = 0;
     int64_t m_now;
-    int64_t m_endedAt = 0;
-    bool m_closed = false;
+    int64_t m_endedAt = 0; // 0 until the match is over
+    bool m_closed = false; // the clients were told to disconnect
 };

@@ -8,17 +8,17 @@
 #include <optional>
 #include <vector>
 
-// All rooms. Knows no sockets: the code that carries the messages calls `Update` a few times a second.
+// Holds the rooms of all matches.
 class RoomServer {
 public:
     explicit RoomServer(RoomRules rules = {}, RewardFunction reward = {});
 
-    // The first player begins.
+    // Opens a room for a match. The first player begins.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
     void Update(int64_t now);
-    // Finishes all matches. Called before the server stops.
+    // Ends all matches by their score. To be called before the server stops.
     void Finish();
-    // The current turn of the match that the player is in.
+    // Returns the current turn of the player's match, from 1; nothing if the player isn't in a match.
     std::optional<int32_t> FindTurnOf(int64_t userId) const;
 
 private:

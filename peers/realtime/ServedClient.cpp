@@ -15,7 +15,7 @@ void ServedClient::Connect(std::shared_ptr<ClientLink> link)
 
 void ServedClient::Disconnect(const ClientLink& link)
 {
-    if (m_link.get() != &link) return; // the client is back already
+    if (m_link.get() != &link) return; // the client has already connected again
     m_link.reset();
     OnDisconnected();
 }

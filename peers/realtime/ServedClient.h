@@ -4,17 +4,18 @@
 
 #include <memory>
 
-// A connection to a client, whatever carries its messages.
+// The server's end of a connection to a client, over a socket or within the process.
 class ClientLink {
 public:
     virtual ~ClientLink() = default;
     virtual void Send(const OstrelRTP::Message& message) = 0;
     virtual void Close() = 0;
-    // Milliseconds, as the client measures it.
+    // In milliseconds, as the client has measured it.
     virtual int GetLatency() const = 0;
 };
 
-// What a server keeps of one client while the client's connections come and go. Only the latest of them counts.
+// A client of the match server or of a room. It exists also while the client isn't connected, and a new connection
+// replaces the one before.
 class ServedClient {
 public:
     virtual ~ServedClient();
@@ -23,7 +24,7 @@ public:
     void Disconnect(const ClientLink& link);
     bool IsConnected() const { return m_link != nullptr; }
     int GetLatency() const { return m_link ? m_link->GetLatency() : 0; }
-    // Lost while there is no connection.
+    // Without a connection, the message is lost.
     void Send(const OstrelRTP::Message& message);
 
     virtual void OnMessage(const OstrelRTP::Message& message) = 0;

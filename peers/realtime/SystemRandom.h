@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <random>
 
-// The servers' random numbers, unless their options name another source.
+// Returns a random number of the operating system. The servers use this, unless their options name another source.
 inline uint32_t SystemRandom() { return std::random_device()(); }

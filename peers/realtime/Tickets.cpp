@@ -14,9 +14,9 @@ void Tickets::SetAddress(std::string ip, int port)
 
 OstrelRTP::ConnectionParameters Tickets::Issue(const std::shared_ptr<ServedClient>& client)
 {
-    if (m_tickets.size() >= m_sizeToTidy) {
+    if (m_tickets.size() >= m_nextCleanUp) {
         std::erase_if(m_tickets, [](const auto& ticket) { return ticket.second.client.expired(); });
-        m_sizeToTidy = std::max<size_t>(64, 2 * m_tickets.size());
+        m_nextCleanUp = std::max<size_t>(64, 2 * m_tickets.size());
     }
     const std::string payload = Crypto::RandomBytes(24);
     const std::string key = Crypto::RandomBytes(16);

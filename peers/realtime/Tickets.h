@@ -11,8 +11,9 @@
 
 class ServedClient;
 
-// Who may connect. A ticket is a secret payload with a cipher key of its own, made for one client of one server; it
-// ends with that client.
+// Says who may connect to the real-time servers. A client first gets a ticket for one of them: a secret payload, which
+// the client sends first, and a key for the messages after it. The ticket is valid as long as its `ServedClient`
+// exists.
 class Tickets {
 public:
     struct Ticket {
@@ -20,15 +21,16 @@ public:
         std::weak_ptr<ServedClient> client;
     };
 
+    // Sets where clients connect; each ticket contains it.
     void SetAddress(std::string ip, int port);
 
     OstrelRTP::ConnectionParameters Issue(const std::shared_ptr<ServedClient>& client);
-    // Null if the payload is unknown, or its client is gone.
+    // Returns null if the payload is unknown, or its client no longer exists.
     const Ticket* Find(std::span<const uint8_t> initPayload) const;
 
 private:
     std::string m_ip = "127.0.0.1";
     int m_port = 0;
     std::map<std::string, Ticket, std::less<>> m_tickets;
-    size_t m_sizeToTidy = 64;
+    size_t m_nextCleanUp = 64; // invalid tickets are removed once there are so many in all
 };
