@@ -17,7 +17,7 @@
 
 class BackendTest : public testing::Test, protected ConnectorClient {
 protected:
-    // The reply as text, or the backend's complaint.
+    // Returns the reply as JSON text, or the backend's error.
     template <class T>
     std::string Ask(const T& request)
     {
@@ -30,6 +30,7 @@ protected:
             Pump();
         return answer;
     }
+    // Returns "in as" and the player's id, or the backend's error.
     std::string LogInAs(int64_t id, OptionalText name, OptionalText password, OptionalText device)
     {
         RequestLogin request;
@@ -68,7 +69,7 @@ TEST_F(BackendTest, KnowsItsPlayersByDeviceAndPassword)
     EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "tablet"), "in as 1");
 }
 
-TEST_F(BackendTest, KeepsDocumentsToTheirOwner)
+TEST_F(BackendTest, DocumentsCanOnlyBeChangedByTheirOwner)
 {
     LogIn();
     queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{12}));
@@ -91,15 +92,16 @@ TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
     EXPECT_EQ(ReadJson<UserList>(Ask(RequestFacebookUsersById()))->user.size(), 0u);
 }
 
-TEST_F(BackendTest, AsksOnlyForTermsThatHaveChanged)
+TEST_F(BackendTest, AsksPlayersToAcceptOnlyNewTerms)
 {
     LogIn();
     const auto answer = [&] {
         const Settings settings = *ReadJson<Settings>(Ask(RequestSettings()));
         const Settings::SettingProperty* accepted = settings.GetProperty("HasAcceptedTerms");
-        return accepted ? accepted->value : "the device knows";
+        return accepted ? accepted->value : "as stored on the device";
     };
-    EXPECT_EQ(answer(), "the device knows");
+    EXPECT_EQ(answer(), "as stored on the device");
+    // "true" was stored for the first terms; terms with the number 0 are older than the present ones.
     for (const auto& [accepted, expected] : {std::pair{"true", "true"}, {"0", "false"}}) {
         backend->GetPlayers().WriteDocument(queue->UserId, AcceptedTermsDocument, accepted);
         EXPECT_EQ(answer(), expected);
@@ -108,7 +110,7 @@ TEST_F(BackendTest, AsksOnlyForTermsThatHaveChanged)
     EXPECT_EQ(answer(), "true");
 }
 
-TEST_F(BackendTest, KeepsPicturesThatHaveCome)
+TEST_F(BackendTest, KeepsOnlyPicturesThatItHasAskedFor)
 {
     LogIn();
     const auto draw = [](int width, int height) {
@@ -130,31 +132,33 @@ TEST_F(BackendTest, KeepsPicturesThatHaveCome)
     };
     ImageUpload guessed = complete.imageUpload;
     guessed.postParameters.at(0).value = "guessed";
-    EXPECT_EQ(post(guessed, "no picture"), 403) << "nobody looks at it";
+    EXPECT_EQ(post(guessed, "no picture"), 403) << "a picture was read without a valid upload";
     EXPECT_EQ(post(complete.imageUpload, "no picture"), 400);
-    EXPECT_EQ(post(complete.imageUpload, draw(8, 257)), 400) << "whoever meets the player has to hold it";
+    EXPECT_EQ(post(complete.imageUpload, draw(8, 257)), 400)
+        << "a picture was accepted that is too high for other players' devices";
     EXPECT_EQ(post(complete.imageUpload, jpeg), 204);
     const auto location = ReadJson<ImageLocation>(Ask(complete));
-    EXPECT_EQ(Ask(complete), "internal error") << "once";
+    EXPECT_EQ(Ask(complete), "internal error") << "one upload gave two pictures";
     EXPECT_EQ(backend->Get(location->url, "").body, jpeg);
     const auto list = ReadJson<ImageList>(Ask(ImageUploadRequests::ListUploadedImages()));
     ASSERT_EQ(list->imageLocation.size(), 1u);
     EXPECT_EQ(list->imageLocation[0].url, location->url);
 }
 
-// The client asks again, since it hears nothing of what was done.
-TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
+// The client repeats a request that has failed, since it can't know what was done.
+TEST_F(BackendTest, ARequestThatFailedHalfwayIsCarriedOutOnceWhenRepeated)
 {
     LogIn("phone");
     LogIn("tablet");
     for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
         backend->GetFriendships().Invite(player, other);
     Database& database = backend->GetPlayers().GetDatabase();
-    const auto askAgain = [&](auto request, const std::string& diesBefore) {
+    // The first attempt fails when it writes to the table. Returns the reply to the second.
+    const auto askTwice = [&](auto request, const std::string& table) {
         request.EnsureRequestId();
-        database.Run("CREATE TRIGGER dies BEFORE INSERT ON " + diesBefore + " BEGIN SELECT RAISE(ABORT, 'dies'); END");
+        database.Run("CREATE TRIGGER fails BEFORE INSERT ON " + table + " BEGIN SELECT RAISE(ABORT, 'fails'); END");
         EXPECT_EQ(Ask(request), "internal error");
-        database.Run("DROP TRIGGER dies");
+        database.Run("DROP TRIGGER fails");
         return Ask(request);
     };
 
@@ -176,22 +180,22 @@ TEST_F(BackendTest, WhatBreaksOffHalfwayIsDoneOnceWhenItComesAgain)
     RequestReadUserWithAccountToken link;
     link.token = backend->GetPlayers().MakeAccountToken(1, backend->Now()).token;
     EXPECT_NE(askAgain(link, "sessions").find(R"("username":"auto1")"), std::string::npos);
-    EXPECT_EQ(Ask(link), "invalid account token") << "another device";
+    EXPECT_EQ(Ask(link), "invalid account token") << "another request has used the same code";
 }
 
-TEST_F(BackendTest, ACodeStandsForThePlayerToOneRequest)
+TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
 {
     LogIn();
     Players& players = backend->GetPlayers();
     constexpr int64_t Now = 1'000'000, TenMinutes = 600'000;
-    for (const std::string taker : {"request", ""}) {
+    for (const std::string requestId : {"request", ""}) {
         const std::string code = players.MakeAccountToken(1, Now).token;
-        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now), 1);
-        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now), taker.empty() ? 0 : 1);
+        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), 1);
+        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), requestId.empty() ? 0 : 1);
         EXPECT_EQ(players.RedeemAccountToken(code, "other", Now), 0);
         for (const Database::Row& kept : players.GetDatabase().Run("SELECT token FROM account_tokens"))
-            EXPECT_EQ(players.RedeemAccountToken(kept.Text(0), "other", Now), 0) << "typed as it is kept";
-        EXPECT_EQ(players.RedeemAccountToken(code, taker, Now + TenMinutes + 1), 0);
+            EXPECT_EQ(players.RedeemAccountToken(kept.Text(0), "other", Now), 0) << "a used code works as it is stored";
+        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now + TenMinutes + 1), 0);
     }
 }
 
@@ -218,7 +222,7 @@ TEST_F(BackendTest, AnswersOverHttpToo)
     EXPECT_EQ(user->username, "auto1");
 }
 
-TEST_F(BackendTest, EqualNamesAreToldApartByTheirNumber)
+TEST_F(BackendTest, PlayersOfTheSameNameGetDifferentNumbers)
 {
     Players& players = backend->GetPlayers();
     for (const char* name : {"Zoé", "zoé", "Zoë"}) {
@@ -227,44 +231,44 @@ TEST_F(BackendTest, EqualNamesAreToldApartByTheirNumber)
         request.user = std::make_shared<SessionUser>();
         request.user->userNameForTag = name;
         EXPECT_NE(Ask(request).find(name), std::string::npos);
-        EXPECT_NE(Ask(request).find(name), std::string::npos) << "one's own name is free";
+        EXPECT_NE(Ask(request).find(name), std::string::npos) << "a player can't choose their own name again";
         LogOut();
     }
     EXPECT_EQ(players.FindByName("Zoé#0001"), 1);
     EXPECT_EQ(players.FindByName("ZOÉ#0002"), 2);
     EXPECT_EQ(players.FindByName("zoë"), 3);
-    EXPECT_EQ(players.FindByName("zoé"), 0) << "there are two";
+    EXPECT_EQ(players.FindByName("zoé"), 0) << "the name alone finds one of two players";
     TarnwickUser user = *players.ReadPublic(2);
     user.password = Encryption::Encode("secret");
     players.Update(2, user);
     EXPECT_EQ(LogInAs(0, "zOÉ#0002", user.password, "tablet"), "in as 2");
 }
 
-TEST_F(BackendTest, BadClientsHoldUpOnlyThemselves)
+TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
 {
     BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
                          "127.0.0.1", 0);
-    const auto say = [&](Socket& socket, std::string_view text) {
+    const auto send = [&](Socket& socket, std::string_view text) {
         socket.Send(std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
     };
-    std::vector<Socket> slow(450);
+    std::vector<Socket> slow(450); // more than the server accepts at the same time
     for (size_t i = 0; i < slow.size(); ++i) {
         slow[i].Connect(slow[i].LookUp("127.0.0.1"), server.GetPort());
-        if (i % 2 == 0) say(slow[i], "POST");
+        if (i % 2 == 0) send(slow[i], "POST");
     }
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
     EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found");
     const auto isAnswered = [&](Socket& socket) {
         try {
-            say(socket, " / HTTP/1.1\r\n\r\n");
+            send(socket, " / HTTP/1.1\r\n\r\n");
             std::array<uint8_t, 1> answer;
             return socket.Receive(answer) > 0;
         } catch (const std::exception&) {
             return false;
         }
     };
-    EXPECT_FALSE(isAnswered(slow[0])) << "whoever began first has made room";
+    EXPECT_FALSE(isAnswered(slow[0])) << "the oldest slow connection wasn't closed to make room";
 
     const std::string line(1000, 'x');
     for (const auto& [begin, more] :
@@ -273,28 +277,28 @@ TEST_F(BackendTest, BadClientsHoldUpOnlyThemselves)
           {"POST /api/x HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "3e8\r\n" + line + "\r\n"}}) {
         Socket endless;
         endless.Connect(endless.LookUp("127.0.0.1"), server.GetPort());
-        const auto goOn = [&] {
-            say(endless, begin);
+        const auto sendWithoutEnd = [&] {
+            send(endless, begin);
             for (int kilobytes = 0; kilobytes < 100'000; ++kilobytes) // more than the network keeps for a busy server
-                say(endless, more);
+                send(endless, more);
         };
-        EXPECT_THROW(goOn(), std::exception) << begin.substr(0, 20);
+        EXPECT_THROW(sendWithoutEnd(), std::exception) << "not disconnected: " << begin.substr(0, 20);
     }
 }
 
-TEST_F(BackendTest, SharesItsPortWithNobody)
+TEST_F(BackendTest, FailsToStartOnAPortThatIsInUse)
 {
     const auto other = std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()});
     const auto server = std::make_unique<BackendServer>(other, "127.0.0.1", 0);
     try {
         const BackendServer second(other, "127.0.0.1", server->GetPort());
-        FAIL() << "and would take half of the players";
+        FAIL() << "two servers share a port, and each would get half of the players";
     } catch (const std::system_error& error) {
         EXPECT_EQ(error.code(), std::errc::address_in_use);
     }
 }
 
-TEST_F(BackendTest, AnswersManyThreadsAtOnce)
+TEST_F(BackendTest, AnswersTheSameRequestOnManyThreads)
 {
     RequestAutoRegister request;
     request.user = std::make_shared<SessionUser>();
@@ -310,5 +314,5 @@ TEST_F(BackendTest, AnswersManyThreadsAtOnce)
     for (std::thread& thread : threads)
         thread.join();
     EXPECT_EQ(shared.GetPlayers().FindByName("auto1"), 1);
-    EXPECT_EQ(shared.GetPlayers().FindByName("auto2"), 0) << "it was one request, sent again and again";
+    EXPECT_EQ(shared.GetPlayers().FindByName("auto2"), 0) << "a repeated request has created a second player";
 }

@@ -8,8 +8,8 @@
 #include <filesystem>
 #include <fstream>
 
-// A misspelt member keeps its default: matches would give no coins, for instance.
-TEST(Configuration, NamesWhateverIsMisspelt)
+// A misspelt member of a settings file is ignored, and the default counts: matches would give no coins, for instance.
+TEST(Configuration, LogsEveryMisspeltMember)
 {
     const World world;
     const std::filesystem::path authored = Resources::Folder(), changed = world.DataFolder();

@@ -20,10 +20,10 @@ std::shared_ptr<Backend> MakeBackend()
     return std::make_shared<Backend>(Backend::Options{OstrelConnector::ConnectorSettings::Current()});
 }
 
-// Half of them never say a word, the others one byte every two seconds.
-class Crawlers {
+// Connections that keep the backend busy: half of them never send anything, the others one byte every two seconds.
+class SlowClients {
 public:
-    Crawlers(int port, size_t count) : m_sockets(count)
+    SlowClients(int port, size_t count) : m_sockets(count)
     {
         for (Socket& socket : m_sockets)
             socket.Connect(socket.LookUp("127.0.0.1"), port);
@@ -40,7 +40,7 @@ private:
     std::jthread m_thread;
 };
 
-// All players come at once, and the time counts until the last of them is in a room.
+// Measures how long it takes until all players, who connect at the same moment, are in the room of a match.
 void CrowdIntoRooms(benchmark::State& state)
 {
     Debug::SetProduction(true);
@@ -49,7 +49,7 @@ void CrowdIntoRooms(benchmark::State& state)
         const auto backend = MakeBackend();
         const RealtimeListener listener(backend->GetRealtimeServers());
         const BackendServer server(backend, "127.0.0.1", 0);
-        const Crawlers crawlers(server.GetPort(), 200);
+        const SlowClients slowClients(server.GetPort(), 200);
         std::vector<std::unique_ptr<Player>> players;
         for (int64_t i = 0; i < state.range(0); ++i) {
             Player& player = *players.emplace_back(std::make_unique<Player>(backend, "phone" + std::to_string(i)));

@@ -4,14 +4,14 @@
 
 #include <benchmark/benchmark.h>
 
-// What a month brings to three kinds of players, who buy a pack as soon as they can pay for it. This shows what a
-// change of prices does.
+// Shows what a change of prices does: how much money and how many cards three kinds of players get in a month. They buy
+// a pack of cards as soon as they can pay for it.
 
 namespace {
 
 class Month {
 public:
-    Month(int matchesADay, double chanceToWin) : m_matches(matchesADay), m_chance(chanceToWin)
+    Month(int matchesADay, double chanceToWin) : m_matchesADay(matchesADay), m_chanceToWin(chanceToWin)
     {
         m_player.picksBlindly = true;
     }
@@ -19,9 +19,9 @@ public:
     void Live()
     {
         for (int day = 0; day < 28; ++day) {
-            for (int match = 0; match < m_matches; ++match) {
+            for (int match = 0; match < m_matchesADay; ++match) {
                 Play();
-                m_player.PassHours(12.0 / m_matches);
+                m_player.PassHours(12.0 / m_matchesADay);
             }
             m_player.PassHours(12);
         }
@@ -35,31 +35,32 @@ public:
             .Run("SELECT SUM(amount) FROM bookings WHERE currency = ? AND amount > 0", {int64_t{currency}})[0]
             .Integer(0);
     }
-    int Cards() { return m_player.CountCards() - 3; }
-    int packs = 0;
+    int CountNewCards() { return m_player.CountCards() - 3; } // without the start set
+    int packs = 0;                                            // that were opened
 
 private:
     void Play()
     {
         const int32_t level = UserMethods::Player()->GetLevel();
-        const bool won = Random::Fraction() < m_chance;
+        const bool won = Random::Fraction() < m_chanceToWin;
         m_player.PlayMatch(won);
-        m_wins += won;
-        ++m_sinceTask;
+        m_winsSinceLongTask += won;
+        ++m_matchesSinceTask;
         if (UserMethods::Player()->GetLevel() > level)
             for (const auto& gift : CommerceMethods::GetLevelUpProducts())
                 m_player.Buy(gift->name);
-        // Tasks take some three matches; the long one asks for three wins.
-        if (m_sinceTask >= 3 && m_player.now >= m_nextTask) {
+        // A short task takes about three matches, and the long one three wins. New ones come after 8 and 20 hours.
+        if (m_matchesSinceTask >= 3 && m_player.now >= m_nextTask) {
             m_player.Claim("daily_quest_short");
-            m_sinceTask = 0;
+            m_matchesSinceTask = 0;
             m_nextTask = m_player.now + 8 * Times::MillisecondsPerHour;
         }
-        if (m_wins >= 3 && m_player.now >= m_nextLongTask) {
+        if (m_winsSinceLongTask >= 3 && m_player.now >= m_nextLongTask) {
             Open("quest_pack");
-            m_wins = 0;
+            m_winsSinceLongTask = 0;
             m_nextLongTask = m_player.now + 20 * Times::MillisecondsPerHour;
         }
+        // What the two cost.
         if (CommerceMethods::AvailableGems() >= 60) Open("booster_pack_premium_picker");
         if (CommerceMethods::AvailableCoins() >= 1250) m_player.Buy("gem_pack_2");
         m_player.Settle();
@@ -72,9 +73,9 @@ private:
     }
 
     PlayerOfTest m_player;
-    const int m_matches;
-    const double m_chance;
-    int m_wins = 0, m_sinceTask = 0;
+    const int m_matchesADay;
+    const double m_chanceToWin;
+    int m_winsSinceLongTask = 0, m_matchesSinceTask = 0;
     int64_t m_nextTask = 0, m_nextLongTask = 0;
 };
 
@@ -88,7 +89,7 @@ void LiveAMonth(benchmark::State& state, int matchesADay, double chanceToWin)
         state.counters["gems/week"] = static_cast<double>(month.Earned(Gems)) / 4;
         state.counters["dust/week"] = static_cast<double>(month.Earned(Dust)) / 4;
         state.counters["packs/week"] = month.packs / 4.0;
-        state.counters["cards after it"] = month.Cards();
+        state.counters["new cards"] = month.CountNewCards();
     }
 }
 

@@ -8,7 +8,7 @@
 
 using namespace OstrelConnector;
 
-// Three players of one backend, whose clock stands unless a test moves it.
+// Three players of one backend, whose clock only moves when a test moves it.
 class FriendsTest : public testing::Test {
 protected:
     std::shared_ptr<Backend> MakeBackend()
@@ -17,8 +17,9 @@ protected:
         return std::make_shared<Backend>(
             Backend::Options{.settings = ConnectorSettings::Current(), .clock = [this] { return now; }});
     }
-    // "friends 2 received 3 sent"
-    std::string List(Player& player)
+    // The player's friends and invitations, by id: "friends 2 received 3 sent" if 2 is a friend, and 3 has sent an
+    // invitation.
+    std::string ListsOf(Player& player)
     {
         const auto list = Ask(player, FriendRequests::RequestListFriends());
         std::string text = "friends";
@@ -37,6 +38,7 @@ protected:
         Ask(one, FriendRequests::RequestInviteToFriendship(other.id));
         ASSERT_TRUE(Ask(other, FriendRequests::RequestAcceptFriendshipInvite(one.id)));
     }
+    // What one player is told of the other's online status.
     std::optional<OnlineStatus> StatusOf(Player& asked, Player& asking)
     {
         FriendRequests::RequestCheckOnlineStatusForUsers request;
@@ -52,36 +54,38 @@ protected:
     Player eve{backend, "eve"};
 };
 
-TEST_F(FriendsTest, FriendshipTakesTwo)
+TEST_F(FriendsTest, AFriendshipNeedsBothPlayers)
 {
-    EXPECT_FALSE(Ask(bob, FriendRequests::RequestAcceptFriendshipInvite(ann.id))) << "nobody has invited them";
+    EXPECT_FALSE(Ask(bob, FriendRequests::RequestAcceptFriendshipInvite(ann.id)))
+        << "an invitation was accepted that nobody had sent";
     EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(ann.id)));
     EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(99)));
 
     Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
-    EXPECT_EQ(List(ann), "friends received sent 2");
-    EXPECT_EQ(List(bob), "friends received 1 sent");
+    EXPECT_EQ(ListsOf(ann), "friends received sent 2");
+    EXPECT_EQ(ListsOf(bob), "friends received 1 sent");
     Ask(ann, FriendRequests::RequestTerminateFriendship(bob.id));
-    EXPECT_EQ(List(bob), "friends received sent") << "taken back";
+    EXPECT_EQ(ListsOf(bob), "friends received sent") << "a withdrawn invitation is still there";
 
     Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
     Ask(bob, FriendRequests::RequestDeclineFriendshipInvite(ann.id));
-    EXPECT_EQ(List(ann), "friends received sent");
+    EXPECT_EQ(ListsOf(ann), "friends received sent");
 
     Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
     Ask(bob, FriendRequests::RequestInviteToFriendship(ann.id));
-    EXPECT_EQ(List(ann), "friends 2 received sent") << "each has invited the other";
-    EXPECT_EQ(List(bob), "friends 1 received sent");
+    EXPECT_EQ(ListsOf(ann), "friends 2 received sent") << "two players have invited each other, but aren't friends";
+    EXPECT_EQ(ListsOf(bob), "friends 1 received sent");
     Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
-    EXPECT_EQ(List(ann), "friends received sent");
+    EXPECT_EQ(ListsOf(ann), "friends received sent");
 }
 
-TEST_F(FriendsTest, ListsComeOnlyWhenTheyHaveChanged)
+TEST_F(FriendsTest, TheListIsSentOnlyIfItHasChanged)
 {
     Befriend(ann, bob);
     RequestTarnwickListFriends request;
     const auto list = Ask(ann, request);
-    EXPECT_EQ(list->users[0]->applications, (std::vector<int32_t>{15, 17})) << "or the friends page leaves them out";
+    EXPECT_EQ(list->users[0]->applications, (std::vector<int32_t>{15, 17}))
+        << "the friends page leaves out players without these ids";
     EXPECT_FALSE(list->users[0]->session);
     request.CopyCacheKeys(list.get());
     EXPECT_TRUE(Ask(ann, request)->IsCacheOk());
@@ -89,9 +93,9 @@ TEST_F(FriendsTest, ListsComeOnlyWhenTheyHaveChanged)
     EXPECT_FALSE(Ask(ann, request)->IsCacheOk());
 }
 
-TEST_F(FriendsTest, FriendsSeeWhoIsThere)
+TEST_F(FriendsTest, OnlyFriendsSeeWhoIsOnline)
 {
-    EXPECT_FALSE(StatusOf(bob, ann)) << "strangers are told nothing";
+    EXPECT_FALSE(StatusOf(bob, ann)) << "a stranger sees whether the player is online";
     Befriend(ann, bob);
     now += 40'000;
     EXPECT_TRUE(StatusOf(bob, ann)->online);
@@ -101,11 +105,11 @@ TEST_F(FriendsTest, FriendsSeeWhoIsThere)
 
     RealtimeServers& servers = backend->GetRealtimeServers();
     const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, 1);
-    EXPECT_TRUE(StatusOf(bob, ann)->online) << "a match says nothing to the backend";
-    EXPECT_EQ(StatusOf(bob, ann)->applicationActivityId, 2);
+    EXPECT_TRUE(StatusOf(bob, ann)->online) << "a player in a match counts as offline";
+    EXPECT_EQ(StatusOf(bob, ann)->applicationActivityId, static_cast<int32_t>(OnlineApplicationActivity::PlayingTurn1));
 }
 
-TEST_F(FriendsTest, OnlyFriendsWhoAreThereAreChallenged)
+TEST_F(FriendsTest, OnlyFriendsWhoAreOnlineCanBeChallenged)
 {
     OstrelRTP::RequestChallengeFriend request;
     request.friendUserId = bob.id;
@@ -115,11 +119,11 @@ TEST_F(FriendsTest, OnlyFriendsWhoAreThereAreChallenged)
     EXPECT_TRUE(Ask(ann, request));
     EXPECT_EQ(countChallenges(), 1u);
     now += 60'000;
-    EXPECT_TRUE(Ask(ann, request)) << "is told that the friend can't play";
+    EXPECT_TRUE(Ask(ann, request)) << "the challenger doesn't learn that the friend can't play";
     EXPECT_EQ(countChallenges(), 0u);
 }
 
-TEST_F(FriendsTest, TwoWhoChallengeEachOtherMeet)
+TEST_F(FriendsTest, TwoChallengesOfEachOtherBecomeOneMatch)
 {
     Befriend(ann, bob);
     const MatchServer& matches = backend->GetRealtimeServers().matches;
@@ -128,30 +132,30 @@ TEST_F(FriendsTest, TwoWhoChallengeEachOtherMeet)
     EXPECT_TRUE(Ask(ann, request));
     request.friendUserId = ann.id;
     EXPECT_TRUE(Ask(bob, request));
-    EXPECT_TRUE(matches.ListChallenges(bob.id).empty()) << "is accepted";
-    EXPECT_TRUE(matches.ListChallenges(ann.id).empty()) << "nobody waits for another answer";
+    EXPECT_TRUE(matches.ListChallenges(bob.id).empty()) << "the second challenge hasn't accepted the first";
+    EXPECT_TRUE(matches.ListChallenges(ann.id).empty()) << "the second challenge still waits for an answer";
 }
 
-TEST_F(FriendsTest, ChatsBelongToTheirMembers)
+TEST_F(FriendsTest, FriendsChatAndNobodyElseReadsIt)
 {
     ChatRequests::RequestStartNewChatThread start;
     start.Message = "Good evening!";
     start.RecipientList = {bob.id};
-    EXPECT_FALSE(Ask(ann, start)) << "no friends";
+    EXPECT_FALSE(Ask(ann, start)) << "a chat was started with a stranger";
     Befriend(ann, bob);
     const auto begun = Ask(ann, start);
     ASSERT_TRUE(begun);
     start.RecipientList = {ann.id, bob.id};
     start.Message = "chat_started";
     start.SendAsSystemMessage = true;
-    EXPECT_EQ(Ask(bob, start)->ChatThreadId, begun->ChatThreadId) << "the same members, the same thread";
+    EXPECT_EQ(Ask(bob, start)->ChatThreadId, begun->ChatThreadId) << "two threads have the same members";
 
     ChatRequests::RequestGetChatThread read;
     read.ChatThreadId = begun->ChatThreadId;
     const auto thread = Ask(ann, read);
     ASSERT_EQ(thread->MessagesList.size(), 2u);
     EXPECT_EQ(thread->MessagesList[0].Message, "Good evening!");
-    EXPECT_TRUE(thread->MessagesList[0].SeenByRequestingUser) << "who writes has seen it";
+    EXPECT_TRUE(thread->MessagesList[0].SeenByRequestingUser) << "a message is new to its author";
     EXPECT_EQ(thread->MessagesList[1].SenderUserId, -1);
     EXPECT_FALSE(thread->MessagesList[1].SeenByRequestingUser);
 
@@ -163,7 +167,8 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     Ask(ann, mark);
     const auto marked = Ask(ann, read);
     EXPECT_TRUE(marked->MessagesList[1].SeenByRequestingUser);
-    EXPECT_FALSE(marked->MessagesList[2].SeenByRequestingUser) << "written while she closed the chat";
+    EXPECT_FALSE(marked->MessagesList[2].SeenByRequestingUser)
+        << "a message counts as read that was written after the chat was shown";
 
     read.cacheKey.reset();
     EXPECT_FALSE(Ask(eve, read));
@@ -176,22 +181,25 @@ TEST_F(FriendsTest, ChatsBelongToTheirMembers)
     send.Message = "Still there?";
     send.EnsureRequestId();
     Ask(ann, send);
-    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "repeated, since the answer was lost";
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "a repeated request has written its message twice";
     Ask(ann, next);
-    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 5u) << "a try that was under way all that time";
+    EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 5u)
+        << "a repeated request has written its message again, after another message";
     Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));
     EXPECT_FALSE(Ask(ann, send));
-    EXPECT_TRUE(Ask(ann, read)) << "what was written stays readable";
+    EXPECT_TRUE(Ask(ann, read)) << "the chat can't be read after the friendship has ended";
 }
 
-// One of the two devices writes the result of a match, whether its player has read the chat or not.
-TEST_F(FriendsTest, AResultHidesNothingThatIsNew)
+// After a match, one of the two devices writes the result into the chat, in the name of its player. That doesn't mean
+// that the player has read the chat.
+TEST_F(FriendsTest, AMatchResultMarksNoMessageAsRead)
 {
     Chats& chats = backend->GetChats();
     const int64_t thread = chats.FindOrStart({ann.id, bob.id});
     const auto write = [&](const Player& author, bool isResult) {
         chats.Write(thread, author.id, isResult ? "score_board" : "Well?", isResult, now);
     };
+    // One character for each message: "+" if Ann has seen it, "-" if it is new.
     const auto seenByAnn = [&] {
         std::string seen;
         for (const auto& line : chats.Read(thread, ann.id).MessagesList)
@@ -199,27 +207,27 @@ TEST_F(FriendsTest, AResultHidesNothingThatIsNew)
         return seen;
     };
     write(ann, true);
-    EXPECT_EQ(seenByAnn(), "+") << "a first match";
+    EXPECT_EQ(seenByAnn(), "+") << "the result that Ann's device has written is new to her";
     write(bob, true);
     write(ann, true);
-    EXPECT_EQ(seenByAnn(), "+-+") << "a result is no news";
+    EXPECT_EQ(seenByAnn(), "+-+") << "another player's result makes the next one new";
     write(bob, false);
     write(ann, true);
     EXPECT_EQ(seenByAnn(), "+-+--");
     write(ann, false);
     write(ann, true);
-    EXPECT_EQ(seenByAnn(), "+-+--++") << "who answers has read it";
+    EXPECT_EQ(seenByAnn(), "+-+--++") << "Ann has answered, but her messages are still new to her";
     write(bob, false);
     write(ann, true);
     chats.MarkAsRead(thread, ann.id);
-    EXPECT_EQ(seenByAnn(), "+++++++--") << "she hasn't heard of the last two";
+    EXPECT_EQ(seenByAnn(), "+++++++--") << "messages count as read that Ann's device didn't have yet";
     chats.MarkAsRead(thread, ann.id);
     EXPECT_EQ(seenByAnn(), "+++++++++");
 }
 
-TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
+TEST_F(FriendsTest, AnInvitedPlayerCountsOnceTheyHavePlayed)
 {
-    EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "nobody else can come to a backend without an address";
+    EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "players were invited to a backend that they can't reach";
     Referrals& referrals = backend->GetReferrals();
     const std::string code = referrals.GetCode(ann.id);
     EXPECT_EQ(referrals.GetCode(ann.id), code);
@@ -238,7 +246,8 @@ TEST_F(FriendsTest, WhoComesByALinkIsCountedOnceTheyHavePlayed)
         MakeRewardFunction (*backend)({player, {}}, result);
         return Ask(ann, InstallCountRequest())->installCount;
     };
-    EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0) << "quickly done, again and again";
+    EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0)
+        << "a match that was given up at once counts";
     EXPECT_EQ(countAfter(stranger, PlayerEndGameStatusProto::Won), 0);
     EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Lost), 1);
     EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Won), 1);

@@ -13,28 +13,30 @@ using namespace OstrelConnector;
 
 namespace {
 
-// A connection that loses requests and answers, and delivers some requests twice.
-class BadRoad : public HttpExecutor {
+// Loses some requests of the shop and some answers, and delivers some requests twice.
+class UnreliableNetwork : public HttpExecutor {
 public:
-    explicit BadRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+    explicit UnreliableNetwork(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
 
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
-        const int32_t fate = url.find("/commerce/") == url.npos ? 0 : Random::Range(0, 6);
-        if (fate == 1) return std::make_shared<LostAnswer>();
-        if (fate == 2) m_backend.Request(url, body, headers);
+        enum Fault { LosesRequest = 1, RepeatsRequest, LosesAnswer }; // other numbers: no fault
+        const int32_t fault = url.find("/commerce/") == url.npos ? 0 : Random::Range(0, 6);
+        if (fault == LosesRequest) return std::make_shared<LostAnswer>();
+        if (fault == RepeatsRequest) m_backend.Request(url, body, headers);
         const auto answer = m_backend.Request(url, std::move(body), std::move(headers));
-        return fate == 3 ? std::make_shared<LostAnswer>() : answer;
+        return fault == LosesAnswer ? std::make_shared<LostAnswer>() : answer;
     }
 
 private:
     BackendExecutor m_backend;
 };
 
-// What the player should have, counted independently of the game and the backend.
+// The money that the player should have, counted independently of the game and the backend.
 class ExpectedBooks {
 public:
     void Add(int32_t currency, int64_t amount) { m_money[currency] += amount; }
+    // Also compares the game's balances and inventory with the backend's.
     void Check(PlayerOfTest& player) const
     {
         for (const int32_t currency : {Coins, Gems})
@@ -54,7 +56,7 @@ private:
     std::map<int32_t, int64_t> m_money;
 };
 
-// Interrupts in the frame after the one that stores the requests.
+// Calls `interrupt` when the requests are on disk, but not answered yet.
 void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 {
     player.Pass(0);
@@ -62,8 +64,8 @@ void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
     interrupt();
 }
 
-// One day: eight matches, of which half are won, the rewards of two tasks, and shopping. Interrupted requests are on
-// disk.
+// One day: eight matches, of which half are won, the rewards of two tasks, and shopping. `interrupt` may restart the
+// game or the backend.
 void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function<void()>& interrupt)
 {
     for (int match = 0; match < 8; ++match) {
@@ -73,7 +75,7 @@ void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function
     }
     player.Claim("daily_quest_short");
     Interrupt(player, interrupt);
-    player.Claim("daily_quest_short"); // as long as the task still shows as done; the second one is in vain
+    player.Claim("daily_quest_short"); // a second time, which must give nothing: the task may still show as done
     player.Settle();
     expected.Add(Coins, 40);
     expected.Add(Gems, 8);
@@ -96,7 +98,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
     for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
         LiveADay(player, expected, interrupt);
-        if (day == 2) { // the wooden tier is free the first time
+        if (day == 2) { // a tournament; the first entry to its wooden tier is free
             TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
             player.PassHours(1);
             HaveWon(*player.backend, 4);
@@ -110,12 +112,12 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
         player.StartGame();
         expected.Check(player);
     }
-    EXPECT_EQ(player.CountCards(), 10) << "the start set, and one with each pack";
+    EXPECT_EQ(player.CountCards(), 10) << "the player should have the three start cards, and one from each day's pack";
 }
 
 } // namespace
 
-TEST(LifeOfPlayer, AWeekBalancesToTheCoin)
+TEST(LifeOfPlayer, BringsTheExpectedMoneyInAWeek)
 {
     PlayerOfTest player;
     EXPECT_EQ(player.CountCards(), 3);
@@ -123,12 +125,12 @@ TEST(LifeOfPlayer, AWeekBalancesToTheCoin)
     LiveAWeek(player, [] {});
 }
 
-TEST(LifeOfPlayer, NothingIsPaidTwiceOrLostOnABadRoad)
+TEST(LifeOfPlayer, BringsTheSameMoneyDespiteCrashesAndABadConnection)
 {
     for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
         SCOPED_TRACE("walk " + std::to_string(walk));
         PlayerOfTest player("phone", static_cast<uint32_t>(1000 * walk));
-        player.makeWire = [](auto backend) { return std::make_shared<BadRoad>(std::move(backend)); };
+        player.makeWire = [](auto backend) { return std::make_shared<UnreliableNetwork>(std::move(backend)); };
         player.StartGame();
         int crashes = 0;
         LiveAWeek(player, [&] {
@@ -138,34 +140,34 @@ TEST(LifeOfPlayer, NothingIsPaidTwiceOrLostOnABadRoad)
     }
 }
 
-TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
+TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
 {
     PlayerOfTest player;
-    player.backend->GetPlayers().GetBooks().Book(player.id, Gems, 140, "test", player.now);
+    player.backend->GetPlayers().GetBooks().Book(player.id, Gems, 140, "test", player.now); // two packs cost 120
     player.StartGame();
-    const auto keep = [&](const char* card) {
+    const auto choose = [&](const char* card) {
         CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct(card), CommerceMethods::CoinsCurrencyID,
                                           nullptr, false);
     };
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.Settle();
     player.StartGame();
-    keep("mirror"); // the game shows the cards again
+    choose("mirror"); // the game shows the cards again
     player.Settle();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
     EXPECT_EQ(player.BackendHas(Gems), 80);
 
-    // A card that was chosen just before the game ended comes, too.
+    // The player also gets a card that was chosen just before the game ended.
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.Settle();
-    keep("spark");
+    choose("spark");
     Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
     player.Pass(1);
     player.StartGame();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
     EXPECT_EQ(player.BackendHas(Gems), 20);
 
-    // For a pack that was a reward, only the price of other cards is paid back, and the pack stays open.
+    // For a pack that was a reward, only the price of choosing from other cards is refunded, and the pack stays open.
     player.Buy("quest_pack");
     ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
     player.Settle();
@@ -177,13 +179,13 @@ TEST(LifeOfPlayer, APackGivesItsCardAfterARestartOrIsPaidBack)
         EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
     }
     EXPECT_EQ(player.BackendHas(Coins), 0);
-    keep("twin");
-    keep("muse"); // the pack gives only one
+    choose("twin");
+    choose("muse"); // gives nothing, as the pack is used up
     player.Settle();
     EXPECT_EQ(player.CountCards(), 6);
 }
 
-TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
+TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
 {
     PlayerOfTest player;
     Books& books = player.backend->GetPlayers().GetBooks();
@@ -199,7 +201,7 @@ TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
     const auto cup = TournamentMethods::GetAllTournaments()[1];
     ASSERT_TRUE(player.Buy("TournamentEntry_iron"));
     TournamentMethods::EnterTournament(cup->tournamentTiers[1]);
-    const auto card = Booster::Load("mirror"); // a rare one
+    const auto card = Booster::Load("mirror"); // a rare card: to recharge it costs money
     TournamentMethods::SetBoosterAsConsumed(*card);
     player.Settle();
     TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
@@ -221,8 +223,9 @@ TEST(LifeOfPlayer, WhatWasClaimedComesThoughTheGameEnds)
     player.Buy("quest_pack");
     endGame();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 880);
-    for (const int place : {0, 1})
-        EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(place).ActiveChallenge, "") << "it is over";
+    for (const int task : {0, 1})
+        EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(task).ActiveChallenge, "")
+            << "a claimed task is still active";
 
     player.Claim("StarterPack");
     endGame();

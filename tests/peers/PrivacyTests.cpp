@@ -17,7 +17,7 @@
 
 using namespace OstrelConnector;
 
-// Ann's number is one that nothing else in the database has by chance.
+// Ann's data is found by her id, which is no other number in the database.
 class PrivacyTest : public testing::Test {
 protected:
     static constexpr int64_t Day = Privacy::Week / 7;
@@ -47,7 +47,8 @@ protected:
         request.email = email;
         return Ask(*ann, request);
     }
-    void LeaveTraces()
+    // Stores data of Ann in every table, and some of Bob that refers to her.
+    void FillEveryTable()
     {
         const int64_t bobsId = bob->id;
         backend->GetFriendships().Invite(AnnsId, bobsId);
@@ -79,20 +80,20 @@ protected:
         database.Run("INSERT INTO events (player, time, name, tracks) VALUES (?, 1, 'StartGame', ?)",
                      {bobsId, WriteJson(tracks)});
     }
-    // Every place of the database that holds the number, in whatever column or text.
-    std::set<std::string> FindAnn()
+    // Returns the tables that contain Ann's id, in any column or text.
+    std::set<std::string> ListTablesWithAnn()
     {
-        std::set<std::string> places;
+        std::set<std::string> tables;
         for (const Database::Row& table : database.Run("SELECT name FROM sqlite_schema WHERE type = 'table'"))
             for (const Database::Row& row : database.Run("SELECT * FROM " + table.Text(0)))
                 for (size_t column = 0; column < row.values.size(); ++column)
                     if (row.Integer(column) == AnnsId ||
                         row.Text(column).find(std::to_string(AnnsId)) != std::string::npos)
-                        places.insert(table.Text(0));
-        places.erase("sqlite_sequence"); // so that nobody gets the number again
-        return places;
+                        tables.insert(table.Text(0));
+        tables.erase("sqlite_sequence"); // it remembers the last id, so that nobody gets it again
+        return tables;
     }
-    std::string ReadLetter()
+    std::string ReadEmail()
     {
         std::ostringstream text;
         text << std::ifstream(outbox / (std::to_string(AnnsId) + ".eml")).rdbuf();
@@ -106,44 +107,45 @@ protected:
     std::unique_ptr<Player> ann, bob;
 };
 
-TEST_F(PrivacyTest, WhoIsForgottenLeavesNoRow)
+TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
 {
-    LeaveTraces();
+    FillEveryTable();
     AskForCopy("ann@example.org");
-    EXPECT_GE(FindAnn().size(), 17u);
-    const std::filesystem::path aside = folder / "backend.sqlite.damaged2";
-    std::ofstream(aside) << "with her rows";
+    EXPECT_GE(ListTablesWithAnn().size(), 17u);
+    const std::filesystem::path damagedFile = folder / "backend.sqlite.damaged2";
+    std::ofstream(damagedFile) << "an earlier database, which has rows of Ann";
     const int64_t bobsMoney = backend->GetPlayers().GetBooks().GetBalance(bob->id, 1);
 
     EXPECT_EQ(Ask(*ann, RequestDataRemovalRequest())->dataRemovalStatus->GetState(), DataRequestState::Pending);
     now += 6 * Day;
     EXPECT_FALSE(Ask(*ann, CancelDataRemovalRequest())->HasDataRemovalStatus());
     now += 2 * Day;
-    EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())->HasDataRemovalStatus()) << "taken back";
+    EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())->HasDataRemovalStatus())
+        << "the request was cancelled, and is still there";
 
     Ask(*ann, RequestDataRemovalRequest());
     now += 6 * Day;
-    Ask(*ann, RequestDataRemovalRequest()); // again: the week has begun already
+    Ask(*ann, RequestDataRemovalRequest()); // a second request doesn't start the week anew
     now += Day - 1;
     Ask(*ann, GetPrivacyRequestStatusRequest());
     now += 1;
     Ask(*bob, GetPrivacyRequestStatusRequest());
-    EXPECT_FALSE(FindAnn().empty()) << "she is playing";
-    EXPECT_TRUE(std::filesystem::exists(aside));
+    EXPECT_FALSE(ListTablesWithAnn().empty()) << "Ann was deleted while she uses the game";
+    EXPECT_TRUE(std::filesystem::exists(damagedFile));
     now += Day;
     Ask(*bob, GetPrivacyRequestStatusRequest());
-    EXPECT_EQ(FindAnn(), std::set<std::string>{});
-    EXPECT_FALSE(std::filesystem::exists(aside));
-    EXPECT_EQ(ReadLetter(), "");
+    EXPECT_EQ(ListTablesWithAnn(), std::set<std::string>{});
+    EXPECT_FALSE(std::filesystem::exists(damagedFile));
+    EXPECT_EQ(ReadEmail(), "");
     EXPECT_TRUE(backend->GetFriendships().ListFriends(bob->id).empty());
     EXPECT_EQ(backend->GetPlayers().GetBooks().CountClaims(bob->id, InvitedFriendsRule), 1);
     EXPECT_EQ(backend->GetPlayers().GetBooks().GetBalance(bob->id, 1), bobsMoney);
-    EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())) << "the session has ended";
+    EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())) << "Ann's session is still valid";
 }
 
 namespace {
 
-// As the player's program for archives does; empty if it can't.
+// Reads the archive with another program's code, as players do. Returns an empty text if the password is wrong.
 std::string ReadFirstFile(const std::string& zip, const std::string& password)
 {
     const std::unique_ptr<archive, decltype(&archive_read_free)> opened(archive_read_new(), archive_read_free);
@@ -159,18 +161,18 @@ std::string ReadFirstFile(const std::string& zip, const std::string& password)
 
 } // namespace
 
-TEST_F(PrivacyTest, TheCopyIsLockedWithThePasswordOfTheStatus)
+TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
 {
-    LeaveTraces();
+    FillEveryTable();
     EXPECT_FALSE(AskForCopy("ann@example.org\r\nBcc: eve@example.org"));
     const auto status = AskForCopy("ann@example.org")->dataRequestStatus;
     EXPECT_EQ(status->GetState(), DataRequestState::Ready);
     EXPECT_EQ(status->password->size(), 14u);
 
-    const std::string letter = ReadLetter();
-    EXPECT_TRUE(letter.starts_with("To: ann@example.org\r\n"));
-    EXPECT_EQ(letter.find(*status->password), std::string::npos);
-    std::string attached = letter.substr(letter.find("tarnwick.zip"));
+    const std::string email = ReadEmail();
+    EXPECT_TRUE(email.starts_with("To: ann@example.org\r\n"));
+    EXPECT_EQ(email.find(*status->password), std::string::npos);
+    std::string attached = email.substr(email.find("tarnwick.zip"));
     attached = attached.substr(attached.find("\r\n\r\n") + 4);
     attached.resize(attached.find("--"));
     std::erase_if(attached, [](char c) { return c == '\r' || c == '\n'; });
@@ -185,35 +187,36 @@ TEST_F(PrivacyTest, TheCopyIsLockedWithThePasswordOfTheStatus)
     EXPECT_EQ(expired->email, "ann@example.org");
 }
 
-// The letter goes into a pipe, which takes no more than is read from it.
-TEST_F(PrivacyTest, TheMatchesGoOnWhileACopyIsPacked)
+// The e-mail is written into a pipe, which holds up the writing until the test reads from it.
+TEST_F(PrivacyTest, DoesntLockTheBackendWhilePackingACopy)
 {
     database.Run("INSERT INTO images (name, player, picture, tag) VALUES ('a', ?, hex(randomblob(200000)), 'tag')",
                  {AnnsId});
-    const std::filesystem::path letter = outbox / ".unfinished";
-    ASSERT_EQ(mkfifo(letter.c_str(), 0600), 0);
+    const std::filesystem::path email = outbox / ".unfinished";
+    ASSERT_EQ(mkfifo(email.c_str(), 0600), 0);
     std::thread request([this] {
         const World::Scope scope(ann->world);
         EXPECT_TRUE(AskForCopy("ann@example.org")->HasDataDumpStatus());
     });
-    std::ifstream pipe(letter);
+    std::ifstream pipe(email);
     std::string line;
     std::getline(pipe, line);
-    std::unique_lock match(backend->Lock(), std::try_to_lock);
-    EXPECT_TRUE(match.owns_lock());
-    if (match) match.unlock();
+    std::unique_lock lock(backend->Lock(), std::try_to_lock);
+    EXPECT_TRUE(lock.owns_lock());
+    if (lock) lock.unlock();
     while (std::getline(pipe, line)) {
     }
     request.join();
 }
 
-TEST_F(PrivacyTest, TheHelpDeskAndTheTermsSpeakSixLanguages)
+TEST_F(PrivacyTest, TheHelpDeskAndTheTermsExistInAllLanguages)
 {
     std::set<std::string> pages;
     for (const std::string_view language : LanguageNames) {
         const HttpReply terms = backend->Get("/terms/" + std::string(language), "");
         EXPECT_EQ(terms.status, 200);
-        EXPECT_NE(terms.body.find(": 7)"), std::string::npos) << "the days until one is forgotten";
+        EXPECT_NE(terms.body.find(": 7)"), std::string::npos)
+            << "the terms don't say after how many days a player is deleted";
         pages.insert(terms.body);
         EXPECT_EQ(backend->Get("/api/v2/help_center/" + std::string(language) + "/categories.json", "").status, 200);
     }

@@ -12,7 +12,8 @@ using namespace OstrelConnector;
 
 namespace {
 
-// Asks as a manipulated client would, with a product of its own making.
+// Buys as a tampered client would, which claims that the product is free and gives a million coins. Returns "bought",
+// or the backend's error.
 std::string Ask(PlayerOfTest& player, const std::string& product, const std::string& currency, int32_t count)
 {
     RequestPurchase2 request;
@@ -21,18 +22,18 @@ std::string Ask(PlayerOfTest& player, const std::string& product, const std::str
     request.product.walletAmount = {1, 1'000'000};
     request.currency = currency;
     request.numberOfProducts = count;
-    std::string fault = "bought";
+    std::string result = "bought";
     Methods::QueueExecutor()->QueueRequest(request, [&](const auto&, const std::shared_ptr<Error>& error) {
-        if (error) fault = dynamic_cast<const ServerError&>(*error).ServerMessage;
+        if (error) result = dynamic_cast<const ServerError&>(*error).ServerMessage;
     });
     player.Settle();
-    return fault;
+    return result;
 }
 
-// A connection that loses the first answer to each purchase, claim and sale.
-class ForgetfulRoad : public HttpExecutor {
+// Sends each purchase, claim and sale twice, as if the first answer was lost. The second answer must be the same.
+class RepeatingNetwork : public HttpExecutor {
 public:
-    explicit ForgetfulRoad(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
+    explicit RepeatingNetwork(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
 
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
@@ -50,13 +51,13 @@ private:
 
 } // namespace
 
-TEST(Shop, WhoeverAsksAgainGetsTheWholeAnswerAndPaysOnce)
+TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
 {
     PlayerOfTest player;
     Books& books = player.backend->GetPlayers().GetBooks();
     books.Book(player.id, Gems, 30, "test", player.now);
     books.AddToInventory(player.id, "b_spark", 3);
-    player.makeWire = [](auto backend) { return std::make_shared<ForgetfulRoad>(std::move(backend)); };
+    player.makeWire = [](auto backend) { return std::make_shared<RepeatingNetwork>(std::move(backend)); };
     player.StartGame();
 
     QueueExecutor& queue = *Methods::QueueExecutor();
@@ -86,7 +87,7 @@ TEST(Shop, WhoeverAsksAgainGetsTheWholeAnswerAndPaysOnce)
     EXPECT_EQ(player.BackendHas(Dust), 23);
 }
 
-TEST(Shop, AChangedClientGetsNothingThatIsntDue)
+TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
 {
     PlayerOfTest player;
     struct Case {
@@ -96,10 +97,10 @@ TEST(Shop, AChangedClientGetsNothingThatIsntDue)
         const char* answer;
     };
     const Case cases[] = {
-        {"b_oracle", "1", 0, "not_due"}, // no pack is open
+        {"b_oracle", "1", 0, "not_due"}, // free only as the card of an open pack
         {"b_oracle", "11", 0, "not_enough_currency"},
         {"b_oracle", "10", 0, "no_such_price"},
-        {"b_first_aid", "1", 0, "not_due"}, // everybody has it since the first login
+        {"b_first_aid", "1", 0, "not_due"}, // a start card, which everybody already has
         {"coin_pack_3", "10", 0, "not_enough_currency"},
         {"coin_pack_3", "10", -5, "invalid_amount"},
         {"Refill_one_energy", "1", 2'000'000'000, "invalid_amount"},
@@ -118,7 +119,7 @@ TEST(Shop, AChangedClientGetsNothingThatIsntDue)
         EXPECT_EQ(player.BackendHas(currency), 0) << currency;
 }
 
-TEST(Shop, PrizesArePaidForMatchesThatWereWon)
+TEST(Shop, GivesTournamentPrizesOnlyForWins)
 {
     PlayerOfTest player;
     const auto win = [&](int matches, double secondsEach) {
@@ -134,20 +135,20 @@ TEST(Shop, PrizesArePaidForMatchesThatWereWon)
     EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "nobody wins twelve matches in as many seconds";
     win(11, 60);
     EXPECT_EQ(claim("bundle_rare_card"), "bought");
-    EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "a first entry is free";
+    EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "the first entry is free, and its prize wasn't given";
 
     ASSERT_EQ(Ask(player, "TournamentEntry_wood", "1", 0), "bought");
-    EXPECT_EQ(claim("deposit_50_coins_wood"), "not_due") << "those wins are paid";
+    EXPECT_EQ(claim("deposit_50_coins_wood"), "not_due") << "wins counted for a second prize";
     win(2, 60);
     EXPECT_EQ(claim("deposit_50_coins_wood"), "bought");
-    EXPECT_EQ(claim("deposit_20_coins_wood"), "not_due") << "one prize for each entry";
-    EXPECT_EQ(claim("bundle_rare_card"), "not_due") << "once a year";
+    EXPECT_EQ(claim("deposit_20_coins_wood"), "not_due") << "one entry gave two prizes";
+    EXPECT_EQ(claim("bundle_rare_card"), "not_due") << "a yearly prize was given twice";
 }
 
-TEST(Shop, WhatIsFreeComesWhenItIsDue)
+TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
 {
     PlayerOfTest player;
-    // Level 2 unlocks cards; the first level that doesn't brings coins, once.
+    // Levels that unlock cards, such as level 2, give no coins. The first other level does, once.
     const GameConfig game = player.backend->GetConfiguration()->game;
     TWPublicUserState state;
     for (const LevelConfig& level : *game.levels)
@@ -176,37 +177,38 @@ TEST(Shop, WhatIsFreeComesWhenItIsDue)
     player.PassHours(1);
     EXPECT_EQ(claim("daily_quest_short"), 8);
 
-    player.now = 1'774'000'000'000; // the feast of spring
+    player.now = 1'774'000'000'000; // in March 2026, when the gift for spring is given
     player.StartGame();
     EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "bought");
     EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "not_due");
     EXPECT_EQ(Ask(player, "deposit_10_gems_summer", "1", 0), "not_due");
 }
 
-TEST(Shop, TasksArePaidAsTheirSettingsSay)
+TEST(Shop, RewardsTasksAsTheSettingsSay)
 {
     PlayerOfTest player;
     Configuration configuration(2027);
     const auto isPaid = [&](const char* product, int64_t now) {
         return ClaimFreeProduct({configuration, player.backend->GetPlayers().GetBooks(), player.id, 0, now},
-                               *configuration.catalogue->Find(product));
+                                *configuration.catalogue->Find(product));
     };
-    configuration.game.overrideDaily = true; // a new one each day
+    configuration.game.overrideDaily = true; // tasks end at midnight
     configuration.products.shortDailyQuestRewardProduct = "no_such_product";
     const int64_t midnight = 20'000 * Times::MillisecondsPerDay;
-    EXPECT_TRUE(isPaid("daily_quest_short", midnight - Times::MillisecondsPerMinute)) << "the first there is for tasks";
+    EXPECT_TRUE(isPaid("daily_quest_short", midnight - Times::MillisecondsPerMinute))
+        << "the catalogue's first product for tasks isn't used in place of an unknown one";
     EXPECT_FALSE(isPaid("daily_quest_short", midnight - 1));
     EXPECT_TRUE(isPaid("daily_quest_short", midnight));
     EXPECT_TRUE(isPaid("quest_pack", midnight));
     EXPECT_FALSE(isPaid("quest_pack", midnight + Times::MillisecondsPerDay - 1));
 
-    configuration.products.longDailyQuestRewardProduct.reset(); // both bring the same
+    configuration.products.longDailyQuestRewardProduct.reset(); // now both tasks give the same product
     const int64_t nextDay = midnight + Times::MillisecondsPerDay;
     for (const bool isDue : {true, true, false})
         EXPECT_EQ(isPaid("daily_quest_short", nextDay), isDue);
 }
 
-TEST(Shop, CardsAreSoldAndOffersTakenOnce)
+TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
 {
     PlayerOfTest player;
     Books& books = player.backend->GetPlayers().GetBooks();
@@ -218,11 +220,12 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     three.productName = "b_spark";
     three.numberOfProducts = 3;
     three.currency = startCard.currency = Dust;
-    startCard.productName = "b_first_aid"; // worth nothing
+    startCard.productName = "b_first_aid"; // can't be sold
     std::vector<std::string> unsold;
     CommerceMethods::ConsumeProductBatch(
         {three, startCard}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
-    EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("spark"))->count, 1) << "shown at once";
+    EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("spark"))->count, 1)
+        << "the game waits for the backend before it shows the sale";
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
     player.Settle();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_first_aid"});
@@ -241,9 +244,9 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
 
     books.Book(player.id, Gems, 60, "test", player.now);
-    EXPECT_EQ(Ask(player, "StarterPack", "10", 3), "already_owned") << "an offer is for one";
+    EXPECT_EQ(Ask(player, "StarterPack", "10", 3), "already_owned") << "an offer was sold three times";
     books.Book(player.id, Gems, -60, "test", player.now);
-    for (int time = 0; time < 2; ++time) {
+    for (int attempt = 0; attempt < 2; ++attempt) {
         player.Claim("StarterPack");
         player.Settle();
     }
@@ -254,8 +257,8 @@ TEST(Shop, CardsAreSoldAndOffersTakenOnce)
     EXPECT_FALSE(CommerceHelper::ShouldShowStarterPack(*CommerceMethods::GetProductWithName("StarterPack")));
 }
 
-// Devices look for the day as it is called where their players live.
-TEST(Shop, HasItsEpicCardInEveryLanguage)
+// The daily offers name their weekday, which the device looks for in the player's language.
+TEST(Shop, OffersOneEpicCardAWeekInEveryLanguage)
 {
     PlayerOfTest player;
     for (const char* locale : {"en_GB", "sv_SE", "fr_CA", "de_AT", "it_IT", "es_MX", "pl_PL", "ja_JP"}) {
@@ -272,7 +275,7 @@ TEST(Shop, HasItsEpicCardInEveryLanguage)
     }
 }
 
-TEST(Shop, EveryPriceAndPrizeExists)
+TEST(Shop, HasEveryProductThatTheSettingsName)
 {
     PlayerOfTest player;
     const Configuration& configuration = *player.backend->GetConfiguration();

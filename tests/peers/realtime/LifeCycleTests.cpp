@@ -71,24 +71,24 @@ using Lines = std::vector<std::string>;
 
 const Player::Parameters WithBot{{"language", "sv"}, {"botMatch", "true"}};
 
-// Loses the first answers.
-class ForgetfulRoad : public OstrelConnector::HttpExecutor {
+// Loses the backend's first answers.
+class AnswerLosingNetwork : public OstrelConnector::HttpExecutor {
 public:
-    explicit ForgetfulRoad(std::shared_ptr<HttpExecutor> road, int answers = 1)
-        : m_road(std::move(road)), m_forgets(answers)
+    explicit AnswerLosingNetwork(std::shared_ptr<HttpExecutor> network, int answers = 1)
+        : m_network(std::move(network)), m_answersToLose(answers)
     {
     }
 
     std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
                                                            Headers headers) override
     {
-        const auto answer = m_road->Request(url, std::move(body), std::move(headers));
-        return m_forgets-- > 0 ? std::make_shared<LostAnswer>() : answer;
+        const auto answer = m_network->Request(url, std::move(body), std::move(headers));
+        return m_answersToLose-- > 0 ? std::make_shared<LostAnswer>() : answer;
     }
 
 private:
-    std::shared_ptr<HttpExecutor> m_road;
-    int m_forgets;
+    std::shared_ptr<HttpExecutor> m_network;
+    int m_answersToLose;
 };
 
 } // namespace
@@ -99,7 +99,8 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
     EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(bob.id));
     EXPECT_EQ(ann.match->GetOpponent()->username, "auto" + std::to_string(bob.id));
     EXPECT_EQ(ann.match->GetRoomId(), bob.match->GetRoomId());
-    EXPECT_TRUE(log.Contains(R"("initPayload":"***","encryptionKey":"***")")) << "the way to a server is a secret";
+    EXPECT_TRUE(log.Contains(R"("initPayload":"***","encryptionKey":"***")"))
+        << "the log contains the secrets of a ticket";
 
     ann.Do([](IRoomHandler& room) { room.UpdateState("line", Line("state")); });
     ann.Say("to the others");
@@ -116,7 +117,8 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
         bobsTime = room.GetCurrentRoomTime();
         EXPECT_EQ(room.GetPlayerStatus(std::to_string(ann.id))->status, ConnectionStatus::Connected);
     });
-    EXPECT_NEAR(static_cast<double>(annsTime), static_cast<double>(bobsTime), 50) << "one clock, a frame apart at most";
+    EXPECT_NEAR(static_cast<double>(annsTime), static_cast<double>(bobsTime), 50)
+        << "the room's time differs by more than a frame between the players";
 }
 
 TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
@@ -142,7 +144,7 @@ TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
     EXPECT_EQ(bob.heard, said);
 }
 
-TEST_F(LifeCycleTest, LonelyPlayersGetABot)
+TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
 {
     ann.Start().StartMatching();
     bob.Start({}, {{"language", "de"}}).StartMatching();
@@ -154,15 +156,15 @@ TEST_F(LifeCycleTest, LonelyPlayersGetABot)
     ann.match->Abort();
     EXPECT_EQ(ann.GetState(), "Ended");
     ann.match->StartMatching();
-    EXPECT_EQ(ann.GetState(), "Ended") << "nothing leaves the end";
+    EXPECT_EQ(ann.GetState(), "Ended") << "an ended life cycle has begun again";
     EXPECT_TRUE(log.Contains("Ignoring state change to S1GetMatchServerState since context is set to S7EndedState"));
 }
 
-TEST_F(LifeCycleTest, FriendsAreChallenged)
+TEST_F(LifeCycleTest, FriendsCanBeChallenged)
 {
     backend->GetFriendships().Invite(ann.id, bob.id);
     backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(bob, RequestListChallenges()); // is there
+    Ask(bob, RequestListChallenges()); // any request shows that the player is online
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "Challenging");
@@ -186,19 +188,19 @@ TEST_F(LifeCycleTest, FriendsAreChallenged)
 
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
-    bob.queue->Executor = std::make_shared<ForgetfulRoad>(bob.queue->Executor);
+    bob.queue->Executor = std::make_shared<AnswerLosingNetwork>(bob.queue->Executor);
     bob.Start().AcceptChallenge(ann.id);
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
-    EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "who plays can't be challenged";
+    EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "a player was challenged during a match";
 }
 
-TEST_F(LifeCycleTest, AWithdrawalTakesBackOnlyWhatWasBeforeIt)
+TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
 {
     backend->GetFriendships().Invite(ann.id, bob.id);
     backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(bob, RequestListChallenges()); // is there
+    Ask(bob, RequestListChallenges()); // any request shows that the player is online
     ann.Start().ChallengeFriend(bob.id);
     RequestWithdrawChallenge withdrawal;
     withdrawal.friendUserId = bob.id;
@@ -210,24 +212,25 @@ TEST_F(LifeCycleTest, AWithdrawalTakesBackOnlyWhatWasBeforeIt)
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
 }
 
-// Each answer may take seconds, and a player who presses again and again waits for all of them.
-TEST_F(LifeCycleTest, SearchesThatWereGivenUpHoldUpNobody)
+// Requests are sent one after the other, and each may take seconds. A player who starts and cancels several searches
+// must not wait for all of them.
+TEST_F(LifeCycleTest, CancelledSearchesDontDelayTheNext)
 {
-    struct CountingRoad : OstrelConnector::HttpExecutor {
+    struct CountingNetwork : OstrelConnector::HttpExecutor {
         std::shared_ptr<OstrelConnector::HttpResponse> Request(const std::string& url, std::string body,
                                                                Headers headers) override
         {
             searches += url.ends_with(RequestMatchServer::Api.uri);
-            return road->Request(url, std::move(body), std::move(headers));
+            return network->Request(url, std::move(body), std::move(headers));
         }
-        std::shared_ptr<HttpExecutor> road;
+        std::shared_ptr<HttpExecutor> network;
         int searches = 0;
     };
-    const auto counting = std::make_shared<CountingRoad>();
-    counting->road = std::exchange(ann.queue->Executor, counting);
+    const auto counting = std::make_shared<CountingNetwork>();
+    counting->network = std::exchange(ann.queue->Executor, counting);
     backend->GetFriendships().Invite(ann.id, bob.id);
     backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(ann, RequestListChallenges()); // is there
+    Ask(ann, RequestListChallenges()); // any request shows that the player is online
     bob.Start().ChallengeFriend(ann.id);
     Run(1);
     for (int i = 0; i < 5; ++i)
@@ -235,45 +238,46 @@ TEST_F(LifeCycleTest, SearchesThatWereGivenUpHoldUpNobody)
     ann.Start().DeclineChallenge(bob.id);
     ann.Start().StartMatching();
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
-    EXPECT_EQ(counting->searches, 2) << "the first, which was on its way, and the last";
-    EXPECT_EQ(bob.GetState(), "ChallengeDeclined") << "a friend waits for the answer";
+    EXPECT_EQ(counting->searches, 2)
+        << "only the first search, which was already sent, and the last one should reach the backend";
+    EXPECT_EQ(bob.GetState(), "ChallengeDeclined") << "the friend isn't told that the challenge was declined";
 }
 
-// The match server answers, the room doesn't; or neither does; or not even the backend.
-TEST_F(LifeCycleTest, EveryWaitHasAnEnd)
+// First the match server doesn't answer, then the room server, and at last the backend.
+TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
 {
-    int answers = 0, asked = 0;
+    int answeringServers = 0, connections = 0;
     ann.onConnect = [&](TestConnection& server) {
-        if (asked++ < answers) server.Reach();
+        if (connections++ < answeringServers) server.Reach();
     };
     struct Case {
-        int answers;
-        double seconds; // of all tries
+        int answeringServers; // 1: only the match server
+        double seconds;       // that all tries take together
         std::string error;
     };
     for (const Case& c :
          {Case{0, 15, "S2ConnectToMatchServerState got timeout error after 2 tries (15sec at last try)"},
           Case{1, 50, "S4FirstConnectToRoomServerState got timeout error after 4 tries (20sec at last try)"}}) {
         SCOPED_TRACE(c.error);
-        answers = c.answers;
-        asked = 0;
+        answeringServers = c.answeringServers;
+        connections = 0;
         ann.Start({}, WithBot).StartMatching();
-        ASSERT_TRUE(RunUntil([&] { return asked > answers; }));
+        ASSERT_TRUE(RunUntil([&] { return connections > answeringServers; }));
         ExpectErrorAfter(c.seconds, c.error);
     }
-    ann.queue->Executor = std::make_shared<ForgetfulRoad>(ann.queue->Executor, 1000);
+    ann.queue->Executor = std::make_shared<AnswerLosingNetwork>(ann.queue->Executor, 1000);
     ann.Start().StartMatching();
     ExpectErrorAfter(15, "could not get match server info from ostrel -> state timeout");
     ann.Start().ChallengeFriend(bob.id);
     ExpectErrorAfter(20, "could not get match server info from ostrel -> state timeout");
 }
 
-TEST_F(LifeCycleTest, ARoomThatIsGoneIsSoughtAgainButNotForEver)
+TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
 {
     struct Case {
-        int gone;   // of the rooms
-        bool saySo; // or else break off
-        std::string end;
+        int goneRooms;    // before the first room that can be joined
+        bool tellClients; // that the room is closed; otherwise the connection breaks
+        std::string end;  // the client's state or error
     };
     for (const Case& c :
          {Case{5, false, "ConnectedToRoom"}, Case{2, true, "ConnectedToRoom"},
@@ -281,13 +285,13 @@ TEST_F(LifeCycleTest, ARoomThatIsGoneIsSoughtAgainButNotForEver)
         int rooms = 0;
         ann.onConnect = [&](TestConnection& server) {
             const bool isRoom = ann.GetState() == "Matched";
-            if (!isRoom || rooms++ == c.gone) return server.Reach();
+            if (!isRoom || rooms++ == c.goneRooms) return server.Reach();
             server.Open();
-            c.saySo ? server.Hear({MessageType::RoomClosed, {}}) : server.Break();
+            c.tellClients ? server.Hear({MessageType::RoomClosed, {}}) : server.Break();
         };
         ann.Start({}, WithBot).StartMatching();
         Run(3);
-        EXPECT_EQ(ann.GetError(), c.end) << c.gone;
+        EXPECT_EQ(ann.GetError(), c.end) << c.goneRooms << " rooms are gone";
     }
 }
 
@@ -307,7 +311,7 @@ TEST_F(LifeCycleTest, ResumedApplicationsReconnectOrGiveUp)
     EXPECT_EQ(bob.GetError(), "ApplicationPaused: application returned from paused");
 }
 
-TEST_F(LifeCycleTest, ServersEndItWithTheirReference)
+TEST_F(LifeCycleTest, KeepsTheReferenceOfAServersError)
 {
     Meet();
     const std::string reference = "E-17";
@@ -317,7 +321,7 @@ TEST_F(LifeCycleTest, ServersEndItWithTheirReference)
     EXPECT_EQ(ann.match->GetStateErrorDescription()->stateErrorReference, reference);
 }
 
-TEST_F(LifeCycleTest, DamagedMessagesEndTheWayToAMatchButNotTheMatch)
+TEST_F(LifeCycleTest, ADamagedMessageEndsTheSearchButNotTheMatch)
 {
     ann.Start().StartMatching();
     Run(1);

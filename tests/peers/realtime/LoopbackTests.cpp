@@ -27,7 +27,8 @@ std::shared_ptr<Backend> MakeBackend()
     return std::make_shared<Backend>(Backend::Options{OstrelConnector::ConnectorSettings::Current()});
 }
 
-// Calls `step` with the seconds since the last time, until the condition holds or it has taken far too long.
+// Calls `step` again and again, with the seconds since the last call, until the condition holds. Returns false after a
+// minute.
 bool RunInRealTime(const std::function<void(double)>& step, const std::function<bool()>& condition)
 {
     const auto start = std::chrono::steady_clock::now();
@@ -43,7 +44,7 @@ bool RunInRealTime(const std::function<void(double)>& step, const std::function<
 
 } // namespace
 
-TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
+TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
 {
     Log::Capture log;
     const auto backend = MakeBackend();
@@ -57,9 +58,9 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
             return std::make_shared<SocketTcpConnection>(std::move(server));
         };
     }
-    // Keep-alives are answered every second or two.
-    const RtpConfiguration impatient{{{"SocketTcpConnection", {"3"}}}, {}};
-    ann.Start(impatient).StartMatching();
+    // Ann's connection counts as lost after 3 seconds of silence. Answers to its keep-alives come every second or two.
+    const RtpConfiguration shortTimeout{{{"SocketTcpConnection", {"3"}}}, {}};
+    ann.Start(shortTimeout).StartMatching();
     bob.Start({{{"SocketTcpConnection", {"30"}}}, {}}).StartMatching();
 
     Lines said;
@@ -95,11 +96,12 @@ TEST(Loopback, BadConnectionsLoseAndDoubleNothing)
     proxy.Hold(false);
     ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.heard.size() >= said.size(); }));
     EXPECT_EQ(bob.heard, said);
-    EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); })) << "the room's last state arrives";
+    EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); }))
+        << "the room's last state hasn't arrived";
 }
 
-// Even if the players' devices are busy at that moment.
-TEST(Loopback, MatchesEndWithTheServers)
+// `listener.reset()` stops the server while no client runs, as if the players' devices were busy at that moment.
+TEST(Loopback, PlayersGetTheResultWhenTheServerStops)
 {
     const auto backend = MakeBackend();
     auto listener =
@@ -133,7 +135,7 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
         socket.Connect(socket.LookUp("127.0.0.1"), listener.GetPort());
         socket.Send(bytes);
         uint8_t answer;
-        EXPECT_EQ(socket.Receive({&answer, 1}), 0u) << "the server closes, without an answer";
+        EXPECT_EQ(socket.Receive({&answer, 1}), 0u) << "the server has answered instead of closing the connection";
     };
     send({0, 0, 5, 'w', 'r', 'o', 'n', 'g'});
     send({0xFF, 0xFF, 0xFF, 'l', 'o', 'n', 'g'});
@@ -141,15 +143,16 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
     send({0, 1});
 }
 
-// Many players connect at once, as after a network failure. All that have a ticket are let in.
-TEST(Loopback, ACrowdIsLetIn)
+// Many players connect at once, as after a network failure. The limit for connections without a ticket must not keep
+// them out.
+TEST(Loopback, ManyPlayersCanConnectAtOnce)
 {
     std::mutex lock;
     RealtimeServers servers(lock);
     const RealtimeListener listener(servers);
     std::vector<Socket> players(300);
     {
-        const std::lock_guard guard(lock); // the server has no time yet
+        const std::lock_guard guard(lock); // the server can't read anything yet
         for (size_t i = 0; i < players.size(); ++i) {
             const auto id = static_cast<int64_t>(i + 1);
             const auto ticket = servers.matches.FindMatch({id, {{"language", std::to_string(id)}}}, "game");
@@ -167,7 +170,8 @@ TEST(Loopback, ACrowdIsLetIn)
 
 namespace {
 
-// A client with its services, as the game has them. Plays against the first opponent, and returns what it heard.
+// Runs a client with the game's own services: it joins a match against the first opponent, exchanges some lines of
+// text, and returns those that it has received.
 Lines PlayAndTalk(const std::string& server, const std::string& name)
 {
     World world({.inRealTime = true, .serverAddress = server});
@@ -214,7 +218,7 @@ constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER";
 
 } // namespace
 
-// The other process of the test below.
+// Runs in the second process of the test below, which starts it.
 TEST(Loopback, DISABLED_Opponent)
 {
     const char* server = std::getenv(ServerVariable);

@@ -13,7 +13,7 @@
 #include <thread>
 #include <vector>
 
-// Stands between clients and a server of this machine, and spoils what passes.
+// Passes data between clients and a server on this machine, and can damage or interrupt their connections.
 class Proxy {
 public:
     explicit Proxy(int serverPort) : m_serverPort(serverPort), m_listener(socket(AF_INET, SOCK_STREAM, 0))
@@ -35,15 +35,16 @@ public:
     }
 
     int GetPort() const { return m_port; }
-    // Nothing passes for now, and nothing is lost.
+    // While on, nothing is passed on. It isn't lost, and follows afterwards.
     void Hold(bool holds) { m_holds = holds; }
+    // Closes all connections.
     void Cut() { m_cuts = true; }
     // Changes one byte of what the server sends next.
     void Corrupt() { m_corrupts = true; }
 
 private:
-    struct Pair {
-        std::array<int, 2> ends; // client, server
+    struct Connection {
+        std::array<int, 2> ends; // sockets: client, server
         bool isOver = false;
     };
 
@@ -61,21 +62,21 @@ private:
         while (!m_stopped) {
             std::vector<pollfd> handles{{m_listener, POLLIN, 0}};
             if (!m_holds)
-                for (const Pair& pair : m_pairs)
-                    for (const int end : pair.ends)
+                for (const Connection& connection : m_connections)
+                    for (const int end : connection.ends)
                         handles.push_back({end, POLLIN, 0});
             poll(handles.data(), handles.size(), 5);
             size_t next = 1;
-            for (Pair& pair : m_pairs)
+            for (Connection& connection : m_connections)
                 for (size_t from = 0; from < 2 && next < handles.size(); ++from)
-                    if (handles[next++].revents != 0 && !pair.isOver) Pass(pair, from);
+                    if (handles[next++].revents != 0 && !connection.isOver) Pass(connection, from);
             if (handles[0].revents != 0) Accept();
             const bool cuts = m_cuts.exchange(false);
-            for (auto pair = m_pairs.begin(); pair != m_pairs.end();)
-                pair = cuts || pair->isOver ? Close(pair) : std::next(pair);
+            for (auto connection = m_connections.begin(); connection != m_connections.end();)
+                connection = cuts || connection->isOver ? Close(connection) : std::next(connection);
         }
-        while (!m_pairs.empty())
-            Close(m_pairs.begin());
+        while (!m_connections.empty())
+            Close(m_connections.begin());
     }
 
     void Accept()
@@ -84,29 +85,31 @@ private:
         const int server = socket(AF_INET, SOCK_STREAM, 0);
         const sockaddr_in address = Loopback(m_serverPort);
         const bool connected = connect(server, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
-        m_pairs.push_back({{client, server}, !connected});
+        m_connections.push_back({{client, server}, !connected});
     }
 
-    void Pass(Pair& pair, size_t from)
+    // Passes on what one end has sent: 0 is the client, 1 the server.
+    void Pass(Connection& connection, size_t from)
     {
         std::array<uint8_t, 65536> buffer;
-        const ssize_t size = recv(pair.ends[from], buffer.data(), buffer.size(), 0);
+        const ssize_t size = recv(connection.ends[from], buffer.data(), buffer.size(), 0);
         if (size > 0 && from == 1 && m_corrupts.exchange(false)) buffer[static_cast<size_t>(size) - 1] ^= 1;
-        if (size <= 0 || send(pair.ends[1 - from], buffer.data(), static_cast<size_t>(size), MSG_NOSIGNAL) != size)
-            pair.isOver = true;
+        if (size <= 0 ||
+            send(connection.ends[1 - from], buffer.data(), static_cast<size_t>(size), MSG_NOSIGNAL) != size)
+            connection.isOver = true;
     }
 
-    std::list<Pair>::iterator Close(std::list<Pair>::iterator pair)
+    std::list<Connection>::iterator Close(std::list<Connection>::iterator connection)
     {
-        for (const int end : pair->ends)
+        for (const int end : connection->ends)
             close(end);
-        return m_pairs.erase(pair);
+        return m_connections.erase(connection);
     }
 
     const int m_serverPort;
     const int m_listener;
     int m_port = 0;
-    std::list<Pair> m_pairs;
+    std::list<Connection> m_connections;
     std::atomic<bool> m_stopped = false, m_holds = false, m_cuts = false, m_corrupts = false;
     std::thread m_thread;
 };

@@ -37,7 +37,7 @@ struct Servers {
     RealtimeListener listener{servers};
 };
 
-// A client's broadcast to the whole room, until it hears it itself.
+// Measures how long a client's broadcast to the room takes until the same client receives it.
 void BroadcastRoundTrip(benchmark::State& state)
 {
     struct Echo : MessageHandler {
@@ -64,7 +64,7 @@ void BroadcastRoundTrip(benchmark::State& state)
 }
 BENCHMARK(BroadcastRoundTrip)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
-// A member of a room with nothing but a socket.
+// A client that does only what is needed to play in a room, so that the measured time is the server's.
 class Member {
 public:
     explicit Member(const ConnectionParameters& server)
@@ -106,8 +106,8 @@ private:
     std::optional<EncryptionHolder> m_decrypt;
 };
 
-// What a second brings in a room, done as fast as the server can: a message and a keep-alive of each member. The rate
-// is the number of rooms that one server carries.
+// In one second, each member of a room sends about one message and one keep-alive. Sends these for many rooms as fast
+// as the server can answer: the result is the number of rooms that one server can serve.
 void RoomsAtOneMessageASecond(benchmark::State& state)
 {
     constexpr int Threads = 4, RoomsOfThread = 40;

@@ -11,6 +11,7 @@ using OstrelRTP::MessageType;
 
 namespace {
 
+// Keeps what the server has sent.
 struct Link : ClientLink {
     void Send(const Message& message) override { received.push_back(message); }
     void Close() override { isClosed = true; }
@@ -19,7 +20,8 @@ struct Link : ClientLink {
     bool isClosed = false;
 };
 
-// A client that reads and writes the servers' messages by hand.
+// A client without network or life cycle: a test reads and sends each of its messages. The functions `Take…` return
+// what the server has sent since the last of these calls.
 class Client {
 public:
     Client() = default;
@@ -40,7 +42,7 @@ public:
             types.push_back(message.type);
         return types;
     }
-    // The latest of that key; the other messages are dropped.
+    // Returns the latest state with this key, or null if none was sent. The other messages are lost.
     template <class Table>
     std::unique_ptr<typename Table::NativeTableType> TakeState(const std::string& key)
     {
@@ -60,24 +62,26 @@ public:
         }
         return state;
     }
-    std::unique_ptr<GameStateProtoT> TakeGame() { return TakeState<GameStateProto>("GameState"); }
+    std::unique_ptr<GameStateProtoT> TakeGameState() { return TakeState<GameStateProto>("GameState"); }
 
     void Send(MessageType type, std::vector<uint8_t> content = {}) { m_served.lock()->OnMessage({type, content}); }
-    void Update(const GameStateProtoT& game, const std::string& key = "GameState", size_t times = 1)
+    // Sends the game's state under this key, `times` times in one message.
+    void SendState(const GameStateProtoT& game, const std::string& key = "GameState", size_t times = 1)
     {
         flatbuffers::FlatBufferBuilder inner;
         const auto data = FinishTable(inner, GameStateProto::Pack(inner, &game));
         flatbuffers::FlatBufferBuilder builder;
-        const auto name = builder.CreateString(key); // with whatever bytes it has
+        const auto name = builder.CreateString(key); // may contain zero bytes
         const auto bytes = builder.CreateVector(data);
         const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, 0, bytes));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
+    // Ends the turn of the player who has it, with this score.
     void Submit(GameStateProtoT game, int score)
     {
         game.Action = GameActionProto::Submit;
         (game.CurrentTurnIndex++ % 2 == 1 ? game.Player1Score : game.Player2Score) += score;
-        Update(game);
+        SendState(game);
     }
 
 private:
@@ -107,12 +111,13 @@ protected:
 
 } // namespace
 
-TEST_F(RoomTest, StartsWithWhatThePlayersBring)
+TEST_F(RoomTest, StartsWithThePlayersParameters)
 {
     const std::vector<Message> messages = first.Take();
-    ASSERT_EQ(messages.at(0).type, MessageType::RoomInitialize) << "anything else first ends the client's match";
+    ASSERT_EQ(messages.at(0).type, MessageType::RoomInitialize)
+        << "the client ends the match if another message comes first";
     first.Reconnect();
-    const auto game = first.TakeGame();
+    const auto game = first.TakeGameState();
     EXPECT_EQ(game->CurrentTurnIndex, 1);
     EXPECT_EQ(game->Player1Id, 7);
     EXPECT_EQ(game->Player2Id, 8);
@@ -127,11 +132,11 @@ TEST_F(RoomTest, StartsWithWhatThePlayersBring)
     EXPECT_TRUE(game->Player2Boosters.empty());
 }
 
-TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
+TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlay)
 {
-    const auto start = first.TakeGame();
+    const auto start = first.TakeGameState();
     second.Submit(*start, 50);
-    EXPECT_FALSE(first.TakeGame()) << "it isn't their turn";
+    EXPECT_FALSE(first.TakeGameState()) << "a player has played in the opponent's turn";
 
     servers.Update(Start + 1000);
     GameStateProtoT cheat = *start;
@@ -139,7 +144,7 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
     cheat.MaxTurns = 100;
     cheat.Sender = 8;
     first.Submit(cheat, 10);
-    const auto next = second.TakeGame();
+    const auto next = second.TakeGameState();
     ASSERT_TRUE(next);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
     EXPECT_EQ(next->Player1Score, 10);
@@ -148,20 +153,20 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
     EXPECT_EQ(next->Sender, 7);
     EXPECT_EQ(next->CurrentTurnStartedAtTick, Start + 1000);
     EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 91'000);
-    EXPECT_TRUE(first.TakeGame()) << "the sender hears it too";
+    EXPECT_TRUE(first.TakeGameState()) << "the sender doesn't get the new state";
 
     GameStateProtoT booster = *next;
     booster.Action = GameActionProto::ActivatedBooster;
     booster.CurrentTurnWillEndAtTick += 5000;
     servers.Update(Start + 2000);
-    second.Update(booster);
-    EXPECT_EQ(first.TakeGame()->CurrentTurnWillEndAtTick, Start + 96'000) << "a freeze moves the end of the turn";
+    second.SendState(booster);
+    EXPECT_EQ(first.TakeGameState()->CurrentTurnWillEndAtTick, Start + 96'000) << "a booster doesn't prolong the turn";
 
     second.Submit(*next, 20);
     EXPECT_EQ(first.TakeState<EndStateProto>("EndState")->Player1EndState->Status, PlayerEndGameStatusProto::Lost);
     second.Take();
     servers.Update(Start + 60'000);
-    EXPECT_TRUE(second.Take().empty()) << "the players still talk about the result";
+    EXPECT_TRUE(second.Take().empty()) << "the room was closed while the players may still send emotes";
     servers.Update(Start + 63'000);
     EXPECT_EQ(second.TakeTypes(), std::vector{MessageType::RoomClosed});
 
@@ -172,9 +177,10 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnMovesOn)
 TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
 {
     servers.Update(Start + 93'000);
-    EXPECT_TRUE(first.TakeGame()->Action == GameActionProto::DoNotUse) << "the last word may be on its way";
+    EXPECT_TRUE(first.TakeGameState()->Action == GameActionProto::DoNotUse)
+        << "the turn was ended though its last word may still be on the way";
     servers.Update(Start + 93'001);
-    const auto next = first.TakeGame();
+    const auto next = first.TakeGameState();
     EXPECT_EQ(next->Action, GameActionProto::ServerSubmitTurn);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
     EXPECT_EQ(next->Sender, 7);
@@ -183,7 +189,7 @@ TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
     GameStateProtoT late = *next;
     late.CurrentTurnIndex = 1;
     first.Submit(late, 30);
-    EXPECT_FALSE(second.TakeGame()->Player1Score) << "too late";
+    EXPECT_FALSE(second.TakeGameState()->Player1Score) << "a word counts that came after the end of its turn";
 }
 
 TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
@@ -198,29 +204,31 @@ TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
     for (const auto type : {StateUpdate, StateData, static_cast<MessageType>(999)})
         first.Send(type, {1, 2, 3});
     const auto last = first.Take().back();
-    EXPECT_EQ(ReadTable<OstrelRTP::RoomPlayerHandleProto>(last.content).ReceivedMessages(), 5) << "garbage counts too";
-    first.Update({}, "EndState");
-    first.Update({}, "own");
-    EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "the result is the room's";
+    EXPECT_EQ(ReadTable<OstrelRTP::RoomPlayerHandleProto>(last.content).ReceivedMessages(), 5)
+        << "invalid messages aren't counted, and the client would send them again";
+    first.SendState({}, "EndState");
+    first.SendState({}, "own");
+    EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "a player has decided the result";
     first.Reconnect();
     EXPECT_TRUE(first.TakeState<GameStateProto>("own"));
 }
 
-TEST_F(RoomTest, NobodyFillsItForTheOther)
+TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
 {
     const std::string commas(20'000, ',');
     const auto crowded = servers.rooms.Open({MatchPlayer{7, {{"boosters", commas}}}, MatchPlayer{8, {}}}, Start);
-    EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGame()->Player1Boosters.size(), 3u);
+    EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGameState()->Player1Boosters.size(),
+              3u);
 
-    const auto game = second.TakeGame();
+    const auto game = second.TakeGameState();
     for (const char* room : {"EndState", "GameState"}) // others read a name up to its first zero byte
-        first.Update({}, std::string(room) + '\0');
-    first.Update({}, "twice", 10'000);
+        first.SendState({}, std::string(room) + '\0');
+    first.SendState({}, "twice", 10'000);
     for (int i = 0; i < 1000; ++i)
-        first.Update({}, "mine " + std::to_string(i));
+        first.SendState({}, "mine " + std::to_string(i));
     GameStateProtoT endless = *game;
     endless.Language = std::string(500'000, 'x');
-    first.Update(endless, "mine 0");
+    first.SendState(endless, "mine 0");
     first.Send(MessageType::BroadcastOthers, std::vector<uint8_t>(500'000));
     EXPECT_LT(second.Take().size(), 20u);
 
@@ -229,19 +237,20 @@ TEST_F(RoomTest, NobodyFillsItForTheOther)
     const auto* states =
         ReadTable<OstrelRTP::RoomInitializeProto>(messages.at(0).content).CurrentState()->ChildStates();
     EXPECT_LT(messages[0].content.size(), 10'000u);
-    EXPECT_GT(states->size(), 3u) << "a later version may send new ones";
+    EXPECT_GT(states->size(), 3u) << "no state with an unknown key was kept, though later versions may send some";
     EXPECT_EQ(std::ranges::count(*states, "EndState", [](const auto* state) { return state->Key()->str(); }), 0);
     first.Submit(*game, 10);
-    EXPECT_EQ(second.TakeGame()->Player1Score, 10) << "the match goes on";
+    EXPECT_EQ(second.TakeGameState()->Player1Score, 10) << "the match doesn't go on";
 }
 
 TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
 {
-    auto game = second.TakeGame();
+    auto game = second.TakeGameState();
     game->Player2Status = PlayerGameStatusProto::Resigned;
-    second.Update(*game, "GameState", 2);
+    second.SendState(*game, "GameState", 2);
     using enum MessageType;
-    EXPECT_EQ(second.TakeTypes(), (std::vector{StateData, StateData, RoomClosed, RoomPlayerHandle})) << "one end";
+    EXPECT_EQ(second.TakeTypes(), (std::vector{StateData, StateData, RoomClosed, RoomPlayerHandle}))
+        << "the match has ended more than once";
     const auto result = first.TakeState<EndStateProto>("EndState");
     EXPECT_EQ(result->Player1EndState->Status, PlayerEndGameStatusProto::Won);
     EXPECT_EQ(result->Player2EndState->Status, PlayerEndGameStatusProto::Resigned);
@@ -260,8 +269,8 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
-// Matches end by the score, unless a player was away, who can't come back.
-TEST_F(RoomTest, EndsWithTheServers)
+// The match then ends by the score, unless a player is away at that moment: they have left.
+TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
 {
     using enum PlayerEndGameStatusProto;
     enum Presence { NobodyCame, OneCame, BothAreThere, OneIsAway };
@@ -274,15 +283,15 @@ TEST_F(RoomTest, EndsWithTheServers)
         };
         Client staying = presence == NobodyCame ? Client() : enter(0);
         Client other = presence < BothAreThere ? Client() : enter(1);
-        if (presence >= BothAreThere) staying.Submit(*staying.TakeGame(), 10);
-        if (presence >= BothAreThere) other.Submit(*other.TakeGame(), 20);
+        if (presence >= BothAreThere) staying.Submit(*staying.TakeGameState(), 10);
+        if (presence >= BothAreThere) other.Submit(*other.TakeGameState(), 20);
         if (presence == OneIsAway) other.Disconnect();
         ending.rooms.Finish();
         ending.Update(Start + 1000);
-        EXPECT_EQ(rewards, 2) << presence;
-        if (presence == NobodyCame) staying = enter(0); // just in time
+        EXPECT_EQ(rewards, 2) << "presence: " << presence;
+        if (presence == NobodyCame) staying = enter(0); // the room still tells the result
         const auto result = staying.TakeState<EndStateProto>("EndState");
-        ASSERT_TRUE(result) << presence;
+        ASSERT_TRUE(result) << "presence: " << presence;
         EXPECT_EQ(result->Player1EndState->Status, presence < BothAreThere    ? Draw
                                                    : presence == BothAreThere ? Lost
                                                                               : Won);
@@ -325,7 +334,7 @@ protected:
 
 } // namespace
 
-TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
+TEST_F(MatchServerTest, FindsOpponentsBotsAndFriends)
 {
     Client swede = Find(1, "sv"), german = Find(2, "de"), other = Find(3, "sv");
     servers.Update(now);
@@ -334,7 +343,7 @@ TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     EXPECT_EQ(OpponentOf(german), "");
     swede.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(swede), "3") << "told again to whom may not have heard it";
+    EXPECT_EQ(OpponentOf(swede), "3") << "the answer isn't sent again on a new connection";
     servers.Update(now += 10'000);
     EXPECT_EQ(OpponentOf(german), "-1");
 
@@ -342,7 +351,7 @@ TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
         const IssuedChallenge challenge{4, 5, "game", "en"};
         Client challenger(servers.tickets, servers.matches.Challenge({4, {}}, challenge));
         ASSERT_EQ(servers.matches.ListChallenges(5).size(), 1u);
-        EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "not theirs";
+        EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "a player has accepted a challenge to somebody else";
         const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
         Client challenged(servers.tickets, reply.value());
         servers.Update(now += 60'000);
@@ -352,14 +361,14 @@ TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     }
 
     Client patient(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
-    servers.matches.Accept({5, {}}, 4); // and the answer is lost
+    servers.matches.Accept({5, {}}, 4); // as if the answer was lost: the client repeats the request below
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     Client asking(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
-    ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "one more that was under way";
+    ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "a second repetition of the request was refused";
     servers.Update(now);
     EXPECT_EQ(OpponentOf(patient), "5");
     EXPECT_EQ(OpponentOf(asking), "4");
-    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "they play";
+    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a challenge was accepted again during its match";
 
     servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
     servers.matches.Withdraw(4, 5);
@@ -369,19 +378,19 @@ TEST_F(MatchServerTest, PairsOrSeatsABotOrTellsOfADeclinedChallenge)
     Client gone(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
     servers.Update(now);
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(gone), "") << "to challenge somebody again is no end of it";
+    EXPECT_EQ(OpponentOf(gone), "") << "the second challenge was declined together with the first";
     Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
     gone.Disconnect();
     servers.Update(now += 1000);
     servers.Update(now += 11'000);
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(waiting), "ChallengeDeclined") << "nobody will come";
+    EXPECT_EQ(OpponentOf(waiting), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
 
     Client quitting(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
     servers.Update(now);
     quitting.Disconnect();
     servers.Update(now += 11'000);
-    EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "the challenger is gone";
+    EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "a challenge is still open though the challenger is gone";
 }
 
 TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
@@ -414,7 +423,8 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     servers.Update(now);
     away.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(away), "ChallengeDeclined") << "also who wasn't there at that moment";
+    EXPECT_EQ(OpponentOf(away), "ChallengeDeclined")
+        << "a player who was away isn't told that the friend has cancelled";
 
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
@@ -425,7 +435,8 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
                 Find(1, "en");
             else
                 servers.matches.Withdraw(1, 2);
-            EXPECT_FALSE(seated.TakeState<EndStateProto>("EndState")) << "the backend's threads have no sockets";
+            EXPECT_FALSE(seated.TakeState<EndStateProto>("EndState"))
+                << "the match ended within the backend's call, and not in the next update";
             servers.Update(now);
             const auto result = seated.TakeState<EndStateProto>("EndState");
             EXPECT_EQ(result == nullptr, hasEntered);
@@ -440,13 +451,14 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     servers.Update(now);
     Client seated = Enter(alone);
     servers.matches.Withdraw(1, 2);
-    Enter(late).Disconnect(); // was under way already
+    Enter(late).Disconnect(); // this connection was already under way when the player cancelled
     servers.Update(now += 11'000);
     EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState"));
 }
 
-// The player may also lose the connection for a moment, while an earlier search request reaches the backend late.
-TEST_F(MatchServerTest, WhoeverClosesTheGameAndSearchesAgainHasLeft)
+// A new search alone doesn't prove that a player has left: the request may be an old one that comes late, while the
+// player has only lost the connection for a moment.
+TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
 {
     enum Presence { Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching };
     for (const Presence presence : {Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching}) {
@@ -462,10 +474,10 @@ TEST_F(MatchServerTest, WhoeverClosesTheGameAndSearchesAgainHasLeft)
         if (presence == StillWatching) servers.Update(now += 30'000);
         if (!isAway) searching.Disconnect();
         servers.Update(now += 9'000);
-        EXPECT_FALSE(waiting.TakeState<EndStateProto>("EndState")) << presence;
+        EXPECT_FALSE(waiting.TakeState<EndStateProto>("EndState")) << "presence: " << presence;
         servers.Update(now += 2'000);
         const auto result = waiting.TakeState<EndStateProto>("EndState");
-        ASSERT_EQ(result != nullptr, hasLeft) << presence;
+        ASSERT_EQ(result != nullptr, hasLeft) << "presence: " << presence;
         if (!result) continue;
         EXPECT_EQ(std::max(result->Player1EndState->Status, result->Player2EndState->Status),
                   PlayerEndGameStatusProto::Left);
