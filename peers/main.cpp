@@ -26,7 +26,7 @@ constexpr std::string_view Help = R"(Tarnwick's servers, for games that are star
 
   --port NUMBER     the port that the backend listens on; 8080 by default
   --data FOLDER     where the players' data is kept; by default it is lost when the program ends. When players ask
-                    for a copy of their data, the letter to them is put in the folder's `outbox`, ready to be sent
+                    for a copy of their data, the e-mail with it is put in the folder's `outbox`, ready to be sent
   --forget-after DAYS
                     how long a player who wants to be forgotten can change their mind; 7 days by default
   --help            prints this text
@@ -44,7 +44,7 @@ int64_t ReadNumber(const std::string& name, const std::string& value, int64_t le
     const auto number = ReadJson<int64_t>(value);
     if (!number || *number < least || *number > most)
         throw std::runtime_error(name + " needs a number from " + std::to_string(least) + " to " +
-                                 std::to_string(most) + ", and " + value + " is none");
+                                 std::to_string(most) + ", not " + value);
     return *number;
 }
 

@@ -90,7 +90,7 @@ void Catalogue::AddDeposit(const std::string& name)
     if (currency.starts_with("_coins")) deposit.walletAmount->currency = Coins;
     if (currency.starts_with("_gems")) deposit.walletAmount->currency = Gems;
     if (error != std::errc() || deposit.walletAmount->currency == 0)
-        return Debug::LogError("a deposit can't be named " + name);
+        return Debug::LogError(name + " names no amount and currency, as deposit_40_coins does");
     Add(std::move(deposit));
 }
 

@@ -27,7 +27,7 @@ void CheckFriends(Backend& backend, int64_t userId, const Members& members)
     const bool areAllFriends = std::ranges::all_of(members, [&](int64_t member) {
         return member == userId || backend.GetFriendships().AreFriends(userId, member);
     });
-    if (!areAllFriends) throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+    if (!areAllFriends) throw BackendError(ServerError::USER_NOT_FOUND, "a recipient isn't a friend");
 }
 
 // Writes the request's message. If the client repeats the request, because the answer was lost, nothing is written

@@ -94,7 +94,7 @@ void AddFriendEndpoints(Backend& backend)
 
     backend.Answer<CreateShareLinkRequest>([&backend](const CreateShareLinkRequest&, BackendCall& call) {
         if (backend.GetPublicAddress().empty())
-            throw BackendError(ServerError::ENTITY_NOT_FOUND, "nobody else can come here");
+            throw BackendError(ServerError::ENTITY_NOT_FOUND, "other machines can't reach this backend");
         KinlinkResponse response;
         response.link = backend.GetPublicAddress() + "/invite/" + backend.GetReferrals().GetCode(call.userId);
         return response;

@@ -53,7 +53,8 @@ constexpr int64_t IdsPerParent = 100;
 std::shared_ptr<const HelpDeskTexts> LoadTexts(Language language)
 {
     auto texts = LoadAuthored<HelpDeskTexts>("helpdesk/" + std::string(NameOf(language)) + ".json");
-    if (!texts) throw std::runtime_error("the help desk has nothing in " + std::string(NameOf(language)));
+    if (!texts)
+        throw std::runtime_error("the help desk's texts can't be read: " + std::string(NameOf(language)) + ".json");
     return texts;
 }
 

@@ -134,7 +134,7 @@ void AddPictureEndpoints(Backend& backend)
         [&backend](const RequestUserImageUploadComplete&, BackendCall& call) {
             call.players.GetDatabase().RunInTransaction([&] {
                 const std::string address = backend.GetPictures().PublishAvatar(call.userId);
-                if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+                if (address.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture was uploaded");
                 const auto user = call.players.ReadFull(call.userId);
                 user->applicationAvatarUrl = address;
                 call.players.Update(call.userId, *user);
@@ -154,7 +154,7 @@ void AddPictureEndpoints(Backend& backend)
         location.imageId = request.imageUpload.imageId.value_or("");
         call.players.GetDatabase().RunInTransaction(
             [&] { location.url = backend.GetPictures().PublishImage(call.userId, location.imageId); });
-        if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture has come");
+        if (location.url.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no picture was uploaded");
         return location;
     });
     backend.Answer<ImageUploadRequests::ListUploadedImages>([&backend](const auto&, BackendCall& call) {

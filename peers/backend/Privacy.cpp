@@ -85,7 +85,8 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
                           std::unique_lock<std::mutex>& lock)
 {
     if (!ZelCenterTool::StringExtension::IsValidEmail(email)) throw BackendError(ServerError::INVALID_EMAIL_FORMAT);
-    if (m_rules.outbox.empty()) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "there is no outbox");
+    if (m_rules.outbox.empty())
+        throw BackendError(ServerError::SENDING_EMAIL_FAILED, "this server has no folder for e-mails");
 
     const std::string password = MakePassword();
     std::vector<std::pair<std::string, std::string>> files{{"tarnwick.json", ReadAll(player)}};
@@ -101,7 +102,7 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     std::ofstream file(unfinished, std::ios::binary);
     file << WriteEmail(email, HelpDesk::GetCopyEmail(language), LockArchive(files, password));
     file.close();
-    if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the outbox is full");
+    if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the e-mail can't be written to the outbox");
     lock.lock();
     std::filesystem::rename(unfinished, EmailPath(player));
 

@@ -42,7 +42,7 @@ void AddRealtimeEndpoints(Backend& backend)
     });
     backend.Answer<RequestChallengeFriend>([&](const RequestChallengeFriend& request, BackendCall& call) {
         if (!backend.GetFriendships().AreFriends(call.userId, request.friendUserId))
-            throw BackendError(ServerError::USER_NOT_FOUND, "no friend");
+            throw BackendError(ServerError::USER_NOT_FOUND, "only friends can be challenged");
         // If the friend has challenged this player, too, the two challenges become one match.
         if (const auto matchServer = matches.Accept(MakePlayer(call, request.matchingParameters), request.friendUserId))
             return ToResponse(matchServer);

@@ -25,7 +25,7 @@ bool IsClientDocument(const std::string& type)
 std::string DeviceOf(const std::shared_ptr<SessionUser>& user)
 {
     const std::string device = user ? user->deviceId.value_or("") : "";
-    if (device.empty()) throw BackendError(ServerError::USER_NOT_FOUND, "no device");
+    if (device.empty()) throw BackendError(ServerError::USER_NOT_FOUND, "the request names no device");
     return device;
 }
 
@@ -69,7 +69,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
 // Copies only what players may change themselves: not what they own, or have achieved.
 std::shared_ptr<TarnwickUser> UpdateUser(const RequestUpdateUser& request, BackendCall& call)
 {
-    if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "no user");
+    if (!request.user) throw BackendError(ServerError::INTERNAL_ERROR, "the request has no user");
     const auto user = call.players.ReadFull(call.userId);
     user->password = request.user->password;
     user->email = request.user->email;
@@ -98,7 +98,7 @@ std::shared_ptr<TarnwickUser> UpdateUsername(const RequestUpdateUsername& reques
 {
     const SessionUser wanted = request.user ? *request.user : SessionUser();
     const std::string name = wanted.userNameForTag ? *wanted.userNameForTag : wanted.username.value_or("");
-    if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "no name");
+    if (name.empty()) throw BackendError(ServerError::INTERNAL_ERROR, "the request has no name");
     // New players are named "auto" and their id, and "#" separates a name from the number behind it.
     if (ToUpperCase(name).starts_with("AUTO") || name.find('#') != name.npos)
         throw BackendError(ServerError::USER_ALREADY_EXIST);
@@ -170,8 +170,11 @@ void AddUserEndpoints(Backend& backend)
         return response;
     });
     backend.Answer<RequestWriteUserState2>([&backend](const RequestWriteUserState2& request, BackendCall& call) {
-        if (!IsClientDocument(request.userStateType) || !JsonValue::Parse(request.userStateData.value_or("")))
-            throw BackendError(ServerError::INTERNAL_ERROR, "no such document");
+        if (!IsClientDocument(request.userStateType))
+            throw BackendError(ServerError::INTERNAL_ERROR,
+                               "clients can't write documents of type " + request.userStateType);
+        if (!JsonValue::Parse(request.userStateData.value_or("")))
+            throw BackendError(ServerError::INTERNAL_ERROR, "the document isn't valid JSON");
         call.players.WriteDocument(call.userId, request.userStateType, *request.userStateData);
         if (request.userStateType == PrivateDocument) RewardIntroMatches(backend, call.userId, *request.userStateData);
         return UserStateResponse();
