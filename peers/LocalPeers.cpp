@@ -53,8 +53,9 @@ std::shared_ptr<Backend> MakeBackend()
 // The backend that this world has made. It is empty if the world has joined another's.
 const WorldValue<std::shared_ptr<Backend>> s_ownBackend;
 
-// The world that has made the backend also drives the matches of the worlds that have joined it.
 constexpr int RankAfterTime = 1; // the world's time moves first
+
+// The world that has made the backend also drives the matches of the worlds that have joined it.
 const bool s_updated = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
@@ -82,12 +83,14 @@ void ReplaceDatabase(Backend& backend)
     }
 }
 
+// Checks once a second whether the database is damaged.
 const bool s_mended = World::AddStepHook(StepPhase::Clock, [](World&, double) {
     const bool isDue = Time::FrameCount() % 60 == 0;
     if (isDue && *s_ownBackend && (*s_ownBackend)->GetPlayers().GetDatabase().IsDamaged())
         ReplaceDatabase(**s_ownBackend);
 });
 
+// The connector calls this if no server address is set.
 const bool s_offered = [] {
     OstrelConnector::HttpExecutorFactory::Local = [](std::shared_ptr<OstrelConnector::HttpExecutor>& executor) {
         return LocalPeers::Current().Connect(executor);

@@ -173,7 +173,7 @@ bool ClaimPrizeOfYear(const FreeClaim& claim, const std::string& product)
         std::string rule;
         std::string item;
     };
-    std::vector<Prize> prizes; // of this kind that the player has reached, claimed or not
+    std::vector<Prize> prizes; // those that the player has reached and that give this product, claimed or not
     for (const Tournament& tournament : claim.configuration.tournaments.tournaments) {
         const std::string rule = "record " + std::to_string(tournament.GetSeason(claim.now).year);
         const auto add = [&](const ProductsByWins& products, const std::string& tier) {

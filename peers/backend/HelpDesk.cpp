@@ -73,7 +73,7 @@ const T* FindById(const std::vector<T>& list, int64_t id)
 }
 
 template <class T>
-HttpReply Answer(const T& answer)
+HttpReply JsonReply(const T& answer)
 {
     return {.status = 200, .body = WriteJson(answer), .headers = {{"Content-Type", "application/json; charset=utf-8"}}};
 }
@@ -87,13 +87,14 @@ int64_t IdIn(std::string_view path, std::string_view before, std::string_view be
     return std::max<int64_t>(ReadJson<int64_t>(path).value_or(0), 0);
 }
 
-HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
+// Answers the requests for all categories, for the sections of one category, and for the articles of one section.
+HttpReply GetHelpCentre(const HelpDeskTexts& texts, std::string_view path)
 {
     if (path == "categories.json") {
         GetCategoriesResponse answer{.categories{std::in_place}};
         for (const Category& category : texts.categories)
             answer.categories->push_back({.id = ++answer.count, .name = category.name});
-        return Answer(answer);
+        return JsonReply(answer);
     }
     if (const int64_t id = IdIn(path, "categories/", "/sections.json")) {
         const Category* category = id < IdsPerParent ? FindById(texts.categories, id) : nullptr;
@@ -101,7 +102,7 @@ HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
         GetSectionsResponse answer{.sections{std::in_place}};
         for (const Section& section : category->sections)
             answer.sections->push_back({{.id = id * IdsPerParent + ++answer.count, .name = section.name}, id});
-        return Answer(answer);
+        return JsonReply(answer);
     }
     const int64_t id = IdIn(path, "sections/", "/articles.json");
     const Category* category =
@@ -112,7 +113,7 @@ HttpReply GetArticles(const HelpDeskTexts& texts, std::string_view path)
     for (const Article& article : section->articles)
         answer.articles->push_back(
             {{.id = id * IdsPerParent + ++answer.count, .name = article.title}, id, article.title, article.body});
-    return Answer(answer);
+    return JsonReply(answer);
 }
 
 HttpReply GetTerms(const Terms& terms, Language language, int64_t daysUntilDeleted)
@@ -143,7 +144,7 @@ HttpReply Get(std::string_view path, int64_t daysUntilDeleted)
     if (!path.starts_with(ArticlesPath)) return {.status = 404};
     path.remove_prefix(ArticlesPath.size());
     const size_t end = std::min(path.find('/'), path.size());
-    return GetArticles(*LoadTexts(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
+    return GetHelpCentre(*LoadTexts(LanguageOf(path.substr(0, end))), path.substr(std::min(end + 1, path.size())));
 }
 
 CopyEmail GetCopyEmail(Language language) { return LoadTexts(language)->letter; }

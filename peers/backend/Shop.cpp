@@ -130,8 +130,8 @@ void Shop::Give(const CommerceProduct& product, int32_t count)
         m_books.AddToInventory(m_call.userId, product.name, count);
 }
 
-// Some products give the player a right to something later: a card from the pack, or a tournament's prizes. Records
-// that.
+// Some products give the player a right to something later: a card from a pack, or a tournament's prizes. This right is
+// recorded here.
 void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);
@@ -157,13 +157,13 @@ void Shop::Open(const CommerceProduct& bundle, const std::vector<std::string>& b
     if (bundle.type != CommerceMethods::BUNDLE || !bundle.bundleConfig)
         throw BackendError(ServerError::ENTITY_NOT_FOUND, bundle.name + " is no bundle");
     std::vector<CommerceBundleConfigEntry> entries = bundle.bundleConfig->bundleEntries;
-    const auto drawn = std::min<size_t>(std::max(0, bundle.bundleConfig->numberOfEntriesToPick), entries.size());
+    const auto drawnCount = std::min<size_t>(std::max(0, bundle.bundleConfig->numberOfEntriesToPick), entries.size());
     const auto isBanned = [&](const CommerceBundleConfigEntry& entry) {
         return std::ranges::find(banned, entry.productName) != banned.end();
     };
-    if (drawn > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= drawn)
+    if (drawnCount > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= drawnCount)
         std::erase_if(entries, isBanned);
-    while (drawn > 0 && entries.size() > drawn)
+    while (drawnCount > 0 && entries.size() > drawnCount)
         entries.erase(entries.begin() + static_cast<ptrdiff_t>(RandomIndex(entries.size())));
 
     for (const CommerceBundleConfigEntry& entry : entries) {

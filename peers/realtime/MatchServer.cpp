@@ -23,7 +23,7 @@ public:
     std::optional<int64_t> takesBotAfter; // milliseconds of waiting; empty if the player wants no bot
 
     std::optional<Message> answer; // `MatchFound` or `ChallengeDeclined`
-    bool isAnswered = false;       // whether `answer` was sent on the present connection
+    bool isAnswerSent = false;     // whether `answer` was sent on the present connection
     std::weak_ptr<Room> room;      // of the match that was found
     bool isReplaced = false;       // the player has cancelled, or begun another search; removed at the next update
     int64_t waitingSince = 0;      // 0 without a connection
@@ -48,7 +48,7 @@ public:
 protected:
     void OnConnected() override
     {
-        isAnswered = false;
+        isAnswerSent = false;
         if (IsMatchOver()) answer.reset();
     }
     void OnDisconnected() override { waitingSince = 0; }
@@ -110,7 +110,7 @@ std::optional<ConnectionParameters> MatchServer::Decline(int64_t userId, int64_t
     const auto challenger = FindChallenge(challengerUserId, userId);
     if (!challenger) return {};
     challenger->Decline();
-    auto seeker = std::make_shared<Seeker>();
+    auto seeker = std::make_shared<Seeker>(); // looks for nobody, but ends the player's earlier searches
     seeker->player.userId = userId;
     return Add(std::move(seeker));
 }
@@ -161,9 +161,9 @@ void MatchServer::Update(int64_t now)
 {
     Pair(now);
     for (const auto& seeker : m_seekers)
-        if (seeker->IsConnected() && seeker->answer && !seeker->isAnswered) {
+        if (seeker->IsConnected() && seeker->answer && !seeker->isAnswerSent) {
             seeker->Send(*seeker->answer);
-            seeker->isAnswered = true;
+            seeker->isAnswerSent = true;
         }
     ForgetAbsent(now);
 }

@@ -121,7 +121,7 @@ private:
     std::optional<EncryptionHolder> m_decryptCipher;
     std::weak_ptr<ServedClient> m_served;
     int m_latency = 0;
-    int64_t m_lastReceived = TickUtil::GetStopwatchTick(); // a whole frame: dripping bytes are no sign of life
+    int64_t m_lastReceived = TickUtil::GetStopwatchTick(); // when the last complete frame came
     bool m_isClosed = false;
 };
 
