@@ -39,7 +39,8 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
     const std::string id = request.GetRequestId();
     if (!id.empty() && !books.FindAnswer(call.userId, id).empty()) return;
     call.players.GetDatabase().RunInTransaction([&] {
-        backend.GetChats().Write(thread, call.userId, request.Message, request.SendAsSystemMessage, call.now);
+        const auto writtenBy = request.SendAsSystemMessage ? Chats::WrittenBy::Game : Chats::WrittenBy::Player;
+        backend.GetChats().Write(thread, call.userId, request.Message, writtenBy, call.now);
         if (!id.empty()) books.StoreAnswer(call.userId, id, "written", call.now);
     });
 }

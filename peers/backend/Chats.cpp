@@ -40,10 +40,10 @@ std::vector<int64_t> Chats::GetMembers(int64_t thread)
     return rows.empty() ? std::vector<int64_t>() : ReadJson<std::vector<int64_t>>(rows[0].Text(0)).value();
 }
 
-void Chats::Write(int64_t thread, int64_t author, const std::string& message, bool isSystem, int64_t now)
+void Chats::Write(int64_t thread, int64_t author, const std::string& message, WrittenBy writtenBy, int64_t now)
 {
     m_database.Run("INSERT INTO chat_messages (chat, author, is_system, text, time) VALUES (?, ?, ?, ?, ?)",
-                   {thread, author, int64_t{isSystem}, message, now});
+                   {thread, author, int64_t{writtenBy == WrittenBy::Game}, message, now});
 }
 
 void Chats::MarkAsRead(int64_t thread, int64_t userId)

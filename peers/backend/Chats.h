@@ -18,8 +18,9 @@ public:
     int64_t FindOrStart(std::vector<int64_t> members);
     // Returns nobody for an unknown thread.
     std::vector<int64_t> GetMembers(int64_t thread);
-    // `isSystem` says that the game has written the message on the author's behalf, such as the result of a match.
-    void Write(int64_t thread, int64_t author, const std::string& message, bool isSystem, int64_t now);
+    // The game writes some messages on the author's behalf, such as the result of a match.
+    enum class WrittenBy { Player, Game };
+    void Write(int64_t thread, int64_t author, const std::string& message, WrittenBy writtenBy, int64_t now);
     // Marks what the last `Read` has returned to the user. Later messages stay unread.
     void MarkAsRead(int64_t thread, int64_t userId);
 

@@ -47,7 +47,7 @@ protected:
         return answer->onlineStatuses.empty() ? std::nullopt : std::optional(answer->onlineStatuses[0]);
     }
 
-    int64_t now = 1'767'225'600'000;
+    int64_t now = 1'767'225'600'000; // the first day of 2026
     std::shared_ptr<Backend> backend = MakeBackend();
     Player ann{backend, "ann"};
     Player bob{backend, "bob"};
@@ -163,7 +163,7 @@ TEST_F(FriendsTest, FriendsChatAndNobodyElseReadsIt)
     EXPECT_TRUE(Ask(ann, read)->IsCacheOk());
     ChatRequests::RequestMarkThreadAsRead mark;
     mark.ChatThreadId = begun->ChatThreadId;
-    backend->GetChats().Write(begun->ChatThreadId, bob.id, "One more thing.", false, now);
+    backend->GetChats().Write(begun->ChatThreadId, bob.id, "One more thing.", Chats::WrittenBy::Player, now);
     Ask(ann, mark);
     const auto marked = Ask(ann, read);
     EXPECT_TRUE(marked->MessagesList[1].SeenByRequestingUser);
@@ -197,7 +197,8 @@ TEST_F(FriendsTest, AMatchResultMarksNoMessageAsRead)
     Chats& chats = backend->GetChats();
     const int64_t thread = chats.FindOrStart({ann.id, bob.id});
     const auto write = [&](const Player& author, bool isResult) {
-        chats.Write(thread, author.id, isResult ? "score_board" : "Well?", isResult, now);
+        chats.Write(thread, author.id, isResult ? "score_board" : "Well?",
+                    isResult ? Chats::WrittenBy::Game : Chats::WrittenBy::Player, now);
     };
     // One character for each message: "+" if Ann has seen it, "-" if it is new.
     const auto seenByAnn = [&] {

@@ -54,11 +54,11 @@ protected:
         backend->GetFriendships().Invite(AnnsId, bobsId);
         backend->GetFriendships().Invite(bobsId, AnnsId);
         const int64_t chat = backend->GetChats().FindOrStart({AnnsId, bobsId});
-        backend->GetChats().Write(chat, AnnsId, "a secret", false, now);
-        backend->GetChats().Write(chat, bobsId, "of us two", false, now);
+        backend->GetChats().Write(chat, AnnsId, "a secret", Chats::WrittenBy::Player, now);
+        backend->GetChats().Write(chat, bobsId, "of us two", Chats::WrittenBy::Player, now);
         Books& books = backend->GetPlayers().GetBooks();
         for (const int64_t player : {AnnsId, bobsId}) {
-            books.Book(player, 1, 40, "match", now);
+            books.Book(player, Coins, 40, "match", now);
             books.AddToInventory(player, "b_mirror", 1);
             books.Claim(player, "gift", "moon", now);
             books.StoreAnswer(player, "request", "answer", now);
@@ -69,7 +69,7 @@ protected:
             referrals.OnLinkOpened(referrals.GetCode(inviter), "here", now);
             referrals.OnNewPlayer(invited, "here", now);
         }
-        Packs(books).Open(AnnsId, "premium", 1, 60);
+        Packs(books).Open(AnnsId, "premium", Coins, 60);
         backend->GetPictures().CreateUpload(AnnsId);
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
         database.Run("INSERT INTO pictures (player, picture, tag) VALUES (?, 'face', 'tag')", {AnnsId});
@@ -100,7 +100,7 @@ protected:
         return text.str();
     }
 
-    int64_t now = 1'767'225'600'000;
+    int64_t now = 1'767'225'600'000; // the first day of 2026
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid(), outbox = folder / "outbox";
     std::shared_ptr<Backend> backend = MakeBackend();
     Database& database = backend->GetPlayers().GetDatabase();
@@ -114,7 +114,7 @@ TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
     EXPECT_GE(ListTablesWithAnn().size(), 17u);
     const std::filesystem::path damagedFile = folder / "backend.sqlite.damaged2";
     std::ofstream(damagedFile) << "an earlier database, which has rows of Ann";
-    const int64_t bobsMoney = backend->GetPlayers().GetBooks().GetBalance(bob->id, 1);
+    const int64_t bobsMoney = backend->GetPlayers().GetBooks().GetBalance(bob->id, Coins);
 
     EXPECT_EQ(Ask(*ann, RequestDataRemovalRequest())->dataRemovalStatus->GetState(), DataRequestState::Pending);
     now += 6 * Day;
@@ -139,7 +139,7 @@ TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
     EXPECT_EQ(ReadEmail(), "");
     EXPECT_TRUE(backend->GetFriendships().ListFriends(bob->id).empty());
     EXPECT_EQ(backend->GetPlayers().GetBooks().CountClaims(bob->id, InvitedFriendsRule), 1);
-    EXPECT_EQ(backend->GetPlayers().GetBooks().GetBalance(bob->id, 1), bobsMoney);
+    EXPECT_EQ(backend->GetPlayers().GetBooks().GetBalance(bob->id, Coins), bobsMoney);
     EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())) << "Ann's session is still valid";
 }
 

@@ -106,7 +106,7 @@ TEST(FriendsServices, ChatsCountWhatIsNew)
     ASSERT_TRUE(found);
     Chats& chats = player.backend->GetChats();
     for (const char* line : {"One", "Two", "Three"})
-        chats.Write(found->ChatThreadId, other, line, false, player.now);
+        chats.Write(found->ChatThreadId, other, line, Chats::WrittenBy::Player, player.now);
     int told = 0;
     ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++told; });
     player.Settle();

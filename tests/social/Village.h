@@ -37,7 +37,8 @@ struct Village {
     {
         const int64_t chat = backend.GetChats().FindOrStart({player, id});
         for (const auto& [author, line] : lines)
-            backend.GetChats().Write(chat, author == 0 ? id : author, line, author == 0,
+            backend.GetChats().Write(chat, author == 0 ? id : author, line,
+                                     author == 0 ? Chats::WrittenBy::Game : Chats::WrittenBy::Player,
                                      backend.Now() - hoursAgo * Times::MillisecondsPerHour);
         return chat;
     }
