@@ -30,15 +30,27 @@ protected:
             Pump();
         return answer;
     }
-    // Returns "in as" and the player's id, or the backend's error.
-    std::string LogInAs(int64_t id, OptionalText name, OptionalText password, OptionalText device)
+    // Both return "in as" and the player's id, or the backend's error.
+    std::string LogInByName(const std::string& name, OptionalText password, const std::string& device)
     {
+        SessionUser user;
+        user.username = name;
+        user.password = std::move(password);
+        return LogInFrom(device, std::move(user));
+    }
+    std::string LogInById(int64_t id, const std::string& device)
+    {
+        SessionUser user;
+        user.userId = id;
+        return LogInFrom(device, std::move(user));
+    }
+
+private:
+    std::string LogInFrom(const std::string& device, SessionUser user)
+    {
+        user.deviceId = device;
         RequestLogin request;
-        request.user = std::make_shared<SessionUser>();
-        request.user->userId = id;
-        request.user->username = std::move(name);
-        request.user->password = std::move(password);
-        request.user->deviceId = std::move(device);
+        request.user = std::make_shared<SessionUser>(std::move(user));
         request.updateDevice = true;
         const std::string answer = Ask(request);
         return answer.starts_with("{") ? "in as " + std::to_string(queue->UserId) : answer;
@@ -60,16 +72,16 @@ TEST_F(BackendTest, KnowsItsPlayersByDeviceAndPassword)
     user.password = Encryption::Encode("secret");
     backend->GetPlayers().Update(1, user);
     const std::string hash = Encryption::Encode("secret");
-    EXPECT_EQ(LogInAs(0, "nobody", hash, "tablet"), "unknown username");
-    EXPECT_EQ(LogInAs(0, "auto1", Encryption::Encode("guess"), "phone"), "wrong password");
-    EXPECT_EQ(LogInAs(0, "auto1", std::nullopt, "phone"), "wrong password");
-    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "tablet"), "wrong password");
-    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "phone"), "in as 1");
-    EXPECT_EQ(LogInAs(0, "auto1", hash, "tablet"), "in as 1");
-    EXPECT_EQ(LogInAs(1, std::nullopt, std::nullopt, "tablet"), "in as 1");
+    EXPECT_EQ(LogInByName("nobody", hash, "tablet"), "unknown username");
+    EXPECT_EQ(LogInByName("auto1", Encryption::Encode("guess"), "phone"), "wrong password");
+    EXPECT_EQ(LogInByName("auto1", std::nullopt, "phone"), "wrong password");
+    EXPECT_EQ(LogInById(1, "tablet"), "wrong password");
+    EXPECT_EQ(LogInById(1, "phone"), "in as 1");
+    EXPECT_EQ(LogInByName("auto1", hash, "tablet"), "in as 1");
+    EXPECT_EQ(LogInById(1, "tablet"), "in as 1");
 }
 
-TEST_F(BackendTest, DocumentsCanOnlyBeChangedByTheirOwner)
+TEST_F(BackendTest, DocumentsAreOpenOnlyToTheirOwner)
 {
     LogIn();
     queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{12}));
@@ -165,21 +177,21 @@ TEST_F(BackendTest, ARequestThatFailedHalfwayIsCarriedOutOnceWhenRepeated)
     ChatRequests::RequestStartNewChatThread line;
     line.Message = "Good evening!";
     line.RecipientList = {1};
-    EXPECT_EQ(ReadJson<CacheableChatThread>(askAgain(line, "answers"))->MessagesList.size(), 1u);
+    EXPECT_EQ(ReadJson<CacheableChatThread>(askTwice(line, "answers"))->MessagesList.size(), 1u);
 
     ImageUploadRequests::CompleteUpload picture;
     picture.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
     backend->GetPictures().StoreUpload(*picture.imageUpload.imageId, "picture");
-    EXPECT_NE(askAgain(picture, "images"), "internal error");
+    EXPECT_NE(askTwice(picture, "images"), "internal error");
 
     RequestAutoRegister registration;
     registration.user = std::make_shared<SessionUser>();
     registration.user->deviceId = "watch";
-    EXPECT_NE(askAgain(registration, "documents").find(R"("username":"auto3")"), std::string::npos);
+    EXPECT_NE(askTwice(registration, "documents").find(R"("username":"auto3")"), std::string::npos);
 
     RequestReadUserWithAccountToken link;
     link.token = backend->GetPlayers().MakeAccountToken(1, backend->Now()).token;
-    EXPECT_NE(askAgain(link, "sessions").find(R"("username":"auto1")"), std::string::npos);
+    EXPECT_NE(askTwice(link, "sessions").find(R"("username":"auto1")"), std::string::npos);
     EXPECT_EQ(Ask(link), "invalid account token") << "another request has used the same code";
 }
 
@@ -241,7 +253,7 @@ TEST_F(BackendTest, PlayersOfTheSameNameGetDifferentNumbers)
     TarnwickUser user = *players.ReadPublic(2);
     user.password = Encryption::Encode("secret");
     players.Update(2, user);
-    EXPECT_EQ(LogInAs(0, "zOÉ#0002", user.password, "tablet"), "in as 2");
+    EXPECT_EQ(LogInByName("zOÉ#0002", user.password, "tablet"), "in as 2");
 }
 
 TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)

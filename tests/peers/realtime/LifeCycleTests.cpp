@@ -39,8 +39,19 @@ protected:
     {
         ann.Start().StartMatching();
         bob.Start().StartMatching();
-        ASSERT_TRUE(
-            RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+        ASSERT_TRUE(BothReachARoom());
+    }
+    bool BothReachARoom()
+    {
+        return RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; });
+    }
+    // Only friends who are online can be challenged. Any request shows that a player is.
+    void BefriendAndComeOnline()
+    {
+        backend->GetFriendships().Invite(ann.id, bob.id);
+        backend->GetFriendships().Invite(bob.id, ann.id);
+        for (Player* player : {&ann, &bob})
+            Ask(*player, RequestListChallenges());
     }
     void ExpectErrorAfter(double seconds, const std::string& error)
     {
@@ -88,7 +99,7 @@ public:
 
 private:
     std::shared_ptr<HttpExecutor> m_network;
-    int m_answersToLose;
+    int m_answersToLose; // from now on
 };
 
 } // namespace
@@ -132,9 +143,9 @@ TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
     say("before");
     Run(0.1);
     for (int i = 0; i < 3; ++i) {
-        say("unheard of its own " + std::to_string(i));
+        say("just before the connection breaks " + std::to_string(i));
         ann.connection.lock()->Break();
-        say("into the void " + std::to_string(i));
+        say("before the client notices it " + std::to_string(i));
         Run(0.05);
         EXPECT_EQ(ann.GetState(), "ReconnectingToRoom");
         say("while away " + std::to_string(i));
@@ -162,9 +173,7 @@ TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
 
 TEST_F(LifeCycleTest, FriendsCanBeChallenged)
 {
-    backend->GetFriendships().Invite(ann.id, bob.id);
-    backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(bob, RequestListChallenges()); // any request shows that the player is online
+    BefriendAndComeOnline();
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "Challenging");
@@ -184,13 +193,14 @@ TEST_F(LifeCycleTest, FriendsCanBeChallenged)
     EXPECT_TRUE(Ask(ann, withdrawal));
     bob.Start().AcceptChallenge(ann.id);
     Run(1);
-    EXPECT_EQ(bob.match->GetStateErrorDescription()->type, StateErrorType::ServiceDown);
+    EXPECT_EQ(bob.match->GetStateErrorDescription()->type, StateErrorType::ServiceDown)
+        << "a withdrawn challenge was accepted";
 
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     bob.queue->Executor = std::make_shared<AnswerLosingNetwork>(bob.queue->Executor);
     bob.Start().AcceptChallenge(ann.id);
-    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+    EXPECT_TRUE(BothReachARoom());
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "a player was challenged during a match";
@@ -198,9 +208,7 @@ TEST_F(LifeCycleTest, FriendsCanBeChallenged)
 
 TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
 {
-    backend->GetFriendships().Invite(ann.id, bob.id);
-    backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(bob, RequestListChallenges()); // any request shows that the player is online
+    BefriendAndComeOnline();
     ann.Start().ChallengeFriend(bob.id);
     RequestWithdrawChallenge withdrawal;
     withdrawal.friendUserId = bob.id;
@@ -209,7 +217,7 @@ TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
     Run(1);
     EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u);
     bob.Start().AcceptChallenge(ann.id);
-    EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; }));
+    EXPECT_TRUE(BothReachARoom());
 }
 
 // Requests are sent one after the other, and each may take seconds. A player who starts and cancels several searches
@@ -228,9 +236,7 @@ TEST_F(LifeCycleTest, CancelledSearchesDontDelayTheNext)
     };
     const auto counting = std::make_shared<CountingNetwork>();
     counting->network = std::exchange(ann.queue->Executor, counting);
-    backend->GetFriendships().Invite(ann.id, bob.id);
-    backend->GetFriendships().Invite(bob.id, ann.id);
-    Ask(ann, RequestListChallenges()); // any request shows that the player is online
+    BefriendAndComeOnline();
     bob.Start().ChallengeFriend(ann.id);
     Run(1);
     for (int i = 0; i < 5; ++i)

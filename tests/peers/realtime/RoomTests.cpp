@@ -314,6 +314,8 @@ protected:
     {
         return Client(servers.tickets, servers.matches.Accept({userId, {}}, friendId).value());
     }
+    // The opponent's id that the server has told the client, or the type of any other message; empty if it has sent
+    // none.
     static std::string OpponentOf(Client& client)
     {
         const std::vector<Message> messages = client.Take();
@@ -321,6 +323,7 @@ protected:
         if (messages[0].type != MessageType::MatchFound) return EnumeratorName(messages[0].type);
         return messages[0].ParseJsonContent<OstrelRTP::RoomServerInfoModel>().opponentId;
     }
+    // Joins the room that the server has told the client.
     Client Enter(Client& client)
     {
         const auto room = client.Take().at(0).ParseJsonContent<OstrelRTP::RoomServerInfoModel>();
@@ -334,7 +337,7 @@ protected:
 
 } // namespace
 
-TEST_F(MatchServerTest, FindsOpponentsBotsAndFriends)
+TEST_F(MatchServerTest, PairsPlayersOfOneLanguageOrGivesThemABot)
 {
     Client swede = Find(1, "sv"), german = Find(2, "de"), other = Find(3, "sv");
     servers.Update(now);
@@ -345,11 +348,13 @@ TEST_F(MatchServerTest, FindsOpponentsBotsAndFriends)
     servers.Update(now);
     EXPECT_EQ(OpponentOf(swede), "3") << "the answer isn't sent again on a new connection";
     servers.Update(now += 10'000);
-    EXPECT_EQ(OpponentOf(german), "-1");
+    EXPECT_EQ(OpponentOf(german), "-1") << "a player without an opponent gets no bot";
+}
 
+TEST_F(MatchServerTest, FriendsAcceptOrDeclineAChallenge)
+{
     for (const bool accepts : {true, false}) {
-        const IssuedChallenge challenge{4, 5, "game", "en"};
-        Client challenger(servers.tickets, servers.matches.Challenge({4, {}}, challenge));
+        Client challenger = Challenge(4, 5);
         ASSERT_EQ(servers.matches.ListChallenges(5).size(), 1u);
         EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "a player has accepted a challenge to somebody else";
         const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
@@ -359,36 +364,42 @@ TEST_F(MatchServerTest, FindsOpponentsBotsAndFriends)
         EXPECT_EQ(OpponentOf(challenged), accepts ? "4" : "");
         EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     }
+}
 
-    Client patient(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+TEST_F(MatchServerTest, AChallengeCanBeAcceptedAgainOnlyUntilItsMatch)
+{
+    Client challenger = Challenge(4, 5);
     servers.matches.Accept({5, {}}, 4); // as if the answer was lost: the client repeats the request below
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
-    Client asking(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
+    Client challenged = Accept(5, 4);
     ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "a second repetition of the request was refused";
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(patient), "5");
-    EXPECT_EQ(OpponentOf(asking), "4");
+    EXPECT_EQ(OpponentOf(challenger), "5");
+    EXPECT_EQ(OpponentOf(challenged), "4");
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a challenge was accepted again during its match";
+}
 
-    servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
+TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
+{
+    Challenge(4, 5);
     servers.matches.Withdraw(4, 5);
-    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4));
+    EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a withdrawn challenge was accepted";
 
-    servers.matches.Challenge({4, {}}, {4, 5, "game", "en"});
-    Client gone(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    Challenge(4, 5);
+    Client gone = Challenge(4, 5);
     servers.Update(now);
     servers.Update(now);
     EXPECT_EQ(OpponentOf(gone), "") << "the second challenge was declined together with the first";
-    Client waiting(servers.tickets, servers.matches.Accept({5, {}}, 4).value());
+    Client waiting = Accept(5, 4);
     gone.Disconnect();
     servers.Update(now += 1000);
     servers.Update(now += 11'000);
     servers.Update(now);
     EXPECT_EQ(OpponentOf(waiting), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
 
-    Client quitting(servers.tickets, servers.matches.Challenge({4, {}}, {4, 5, "game", "en"}));
+    Client leaving = Challenge(4, 5);
     servers.Update(now);
-    quitting.Disconnect();
+    leaving.Disconnect();
     servers.Update(now += 11'000);
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "a challenge is still open though the challenger is gone";
 }
@@ -426,6 +437,7 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     EXPECT_EQ(OpponentOf(away), "ChallengeDeclined")
         << "a player who was away isn't told that the friend has cancelled";
 
+    // Both were told their room, and the friend is there already. The match ends at once if the challenger isn't.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
             Client late = Challenge(1, 2), alone = Accept(2, 1);
@@ -439,7 +451,7 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
                 << "the match ended within the backend's call, and not in the next update";
             servers.Update(now);
             const auto result = seated.TakeState<EndStateProto>("EndState");
-            EXPECT_EQ(result == nullptr, hasEntered);
+            EXPECT_EQ(result == nullptr, hasEntered) << "the friend waits, or a player in the room was thrown out";
             if (result) {
                 const bool isFirst = result->Player1EndState->Status == PlayerEndGameStatusProto::Won;
                 EXPECT_EQ((isFirst ? result->Player2EndState : result->Player1EndState)->Status,
@@ -460,7 +472,14 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 // player has only lost the connection for a moment.
 TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
 {
-    enum Presence { Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching };
+    enum Presence {
+        Gone,
+        GoneForLong,   // before the new search
+        GoneUnnoticed, // the server notices only after the new search that the connection is lost
+        BackSoon,      // connects again after the search
+        StillPlaying,  // sends a message after the search
+        StillWatching, // stays connected for long after the search
+    };
     for (const Presence presence : {Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching}) {
         Client one = Find(1, "en"), other = Find(2, "en");
         servers.Update(now);
