@@ -13,7 +13,7 @@ public:
     static constexpr const char* placementInterstitialGameOver = "Game_Over";
     static constexpr const char* placementRewardedVideo = "DefaultRewardedVideo";
 
-    // It has closed, or there was none to show.
+    // Raised when an interstitial has closed, or if there was none to show.
     Event<> OnInterstitialEnded;
     // Set by the screen that offers a video, for as long as it is open.
     std::function<void(bool available)> OnRewardedVideoAvailablityChanged;
@@ -37,6 +37,6 @@ private:
     void ListenToInterstitials();
     void ListenToVideos();
 
-    std::string m_applicationKey; // issued by the service
+    std::string m_applicationKey; // issued by the advertising service
     PUBLISH(AdManager, Singleton<AdManager>, m_applicationKey)
 };

@@ -17,7 +17,7 @@
 // A value for one property of an effect.
 struct BoosterPropertyField {
     std::string propertyName;
-    JsonValue value; // as the property is authored elsewhere; what doesn't fit it is refused
+    JsonValue value; // as templates write the property; a value of another type is refused
     // If true, the effect takes the value that an earlier step has stored as `blackboardName`.
     bool blackboardOverwrite = false;
     std::string blackboardName;
@@ -32,7 +32,7 @@ struct BoosterTarget {
     AutomaticTargetType automaticTargetType = AutomaticTargetType::First;
     int32_t targetCount = 0;
     int32_t maxTargetSize = 0;      // letters that the tile picker offers
-    bool returnTilesToHand = false; // the pending tiles, before anything is picked
+    bool returnTilesToHand = false; // tiles that were laid in this turn go back before anything is picked
     std::string buttonTitleKey = "booster.dimmer.button.confirm.title";
     TileMark tileModifier = TileMark::Lock; // shown on a tile that the player has picked
     FIELDS(BoosterTarget, targetMask, targetOptions, targetFilter, targetType, automaticTargetType, targetCount,
@@ -93,7 +93,7 @@ struct Booster {
     std::string boosterInternalName; // unique; also its name on the wire
     int32_t manaCost = 0;
     std::string image;           // the sprite on the card
-    float animationDuration = 0; // seconds that an event takes after its last step
+    float animationDuration = 0; // seconds; how long an event goes on after its last step
     RarityLevel rariry = RarityLevel::Common;
     std::vector<BoosterEvent> boosterEvents;
     FIELDS(Booster, boosterInternalName, manaCost, image, animationDuration, rariry, boosterEvents)

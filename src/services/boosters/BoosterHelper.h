@@ -21,28 +21,31 @@ public:
     using Definitions = std::vector<Definition>;
 
     static bool IsUserOwningBooster(std::string_view boosterName);
-    static int32_t GetAmountOfBoostersUserOwns(); // different ones
+    static int32_t GetAmountOfBoostersUserOwns(); // without counting copies
     static std::optional<OstrelConnector::Item> GetBoosterItemFromInventory(const Booster& booster);
 
     static bool IsBoosterInHand(const Booster& booster);
-    static Definitions GetSelectedBoosters(BoosterSelectType selectType); // empty for tournaments
+    static Definitions GetSelectedBoosters(BoosterSelectType selectType); // returns none for tournaments
     // The internal names of the selected cards, of which some may be empty. Change them in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
-    // ---- what a pack offers ----
+    // ---- the cards that a pack offers ----
 
-    // The cards of the pack that is opened in the tutorial: those that the player can get, and the others.
+    // The tutorial's pack shows the cards of both lists, but always gives one of the first.
     static Definitions GetTurorialBoosterSelection();
     static Definitions GetTurorialBoosterFill();
+    // Draws the cards of a pack.
     static Definitions GetBoosterSelection(const std::optional<BoosterSelectionRules>& selectionRules);
 
-    // One card of a draw.
+    // The conditions for one card of the draw, and the card that was drawn by them.
     struct CardSelectionFilter {
         ::RarityLevel RarityLevel = ::RarityLevel::Common;
         bool NewCard = false; // the player mustn't own it yet
         Definition SelectedBooster;
     };
+    // Draws a rarity by the percentages of the rules.
     static RarityLevel GetRarityLevel(const BoosterSelectionRules& selectionRules);
+    // The boosters of `input` that meet the conditions.
     static Definitions CreateListFromFilter(const CardSelectionFilter& filter, const Definitions& bannedBoosters,
                                             const Definitions& input);
     static bool ContainsBooster(const std::vector<CardSelectionFilter>& selection, const Booster& booster);

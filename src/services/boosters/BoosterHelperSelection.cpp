@@ -19,8 +19,8 @@ void Shuffle(Slots& slots)
         std::swap(slot, slots[Random::Range(0, count)]);
 }
 
-// Lifts slots to the rarities that the selection must hold, the epic ones first.
-void KeepGuarantees(const BoosterSelectionRules& rules, Slots& slots)
+// Raises the rarity of some slots if the selection would hold fewer rare or epic cards than the rules guarantee.
+void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
 {
     const auto count = [&](RarityLevel rarity) {
         return static_cast<int32_t>(std::ranges::count(slots, rarity, &Slot::RarityLevel));
@@ -33,7 +33,7 @@ void KeepGuarantees(const BoosterSelectionRules& rules, Slots& slots)
         if (needEpic > 0 && slot.RarityLevel != RarityLevel::Epic) {
             slot.RarityLevel = RarityLevel::Epic;
             --needEpic;
-            if (isCommon) --needRare; // an epic one is better than rare
+            if (isCommon) --needRare; // an epic card also counts as a rare one
         } else if (needRare > 0 && isCommon) {
             slot.RarityLevel = RarityLevel::Rare;
             --needRare;
@@ -41,6 +41,8 @@ void KeepGuarantees(const BoosterSelectionRules& rules, Slots& slots)
     }
 }
 
+// Returns the cards that fit the slot. If there are none, drops one of its conditions, the rarity or the newness, as
+// the rules say. If that doesn't help, any card will do.
 Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const Definitions& banned,
                            const Definitions& all)
 {
@@ -68,16 +70,16 @@ Definitions BoosterHelper::GetBoosterSelection(const std::optional<BoosterSelect
     Slots slots(std::max(0, rules.selectionAmount));
     for (int32_t i = 0; i < std::ssize(slots); ++i)
         slots[i] = {GetRarityLevel(rules), i < rules.TargetNewBoosters, nullptr};
-    KeepGuarantees(rules, slots);
+    ApplyGuarantees(rules, slots);
 
     Definitions banned;
-    int32_t repeats = 0;
+    int32_t duplicates = 0;
     for (Slot& slot : slots) {
         const Definitions candidates = FindCandidates(rules, slot, banned, all);
         const Definition pick = Random::Pick(candidates);
-        if (ContainsBooster(slots, *pick)) ++repeats;
+        if (ContainsBooster(slots, *pick)) ++duplicates;
         slot.SelectedBooster = pick;
-        if (repeats >= rules.MaxDuplicatesInSelection) banned.push_back(pick);
+        if (duplicates >= rules.MaxDuplicatesInSelection) banned.push_back(pick);
     }
     Shuffle(slots);
 

@@ -67,7 +67,7 @@ bool BoosterLoader::IsStartBooster(std::string_view internalName) const
     return std::ranges::find(names, internalName) != names.end() && m_boosterDictionary.contains(internalName);
 }
 
-// Made anew for each pick: the player's level and the settings change while the game runs.
+// Not cached, since the player's level and the settings change while the game runs.
 std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoosters(RarityLevel rarity) const
 {
     const auto player = UserMethods::Player();
@@ -93,7 +93,8 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetOwnedBoosters() const
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() const
 {
     std::vector<Definition> hand;
-    for (int tries = 0; tries < 100 && hand.size() < HandSize; ++tries) { // two may cost too much for a third
+    for (int tries = 0; tries < 100 && hand.size() < HandSize;
+         ++tries) { // the first two may leave too little mana for a third
         hand.clear();
         int32_t mana = 0;
         while (hand.size() < HandSize) {

@@ -18,7 +18,7 @@ public:
     Definition GetBoosterWithName(std::string_view name) const;
     // One entry for each name; null for an empty or unknown one.
     std::vector<Definition> GetBoostersWithNames(const std::vector<std::string>& names) const;
-    // As they are authored.
+    // In the authored order.
     const std::vector<Definition>& GetAllBoosters() const { return m_boosters; }
     // The boosters that every player has from the beginning.
     std::vector<Definition> GetStartBoosters() const;
@@ -26,21 +26,23 @@ public:
 
     // ---- random picks ----
 
-    // Three different ones that cost ten at most together.
+    // Three different boosters that cost ten mana at most together.
     std::vector<Definition> GetRandomBoosterHand() const;
-    // The same seed gives the same boosters on both devices. One may come twice.
+    // The same seed gives the same boosters on both devices. A booster may come twice. Also seeds all later random
+    // numbers.
     std::vector<Definition> GetRandomBoosters(int32_t seed, int amount) const;
-    // Different ones, fewer when the list is shorter.
+    // Different boosters of the list; fewer than `amount` if it is shorter.
     static std::vector<Definition> GetRandomBooster(int amount, std::vector<Definition> fromList);
-    // Unlocked at the player's level, without the start set.
+    // Different boosters that are unlocked at the player's level, without the start set.
     std::vector<Definition> GetRandomCommonBooster(int amount) const;
     std::vector<Definition> GetRandomRareBooster(int amount) const;
     std::vector<Definition> GetRandomEpicBooster(int amount) const;
-    // One that isn't in `excluded`, whose entries may be null. Returns null if none is left.
+    // These pick a booster that isn't in `excluded`, whose entries may be null. They return null if none is left.
     Definition GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const;
+    // Despite its name, picks from all boosters.
     Definition GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const;
-    // Of those that the player owns.
+    // These pick from the boosters that the player owns.
     Definition GetRandomBoosterFromInventory() const;
     std::vector<Definition> GetRandomBoostersUserOwns(int amount) const;
 

@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Operations.h"
 
-// Deals the player another hand for the next match, at random.
+// Replaces the player's hand for the next match by random boosters.
 class BoosterRandomizer : public Component {
 public:
     void RandomizeBoosters();

@@ -30,13 +30,13 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
 
     BotProfile m_botProfile;
     StartOrder m_startOrder = StartOrder::Random; // of matches without a server
-    int32_t m_levelSpanLow = 0;                   // the players that it suits, both ends included
+    int32_t m_levelSpanLow = 0;                   // the levels of players whom the bot suits, both ends included
     int32_t m_levelSpanHigh = 30;
-    int32_t m_displayLevel = 5; // the level that players see
+    int32_t m_displayLevel = 5; // the bot's level, as players see it
     int32_t m_trophySpanLow = 0;
     int32_t m_trophySpanHigh = 9000;
     bool m_dontCreateBoosters = false; // neither player gets booster cards
-    float m_minimumTurnTime = 10;      // seconds of thought, before it lays its word
+    float m_minimumTurnTime = 10;      // seconds that the bot thinks before it lays its word
     float m_maximumTurnTime = 60;
     bool m_randomizeTime = true; // else it always thinks for the minimum
     float m_randomTurnTimeMean = 20;
@@ -74,13 +74,13 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
 
     // Returns -1 if any seed will do.
     int32_t GetTileBagSeedForLanguage(Language language) const;
-    // A player's document with the bot's tile back and cards.
+    // Returns a player's document with the bot's tile back and cards.
     TWUserState GetAITarnwickPlayerState() const;
-    // Returns the same user at every call, with about as many trophies as the player.
+    // Returns the user that players see. They have about as many trophies as the player, and stay the same.
     const std::shared_ptr<TarnwickUser>& GetAITarnwickUser();
-    // Seconds of thought; drawn anew at each call.
+    // Draws how many seconds the bot thinks in a turn.
     float GetTurnTime() const;
-    void CloneSocialBehavior();
+    void CloneSocialBehavior(); // adds the events of `m_socialBehavior`
 
 private:
     std::shared_ptr<TarnwickUser> m_user;

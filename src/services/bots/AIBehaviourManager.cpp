@@ -12,7 +12,7 @@ REGISTER_COMPONENT(AIBehaviourManager)
 
 namespace {
 
-constexpr int32_t WinsToMeetPower = 6; // in a tournament
+constexpr int32_t WinsBeforePowerBots = 6; // in a tournament
 
 AIBehaviour::AIDifficulty DrawDifficulty(int32_t level)
 {
@@ -74,12 +74,12 @@ AIBehaviourManager::Behaviour AIBehaviourManager::ChooseBehaviour(const std::vec
 
 int32_t AIBehaviourManager::GetPowerChance(const std::vector<std::string>& selectedBoosters) const
 {
-    if (OstrelRTP::RtpHost::IsTournamentMatch() && UserMethods::PlayerState().TournamentWins >= WinsToMeetPower)
+    if (OstrelRTP::RtpHost::IsTournamentMatch() && UserMethods::PlayerState().TournamentWins >= WinsBeforePowerBots)
         return 100;
 
     ptrdiff_t powerCards = 0;
     for (const std::string& booster : selectedBoosters)
         powerCards += std::ranges::count(m_powerCardList, booster);
-    static constexpr int32_t ChanceByPowerCards[] = {10, 30, 60, 80};
-    return powerCards < std::ssize(ChanceByPowerCards) ? ChanceByPowerCards[powerCards] : 0;
+    static constexpr int32_t PercentByPowerCards[] = {10, 30, 60, 80};
+    return powerCards < std::ssize(PercentByPowerCards) ? PercentByPowerCards[powerCards] : 0;
 }

@@ -11,10 +11,10 @@
 // Chooses the bot of each match.
 class AIBehaviourManager : public Singleton<AIBehaviourManager> {
 public:
-    // Returns the same one until the next reset, whatever boosters are named. The player's power cards make a strong
-    // bot more likely.
+    // Returns the bot of the current match. The first call after a reset chooses it: power cards in the player's hand,
+    // `selectedBoosters`, make a strong bot more likely. Later calls ignore the hand.
     AIBehaviour& GetSelectedAIBehaviour(const std::vector<std::string>& selectedBoosters = {});
-    // Whether that is Tiler, who leads new players through their first matches.
+    // Whether the selected bot is Tiler, who leads new players through their first matches.
     bool IsGuideSelected() { return ToUpperCase(GetSelectedAIBehaviour().GetName()) == "TILER"; }
     const BotProfiles& GetBotProfiles() const { return *m_botProfiles; }
     void ResetAIBehaviour() { m_selectedAIbehaviour = nullptr; }
@@ -22,18 +22,19 @@ public:
 private:
     using Behaviour = std::shared_ptr<const AIBehaviour>;
 
-    // Null once the player has finished the tutorial and the two matches after it.
+    // The bot of the tutorial or of one of the two matches after it. Null if the player has finished them.
     Behaviour FindIntroduction() const;
     Behaviour ChooseBehaviour(const std::vector<std::string>& selectedBoosters, int32_t level) const;
+    // The chance of a strong bot, in percent.
     int32_t GetPowerChance(const std::vector<std::string>& selectedBoosters) const;
 
     std::vector<Behaviour> m_aiBehaviours;
-    std::vector<Behaviour> m_aiPowerBehaviours;
+    std::vector<Behaviour> m_aiPowerBehaviours; // strong bots
     Behaviour m_tutorialAI;
-    Behaviour m_game2AI; // the two matches after the tutorial
-    Behaviour m_game3AI;
+    Behaviour m_game2AI; // for the first match after the tutorial
+    Behaviour m_game3AI; // for the second one
     std::shared_ptr<const BotProfiles> m_botProfiles;
-    std::vector<std::string> m_powerCardList; // boosters
+    std::vector<std::string> m_powerCardList; // internal names of boosters
     Behaviour m_testBehaviour;                // if set, it is always chosen
 
     std::shared_ptr<AIBehaviour> m_selectedAIbehaviour;

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// What a bot's script is written in: if a trigger occurs and the conditions hold, the bot performs the actions.
+// The vocabulary of a bot's script: if a trigger occurs and the conditions hold, the bot performs the actions.
 struct AIScript {
     enum class Trigger : int32_t {
         OnGameWillStart = 0,
@@ -159,14 +159,14 @@ struct AIAction {
     FIELDS(AIAction, m_actionType, m_intValue, m_intValue2, m_stringValue, m_boosterValue, m_localicedTiles,
            m_floatValueType, m_floatValue, m_floatRangeMin, m_floatRangeMax)
 
-    // Drawn anew at each call when it is a range.
+    // Returns `m_floatValue`, or draws a number from the range at each call.
     float GetFloatValue() const;
 };
 
 struct AIEvent {
     bool m_enabled = true;
     int32_t m_id = 0;
-    bool m_queueEvent = true; // waits for its turn, and the bot's own move waits for it
+    bool m_queueEvent = true; // waits until earlier events have ended; the bot's own move waits for this one
     AIScript::Trigger m_trigger = AIScript::Trigger::OnGameWillStart;
     std::string m_description; // for the author
     AIScript::ConditionMask m_conditionMask = AIScript::ConditionMask::And;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::string_view LastProfile = "botIndex";
+constexpr std::string_view LastProfileKey = "botIndex";
 
 } // namespace
 
@@ -22,18 +22,19 @@ const BotProfile& BotProfiles::GetRandomProfile() const
     Preferences& preferences = Preferences::Current();
     const auto count = static_cast<int32_t>(m_botProfiles.size());
     int64_t index = 0;
-    if (preferences.Has(LastProfile)) {
+    if (preferences.Has(LastProfileKey)) {
         const int32_t step = Random::Range(1, std::max(2, count / 3));
-        const int64_t last = std::clamp<int64_t>(preferences.Get(LastProfile, int64_t{0}), 0, count - 1);
-        index = (last + step) % count; // the list may have been longer
-        const auto face = [this](int64_t bot) { return m_botProfiles[static_cast<size_t>(bot)].avatarUrl; };
-        while (!face(last).empty() && face(index) == face(last) && index != last)
+        // The list may have become shorter since.
+        const int64_t last = std::clamp<int64_t>(preferences.Get(LastProfileKey, int64_t{0}), 0, count - 1);
+        index = (last + step) % count;
+        const auto pictureOf = [this](int64_t bot) { return m_botProfiles[static_cast<size_t>(bot)].avatarUrl; };
+        while (!pictureOf(last).empty() && pictureOf(index) == pictureOf(last) && index != last)
             index = (index + 1) % count;
         Debug::LogWarning("BOT INDEX " + std::to_string(index));
     } else {
         index = Random::Range(0, count);
     }
-    preferences.Set(LastProfile, index);
+    preferences.Set(LastProfileKey, index);
     return m_botProfiles.at(static_cast<size_t>(index));
 }
 

@@ -11,7 +11,7 @@
 // The player that a bot pretends to be.
 struct BotProfile {
     std::string m_name = "AUTO";
-    std::string m_fakeTag = "0000"; // tells players of one name apart
+    std::string m_fakeTag = "0000"; // the digits behind the name, which tell players of one name apart
     int32_t m_tileBack = 1;
     std::string avatarUrl; // may be empty
     FIELDS(BotProfile, m_name, m_fakeTag, m_tileBack, avatarUrl)
@@ -28,6 +28,6 @@ struct BotProfiles {
 
     // Never returns the same profile or the same picture twice in a row on a device.
     const BotProfile& GetRandomProfile() const;
-    // Null for an unknown name.
+    // Null if no profile has the name.
     const BotProfile* GetProfileWithName(std::string_view botName) const;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-const WorldValue<std::optional<float>> s_spare; // the method finds two at a time
+const WorldValue<std::optional<float>> s_spare; // `Gauss` finds two numbers at a time, and keeps one
 
 } // namespace
 

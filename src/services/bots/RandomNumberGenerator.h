@@ -1,6 +1,6 @@
 #pragma once
 
-// Draws around a mean value, from the world's generator.
+// Normally distributed random numbers: `location` is their mean, `scale` their standard deviation.
 class RandomNumberGenerator {
 public:
     static float Normal(float location, float scale) { return Gauss() * scale + location; }
