@@ -23,7 +23,7 @@ public:
     std::string FindStaleSpot()
     {
         const auto shown = Read();
-        Screen::GetGpu()->ForgetWindow();
+        Screen::GetGpu()->InvalidateWindow();
         Update();
         return Compare(*shown, *Read());
     }

@@ -3,7 +3,7 @@
 #include "platform/drawing/Bounds.h"
 #include "platform/json/Record.h"
 
-// Which point of a text, a panel or the screen lies on the origin.
+// A point of a rectangle, such as a text, a panel or the screen.
 enum class Anchor {
     UpperLeft,
     UpperCenter,
@@ -18,14 +18,14 @@ enum class Anchor {
 ENUMERATORS(Anchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
             LowerRight)
 
-// From the middle of a thing to its anchor, in halves of its size: (-1, 1) for the upper left.
+// The way from the middle of a rectangle to the anchor, in halves of the rectangle's size: (-1, 1) for `UpperLeft`.
 constexpr Vector2 AnchorDirection(Anchor anchor)
 {
     const int index = static_cast<int>(anchor);
     return {static_cast<float>(index % 3 - 1), static_cast<float>(1 - index / 3)};
 }
 
-// The rectangle of that size whose anchor lies on the origin.
+// The rectangle of the given size whose anchor is at the origin.
 constexpr Rect AnchoredRect(Vector2 size, Anchor anchor)
 {
     const Vector2 direction = AnchorDirection(anchor);

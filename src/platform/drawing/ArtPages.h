@@ -10,24 +10,26 @@
 
 struct Vertex;
 
-// Where pictures lie on the GPU: side by side on the pages of one texture array, so that they go out in one draw call.
-// A picture comes when it is first drawn, and may go when it no longer is: the pages hold what is seen, however much
-// art there is. On a small screen it comes in a smaller version, which is all that the GPU would show of it there.
+// Decides where on the GPU the game's pictures are stored: side by side on the pages of one texture array, so that
+// sprites can share a draw call. A picture is loaded when it is first drawn, and may be removed once it no longer is,
+// so the pages hold only what is seen. If the screen shows a picture small, a smaller version is loaded, half or a
+// quarter as wide and high. A picture is known by its index in the list that the constructor gets.
 class ArtPages {
 public:
-    static constexpr int Size = 2048;         // texels, at most; every graphics chip has textures of that size
-    static constexpr int SmallestMipmap = 4;  // pictures lie at multiples of 16 texels, so that their mipmaps are whole
-    static constexpr int SmallestVersion = 2; // a quarter as wide and high
+    static constexpr int Size = 2048;         // the largest page, in texels; every GPU has textures of that size
+    static constexpr int SmallestMipmap = 4;  // pictures start at multiples of 16 texels, to have whole mipmaps
+    static constexpr int SmallestVersion = 2; // halved twice
 
     struct Picture {
         int width, height;       // multiples of 16
-        float texelsPerUnit = 0; // as it is drawn, if nothing scales it; 0: it always comes whole
+        float texelsPerUnit = 0; // of a sprite that isn't scaled; 0: smaller versions are never used
     };
 
+    // A position on the pages, in texels.
     struct Place {
         static constexpr uint16_t Nowhere = 0xFFFF;
         uint16_t x = 0, y = 0, page = Nowhere;
-        uint16_t version = 0; // halved that many times
+        uint16_t version = 0; // how often the stored picture was halved
     };
 
     // How the triangles are seen: the camera's matrix, and the size of its picture.
@@ -36,19 +38,19 @@ public:
         Vector2 pixels;
     };
 
-    // Takes the sprites' pictures in the order of their numbers, then the one that holds all letters.
+    // Takes the sprites' pictures in the order of their numbers, then the font's picture.
     explicit ArtPages(std::vector<Picture> pictures);
     ~ArtPages();
 
-    // Makes room for all that the triangles show. Returns what has to be brought to its place, also if it was there
-    // before but had to move. Valid until the next call.
-    std::span<const uint32_t> Show(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-                                   const View& view);
+    // Finds places for all pictures that the triangles show. Returns those that the caller must now copy to their
+    // place: new ones, and others that had to move. The list is valid until the next call.
+    std::span<const uint32_t> MakeRoomFor(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
+                                          const View& view);
 
-    // Null if the picture isn't on the pages.
+    // Returns null if the vertex shows a material's own texture.
     const Place* PlaceOf(const Vertex& vertex) const;
     const Place& PlaceOf(uint32_t picture) const { return m_places[picture]; }
-    uint32_t Letters() const { return static_cast<uint32_t>(m_pictures.size() - 1); }
+    uint32_t FontPicture() const { return static_cast<uint32_t>(m_pictures.size() - 1); }
     size_t PageCount() const { return m_pages.size(); }
     int PageWidth() const { return m_pageWidth; }
     int PageHeight() const { return m_pageHeight; }
@@ -57,7 +59,7 @@ private:
     struct Page;
 
     bool FindPlaces();
-    static int RowsFor(double texels, int width);
+    static int RowsNeeded(double texels, int width);
     bool IsOversized() const;
     void Repack();
     int WidthOf(uint32_t picture) const { return m_pictures[picture].width >> m_versions[picture]; }
@@ -65,14 +67,14 @@ private:
 
     std::vector<Picture> m_pictures;
     std::vector<Place> m_places;
-    std::vector<uint32_t> m_lastShown; // at which call of `Show`, 0 if never
-    std::vector<uint16_t> m_versions;  // the version that was needed at that call
+    std::vector<uint32_t> m_lastShown; // when each picture was shown last, counted in calls of `MakeRoomFor`; 0: never
+    std::vector<uint16_t> m_versions;  // the version that each picture needed then
     uint32_t m_now = 0;
     uint32_t m_lastRepack = 0;
-    std::vector<uint32_t> m_arriving;
-    double m_brought = 0; // texels, since the pages were last emptied
+    std::vector<uint32_t> m_newPictures; // that the caller must copy to their place
+    double m_usedTexels = 0;             // of all pictures that got a place since the last repacking
     int m_pageWidth = Size;
     int m_pageHeight = Size;
-    int m_rows = 0; // of texels, over all pages
+    int m_rows = 0; // of texels, on all pages together
     std::vector<std::unique_ptr<Page>> m_pages;
 };

@@ -39,6 +39,6 @@ struct Bounds {
         min = glm::min(min, point);
         max = glm::max(max, point);
     }
-    // The smallest box that holds this one after it was moved by the matrix.
+    // The smallest axis-aligned box around what the matrix makes of this one.
     Bounds Moved(const Matrix4& matrix) const;
 };

@@ -18,8 +18,8 @@ REGISTER_COMPONENT(Camera)
 namespace {
 
 constexpr std::string_view MainTag = "MainCamera";
-constexpr float Reach = 10000;        // how far before and behind itself an orthographic camera sees
-constexpr float UsualDistance = 1000; // of a perspective camera that stands in the plane z = 0
+constexpr float Reach = 10000;          // how far before and behind itself an orthographic camera sees
+constexpr float DefaultDistance = 1000; // to the plane z = 0, for a perspective camera that isn't in front of it
 
 const WorldValue<std::vector<Camera*>> s_cameras;
 const WorldValue<Ref<Camera>> s_main;
@@ -37,7 +37,8 @@ const std::vector<Camera*>& Camera::All()
 {
     std::vector<Camera*>& cameras = *s_cameras;
     const auto isLower = [](const Camera* a, const Camera* b) { return a->m_depth < b->m_depth; };
-    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera) // a handful, nearly always in order
+    // An insertion sort: there are a handful of cameras, nearly always in order.
+    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera)
         std::rotate(std::upper_bound(cameras.begin(), camera, *camera, isLower), camera, camera + 1);
     return cameras;
 }
@@ -45,7 +46,7 @@ const std::vector<Camera*>& Camera::All()
 Camera* Camera::Main()
 {
     Ref<Camera>& main = *s_main;
-    for (Camera* camera : All()) // while a scene changes, the one that draws
+    for (Camera* camera : All()) // while one scene replaces another, both may have a main camera: the active one counts
         if (IsMain(camera)) return (main = camera).Get();
     if (!IsMain(main.Get())) {
         const auto cameras = Scenes::FindComponents<Camera>(true);
@@ -60,7 +61,7 @@ Camera* Camera::ForLayer(std::string_view layer)
     const auto& cameras = All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
         if ((*camera)->Draws(layer)) return *camera;
-    // A popup may ask before its camera is on.
+    // A popup may ask for its camera before that is enabled.
     for (Camera* camera : Scenes::FindComponents<Camera>(true))
         if (camera->Draws(layer)) return camera;
     return nullptr;
@@ -82,7 +83,7 @@ Rect Camera::GetExtents() const
 float Camera::DistanceToPlane() const
 {
     const float distance = -GetTransform().GetPosition().z;
-    return distance > 1 ? distance : UsualDistance;
+    return distance > 1 ? distance : DefaultDistance;
 }
 
 Matrix4 Camera::GetViewMatrix() const

@@ -10,6 +10,7 @@
 
 class DrawList;
 
+// What a camera clears before it draws. `Color` fills the screen with its background, and clears the depth, too.
 enum class CameraClear { Color, Depth, Nothing };
 ENUMERATORS(CameraClear, Color, Depth, Nothing)
 
@@ -17,21 +18,21 @@ struct Ray {
     Vector3 origin;
     Vector3 direction; // of length 1
 
-    // Where it meets the plane z = `z`; the origin if it never does.
+    // Where the ray meets the plane of all points with that z; the ray's origin if it runs parallel to the plane.
     Vector3 AtZ(float z) const;
 };
 
-// Draws the objects of its layers onto the screen, after the cameras of a smaller depth. It shows its native height of
-// 1334 units whatever the screen; the width follows from the screen's shape. Points of the screen are pixels from its
-// lower left corner.
+// Draws the objects of its layers onto the screen, after the cameras of a smaller depth. Every screen shows the full
+// native height of 1334 units, and as much of the width as fits its shape. Points of the screen are given in pixels
+// from the screen's lower left corner.
 //
 //     {"type": "Camera", "m_layers": ["Default", "_BoardUI"], "m_depth": 1, "m_clear": "Depth"}
 class Camera : public Component {
 public:
-    // The scene's main camera, on the object tagged "MainCamera", even while a popup has switched it off. Null only in
-    // scenes without one, so code that belongs to a scene with cameras needn't check.
+    // Returns the scene's main camera, whose object has the tag "MainCamera", even while a popup has switched it off.
+    // Null only in scenes without a main camera: code that belongs to a scene with one needn't check.
     static Camera* Main();
-    // The topmost active camera that draws that layer.
+    // Returns the topmost active camera that draws the layer, or else an inactive one that does.
     static Camera* ForLayer(std::string_view layer);
     // All active cameras, in drawing order.
     static const std::vector<Camera*>& All();
@@ -48,20 +49,21 @@ public:
     void SetOrthographic(bool orthographic) { m_orthographic = orthographic; }
 
     Vector2 GetNativeSize() const { return m_nativeSize; }
-    // 2 shows half as much, twice as large.
+    // At a zoom of 2, the camera shows half the width and height, and everything twice as large.
     float GetZoom() const { return m_zoom; }
     void SetZoom(float zoom) { m_zoom = zoom; }
-    // What is visible of the plane z = 0, in units from the camera's axis.
+    // The part of the plane z = 0 that is visible, in units from the camera's axis.
     Rect GetExtents() const;
 
-    // `distance` is measured along the camera's axis; an orthographic camera needs none.
+    // `distance` is that of the wanted point, measured along the camera's axis. An orthographic camera needs none.
     Vector3 ScreenToWorld(Vector2 point, float distance = 0) const;
     Vector2 WorldToScreen(Vector3 point) const;
     Ray ScreenToRay(Vector2 point) const;
     Matrix4 GetViewMatrix() const;
     Matrix4 GetProjectionMatrix() const;
 
-    // Draws once into a texture instead of the screen, its full-screen passes included. Also while the camera is off.
+    // Draws what the camera sees now into a texture, with its full-screen passes. Works even while the camera is off,
+    // but does nothing without a GPU.
     void RenderInto(Texture& target);
 
 protected:
@@ -69,7 +71,7 @@ protected:
     void OnDisable() override;
 
 private:
-    float DistanceToPlane() const;
+    float DistanceToPlane() const; // from the camera to the plane z = 0
 
     std::vector<std::string> m_layers{"Default"};
     float m_depth = 0;

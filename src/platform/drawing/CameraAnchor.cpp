@@ -14,23 +14,23 @@ Camera* CameraAnchor::GetCamera() const
 void CameraAnchor::SetAnchor(Anchor anchor)
 {
     m_anchor = anchor;
-    Place();
+    MoveObject();
 }
 
 void CameraAnchor::SetOffset(Vector2 offset)
 {
     m_offset = offset;
-    Place();
+    MoveObject();
 }
 
-void CameraAnchor::Place()
+void CameraAnchor::MoveObject()
 {
     const Camera* camera = GetCamera();
     if (!camera) return;
     const Vector2 edge = AnchorDirection(m_anchor) * camera->GetExtents().Size() / 2.0f;
-    const Vector2 place = Vector2(camera->GetTransform().GetPosition()) + edge + m_offset;
-    // Only when the screen or the anchor changes: in between, the object may be moved by others.
-    if (place == m_place) return;
-    m_place = place;
-    GetTransform().SetPosition({place, GetTransform().GetPosition().z});
+    const Vector2 position = Vector2(camera->GetTransform().GetPosition()) + edge + m_offset;
+    // Moves the object only when the screen or the anchor has changed: in between, other code may move it.
+    if (position == m_lastPosition) return;
+    m_lastPosition = position;
+    GetTransform().SetPosition({position, GetTransform().GetPosition().z});
 }

@@ -12,23 +12,23 @@ class CameraAnchor : public Component {
 public:
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor);
-    // In units of the design, y up.
+    // From the anchor to the object, in units, y up.
     Vector2 GetOffset() const { return m_offset; }
     void SetOffset(Vector2 offset);
-    // The camera that draws the object's layer if none is set.
+    // The camera that the template names, or else the one that draws the object's layer.
     Camera* GetCamera() const;
 
 protected:
-    void OnWake() override { Place(); }
-    void OnEnable() override { Place(); }
-    void OnLateUpdate() override { Place(); }
+    void OnWake() override { MoveObject(); }
+    void OnEnable() override { MoveObject(); }
+    void OnLateUpdate() override { MoveObject(); }
 
 private:
-    void Place();
+    void MoveObject();
 
     mutable Ref<Camera> m_camera;
     Anchor m_anchor = Anchor::UpperCenter;
     Vector2 m_offset{0, 0};
-    std::optional<Vector2> m_place; // where it was put last
+    std::optional<Vector2> m_lastPosition; // to which this component moved the object last
     PUBLISH(CameraAnchor, Component, m_camera, m_anchor, m_offset)
 };

@@ -3,12 +3,12 @@
 #include "platform/drawing/Material.h"
 #include "platform/objects/Component.h"
 
-// A full-screen pass over the finished picture of the camera on the same object. Passes run in the order of the
-// object's components, each over the result of the one before, while they are enabled.
+// Paints over the finished picture of the camera on the same object, such as to blur it. The enabled passes of an
+// object run in the order of its components, each on the result of the pass before.
 class CameraPass : public Component {
 public:
-    // Returns the material of the pass, which gets the picture as its "_MainTex", or null to leave the picture as it
-    // is. Called for every frame, also just to find out whether something has changed.
+    // Returns the material to paint with, whose shader reads the picture as "_MainTex", or null to leave the picture as
+    // it is. Called more than once a frame: first to find out whether the screen has changed, then to paint.
     virtual const Material* Prepare() = 0;
 
 private:

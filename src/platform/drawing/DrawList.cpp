@@ -12,15 +12,16 @@
 
 namespace {
 
-// Ascending: sorting layer, order, and the farther before the nearer.
+// The renderer with the smallest of these numbers is drawn first. They put sorting layers first, then sorting orders,
+// then distances, the farthest first.
 uint64_t OrderOf(const Renderer& renderer, float distance)
 {
     const auto layer = static_cast<uint64_t>(renderer.SortingLayerRank());
     const auto order = static_cast<uint64_t>(std::clamp(renderer.GetSortingOrder(), -32768, 32767) + 32768);
-    // Turns a float into an integer that compares alike.
+    // Turns the distance into an integer that is the greater, the greater the distance. Adding 0 makes a 0 of a -0.
     const auto bits = std::bit_cast<uint32_t>(distance + 0.0f);
-    const uint32_t rising = bits >> 31 ? ~bits : bits | 0x80000000u;
-    return layer << 48 | order << 32 | ~rising;
+    const uint32_t rank = bits >> 31 ? ~bits : bits | 0x80000000u;
+    return layer << 48 | order << 32 | ~rank;
 }
 
 } // namespace
@@ -48,10 +49,10 @@ void DrawList::Collect(const Camera& camera)
     m_masks.clear();
     m_calls.clear();
     m_vertexCount = m_indexCount = 0;
-    m_mask = m_drawnMask = 0;
+    m_mask = m_paintedMask = 0;
 
     for (const auto& root : Scenes::Roots())
-        Visit(*root, 0, {});
+        CollectItems(*root, 0, {});
     if (!std::is_sorted(m_items.begin(), m_items.end())) std::sort(m_items.begin(), m_items.end());
     for (const Item& item : m_items) {
         EnterMask(item.mask);
@@ -59,7 +60,7 @@ void DrawList::Collect(const Camera& camera)
     }
 }
 
-void DrawList::Visit(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance)
+void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance)
 {
     if (!object.IsActive()) return;
     for (const Mask* active : Mask::Active()) {
@@ -79,33 +80,34 @@ void DrawList::Visit(const SceneObject& object, uint32_t mask, std::optional<flo
         }
     }
     for (size_t i = 0; i < object.GetChildCount(); ++i)
-        Visit(object.GetChild(i), mask, groupDistance);
+        CollectItems(object.GetChild(i), mask, groupDistance);
 }
 
-// What is drawn from here on shows only inside that mask. The shapes stay on the GPU until others are needed.
+// What is added from now on is visible only inside the mask. The GPU keeps a mask's shape until another is needed.
 void DrawList::EnterMask(uint32_t mask)
 {
-    if (mask != 0 && mask != m_drawnMask) {
+    if (mask != 0 && mask != m_paintedMask) {
         m_calls.push_back({nullptr, 0, 0, 0, Call::ClearMasks});
-        DrawMasks(mask);
-        m_drawnMask = mask;
+        DrawMaskShapes(mask);
+        m_paintedMask = mask;
     }
     m_mask = mask;
 }
 
-void DrawList::DrawMasks(uint32_t mask)
+// Adds the shapes of the mask and of all masks around it, the outermost first.
+void DrawList::DrawMaskShapes(uint32_t mask)
 {
     const MaskEntry entry = m_masks[mask - 1];
-    if (entry.parent) DrawMasks(entry.parent);
+    if (entry.parent) DrawMaskShapes(entry.parent);
     m_mask = entry.parent;
-    m_paintsMask = true;
+    m_isAddingMask = true;
     entry.mask->Draw(*this);
-    m_paintsMask = false;
+    m_isAddingMask = false;
 }
 
 Vertex* DrawList::AddQuads(const Material& material, size_t count)
 {
-    Extend(material, count * 6);
+    ExtendCalls(material, count * 6);
     auto first = static_cast<uint32_t>(m_vertexCount);
     uint32_t* index = GrowIndices(count * 6);
     for (size_t i = 0; i < count; ++i, first += 4)
@@ -116,7 +118,7 @@ Vertex* DrawList::AddQuads(const Material& material, size_t count)
 
 Vertex* DrawList::AddMesh(const Material& material, size_t vertexCount, std::span<const uint32_t> triangles)
 {
-    Extend(material, triangles.size());
+    ExtendCalls(material, triangles.size());
     const auto first = static_cast<uint32_t>(m_vertexCount);
     uint32_t* index = GrowIndices(triangles.size());
     for (const uint32_t corner : triangles)
@@ -124,9 +126,10 @@ Vertex* DrawList::AddMesh(const Material& material, size_t vertexCount, std::spa
     return GrowVertices(vertexCount);
 }
 
-void DrawList::Extend(const Material& material, size_t indexCount)
+// Adds the next indices to the last draw call, or to a new one if they have to be painted differently.
+void DrawList::ExtendCalls(const Material& material, size_t indexCount)
 {
-    const auto kind = m_paintsMask ? Call::AddMask : Call::Paint;
+    const auto kind = m_isAddingMask ? Call::AddMask : Call::Paint;
     const uint16_t depth = m_mask ? m_masks[m_mask - 1].depth : 0;
     if (!m_calls.empty()) {
         Call& last = m_calls.back();

@@ -14,43 +14,46 @@ class Mask;
 class Renderer;
 class SceneObject;
 
-// One format for everything that is drawn, so that sprites, texts, particles and meshes go out together.
+// A corner of a triangle. Sprites, texts, particles and meshes all have this format, so that they can share draw calls.
 struct Vertex {
     Vector3 position; // in the world
-    Vector3 uv;       // z is a sprite's number, with x and y in that sprite's texels, or a constant below
-    uint32_t color;   // straight alpha, see `PackColor`
-    uint32_t normal;
+    Vector3 uv;       // a point of a picture: z says of which one, x and y are its coordinates there
+    uint32_t color;   // from `PackColor`; not premultiplied by its alpha
+    uint32_t normal;  // from `PackNormal`
 
-    static constexpr float FromMaterial = -1; // the material's "_MainTex"
-    // The font's picture, with x and y in its texels. Subtract the number of the letter's layer, and up to 0.9 to draw
-    // the letter bolder by that part of its soft edge.
+    // What `uv.z` may be: a sprite's number, with x and y in the sprite's texels, or one of these.
+    static constexpr float FromMaterial = -1; // the material's "_MainTex", with x and y from 0 to 1
+    // The font's picture, with x and y in its texels. Subtract `Font::Glyph::layer`, and a part of 1, up to 0.9, to
+    // draw the letter bolder by that part of its soft edge.
     static constexpr float FromFont = -2;
 };
 uint32_t PackColor(Color color);
 uint32_t PackNormal(Vector3 normal);
 
-// What one camera draws, in order, as triangles and the draw calls that they go out in. Renderers write into it; it
-// knows nothing of a GPU.
+// What one camera draws: triangles in drawing order, and the draw calls that they are sent in. Renderers add to the
+// list. No GPU is needed for that.
 class DrawList {
 public:
     struct Call {
         const Material* material;
         uint32_t firstIndex;
         uint32_t indexCount;
-        uint16_t maskDepth; // drawn where that many masks overlap
+        uint16_t maskDepth; // the call paints only where that many masks overlap
         enum Kind : uint8_t { Paint, ClearMasks, AddMask } kind;
     };
 
-    // Room for `count` quads, four vertices each, around: lower left, upper left, upper right, lower right. Valid until
-    // the next call. Quads that are painted alike share a draw call.
+    // Adds quads and returns their vertices, which the caller must fill in before it adds more: four for each quad, in
+    // the order lower left, upper left, upper right, lower right.
     Vertex* AddQuads(const Material& material, size_t count);
-    // Room for the vertices of one mesh; the triangles count from its first vertex.
+    // Adds a mesh and returns its vertices, which the caller must fill in before it adds more. `triangles` holds
+    // indices of these vertices, from 0 on.
     Vertex* AddMesh(const Material& material, size_t vertexCount, std::span<const uint32_t> triangles);
 
-    // Everything that the camera sees now. Keeps its memory from frame to frame.
+    // Replaces the content of the list by everything that the camera draws now.
     void Collect(const Camera& camera);
 
-    // Removes what can't be seen in a picture of that many pixels. A quad may be cut into several.
+    // Removes what can't be seen in a picture of that many pixels. Of a quad that is partly hidden, the visible parts
+    // stay, as quads of their own.
     void DropHidden(const Matrix4& viewProjection, Vector2 pixels);
 
     std::span<const Vertex> Vertices() const { return {m_vertices.data(), m_vertexCount}; }
@@ -60,32 +63,37 @@ public:
 private:
     struct Item {
         uint64_t order;
-        uint32_t place; // in the tree
-        uint32_t mask;  // index + 1 in m_masks
+        uint32_t treeIndex; // the position in the tree of objects, which decides between equal orders
+        uint32_t mask;
         const Renderer* renderer;
 
         bool operator<(const Item& other) const
         {
-            return order != other.order ? order < other.order : place < other.place;
+            return order != other.order ? order < other.order : treeIndex < other.treeIndex;
         }
     };
+    // A rectangle that hides all that was drawn there before.
     struct Cover {
-        Rect place;
-        uint32_t order; // of its quad, in the indices
+        Rect area;
+        uint32_t firstIndex; // of the quad that hides the rest
     };
     struct MaskEntry {
         const Mask* mask;
-        uint32_t parent;
-        uint16_t depth;
+        uint32_t parent; // the mask around this one
+        uint16_t depth;  // 1 for a mask that is in no other
     };
 
-    // A `SortingGroup` above the object decides how far away it counts as.
-    void Visit(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance);
+    // A `mask` is an index in `m_masks` + 1, or 0 for none.
+
+    // Adds the renderers of the object and of all objects below it to `m_items`. In a `SortingGroup`, all of them count
+    // as being at the group's distance from the camera.
+    void CollectItems(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance);
     void EnterMask(uint32_t mask);
-    void DrawMasks(uint32_t mask);
-    void Extend(const Material& material, size_t indexCount);
-    void FindCovers(const Rect& view, float pixel);
-    void KeepSeenParts(const Material& material, uint32_t firstVertex, uint32_t order, const Rect& view, float pixel);
+    void DrawMaskShapes(uint32_t mask);
+    void ExtendCalls(const Material& material, size_t indexCount);
+    void FindCovers(const Rect& view, float pixelSize);
+    void AddVisibleParts(const Material& material, uint32_t firstVertex, uint32_t firstIndex, const Rect& view,
+                         float pixelSize);
     static bool IsQuad(std::span<const uint32_t> corners);
     Vertex* GrowVertices(size_t count);
     uint32_t* GrowIndices(size_t count);
@@ -94,16 +102,17 @@ private:
     Vector3 m_forward{0, 0, 1};
     std::vector<Item> m_items;
     std::vector<MaskEntry> m_masks;
-    std::vector<Vertex> m_vertices; // longer than what is used, so that growing clears nothing
+    // Only the first `m_vertexCount` and `m_indexCount` are in use: to resize these lists would clear what it adds.
+    std::vector<Vertex> m_vertices;
     std::vector<uint32_t> m_indices;
     size_t m_vertexCount = 0;
     size_t m_indexCount = 0;
     std::vector<Call> m_calls;
-    uint32_t m_mask = 0;      // that the next triangles lie in
-    uint32_t m_drawnMask = 0; // whose shapes the GPU holds by then
-    bool m_paintsMask = false;
+    uint32_t m_mask = 0;         // the mask of the triangles that are added next
+    uint32_t m_paintedMask = 0;  // the mask whose shape is on the GPU when they are painted
+    bool m_isAddingMask = false; // the triangles that are added next are a mask's shape
 
     std::vector<Cover> m_covers;
-    std::vector<Rect> m_parts;
-    std::vector<uint32_t> m_before; // the indices before hidden parts were removed
+    std::vector<Rect> m_visibleParts;   // of one quad
+    std::vector<uint32_t> m_allIndices; // as they were before hidden parts were removed
 };

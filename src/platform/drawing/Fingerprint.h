@@ -5,7 +5,7 @@
 #include <cstring>
 #include <type_traits>
 
-// A hash of everything that was added, in that order.
+// A hash of all added values and of their order.
 class Fingerprint {
 public:
     template <class T>
@@ -15,12 +15,12 @@ public:
         std::array<uint64_t, (sizeof(T) + 7) / 8> words{};
         std::memcpy(words.data(), &value, sizeof(T));
         for (const uint64_t word : words) {
-            m_number = (m_number ^ word) * 0x9E3779B97F4A7C15;
-            m_number ^= m_number >> 32;
+            m_hash = (m_hash ^ word) * 0x9E3779B97F4A7C15;
+            m_hash ^= m_hash >> 32;
         }
     }
     bool operator==(const Fingerprint&) const = default;
 
 private:
-    uint64_t m_number = 0;
+    uint64_t m_hash = 0;
 };

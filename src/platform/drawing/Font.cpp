@@ -31,12 +31,12 @@ Font::Font(std::span<const std::byte> file)
         m_glyphs = {&NoGlyph, 1};
         return;
     }
-    const std::byte* at = file.data() + sizeof(Header);
-    m_glyphs = {reinterpret_cast<const Glyph*>(at), m_header.weightStart[Emojis + 1]};
-    at += m_glyphs.size_bytes();
-    m_kerning = {reinterpret_cast<const Kerning*>(at), m_header.kerningCount};
-    at += m_kerning.size_bytes();
-    m_pictureStart = static_cast<size_t>(at - file.data());
+    const std::byte* next = file.data() + sizeof(Header);
+    m_glyphs = {reinterpret_cast<const Glyph*>(next), m_header.weightStart[Emojis + 1]};
+    next += m_glyphs.size_bytes();
+    m_kerning = {reinterpret_cast<const Kerning*>(next), m_header.kerningCount};
+    next += m_kerning.size_bytes();
+    m_pictureStart = static_cast<size_t>(next - file.data());
 }
 
 std::shared_ptr<const std::byte> Font::Picture() const
@@ -47,10 +47,10 @@ std::shared_ptr<const std::byte> Font::Picture() const
 
 uint32_t Font::Find(FontWeight weight, uint32_t code) const
 {
-    const int own = static_cast<int>(weight);
-    if (const auto letter = FindIn(own, code)) return *letter;
+    const int weightIndex = static_cast<int>(weight);
+    if (const auto letter = FindIn(weightIndex, code)) return *letter;
     if (const auto emoji = FindIn(Emojis, code)) return *emoji;
-    return FindIn(own, HollowBox).value_or(0);
+    return FindIn(weightIndex, HollowBox).value_or(0);
 }
 
 std::optional<uint32_t> Font::FindIn(int weight, uint32_t code) const

@@ -8,39 +8,41 @@
 
 enum class FontWeight;
 
-// The letters of the game, all weights in one picture of distances to their outlines, which stays sharp at every size.
-// It has four layers of letters, one in each part of its texels.
-// `tools/type` writes the file, this reads it where it lies. Lengths are in parts of the font size, y up.
+// The game's font: the measures of its letters, and one picture with the letters of all weights. A texel of the picture
+// holds distances to the outlines of letters, so that texts are sharp at every size. Each of its four bytes belongs to
+// another layer of letters.
+//
+// `tools/type` writes the font's file, which is used as it is. Lengths are fractions of the font size, with y up.
 class Font {
 public:
-    static constexpr uint32_t Mark = 0x32544E46;
+    static constexpr uint32_t Mark = 0x32544E46; // the file's first four bytes: "FNT2"
     static constexpr int WeightCount = 3;
-    static constexpr int Emojis = WeightCount; // comes after the weights, which share the emojis
+    static constexpr int Emojis = WeightCount; // the emojis, which all weights share, are stored like one more weight
     static constexpr int Layers = 4;
     static constexpr int LetterSize = 48; // the font size in the picture, in texels
 
     struct Glyph {
         uint32_t code = 0; // Unicode
         float advance = 0;
-        float left = 0, bottom = 0, right = 0, top = 0;         // from the pen; includes the soft edge
+        float left = 0, bottom = 0, right = 0, top = 0;         // from the pen, with the soft edge
         float uvLeft = 0, uvBottom = 0, uvRight = 0, uvTop = 0; // in the picture, in texels
         float layer = 0;
     };
     struct Kerning {
-        uint32_t pair = 0; // the left glyph's index times 65536 plus the right one's
+        uint32_t pair = 0; // the left glyph's index times 65536, plus the right glyph's
         float distance = 0;
     };
     struct Header {
         uint32_t mark = Mark;
         uint32_t pictureWidth = 0, pictureHeight = 0;
-        float softEdge = 0;                    // how far around an outline distances are known
-        uint32_t weightStart[Emojis + 2] = {}; // in the glyphs, which are sorted by code within a weight
-        uint32_t kerningCount = 0;             // sorted by pair
+        float softEdge = 0;                    // how far from an outline the picture still has distances
+        uint32_t weightStart[Emojis + 2] = {}; // each weight's first glyph; a weight's glyphs are sorted by code
+        uint32_t kerningCount = 0;             // of the `Kerning` entries, which are sorted by pair
     };
 
     static const Font& Get();
 
-    // A hollow box stands for letters that the font lacks.
+    // Returns the index of a character's glyph: that of a hollow box if the font lacks the character.
     uint32_t Find(FontWeight weight, uint32_t code) const;
     const Glyph& GetGlyph(uint32_t index) const { return m_glyphs[index]; }
     float GetKerning(uint32_t left, uint32_t right) const;
@@ -48,7 +50,7 @@ public:
 
     uint32_t PictureWidth() const { return m_header.pictureWidth; }
     uint32_t PictureHeight() const { return m_header.pictureHeight; }
-    // Four bytes a texel, the top row first. It is in memory only while the returned pointer is kept.
+    // Four bytes a texel, the top row first. The picture is in memory only while the returned pointer is kept.
     std::shared_ptr<const std::byte> Picture() const;
 
 private:
@@ -58,5 +60,5 @@ private:
     Header m_header;
     std::span<const Glyph> m_glyphs;
     std::span<const Kerning> m_kerning;
-    size_t m_pictureStart = 0; // in the file
+    size_t m_pictureStart = 0; // the picture's offset in the file
 };

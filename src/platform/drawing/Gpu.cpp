@@ -28,7 +28,7 @@ namespace {
 // Texture units; the materials' own textures follow.
 enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
 
-constexpr int TidyAfter = 30; // frames without anything new
+constexpr int ReleaseAfter = 30; // frames in which nothing new was loaded
 
 constexpr float Infinity = std::numeric_limits<float>::infinity();
 constexpr Rect Everywhere{-Infinity, -Infinity, Infinity, Infinity};
@@ -55,18 +55,19 @@ GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
     return shader;
 }
 
-GLuint MakeTexture(GLenum kind, GLint smaller)
+GLuint MakeTexture(GLenum kind, GLint minFilter)
 {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(kind, texture);
-    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, minFilter);
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     return texture;
 }
 
+// All pictures that `ArtPages` stores, in its order.
 std::vector<ArtPages::Picture> AllPictures()
 {
     std::vector<ArtPages::Picture> pictures;
@@ -81,12 +82,13 @@ std::vector<Pixel> Premultiplied(std::span<const Pixel> pixels)
 {
     std::vector<Pixel> result(pixels.size());
     std::ranges::transform(pixels, result.begin(), [](Pixel p) {
-        const auto times = [&](uint8_t part) { return static_cast<uint8_t>((part * p.a + 127) / 255); };
-        return Pixel{times(p.r), times(p.g), times(p.b), p.a};
+        const auto multiplied = [&](uint8_t part) { return static_cast<uint8_t>((part * p.a + 127) / 255); };
+        return Pixel{multiplied(p.r), multiplied(p.g), multiplied(p.b), p.a};
     });
     return result;
 }
 
+// Calls the function with the material of each full-screen pass of the camera.
 void ForEachPass(const Camera& camera, const std::function<void(const Material&)>& paint)
 {
     for (const auto& component : camera.GetObject().Components()) {
@@ -95,25 +97,25 @@ void ForEachPass(const Camera& camera, const std::function<void(const Material&)
     }
 }
 
-// The rectangle around triangles, in pixels. It needs no margin: a pixel is painted if its middle lies in a triangle.
-Rect PlaceOf(std::span<const uint32_t> triangles, const DrawList& list, const Material& material,
-             const ArtPages::View& view)
+// The rectangle around triangles, in pixels. It needs no margin: a pixel is painted if its middle is in a triangle.
+Rect AreaOf(std::span<const uint32_t> triangles, const DrawList& list, const Material& material,
+            const ArtPages::View& view)
 {
     if (material.GetShader()->MovesVertices()) return Everywhere;
-    Rect place{Infinity, Infinity, -Infinity, -Infinity};
+    Rect area{Infinity, Infinity, -Infinity, -Infinity};
     for (const uint32_t index : triangles) {
         const Vector4 corner = view.viewProjection * Vector4(list.Vertices()[index].position, 1);
         if (corner.w <= 0) return Everywhere; // behind the camera
-        const Vector2 at = (Vector2(corner) / corner.w * 0.5f + 0.5f) * view.pixels;
-        place = {std::min(place.left, at.x), std::min(place.bottom, at.y), std::max(place.right, at.x),
-                 std::max(place.top, at.y)};
+        const Vector2 pixel = (Vector2(corner) / corner.w * 0.5f + 0.5f) * view.pixels;
+        area = {std::min(area.left, pixel.x), std::min(area.bottom, pixel.y), std::max(area.right, pixel.x),
+                std::max(area.top, pixel.y)};
     }
-    return place;
+    return area;
 }
 
 } // namespace
 
-// Kept alive by the GPU that draws on it.
+// An OpenGL context without a window.
 struct Gpu::Context {
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext context = EGL_NO_CONTEXT;
@@ -143,18 +145,20 @@ struct Gpu::Context {
     }
 };
 
-// Textures may end at any time, also after the GPU; their names wait here until the GPU next draws.
+// What belonged to textures that have been destroyed. That may happen at any time, even after the GPU has been, so
+// OpenGL's objects are kept here, by name, and deleted when the GPU draws next.
 struct Gpu::Garbage {
     std::vector<GLuint> textures, framebuffers, renderbuffers;
 };
 
+// The GPU's copy of a texture.
 struct Gpu::Picture : Texture::GpuCopy {
-    std::shared_ptr<Garbage> owner;
+    std::shared_ptr<Garbage> owner; // the GPU's
     GLuint texture = 0;
-    GLuint framebuffer = 0; // of a target
-    GLuint depth = 0;
-    uint32_t version = 0;
-    uint32_t content = 0; // gets a new number whenever the picture changes
+    GLuint framebuffer = 0; // 0 unless something is drawn into the texture
+    GLuint depth = 0;       // depth and stencil, together with a framebuffer
+    uint32_t version = 0;   // the `Texture::Version` of the pixels that were sent last
+    uint32_t content = 0;   // gets a new number whenever the picture changes
 
     explicit Picture(std::shared_ptr<Garbage> garbage) : owner(std::move(garbage))
     {
@@ -179,11 +183,12 @@ struct Gpu::Picture : Texture::GpuCopy {
     }
 };
 
+// A compiled shader, with the locations of its values: negative for those that it doesn't use.
 struct Gpu::Program {
     GLuint program = 0;
     GLint viewProjection = -1;
     GLint time = -1;
-    std::vector<GLint> values; // as the shader declares them
+    std::vector<GLint> values; // in the order of `Shader::GetValues`
 
     Program(const Shader& shader, ColorSource colors) : program(glCreateProgram())
     {
@@ -245,45 +250,45 @@ Gpu::Gpu(std::shared_ptr<Context> context)
     m_passSource = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
 }
 
-// All textures, buffers and programs end with the context.
+// All textures, buffers and programs are deleted with the context.
 Gpu::~Gpu() = default;
 
 // Loads the pictures that a list shows and that aren't on the pages yet.
 void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 {
-    const auto arriving = m_pages.Show(list.Vertices(), list.Indices(), view);
-    if (arriving.empty()) return;
+    const auto newPictures = m_pages.MakeRoomFor(list.Vertices(), list.Indices(), view);
+    if (newPictures.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
     const std::array<int, 3> size{m_pages.PageWidth(), m_pages.PageHeight(), static_cast<int>(m_pages.PageCount())};
     if (std::exchange(m_artSize, size) != size) {
-        m_framesToTidy = TidyAfter;
+        m_framesToRelease = ReleaseAfter;
         glDeleteTextures(1, &m_art);
         m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR);
         glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size[0], size[1], size[2]);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
-    const auto file = Resources::Load("art/sprites.packed"); // maps it for as long as it is read
-    for (const uint32_t picture : arriving) {
+    const auto file = Resources::Load("art/sprites.packed"); // in memory only until this function returns
+    for (const uint32_t picture : newPictures) {
         const ArtPages::Place place = m_pages.PlaceOf(picture);
-        const auto bring = [&](int level, int width, int height, const std::byte* texels) {
+        const auto upload = [&](int level, int width, int height, const std::byte* texels) {
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, place.x >> level, place.y >> level, place.page, width, height,
                             1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
         };
-        if (picture == m_pages.Letters()) {
+        if (picture == m_pages.FontPicture()) {
             const Font& font = Font::Get();
-            bring(0, static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight()),
-                  font.Picture().get());
+            upload(0, static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight()),
+                   font.Picture().get());
         } else if (file) {
             const SpriteArt& art = SpriteArt::All()[picture];
             PackedFrames versions(file->Bytes().subspan(art.start));
             versions.Skip(place.version);
             for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-                const int halved = level + place.version;
-                const auto shrunk = [&](int texels) { return (texels + (1 << halved) - 1) >> halved; };
+                const int halvings = level + place.version;
+                const auto shrunk = [&](int texels) { return (texels + (1 << halvings) - 1) >> halvings; };
                 const std::span<const std::byte> texels = versions.Next();
                 const int width = shrunk(art.width), height = shrunk(art.height);
                 if (texels.size() == static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel))
-                    bring(level, width, height, texels.data());
+                    upload(level, width, height, texels.data());
             }
         }
     }
@@ -291,8 +296,8 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 
 float Gpu::DrawWindow(int width, int height)
 {
-    if (m_framesToTidy > 0 && --m_framesToTidy == 0) Tidy();
-    Begin();
+    if (m_framesToRelease > 0 && --m_framesToRelease == 0) ReleaseMemory();
+    BeginDrawing();
     const Vector2 size(width, height);
     if (!m_changes || m_changes->GetSize() != size) {
         m_changes = std::make_unique<ScreenChanges>(size);
@@ -308,20 +313,20 @@ float Gpu::DrawWindow(int width, int height)
     PaintChanges(width, height);
     m_parts.clear();
 
-    // Copies the whole picture: what is in the window's buffer now needn't be what it showed last.
+    // Copies the whole picture: the window's buffer needn't hold what the window showed last.
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_window->framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     return painted;
 }
 
-void Gpu::ForgetWindow()
+void Gpu::InvalidateWindow()
 {
-    if (m_changes) m_changes->Forget();
+    if (m_changes) m_changes->Invalidate();
 }
 
-// Uses a window's own format if possible, with the top row first and blue before red: without graphics hardware,
-// copying the picture into the window then takes a thirtieth of the time.
+// Makes the picture that `DrawWindow` copies into the window. If possible it has a window's own format, with the top
+// row first and blue before red: without graphics hardware, copying it then takes a thirtieth of the time.
 void Gpu::MakeWindowPicture(int width, int height)
 {
     const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
@@ -340,14 +345,14 @@ void Gpu::MakeWindowPicture(int width, int height)
 void Gpu::FindChanges()
 {
     const std::vector<Camera*>& cameras = Camera::All();
-    const auto looks = [this](const Material& material) { return FingerprintOf(material); };
+    const auto fingerprintOf = [this](const Material& material) { return FingerprintOf(material); };
     m_lists.resize(std::max(m_lists.size(), cameras.size()));
     for (size_t i = 0; i < cameras.size(); ++i) {
         m_lists[i].Collect(*cameras[i]);
-        m_changes->Add(*cameras[i], m_lists[i], looks);
-        ForEachPass(*cameras[i], [&](const Material& material) { m_changes->AddPass(looks(material)); });
+        m_changes->AddCamera(*cameras[i], m_lists[i], fingerprintOf);
+        ForEachPass(*cameras[i], [&](const Material& material) { m_changes->AddPass(fingerprintOf(material)); });
     }
-    m_parts = m_changes->Take();
+    m_parts = m_changes->FinishFrame();
 }
 
 void Gpu::PaintChanges(int width, int height)
@@ -356,9 +361,9 @@ void Gpu::PaintChanges(int width, int height)
     glBindFramebuffer(GL_FRAMEBUFFER, m_window->framebuffer);
     glViewport(0, 0, width, height);
     const std::vector<Camera*>& cameras = Camera::All();
-    if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) { // as between two scenes
+    if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) { // such as between two scenes
         glClearColor(0, 0, 0, 1);
-        InParts([] { glClear(GL_COLOR_BUFFER_BIT); });
+        ForEachPart([] { glClear(GL_COLOR_BUFFER_BIT); });
     }
     for (size_t i = 0; i < cameras.size(); ++i) {
         m_lists[i].DropHidden(cameras[i]->GetProjectionMatrix() * cameras[i]->GetViewMatrix(), {width, height});
@@ -367,21 +372,23 @@ void Gpu::PaintChanges(int width, int height)
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Gpu::InParts(const std::function<void()>& paint) const { InParts(Everywhere, paint); }
+// Calls `paint` once for each part of the picture that has to be painted, and keeps it from painting elsewhere.
+void Gpu::ForEachPart(const std::function<void()>& paint) const { ForEachPart(Everywhere, paint); }
 
-void Gpu::InParts(const Rect& place, const std::function<void()>& paint) const
+// The same, for something that is visible only in an area of the picture.
+void Gpu::ForEachPart(const Rect& area, const std::function<void()>& paint) const
 {
     if (m_parts.empty()) return paint();
     for (const Rect& part : m_parts) {
-        if (!part.Overlaps(place)) continue; // it would show nothing, and take the driver time all the same
+        if (!part.Overlaps(area)) continue; // painting nothing takes the driver time, too
         glScissor(static_cast<GLint>(part.left), static_cast<GLint>(part.bottom), static_cast<GLsizei>(part.Width()),
                   static_cast<GLsizei>(part.Height()));
         paint();
     }
 }
 
-// Gives memory back: the shader compiler is large, and the last scene has left much that is no longer needed.
-void Gpu::Tidy()
+// Returns memory to the system: the shader compiler is large, and the last scene has left much that is unused.
+void Gpu::ReleaseMemory()
 {
     glReleaseShaderCompiler();
     malloc_trim(0);
@@ -400,17 +407,17 @@ void Gpu::Draw(const Camera& camera, Texture& target)
     DrawCamera(camera, target.GetWidth(), target.GetHeight());
 }
 
-void Gpu::Begin()
+void Gpu::BeginDrawing()
 {
     if (m_context) m_context->MakeCurrent();
-    EmptyGarbage();
+    DeleteGarbage();
 }
 
 void Gpu::BindTarget(Texture& target)
 {
-    Begin();
+    BeginDrawing();
     Picture& picture = PictureOf(target, true);
-    picture.content = ++m_contents;
+    picture.content = ++m_lastContent;
     glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
     glViewport(0, 0, target.GetWidth(), target.GetHeight());
 }
@@ -428,16 +435,18 @@ void Gpu::DrawCamera(const Camera& camera, const DrawList& list, int width, int 
     glStencilMask(0xFF);
     const Color back = camera.GetBackground();
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
-    // The stencil goes along: the two lie in one buffer, where one alone is slow to clear. Masks clear it anyway.
+    // Clears the stencil with the depth: they share a buffer, in which it is slow to clear one alone. Nothing needs the
+    // old stencil, since masks clear it before they use it.
     constexpr GLbitfield Depth = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-    if (camera.GetClear() == CameraClear::Color) InParts([] { glClear(GL_COLOR_BUFFER_BIT | Depth); });
-    if (camera.GetClear() == CameraClear::Depth) InParts([] { glClear(Depth); });
+    if (camera.GetClear() == CameraClear::Color) ForEachPart([] { glClear(GL_COLOR_BUFFER_BIT | Depth); });
+    if (camera.GetClear() == CameraClear::Depth) ForEachPart([] { glClear(Depth); });
 
-    Draw(list, {camera.GetProjectionMatrix() * camera.GetViewMatrix(), {width, height}});
+    DrawTriangles(list, {camera.GetProjectionMatrix() * camera.GetViewMatrix(), {width, height}});
     DrawPasses(camera, width, height);
 }
 
-void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
+// For masks, the stencil counts how many of them overlap at each pixel.
+void Gpu::DrawTriangles(const DrawList& list, const ArtPages::View& view)
 {
     if (list.Vertices().empty()) return;
     LoadArt(list, view);
@@ -447,7 +456,7 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
                  GL_STREAM_DRAW);
     for (const DrawList::Call& call : list.Calls()) {
         if (call.kind == DrawList::Call::ClearMasks) {
-            InParts([] { glClear(GL_STENCIL_BUFFER_BIT); });
+            ForEachPart([] { glClear(GL_STENCIL_BUFFER_BIT); });
             continue;
         }
         const bool addsMask = call.kind == DrawList::Call::AddMask;
@@ -459,20 +468,20 @@ void Gpu::Draw(const DrawList& list, const ArtPages::View& view)
             glDisable(GL_STENCIL_TEST);
         }
         if (addsMask) glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        Paint(list, call, view);
+        DrawCall(list, call, view);
         if (addsMask) glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     }
     glDisable(GL_STENCIL_TEST);
 }
 
-// Without graphics hardware, a shader that expects letters takes longer for every pixel, so large runs of triangles
-// without letters get a draw call of their own.
-void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
+// Splits the call where that is faster: without graphics hardware, a shader that can draw letters takes longer for
+// every pixel, so large sprites in a row without letters get a draw call, and a simpler shader, of their own.
+void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
 {
     const auto draw = [&](ColorSource colors, uint32_t first, uint32_t end) {
-        if (first == end || !Use(*call.material, view.viewProjection, colors)) return;
+        if (first == end || !UseMaterial(*call.material, view.viewProjection, colors)) return;
         const std::span<const uint32_t> triangles = list.Indices().subspan(first, end - first);
-        InParts(m_parts.empty() ? Everywhere : PlaceOf(triangles, list, *call.material, view), [&] {
+        ForEachPart(m_parts.empty() ? Everywhere : AreaOf(triangles, list, *call.material, view), [&] {
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(end - first), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(first * sizeof(uint32_t)));
         });
@@ -502,7 +511,8 @@ void Gpu::Paint(const DrawList& list, const DrawList::Call& call, const ArtPages
     draw(ColorSource::ArtAndLetters, drawn, end);
 }
 
-// Sprites and letters say where they are in their own pictures; the GPU wants to know where that is on the pages.
+// Sends the vertices to the GPU. In the list, sprites and letters have coordinates in a picture of their own; the GPU
+// gets coordinates on the pages where these pictures are stored.
 void Gpu::SendVertices(const DrawList& list)
 {
     const auto bytes = static_cast<GLsizeiptr>(list.Vertices().size_bytes());
@@ -515,10 +525,10 @@ void Gpu::SendVertices(const DrawList& list)
     for (Vertex sent : list.Vertices()) {
         if (const ArtPages::Place* place = m_pages.PlaceOf(sent)) {
             const bool isLetter = sent.uv.z < 0;
-            const auto halved = static_cast<float>(1 << place->version);
-            sent.uv.x = (sent.uv.x / halved + place->x) / width;
-            sent.uv.y = (sent.uv.y / halved + place->y) / height;
-            sent.normal |= static_cast<uint32_t>(place->version) << 24; // the free byte, for v_halved
+            const auto reduction = static_cast<float>(1 << place->version);
+            sent.uv.x = (sent.uv.x / reduction + place->x) / width;
+            sent.uv.y = (sent.uv.y / reduction + place->y) / height;
+            sent.normal |= static_cast<uint32_t>(place->version) << 24; // the normal's free byte: the shader's v_halved
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
@@ -526,13 +536,14 @@ void Gpu::SendVertices(const DrawList& list)
     glUnmapBuffer(GL_ARRAY_BUFFER);
 }
 
-// Each pass reads a copy of the picture and paints over it.
+// Runs the camera's full-screen passes. Each reads a copy of the picture and paints over the picture itself.
 void Gpu::DrawPasses(const Camera& camera, int width, int height)
 {
     GLint target = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &target);
     ForEachPass(camera, [&](const Material& material) {
-        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target)); // the pass may have drawn into a texture
+        // `CameraPass::Prepare` may have drawn into another target.
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target));
         glViewport(0, 0, width, height);
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, m_passSource);
@@ -553,7 +564,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
-    if (!Use(material, Matrix4(1), ColorSource::Picture, mainTexture)) return;
+    if (!UseMaterial(material, Matrix4(1), ColorSource::Picture, mainTexture)) return;
     glDisable(GL_BLEND);
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
@@ -568,13 +579,14 @@ void Gpu::Blit(const std::shared_ptr<const Texture>& source, Texture& target, co
     DrawFullScreen(material, PictureOf(*source, false).texture);
 }
 
-void Gpu::Read(Texture& texture)
+void Gpu::ReadPixels(Texture& texture)
 {
     BindTarget(texture);
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
     glReadPixels(0, 0, texture.GetWidth(), texture.GetHeight(), GL_RGBA, GL_UNSIGNED_BYTE, texture.Pixels().data());
     if (const GLenum error = glGetError())
         Debug::LogError("OpenGL reported error " + std::to_string(error) + " since the last reading");
+    // On the GPU, colours are multiplied by their alpha; in a texture they aren't.
     for (Pixel& p : texture.Pixels()) {
         const auto divided = [&](uint8_t part) {
             return static_cast<uint8_t>(std::min(255, (part * 255 + p.a / 2) / p.a));
@@ -590,12 +602,13 @@ const Gpu::Program& Gpu::GetProgram(const Shader& shader, ColorSource colors)
     auto& program = m_programs[{&shader, colors}];
     if (!program) {
         program = std::make_unique<Program>(shader, colors);
-        m_framesToTidy = TidyAfter;
+        m_framesToRelease = ReleaseAfter;
     }
     return *program;
 }
 
-bool Gpu::Use(const Material& material, const Matrix4& viewProjection, ColorSource colors, unsigned int mainTexture)
+bool Gpu::UseMaterial(const Material& material, const Matrix4& viewProjection, ColorSource colors,
+                      unsigned int mainTexture)
 {
     const Shader* shader = material.GetShader();
     if (!shader) return false;
@@ -616,27 +629,27 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, ColorSour
     int freeUnit = FirstFreeUnit;
     for (size_t i = 0; i < program.values.size(); ++i) {
         const Shader::Value& value = shader->GetValues()[i];
-        const GLint place = program.values[i];
+        const GLint location = program.values[i];
         const Vector4 number = material.GetVector(value.name);
         switch (value.kind) {
         case ValueKind::Float:
-            glUniform1f(place, number.x);
+            glUniform1f(location, number.x);
             break;
         case ValueKind::Integer:
-            glUniform1i(place, static_cast<GLint>(number.x));
+            glUniform1i(location, static_cast<GLint>(number.x));
             break;
         case ValueKind::Vector2:
-            glUniform2f(place, number.x, number.y);
+            glUniform2f(location, number.x, number.y);
             break;
         case ValueKind::Vector3:
-            glUniform3f(place, number.x, number.y, number.z);
+            glUniform3f(location, number.x, number.y, number.z);
             break;
         case ValueKind::Vector4:
-            glUniform4f(place, number.x, number.y, number.z, number.w);
+            glUniform4f(location, number.x, number.y, number.z, number.w);
             break;
         case ValueKind::Texture:
             bind(freeUnit, GL_TEXTURE_2D, textureOf(value.name));
-            glUniform1i(place, freeUnit++);
+            glUniform1i(location, freeUnit++);
             break;
         }
     }
@@ -662,28 +675,28 @@ bool Gpu::Use(const Material& material, const Matrix4& viewProjection, ColorSour
     return true;
 }
 
-// The fingerprint of everything that `Use` tells the GPU.
+// Must cover every value that `UseMaterial` sends to the GPU: a change of any other leaves a stale spot on the screen.
 Fingerprint Gpu::FingerprintOf(const Material& material)
 {
-    Fingerprint looks;
+    Fingerprint result;
     const Shader* shader = material.GetShader();
-    if (!shader) return looks;
+    if (!shader) return result;
     const auto addTexture = [&](std::string_view name) {
         const auto texture = material.GetTexture(name);
-        looks.Add(texture ? PictureOf(*texture, false).content : 0);
+        result.Add(texture ? PictureOf(*texture, false).content : 0);
     };
-    looks.Add(shader);
-    looks.Add(material.GetBlend());
-    looks.Add(material.GetCull());
-    looks.Add(material.GetDepthTest());
+    result.Add(shader);
+    result.Add(material.GetBlend());
+    result.Add(material.GetCull());
+    result.Add(material.GetDepthTest());
     addTexture("_MainTex");
     for (const Shader::Value& value : shader->GetValues())
-        value.kind == ValueKind::Texture ? addTexture(value.name) : looks.Add(material.GetVector(value.name));
-    // A shader that has painted once tells whether it asks for the time.
+        value.kind == ValueKind::Texture ? addTexture(value.name) : result.Add(material.GetVector(value.name));
+    // Whether a shader uses the time is known once one of its programs has been compiled.
     const auto program = m_programs.lower_bound({shader, ColorSource{}});
     if (program != m_programs.end() && program->first.first == shader && program->second->time >= 0)
-        looks.Add(Time::Now());
-    return looks;
+        result.Add(Time::Now());
+    return result;
 }
 
 Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
@@ -696,7 +709,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
     }
     if (picture->version != texture.Version()) {
         picture->version = texture.Version();
-        picture->content = ++m_contents;
+        picture->content = ++m_lastContent;
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         glBindTexture(GL_TEXTURE_2D, picture->texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -706,7 +719,7 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
     return *picture;
 }
 
-void Gpu::EmptyGarbage()
+void Gpu::DeleteGarbage()
 {
     Garbage& garbage = *m_garbage;
     glDeleteTextures(static_cast<GLsizei>(garbage.textures.size()), garbage.textures.data());

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view Tint = "_TintColor";
 
-// The materials in use. Renderers that share one also share its textures, and can be drawn in one call.
+// The materials that are in use, by name. Renderers with the same material share its textures and a draw call.
 const WorldValue<std::map<std::string, std::weak_ptr<const Material>>> s_loaded;
 
 Vector4 ReadNumbers(const JsonValue& json)

@@ -12,24 +12,26 @@
 enum class BlendMode { Normal, Additive, Multiply, Opaque };
 ENUMERATORS(BlendMode, Normal, Additive, Multiply, Opaque)
 
+// Which side of a triangle isn't drawn.
 enum class CullMode { None, Back, Front };
 ENUMERATORS(CullMode, None, Back, Front)
 
-// How a renderer or a full-screen pass is painted: a shader and its named values. Values can be set and read back with
-// or without a GPU; one that was never set reads as the shader's default, and as zero if the shader doesn't know it.
+// How a renderer or a full-screen pass is painted: a shader and its named values. Values can be set and read back even
+// without a GPU. A value that was never set reads as the shader's default, or as zero if the shader doesn't declare it.
 //
-// Many renderers share a material as `shared_ptr<const Material>`; `Renderer::GetMaterial` gives a renderer its own
-// copy.
+// Renderers share materials as `shared_ptr<const Material>`. `Renderer::GetMaterial` gives a renderer a copy of its
+// own.
 class Material {
 public:
     explicit Material(std::string_view shader = "sprite");
 
-    // assets/materials/NAME.json, in templates "material:victory":
-    // {"shader": "blur", "blend": "Additive", "values": {"_Blend": 0.5, "_Color": "FF9B4B", "_Overlay":
-    // "texture:mist"}}
+    // Reads assets/materials/NAME.json, which templates call "material:NAME":
+    //
+    //     {"shader": "blur", "blend": "Additive",
+    //      "values": {"_Blend": 0.5, "_Color": "FF9B4B", "_Overlay": "texture:mist"}}
     static constexpr std::string_view AssetPrefix = "material";
     static std::shared_ptr<const Material> Load(std::string_view name);
-    // Plain art and text: what renderers have without a material of their own.
+    // The material of all renderers for which none is set: it shows art and texts as they are.
     static const std::shared_ptr<const Material>& Default();
 
     const std::string& GetShaderName() const { return m_shaderName; }
@@ -59,12 +61,12 @@ public:
     void SetBlend(BlendMode blend) { m_blend = blend; }
     CullMode GetCull() const { return m_cull; }
     void SetCull(CullMode cull) { m_cull = cull; }
-    // Hides what lies behind something else drawn with the depth test, whatever the drawing order.
+    // Of two things that are drawn with a depth test, the nearer hides the farther, whichever is drawn first.
     bool GetDepthTest() const { return m_depthTest; }
 
-    // "_TintColor", which travels with the vertices and so never breaks a draw call.
+    // The value "_TintColor". It is sent with the vertices, so renderers that differ in it alone share a draw call.
     Color GetTint() const { return m_tint; }
-    // Whether things painted with either can go out in one draw call.
+    // Whether renderers with this material and renderers with the other can share a draw call.
     bool CanBatchWith(const Material& other) const;
 
 private:

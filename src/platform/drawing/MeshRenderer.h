@@ -3,7 +3,7 @@
 #include "platform/drawing/Mesh.h"
 #include "platform/drawing/Renderer.h"
 
-// Draws a mesh with its material's main texture, white without one.
+// Draws a mesh with its material's main texture, or white if the material has none.
 //
 //     {"type": "MeshRenderer", "m_mesh": "mesh:pack", "m_material": "material:pack"}
 class MeshRenderer : public Renderer {
@@ -11,7 +11,8 @@ public:
     // The mesh is shared, not copied.
     void SetMesh(std::shared_ptr<const Mesh> mesh);
     const Mesh* GetSharedMesh() const { return m_ownMesh ? m_ownMesh.get() : m_mesh.get(); }
-    // This renderer's own mesh, at first a copy of the shared one. Code may change it, even every frame.
+    // A mesh of this renderer alone, which code may change, even in every frame. The first call makes it, as a copy of
+    // the shared one.
     Mesh& GetMesh();
 
     Bounds GetLocalBounds() const override;

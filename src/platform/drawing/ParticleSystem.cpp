@@ -15,7 +15,7 @@ REGISTER_COMPONENT(ParticleSystem)
 
 namespace {
 
-// Particles have random numbers of their own: the seeded generator is the boosters'.
+// Particles have random numbers of their own: those of `Random` must be the same on both players' devices.
 const WorldValue<uint32_t> s_seeds(0);
 
 } // namespace
@@ -34,8 +34,8 @@ void ReadValue(const JsonValue& json, FloatRange& range)
 
 void ParticleSystem::Play()
 {
-    m_emits = m_begins = true;
-    m_playedFor = m_due = 0;
+    m_isEmitting = m_isBurstDue = true;
+    m_playedFor = m_fractionDue = 0;
 }
 
 void ParticleSystem::SetStartColors(Color from, Color to)
@@ -55,29 +55,29 @@ void ParticleSystem::OnDisable()
     Clear();
 }
 
-// Late, when everything has its place for this frame.
+// Runs late in the frame, when all objects have their final positions.
 void ParticleSystem::OnLateUpdate()
 {
     if (!IsAlive()) return;
     const float seconds = Time::Delta();
     Move(seconds);
-    if (!m_emits) return;
+    if (!m_isEmitting) return;
 
     const Vector3 position = GetTransform().GetPosition();
-    if (std::exchange(m_begins, false)) {
+    if (std::exchange(m_isBurstDue, false)) {
         m_lastPosition = position;
         for (int i = 0; i < m_burst; ++i)
             Emit(Vector3(0), 0);
     }
-    // Spread over the frame, and over the way that the object has gone in it.
-    const Vector3 way = std::exchange(m_lastPosition, position) - position;
-    const float emitting = m_duration > 0 ? std::min(seconds, m_duration - m_playedFor) : seconds;
-    const float count = m_due + emitting * m_rate;
-    for (float born = 1; born <= count; ++born) {
-        const float ago = (count - born) / (count - m_due);
-        Emit(way * ago, seconds * ago);
+    // Spreads the new particles evenly over the frame's time, and over the way that the object has gone in it.
+    const Vector3 wayBack = std::exchange(m_lastPosition, position) - position;
+    const float emittingSeconds = m_duration > 0 ? std::min(seconds, m_duration - m_playedFor) : seconds;
+    const float count = m_fractionDue + emittingSeconds * m_rate;
+    for (float number = 1; number <= count; ++number) {
+        const float ago = (count - number) / (count - m_fractionDue); // 0: at the end of the frame, 1: at its beginning
+        Emit(wayBack * ago, seconds * ago);
     }
-    m_due = count - std::floor(count);
+    m_fractionDue = count - std::floor(count);
     m_playedFor += seconds;
     if (m_duration > 0 && m_playedFor >= m_duration) Stop();
 }
@@ -94,30 +94,31 @@ void ParticleSystem::Move(float seconds)
     std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
 }
 
-void ParticleSystem::Emit(Vector3 behind, float age)
+void ParticleSystem::Emit(Vector3 offset, float age)
 {
     if (m_particles.size() >= static_cast<size_t>(std::max(m_limit, 0))) return;
-    const float lifetime = std::max(Pick(m_lifetime), 0.001f);
-    if (age >= lifetime) return; // after a long frame
-    const float direction = glm::radians(m_direction + m_spread * (Fraction() - 0.5f));
-    Vector3 velocity = Vector3(std::cos(direction), std::sin(direction), 0) * Pick(m_speed);
-    Vector3 position = PointOfBirth();
-    float size = Pick(m_size);
+    const float lifetime = std::max(RandomIn(m_lifetime), 0.001f);
+    if (age >= lifetime) return; // it was born and died within one long frame
+    const float direction = glm::radians(m_direction + m_spread * (RandomFraction() - 0.5f));
+    Vector3 velocity = Vector3(std::cos(direction), std::sin(direction), 0) * RandomIn(m_speed);
+    Vector3 position = RandomStartPosition();
+    float size = RandomIn(m_size);
     if (m_movesAlong) {
         position = GetTransform().InverseTransformPoint(position);
     } else {
-        position += behind;
+        position += offset;
         velocity = Vector3(GetTransform().GetWorldMatrix() * Vector4(velocity, 0));
         size *= GetTransform().GetScale().x;
     }
-    m_particles.push_back({position + velocity * age, velocity, age, lifetime, size, Pick(m_angle), Pick(m_spin),
-                           Lerp(m_startColor, m_otherStartColor, Fraction())});
+    m_particles.push_back({position + velocity * age, velocity, age, lifetime, size, RandomIn(m_angle),
+                           RandomIn(m_spin), Lerp(m_startColor, m_otherStartColor, RandomFraction())});
 }
 
-Vector3 ParticleSystem::PointOfBirth()
+Vector3 ParticleSystem::RandomStartPosition()
 {
     if (!m_surface)
-        return GetTransform().TransformPoint({m_area.x * (Fraction() - 0.5f), m_area.y * (Fraction() - 0.5f), 0});
+        return GetTransform().TransformPoint(
+            {m_area.x * (RandomFraction() - 0.5f), m_area.y * (RandomFraction() - 0.5f), 0});
 
     const Matrix4& world = m_surface->GetTransform().GetWorldMatrix();
     const auto* renderer =
@@ -125,11 +126,11 @@ Vector3 ParticleSystem::PointOfBirth()
     const Mesh* mesh = renderer ? renderer->GetSharedMesh() : nullptr;
     if (!mesh || mesh->triangles.size() < 3) {
         const Bounds bounds = m_surface->GetLocalBounds();
-        const Vector3 part(Fraction(), Fraction(), Fraction());
+        const Vector3 part(RandomFraction(), RandomFraction(), RandomFraction());
         return Vector3(world * Vector4(bounds.min + bounds.GetSize() * part, 1));
     }
 
-    // Picks a triangle, the larger the likelier, then a point in it.
+    // Picks a triangle, a larger one more often than a smaller one, then a point in it.
     const auto corner = [&](size_t index) { return mesh->positions[mesh->triangles[index]]; };
     const auto area = [&](size_t first) {
         return glm::length(glm::cross(corner(first + 1) - corner(first), corner(first + 2) - corner(first)));
@@ -138,10 +139,10 @@ Vector3 ParticleSystem::PointOfBirth()
     for (size_t i = 0; i + 2 < mesh->triangles.size(); i += 3)
         all += area(i);
     size_t triangle = 0;
-    for (float left = all * Fraction() - area(0); left > 0 && triangle + 5 < mesh->triangles.size();
-         left -= area(triangle))
+    for (float rest = all * RandomFraction() - area(0); rest > 0 && triangle + 5 < mesh->triangles.size();
+         rest -= area(triangle))
         triangle += 3;
-    float right = Fraction(), up = Fraction();
+    float right = RandomFraction(), up = RandomFraction();
     if (right + up > 1) {
         right = 1 - right;
         up = 1 - up;
@@ -151,7 +152,7 @@ Vector3 ParticleSystem::PointOfBirth()
                    Vector4(origin + (corner(triangle + 1) - origin) * right + (corner(triangle + 2) - origin) * up, 1));
 }
 
-float ParticleSystem::Fraction()
+float ParticleSystem::RandomFraction()
 {
     if (m_random == 0) m_random = ++*s_seeds * 0x9E3779B9u | 1;
     m_random ^= m_random << 13;
@@ -163,7 +164,7 @@ float ParticleSystem::Fraction()
 Bounds ParticleSystem::GetLocalBounds() const
 {
     Bounds bounds;
-    const float reach = glm::length(Art().bounds.Size()) / 2;
+    const float reach = glm::length(Art().bounds.Size()) / 2; // however the particle is rotated
     for (const Particle& particle : m_particles) {
         const Vector3 position =
             m_movesAlong ? particle.position : GetTransform().InverseTransformPoint(particle.position);
@@ -191,9 +192,9 @@ void ParticleSystem::Draw(DrawList& list) const
         const float angle = glm::radians(particle.angle);
         const Vector3 right = Vector3(std::cos(angle), std::sin(angle), 0) * size;
         const Vector3 up(-right.y, right.x, 0);
-        const Vector3 place = m_movesAlong ? Vector3(world * Vector4(particle.position, 1)) : particle.position;
+        const Vector3 center = m_movesAlong ? Vector3(world * Vector4(particle.position, 1)) : particle.position;
         const auto put = [&](float x, float y, float u, float v) {
-            *vertex++ = {place + right * x + up * y, {u, v, art.number}, color, normal};
+            *vertex++ = {center + right * x + up * y, {u, v, art.number}, color, normal};
         };
         put(art.covered.left, art.covered.bottom, art.texture.left, art.texture.bottom);
         put(art.covered.left, art.covered.top, art.texture.left, art.texture.top);

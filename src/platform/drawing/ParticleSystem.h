@@ -6,41 +6,41 @@
 
 #include <vector>
 
-// A number that is drawn anew for every particle. In templates 3 or [2, 4].
+// The limits of a random number that each particle chooses for itself. In templates [2, 4], or 3 for a fixed number.
 struct FloatRange {
     float from = 0;
     float to = 0;
 };
 void ReadValue(const JsonValue& json, FloatRange& range);
 
-// Sparks, smoke, snow: many copies of one sprite, each with a short life of its own. They stay where they were when the
-// object moves on, so an object that flies leaves them behind.
+// Sparks, smoke, snow: many copies of one sprite, each with a short life of its own. An object that moves leaves its
+// particles behind, unless the template sets `m_movesAlong`.
 //
-//     {"type": "ParticleSystem", "m_sprite": "sprite:dot", "m_rate": 40, "m_lifetime": [0.4, 0.8], "m_speed": [50,
-//     120],
+//     {"type": "ParticleSystem", "m_sprite": "sprite:dot", "m_rate": 40,
+//      "m_lifetime": [0.4, 0.8], "m_speed": [50, 120],
 //      "m_colorOverLife": [[0, "FFC34D"], [1, "D9503F00"]]}
 class ParticleSystem : public Sprite {
 public:
-    // Begins with its burst.
+    // Starts to emit particles, with the burst first. Starts again if it already does.
     void Play();
-    // Emits no more particles; those that are alive stay until their end.
-    void Stop() { m_emits = false; }
+    // Emits no more particles. Those that are alive live on to their end.
+    void Stop() { m_isEmitting = false; }
     void Clear() { m_particles.clear(); }
-    bool IsPlaying() const { return m_emits; }
-    bool IsAlive() const { return m_emits || !m_particles.empty(); }
+    bool IsPlaying() const { return m_isEmitting; }
+    bool IsAlive() const { return m_isEmitting || !m_particles.empty(); }
     size_t GetCount() const { return m_particles.size(); }
 
     void SetRate(float particlesPerSecond) { m_rate = particlesPerSecond; }
     // The longest that a particle can live, in seconds.
     float GetLifetime() const { return m_lifetime.to; }
     void SetLifetime(FloatRange seconds) { m_lifetime = seconds; }
-    // Each begins with a colour between the two.
+    // Each particle gets a random colour between the two.
     void SetStartColors(Color from, Color to);
-    // By the part of its life that is over, 0 … 1.
+    // A particle's colour is multiplied with this gradient, which runs from its birth (0) to its end (1).
     const Gradient& GetColorOverLife() const { return m_colorOverLife; }
     void SetColorOverLife(Gradient gradient) { m_colorOverLife = std::move(gradient); }
-    // Where particles appear: anywhere on the mesh of a `MeshRenderer`, or within the bounds of another renderer. Null:
-    // around the object.
+    // Makes particles appear anywhere on the mesh of a `MeshRenderer`, or within the bounds of any other renderer.
+    // Null: around the object.
     void SetSurface(Renderer* surface) { m_surface = surface; }
 
     Bounds GetLocalBounds() const override;
@@ -64,40 +64,41 @@ private:
     };
 
     void Move(float seconds);
-    void Emit(Vector3 behind, float age);
-    Vector3 PointOfBirth();
-    float Fraction(); // 0 … 1
-    float Pick(FloatRange range) { return Lerp(range.from, range.to, Fraction()); }
+    // `offset`: from the object's position to where it was when the particle began. `age`: the seconds since then.
+    void Emit(Vector3 offset, float age);
+    Vector3 RandomStartPosition(); // in the world
+    float RandomFraction();        // 0 … 1
+    float RandomIn(FloatRange range) { return Lerp(range.from, range.to, RandomFraction()); }
 
     bool m_playAtOnce = false;
     float m_rate = 10;           // a second
-    int m_burst = 0;             // particles that are emitted at once when it begins
-    float m_duration = 0;        // seconds until it stops by itself; 0: never
-    int m_limit = 500;           // alive at a time
+    int m_burst = 0;             // particles that `Play` emits at once
+    float m_duration = 0;        // seconds until the system stops by itself; 0: never
+    int m_limit = 500;           // particles that are alive at a time
     FloatRange m_lifetime{1, 1}; // seconds
     FloatRange m_speed;          // units a second
     float m_direction = 90;      // degrees: 0 is right, 90 is up
     float m_spread = 360;        // degrees: the direction differs by up to half of this
-    Vector3 m_force{0, 0, 0};    // changes the speed, in units a second each second
-    float m_drag = 0;            // the part of the speed that is lost in a second, for small values
+    Vector3 m_force{0, 0, 0};    // the acceleration, in units a second each second
+    float m_drag = 0;            // the fraction of the speed that is lost in a second, as long as that is small
     FloatRange m_size{1, 1};     // times the sprite's own size
     FloatRange m_angle;          // degrees
     FloatRange m_spin;           // degrees a second
-    Vector2 m_area{0, 0};        // around the object
+    Vector2 m_area{0, 0};        // around the object, in which particles appear
     Ref<Renderer> m_surface;
-    bool m_movesAlong = false; // those alive follow the object
+    bool m_movesAlong = false; // particles follow the object
     Color m_startColor;
     Color m_otherStartColor;
     Gradient m_colorOverLife;
     Curve m_sizeOverLife{{{0, 1}}};
 
-    std::vector<Particle> m_particles; // the oldest first; keeps its memory
-    bool m_emits = false;
-    bool m_begins = false;
-    float m_playedFor = 0;
-    float m_due = 0; // the part of the next particle that is due already
-    Vector3 m_lastPosition{0, 0, 0};
-    uint32_t m_random = 0;
+    std::vector<Particle> m_particles; // the oldest first
+    bool m_isEmitting = false;
+    bool m_isBurstDue = false;
+    float m_playedFor = 0;           // seconds
+    float m_fractionDue = 0;         // how much of the next particle is due already, 0 … 1
+    Vector3 m_lastPosition{0, 0, 0}; // of the object, in the last frame
+    uint32_t m_random = 0;           // the last random number; 0: none yet
     PUBLISH(ParticleSystem, Sprite, m_playAtOnce, m_rate, m_burst, m_duration, m_limit, m_lifetime, m_speed,
             m_direction, m_spread, m_force, m_drag, m_size, m_angle, m_spin, m_area, m_surface, m_movesAlong,
             m_startColor, m_otherStartColor, m_colorOverLife, m_sizeOverLife)

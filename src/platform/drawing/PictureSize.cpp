@@ -2,16 +2,16 @@
 
 namespace {
 
-// A number of two bytes, the higher first; 0 beyond the end of the file.
-int64_t ReadShort(std::span<const std::byte> bytes, size_t place)
+// Reads a number of two bytes, the higher byte first. Returns 0 beyond the end of the file.
+int64_t ReadShort(std::span<const std::byte> bytes, size_t offset)
 {
-    if (place + 2 > bytes.size()) return 0;
-    return std::to_integer<int64_t>(bytes[place]) << 8 | std::to_integer<int64_t>(bytes[place + 1]);
+    if (offset + 2 > bytes.size()) return 0;
+    return std::to_integer<int64_t>(bytes[offset]) << 8 | std::to_integer<int64_t>(bytes[offset + 1]);
 }
 
-int64_t ReadLong(std::span<const std::byte> bytes, size_t place)
+int64_t ReadLong(std::span<const std::byte> bytes, size_t offset)
 {
-    return ReadShort(bytes, place) << 16 | ReadShort(bytes, place + 2);
+    return ReadShort(bytes, offset) << 16 | ReadShort(bytes, offset + 2);
 }
 
 } // namespace
@@ -22,18 +22,18 @@ std::optional<PictureSize> ReadPictureSize(std::span<const std::byte> bytes)
 
     if (ReadShort(bytes, 0) == PngStart) return PictureSize{ReadLong(bytes, 16), ReadLong(bytes, 20)};
     if (ReadShort(bytes, 0) != JpegStart) return {};
-    // A row of segments, each with its mark and length, until the one that begins the picture.
-    for (size_t place = 2; place + 2 <= bytes.size();) {
-        const int64_t mark = ReadShort(bytes, place);
-        if (mark == 0xFFFF) { // a mark may have fill bytes before it
-            ++place;
+    // A JPEG file is a row of segments, each with a marker and its length. One that begins the picture has the size.
+    for (size_t offset = 2; offset + 2 <= bytes.size();) {
+        const int64_t marker = ReadShort(bytes, offset);
+        if (marker == 0xFFFF) { // a fill byte before the marker
+            ++offset;
             continue;
         }
-        const bool isTable = mark == 0xFFC4 || mark == 0xFFC8 || mark == 0xFFCC;
-        if (mark >= 0xFFC0 && mark <= 0xFFCF && !isTable)
-            return PictureSize{ReadShort(bytes, place + 7), ReadShort(bytes, place + 5)};
-        if (mark < 0xFFC0) return {};
-        place += 2 + static_cast<size_t>(ReadShort(bytes, place + 2));
+        const bool isTable = marker == 0xFFC4 || marker == 0xFFC8 || marker == 0xFFCC;
+        if (marker >= 0xFFC0 && marker <= 0xFFCF && !isTable)
+            return PictureSize{ReadShort(bytes, offset + 7), ReadShort(bytes, offset + 5)};
+        if (marker < 0xFFC0) return {};
+        offset += 2 + static_cast<size_t>(ReadShort(bytes, offset + 2));
     }
     return {};
 }

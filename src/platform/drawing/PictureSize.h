@@ -10,6 +10,6 @@ struct PictureSize {
     int64_t height = 0;
 };
 
-// What the head of a PNG or JPEG file says, without decoding it; none for anything else. A small file can claim to hold
-// a picture that no memory has room for.
+// Reads the size of a picture from the header of a PNG or JPEG file, before it is decoded: a small file can claim to
+// hold a picture that no memory has room for. Returns nothing for other files.
 std::optional<PictureSize> ReadPictureSize(std::span<const std::byte> bytes);

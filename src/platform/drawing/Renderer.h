@@ -6,43 +6,44 @@
 
 class DrawList;
 
-// Base of whatever a camera can draw. Shown while the component is enabled and its object active.
+// The base of all components that a camera can draw. They are shown while they are enabled and their object is active.
 //
-// Order: the camera's depth, then the sorting layer, the order in it, z (the farther first), and at equal z the place
-// in the tree (the later is nearer).
+// What is drawn later covers what was drawn before. The order is that of the camera's depth, then of the sorting layer,
+// then of the sorting order, then of the distance (the farthest first), then of the tree of objects.
 class Renderer : public Component {
 public:
-    // From back to front "Background", "Default", "MenuUI", "MenuOverlay", "BoardOverlay", "Popup", "Top".
+    // The sorting layers are, from back to front, "Background", "Default", "MenuUI", "MenuOverlay", "BoardOverlay",
+    // "Popup" and "Top".
     const std::string& GetSortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(std::string_view layer);
     int GetSortingOrder() const { return m_sortingOrder; }
     void SetSortingOrder(int order) { m_sortingOrder = order; }
     static void SetSortingLayerOfTree(SceneObject& object, std::string_view layer);
 
-    // Multiplies the art; white shows it as drawn.
+    // The colours of the art are multiplied with this one: white leaves them as they are.
     Color GetColor() const { return m_color; }
     void SetColor(Color color) { m_color = color; }
     float GetAlpha() const { return m_color.a; }
     void SetAlpha(float alpha) { m_color.a = alpha; }
 
-    // For reading; may be shared with others.
+    // The material that this renderer is drawn with, for reading: other renderers may have the same one.
     const Material& GetSharedMaterial() const;
-    // This renderer's own copy, made at the first call: GetMaterial().SetFloat("_Alpha", 0.5f) changes nothing else.
+    // A material of this renderer alone, for changes such as GetMaterial().SetFloat("_Alpha", 0.5f). The first call
+    // makes it, as a copy of the shared one.
     Material& GetMaterial();
-    // The material is shared, not copied. The main texture shown so far stays.
+    // The material is shared, not copied. A main texture that the renderer has shown so far replaces the material's.
     void SetMaterial(std::shared_ptr<const Material> material);
 
     virtual Bounds GetLocalBounds() const = 0;
-    // In the world.
-    Bounds GetBounds() const;
+    Bounds GetBounds() const; // in world coordinates
 
-    // Writes what it shows into the list, in world coordinates. Called once for every camera that sees it.
+    // Adds the renderer's triangles to the list, in world coordinates. Called by each camera that draws the object.
     virtual void Draw(DrawList& list) const = 0;
 
-    int SortingLayerRank() const;
+    int SortingLayerRank() const; // 0 for the layer at the back
 
 protected:
-    // The colour of its vertices: its own times the material's "_TintColor".
+    // The renderer's colour, multiplied with its material's "_TintColor".
     Color VertexColor() const;
 
 private:
@@ -52,6 +53,6 @@ private:
     Color m_color;
 
     std::shared_ptr<Material> m_ownMaterial;
-    mutable int m_sortingLayerRank = -1;
+    mutable int m_sortingLayerRank = -1; // negative: not looked up yet
     PUBLISH(Renderer, Component, m_material, m_sortingLayer, m_sortingOrder, m_color)
 };

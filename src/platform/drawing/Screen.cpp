@@ -18,8 +18,8 @@ struct State {
 
 const WorldValue<State> s_screen;
 
-// A device, not a part of any world: opening it and loading the art takes longer than many a test.
-const std::shared_ptr<Gpu>& Offscreen()
+// All worlds share this GPU: to open one and load the art takes longer than many tests.
+const std::shared_ptr<Gpu>& OffscreenGpu()
 {
     static const std::shared_ptr<Gpu> gpu = Gpu::CreateOffscreen();
     return gpu;
@@ -41,15 +41,15 @@ void SetSize(Vector2 pixels)
 
 Gpu* GetGpu() { return s_screen->gpu.get(); }
 void SetGpu(std::shared_ptr<Gpu> gpu) { s_screen->gpu = std::move(gpu); }
-void DrawOffscreen() { SetGpu(Offscreen()); }
+void DrawOffscreen() { SetGpu(OffscreenGpu()); }
 
 std::shared_ptr<Texture> Capture()
 {
-    Gpu* gpu = GetGpu() ? GetGpu() : Offscreen().get();
+    Gpu* gpu = GetGpu() ? GetGpu() : OffscreenGpu().get();
     auto picture = std::make_shared<Texture>(static_cast<int>(GetSize().x), static_cast<int>(GetSize().y));
     if (!gpu) return picture;
     gpu->DrawScreen(*picture);
-    gpu->Read(*picture);
+    gpu->ReadPixels(*picture);
     return picture;
 }
 

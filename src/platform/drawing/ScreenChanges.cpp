@@ -9,13 +9,12 @@
 
 namespace {
 
-Rect Around(const Rect& a, const Rect& b)
+Rect RectAround(const Rect& a, const Rect& b)
 {
     return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
 }
 
-// Painting a part takes as long as so many squares, however small it is.
-constexpr float PartCost = 10;
+constexpr float PartCost = 10; // each part takes as much time by itself as painting that many squares
 
 } // namespace
 
@@ -24,8 +23,8 @@ ScreenChanges::ScreenChanges(Vector2 pixels)
 {
 }
 
-void ScreenChanges::Add(const Camera& camera, const DrawList& list,
-                        const std::function<Fingerprint(const Material&)>& looks)
+void ScreenChanges::AddCamera(const Camera& camera, const DrawList& list,
+                              const std::function<Fingerprint(const Material&)>& fingerprintOf)
 {
     const Matrix4 viewProjection = camera.GetProjectionMatrix() * camera.GetViewMatrix();
     Fingerprint view;
@@ -37,37 +36,37 @@ void ScreenChanges::Add(const Camera& camera, const DrawList& list,
     const Vector2 half = m_size / m_square / 2.0f;
     m_corners.clear();
     for (const Vertex& vertex : list.Vertices()) {
-        const Vector4 place = viewProjection * Vector4(vertex.position, 1);
-        m_corners.push_back({{}, (place.x / place.w + 1) * half.x, (place.y / place.w + 1) * half.y, place.w <= 0});
+        const Vector4 clip = viewProjection * Vector4(vertex.position, 1);
+        m_corners.push_back({{}, (clip.x / clip.w + 1) * half.x, (clip.y / clip.w + 1) * half.y, clip.w <= 0});
         m_corners.back().vertex.Add(vertex);
     }
     for (const DrawList::Call& call : list.Calls()) {
         if (call.kind == DrawList::Call::ClearMasks) continue;
-        Fingerprint painted = looks(*call.material);
-        painted.Add(call.kind);
-        painted.Add(call.maskDepth);
+        Fingerprint fingerprint = fingerprintOf(*call.material);
+        fingerprint.Add(call.kind);
+        fingerprint.Add(call.maskDepth);
         const std::span<const uint32_t> indices = list.Indices().subspan(call.firstIndex, call.indexCount);
         const Shader* shader = call.material->GetShader();
         if (shader && shader->MovesVertices()) {
             for (const uint32_t index : indices)
-                painted.Add(m_corners[index].vertex);
-            AddToAll(painted);
+                fingerprint.Add(m_corners[index].vertex);
+            AddToAll(fingerprint);
             continue;
         }
         for (size_t i = 0; i < indices.size(); i += 3)
-            AddTriangle(painted, indices.subspan(i, 3));
+            AddTriangle(fingerprint, indices.subspan(i, 3));
     }
 }
 
-void ScreenChanges::AddTriangle(Fingerprint looks, std::span<const uint32_t> corners)
+void ScreenChanges::AddTriangle(Fingerprint fingerprint, std::span<const uint32_t> corners)
 {
     const Corner &a = m_corners[corners[0]], &b = m_corners[corners[1]], &c = m_corners[corners[2]];
     for (const Corner* corner : {&a, &b, &c})
-        looks.Add(corner->vertex);
-    if (a.isBehindCamera || b.isBehindCamera || c.isBehindCamera) return AddToAll(looks);
+        fingerprint.Add(corner->vertex);
+    if (a.isBehindCamera || b.isBehindCamera || c.isBehindCamera) return AddToAll(fingerprint);
 
-    const auto squareAt = [](float place, int count) {
-        return static_cast<int>(std::clamp(std::floor(place), -1.0f, static_cast<float>(count)));
+    const auto squareAt = [](float position, int count) {
+        return static_cast<int>(std::clamp(std::floor(position), -1.0f, static_cast<float>(count)));
     };
     const int left = std::max(squareAt(std::min({a.x, b.x, c.x}), Columns), 0);
     const int right = std::min(squareAt(std::max({a.x, b.x, c.x}), Columns), Columns - 1);
@@ -75,13 +74,13 @@ void ScreenChanges::AddTriangle(Fingerprint looks, std::span<const uint32_t> cor
     const int top = std::min(squareAt(std::max({a.y, b.y, c.y}), Rows), Rows - 1);
     for (int row = bottom; row <= top; ++row)
         for (int column = left; column <= right; ++column)
-            m_squares[static_cast<size_t>(row * Columns + column)].Add(looks);
+            m_squares[static_cast<size_t>(row * Columns + column)].Add(fingerprint);
 }
 
-void ScreenChanges::AddPass(const Fingerprint& looks)
+void ScreenChanges::AddPass(const Fingerprint& material)
 {
     m_hasPass = true;
-    AddToAll(looks);
+    AddToAll(material);
 }
 
 void ScreenChanges::AddToAll(const Fingerprint& part)
@@ -90,7 +89,7 @@ void ScreenChanges::AddToAll(const Fingerprint& part)
         square.Add(part);
 }
 
-std::vector<Rect> ScreenChanges::Take()
+std::vector<Rect> ScreenChanges::FinishFrame()
 {
     m_parts.clear();
     const bool isNew = !std::exchange(m_isKnown, true);
@@ -98,9 +97,9 @@ std::vector<Rect> ScreenChanges::Take()
     float cost = 0;
     for (const Rect& part : m_parts)
         cost += part.Width() * part.Height() + PartCost;
-    constexpr float Most = 0.7f * Columns * Rows; // beyond this, painting the whole screen is as quick
-    if (isNew || cost > Most || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
-    m_before = std::exchange(m_squares, {});
+    constexpr float MaxCost = 0.7f * Columns * Rows; // beyond this, painting the whole screen is as fast
+    if (isNew || cost > MaxCost || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
+    m_lastSquares = std::exchange(m_squares, {});
     m_hasPass = false;
 
     std::vector<Rect> parts;
@@ -113,11 +112,12 @@ std::vector<Rect> ScreenChanges::Take()
     return parts;
 }
 
+// Finds rectangles of changed squares: runs within a row, joined with an equal run in the row below.
 void ScreenChanges::FindParts()
 {
     const auto hasChanged = [this](int column, int row) {
         const auto square = static_cast<size_t>(row * Columns + column);
-        return m_squares[square] != m_before[square];
+        return m_squares[square] != m_lastSquares[square];
     };
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
@@ -138,12 +138,13 @@ void ScreenChanges::FindParts()
     JoinParts();
 }
 
+// Joins parts that overlap, and those that are faster to paint as one.
 void ScreenChanges::JoinParts()
 {
     const auto size = [](const Rect& part) { return part.Width() * part.Height(); };
     for (size_t i = 0; i < m_parts.size(); ++i)
         for (size_t k = i + 1; k < m_parts.size(); ++k) {
-            const Rect &a = m_parts[i], &b = m_parts[k], both = Around(a, b);
+            const Rect &a = m_parts[i], &b = m_parts[k], both = RectAround(a, b);
             if (!a.Overlaps(b) && size(both) > size(a) + size(b) + PartCost) continue;
             m_parts[i] = both;
             m_parts.erase(m_parts.begin() + static_cast<ptrdiff_t>(k));

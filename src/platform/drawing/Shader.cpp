@@ -103,7 +103,7 @@ Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)
         if (!std::regex_match(line, parts, declaration)) continue;
         Value value{parts[2], KindOf(parts[1])};
         std::string initial = parts[3];
-        // "vec4(1.0, 0.5, 0.0, 1.0)": the name of the type is no number.
+        // In "vec4(1.0, 0.5, 0.0, 1.0)", the 4 of the type isn't one of the numbers.
         if (const size_t bracket = initial.find('('); bracket != std::string::npos) initial.erase(0, bracket);
         int count = 0;
         for (std::sregex_iterator at(initial.begin(), initial.end(), number), end; at != end && count < 4; ++at)

@@ -6,13 +6,20 @@
 #include <string_view>
 #include <vector>
 
-// Where a draw call finds its colours; `Picture` is one of its own. The fewer places, the quicker.
-enum class ColorSource { Art, ArtAndLetters, Picture, Anywhere };
+// From where the triangles of a draw call may take their colours. The fewer sources a shader has to expect, the faster
+// it is, so each shader is compiled once for each of these.
+enum class ColorSource {
+    Art,           // sprites
+    ArtAndLetters, // sprites, letters, or plain white
+    Picture,       // only the main texture, as in a full-screen pass
+    Anywhere,      // sprites, letters, or the material's main texture
+};
 
 enum class ValueKind { Float, Integer, Vector2, Vector3, Vector4, Texture };
 
-// A file of assets/shaders, named by its path there: "sprite", "Hidden/DarkenImageEffectShader". It declares its named
-// values as uniforms, with defaults that can be read without a GPU, and says what colour to paint:
+// A shader from assets/shaders, named by its path there, such as "Hidden/DarkenImageEffectShader". The file declares
+// the shader's named values as uniforms, with defaults that can be read without a GPU, and a function that returns the
+// colour of a pixel:
 //
 //     uniform float _Saturation = 1.0;
 //
@@ -22,8 +29,8 @@ enum class ValueKind { Float, Integer, Vector2, Vector3, Vector4, Texture };
 //         return vec4(mix(vec3(Grey(color.rgb)), color.rgb, _Saturation), color.a);
 //     }
 //
-// assets/shaders/common.glsl holds what all of them may call. Colours are premultiplied by their alpha. A file may also
-// have `vec3 Move(vec3 position)`, which moves the vertices.
+// All shaders may call the functions in assets/shaders/common.glsl. Colours are premultiplied by their alpha. A file
+// may also have a function `vec3 Move(vec3 position)`, which moves the vertices.
 class Shader {
 public:
     struct Value {
@@ -32,7 +39,7 @@ public:
         Vector4 initial{0, 0, 0, 0};
     };
 
-    // Null, and a line in the log, if there is none.
+    // Logs an error and returns null if there is no such shader.
     static const Shader* Find(std::string_view name);
 
     const std::string& GetName() const { return m_name; }
@@ -40,10 +47,10 @@ public:
     const Value* FindValue(std::string_view name) const;
 
     bool MovesVertices() const { return m_movesVertices; }
-    // Whether it paints nothing where the vertices are transparent.
+    // Whether the shader paints nothing where the vertices are transparent.
     bool FadesWithVertices() const { return m_fadesWithVertices; }
 
-    // GLSL ES for the two stages.
+    // The GLSL ES of the vertex shader and of the fragment shader.
     std::string VertexSource() const;
     std::string FragmentSource(ColorSource colors) const;
 

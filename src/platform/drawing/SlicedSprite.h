@@ -10,7 +10,7 @@ class SlicedSprite : public Sprite {
 public:
     Vector2 GetDimensions() const { return m_dimensions; }
     void SetDimensions(Vector2 dimensions) { m_dimensions = dimensions; }
-    // Which point of it lies on the object's position.
+    // The point of the panel that is at the object's position.
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { m_anchor = anchor; }
 

@@ -11,37 +11,40 @@ namespace {
 
 const SpriteArt NoArt;
 
-float Part(float value, float from, float to) { return to != from ? (value - from) / (to - from) : 0; }
+float FractionOfWay(float value, float from, float to) { return to != from ? (value - from) / (to - from) : 0; }
 
-// How the art is cut in one direction: as one piece, or as three if it has borders.
+// How the art is cut horizontally or vertically: one piece, or three if it has borders. Arguments are those of
+// `SpriteArt`, except that the last two are the edges to which the art is stretched.
 struct Pieces {
-    float place[4];                       // their edges
-    float textureStart[3], textureEnd[3]; // what each shows
+    float edges[4];                       // piece `i` reaches from edge `i` to the next
+    float textureStart[3], textureEnd[3]; // the section of the texture that each piece shows
     int count = 1;
 
     Pieces(float coveredFrom, float coveredTo, float boundsFrom, float boundsTo, float borderFrom, float borderTo,
            float textureFrom, float textureTo, float from, float to)
     {
-        const float natural = boundsTo - boundsFrom;
+        const float ownSize = boundsTo - boundsFrom;
         const float size = to - from;
         textureStart[0] = textureFrom;
-        if (borderFrom + borderTo <= 0 || natural <= 0) {
-            const float scale = natural > 0 ? size / natural : 1;
-            place[0] = from + (coveredFrom - boundsFrom) * scale;
-            place[1] = to + (coveredTo - boundsTo) * scale;
+        if (borderFrom + borderTo <= 0 || ownSize <= 0) {
+            const float scale = ownSize > 0 ? size / ownSize : 1;
+            edges[0] = from + (coveredFrom - boundsFrom) * scale;
+            edges[1] = to + (coveredTo - boundsTo) * scale;
             textureEnd[0] = textureTo;
             return;
         }
         // A size too small for both borders shrinks them.
         const float scale = std::min(1.0f, size / (borderFrom + borderTo));
-        const auto textureAt = [&](float at) { return Lerp(textureFrom, textureTo, Part(at, coveredFrom, coveredTo)); };
+        const auto textureAt = [&](float position) {
+            return Lerp(textureFrom, textureTo, FractionOfWay(position, coveredFrom, coveredTo));
+        };
         count = 3;
-        place[0] = from + (coveredFrom - boundsFrom) * scale;
-        place[1] = from + borderFrom * scale;
-        place[2] = to - borderTo * scale;
-        place[3] = to + (coveredTo - boundsTo) * scale;
-        // The middle is stretched, but never squeezed: that would blur it away.
-        const float middle = std::min(place[2] - place[1], natural - borderFrom - borderTo);
+        edges[0] = from + (coveredFrom - boundsFrom) * scale;
+        edges[1] = from + borderFrom * scale;
+        edges[2] = to - borderTo * scale;
+        edges[3] = to + (coveredTo - boundsTo) * scale;
+        // Where the middle is smaller than in the art, it is cut off: to squeeze it would blur it.
+        const float middle = std::min(edges[2] - edges[1], ownSize - borderFrom - borderTo);
         textureEnd[0] = textureStart[1] = textureAt(boundsFrom + borderFrom);
         textureEnd[1] = textureAt(boundsFrom + borderFrom + middle);
         textureStart[2] = textureAt(boundsTo - borderTo);
@@ -77,7 +80,7 @@ void Sprite::DrawStretched(DrawList& list, const Rect& rect) const
     const uint32_t normal = PackNormal({0, 0, -1});
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), static_cast<size_t>(x.count * y.count));
     const auto put = [&](int column, float u, int row, float v) {
-        *vertex++ = {origin + right * x.place[column] + up * y.place[row], {u, v, art.number}, color, normal};
+        *vertex++ = {origin + right * x.edges[column] + up * y.edges[row], {u, v, art.number}, color, normal};
     };
     for (int row = 0; row < y.count; ++row) {
         for (int column = 0; column < x.count; ++column) {

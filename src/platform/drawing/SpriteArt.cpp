@@ -17,7 +17,7 @@ std::istream& operator>>(std::istream& text, Rect& rect)
     return text >> rect.left >> rect.bottom >> rect.right >> rect.top;
 }
 
-// Written by tools/art, sorted by name.
+// Reads the list of sprites that tools/art has written.
 std::vector<SpriteArt> ReadIndex()
 {
     std::vector<SpriteArt> sprites;
@@ -43,7 +43,7 @@ std::vector<SpriteArt> ReadIndex()
     return sprites;
 }
 
-// Unknown names that the current world has asked for: each is logged once.
+// The placeholders for unknown names that the current world has asked for. Each name is logged once.
 const WorldValue<std::map<std::string, std::shared_ptr<const SpriteArt>, std::less<>>> s_missing;
 
 } // namespace

@@ -9,28 +9,28 @@
 #include <string_view>
 #include <vector>
 
-// One picture of the game's art, named after its file in assets/art. In templates "sprite:square_start".
+// One picture of the game's art, named after its file in assets/art. Templates call it "sprite:NAME".
 struct SpriteArt {
     std::string name;
-    float number = 0; // in `All`, for `Vertex::uv`
-    Rect texture;     // what is shown of its picture, in texels; `top` is the smaller number
-    Rect covered;     // what that part shows, in units from the sprite's origin
-    Rect bounds;      // the whole drawing
-    Rect borders;     // of a nine-slice: the widths that don't stretch
+    float number = 0; // the index in `All`, for `Vertex::uv`
+    Rect texture;     // the part of the picture that isn't empty, in texels; rows are counted from the top
+    Rect covered;     // where that part is drawn, in units from the sprite's origin
+    Rect bounds;      // of the whole drawing, with its empty edges, in the same units
+    Rect borders;     // of a nine-slice: the widths of the edges that don't stretch
 
-    // The picture in the file art/sprites.packed: premultiplied texels, the top row first, then its smaller versions,
-    // each packed by itself.
+    // The picture is in the file art/sprites.packed, from the byte `start` on: premultiplied texels, the top row first,
+    // then smaller versions, each half as wide and high as the one before, and packed by itself.
     size_t start = 0;
     int width = 0, height = 0;
-    std::vector<Rect> solid; // the larger parts that hide whatever lies below, in texels like `texture`
+    std::vector<Rect> solid; // the larger opaque parts, in texels like `texture`
 
     bool IsSliced() const { return borders != Rect{}; }
 
     static constexpr std::string_view AssetPrefix = "sprite";
-    // Null if there is none.
+    // `Load` and `Find` return null if there is no such sprite.
     static std::shared_ptr<const SpriteArt> Load(std::string_view name);
     static const SpriteArt* Find(std::string_view name);
-    static std::span<const SpriteArt> All(); // by name
-    // For an unknown name, returns a placeholder that is hard to overlook, and logs the name once.
+    static std::span<const SpriteArt> All(); // sorted by name
+    // If there is no such sprite, returns a placeholder that is hard to overlook, and logs the name once.
     static std::shared_ptr<const SpriteArt> FindOrPlaceholder(std::string_view name);
 };

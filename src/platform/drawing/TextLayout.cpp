@@ -12,7 +12,8 @@ constexpr float DigitCell = 0.57f;     // of the size
 constexpr float CapitalHeight = 0.73f; // of the size
 constexpr uint32_t NotUtf8 = 0xFFFD;
 
-uint32_t NextCode(std::string_view text, size_t& at)
+// Reads the character at the offset `at`, and moves `at` behind it.
+uint32_t ReadCharacter(std::string_view text, size_t& at)
 {
     const auto first = static_cast<unsigned char>(text[at++]);
     if (first < 0x80) return first;
@@ -28,21 +29,22 @@ uint32_t NextCode(std::string_view text, size_t& at)
     return code;
 }
 
-// What stands for a character that the font lacks, 0 for those that take no room: joiners, marks of direction, variants
-// and skin tones of emojis, and the "\r" of foreign line ends.
-uint32_t Shown(uint32_t code)
+// Returns the character that is drawn instead of the given one: mostly the same, a similar one where the font lacks it,
+// and 0 for characters that can't be seen, such as joiners, marks of direction, variants and skin tones of emojis, and
+// the "\r" of some line ends.
+uint32_t DrawnCharacter(uint32_t code)
 {
-    constexpr uint32_t FixedSpace = 0xA0;                                        // no line ends there
-    if ((code >= 0x2000 && code <= 0x200A) || code == 0x202F) return FixedSpace; // thin ones, as in "1 000 €"
+    constexpr uint32_t FixedSpace = 0xA0;                                        // a line can't end there
+    if ((code >= 0x2000 && code <= 0x200A) || code == 0x202F) return FixedSpace; // narrow spaces, as in "1 000 €"
     if (code == 0x2011) return '-';
-    const bool isUnseen = code < ' ' || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
-                          (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0E || code == 0xFE0F ||
-                          code == 0xFEFF || (code >= 0x1F3FB && code <= 0x1F3FF);
-    return isUnseen ? 0 : code;
+    const bool isInvisible = code < ' ' || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
+                             (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0E || code == 0xFE0F ||
+                             code == 0xFEFF || (code >= 0x1F3FB && code <= 0x1F3FF);
+    return isInvisible ? 0 : code;
 }
 
-// "^C" and eight hex digits; anything else is text.
-std::optional<Color> ColorCode(std::string_view text)
+// Returns the colour if the text begins with a colour code, "^C" and eight hex digits.
+std::optional<Color> ReadColorCode(std::string_view text)
 {
     if (text.size() < 10 || !text.starts_with("^C")) return {};
     uint32_t value = 0;
@@ -51,39 +53,39 @@ std::optional<Color> ColorCode(std::string_view text)
     return Color::Hex(value >> 8).WithAlpha(static_cast<float>(value & 255) / 255);
 }
 
-// Sets line after line, from x = 0 and with the first baseline at y = 0.
-class Setter {
+// Fills a `TextLayout`: breaks the text into lines, which at first all begin at the origin, then aligns these.
+class Typesetter {
 public:
-    Setter(TextLayout& layout, const TextStyle& style)
+    Typesetter(TextLayout& layout, const TextStyle& style)
         : m_layout(layout), m_style(style), m_font(Font::Get()), m_width(style.size * style.scale.x)
     {
     }
 
-    void Set(std::string_view text)
+    void BreakIntoLines(std::string_view text)
     {
         for (size_t at = 0; at < text.size();) {
-            if (const auto color = ColorCode(text.substr(at))) {
+            if (const auto color = ReadColorCode(text.substr(at))) {
                 m_color = color;
                 at += 10;
                 continue;
             }
             const size_t start = at;
-            const uint32_t code = NextCode(text, at);
-            const uint32_t shown = Shown(code);
+            const uint32_t code = ReadCharacter(text, at);
+            const uint32_t drawn = DrawnCharacter(code);
             if (code == '\n') {
                 EndLine(m_layout.letters.size());
                 m_layout.lines += '\n';
             } else if (code == ' ') {
                 AddSpace();
-            } else if (shown != 0) {
-                AddLetter(shown, text.substr(start, at - start));
+            } else if (drawn != 0) {
+                AddLetter(drawn, text.substr(start, at - start));
             }
         }
         EndLine(m_layout.letters.size());
     }
 
-    // Aligns the lines, and moves the whole text so that its anchor lies on the origin.
-    void Place()
+    // Aligns the lines with each other, and the whole text so that its anchor is at the origin.
+    void AlignLines()
     {
         const float widest = std::ranges::max(m_lineWidths);
         const float lineHeight = m_style.lineHeight * m_style.size * m_style.scale.y;
@@ -138,7 +140,7 @@ private:
         m_wordPen = m_pen;
     }
 
-    // Takes the last word to a new line; a word that is too long by itself is cut.
+    // Moves the last word to a new line. If it is the only word on its line, moves only its last letter.
     void Wrap()
     {
         auto& letters = m_layout.letters;
@@ -187,22 +189,22 @@ private:
     float m_width; // the font size times the horizontal scale
 
     std::vector<float> m_lineWidths;
-    std::vector<size_t> m_lineEnds; // in the letters
-    std::optional<Color> m_color;
-    float m_pen = 0;
-    float m_lineWidth = 0; // to the end of the last letter
-    std::optional<uint32_t> m_previous;
-    size_t m_spaceAt = std::string::npos; // where the line may end, in the text
-    float m_widthBeforeSpace = 0;
-    size_t m_wordStart = 0;
-    float m_wordPen = 0;
+    std::vector<size_t> m_lineEnds;       // for each line, the index of the letter behind its last one
+    std::optional<Color> m_color;         // from the last colour code
+    float m_pen = 0;                      // where the next letter begins
+    float m_lineWidth = 0;                // to the end of the last letter
+    std::optional<uint32_t> m_previous;   // the glyph before, for kerning
+    size_t m_spaceAt = std::string::npos; // the offset of the line's last space in `TextLayout::lines`
+    float m_widthBeforeSpace = 0;         // the line's width if it ends at that space
+    size_t m_wordStart = 0;               // the index of the last word's first letter
+    float m_wordPen = 0;                  // where that letter begins
 };
 
 } // namespace
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style)
 {
-    Setter setter(*this, style);
-    setter.Set(text);
-    setter.Place();
+    Typesetter typesetter(*this, style);
+    typesetter.BreakIntoLines(text);
+    typesetter.AlignLines();
 }

@@ -12,31 +12,31 @@ ENUMERATORS(FontWeight, SemiBold, Bold, ExtraBold)
 
 struct TextStyle {
     FontWeight weight = FontWeight::Bold;
-    float size = 32;     // capitals are 0.73 of it high
-    Vector2 scale{1, 1}; // of the letters; the wrap width stays
+    float size = 32;     // the font size, in units; a capital is 0.73 of that high
+    Vector2 scale{1, 1}; // of the letters, but not of the wrap width
     Anchor anchor = Anchor::MiddleCenter;
     float wrapWidth = 0;     // 0: lines end only at "\n"
-    float lineHeight = 1.2f; // of the size
+    float lineHeight = 1.2f; // times the size
     float letterSpacing = 0; // in units
-    bool evenDigits = false; // every digit in a cell of one width, for counting numbers
+    bool evenDigits = false; // all digits take up the same width, so that a counting number doesn't tremble
 
     bool operator==(const TextStyle&) const = default;
 };
 
-// Where the letters of a text stand. "^C" and eight hex digits (red, green, blue, alpha) inside the text colour what
-// follows, to the end of the text.
+// The positions of a text's letters. A colour code in the text, "^C" and eight hex digits (red, green, blue, alpha),
+// colours all that follows.
 struct TextLayout {
     struct Letter {
-        uint32_t glyph = 0; // in `Font`
-        Vector2 position;   // on the baseline
+        uint32_t glyph = 0; // its index in `Font`
+        Vector2 position;   // of the pen: at the letter's left, on the baseline
         Color color;
         bool hasOwnColor = false; // from a colour code
     };
 
     std::vector<Letter> letters; // without spaces
-    std::string lines;           // the text as it is shown: no colour codes, "\n" between lines
+    std::string lines; // the text as it is shown, without colour codes, and with "\n" after each line but the last
     int lineCount = 0;
-    bool cutsWord = false; // a word is too long for a line
+    bool cutsWord = false; // a word is too long for one line, and goes on in the next
     float lastLineWidth = 0;
     Rect bounds; // width of the widest line, height of all lines
 

@@ -26,7 +26,7 @@ TextStyle TextMesh::Style() const
 
 const TextLayout& TextMesh::Layout() const
 {
-    // Clips write the published values without a setter, so the style is compared.
+    // Clips change the published fields without calling a setter, so the style has to be compared.
     const TextStyle style = Style();
     if (!m_hasLayout || m_layoutStyle != style) {
         m_layout = TextLayout(m_text, style);
@@ -50,7 +50,7 @@ void TextMesh::Draw(DrawList& list) const
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), layout.letters.size() * (outlined ? 2 : 1));
     const auto draw = [&](float bolder, auto&& colorOf) {
-        // Of the soft edge only as much as can be seen; the rest would be painted in vain.
+        // Draws only as much of the letters' soft edge as can be seen.
         constexpr float Smoothing = 2.5f; // units
         const Vector2 trim = glm::max(font.GetSoftEdge() * (1 - bolder) - Smoothing / glm::abs(size), Vector2(0));
         const Vector2 texels = trim * static_cast<float>(Font::LetterSize);

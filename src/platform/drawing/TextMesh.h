@@ -4,16 +4,16 @@
 #include "platform/drawing/TextLayout.h"
 #include "platform/objects/Event.h"
 
-// A text on the screen. Its size is a font size, its anchor a point of the whole text.
+// Shows a text. The anchor is the point of the whole text that is at the object's position.
 //
 //     {"type": "TextMesh", "m_text": "PLAY", "m_size": 84, "m_weight": "ExtraBold", "m_color": "0A1F28"}
 class TextMesh : public Renderer {
 public:
-    // After the text or its layout has changed; raised inside the call that changes it.
+    // Raised by each setter below that changes the text or its layout, before it returns.
     Event<TextMesh&> OnRefresh;
 
-    // May hold "^C" + eight hex digits (red, green, blue, alpha), which colour what follows instead of the mesh's own
-    // colour; its alpha still fades them.
+    // A text may have colour codes: "^C" and eight hex digits (red, green, blue, alpha) colour all that follows,
+    // instead of the mesh's own colour. The alpha of that colour fades them all the same.
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
 
@@ -22,18 +22,17 @@ public:
     void SetSize(float size) { Change(m_size, size); }
     Anchor GetAnchor() const { return m_anchor; }
     void SetAnchor(Anchor anchor) { Change(m_anchor, anchor); }
-    // 0: no wrapping.
-    void SetWrapWidth(float width) { Change(m_wrapWidth, width); }
-    // Of the letters. The wrap width stays, so a smaller scale puts more on a line.
+    void SetWrapWidth(float width) { Change(m_wrapWidth, width); } // 0: lines aren't wrapped
+    // Scales the letters but not the wrap width, so at a smaller scale more of them fit on a line.
     Vector3 GetScale() const { return m_scale; }
     void SetScale(Vector3 scale) { Change(m_scale, scale); }
 
-    // As shown: wrapped lines end with "\n", colour codes are gone.
+    // The text as it is shown: each line but the last ends with "\n", and colour codes are left out.
     const std::string& GetLines() const { return Layout().lines; }
     int GetLineCount() const { return Layout().lineCount; }
-    bool CutsWord() const { return Layout().cutsWord; }
+    bool CutsWord() const { return Layout().cutsWord; } // whether a word is too long for one line
     float GetLastLineWidth() const { return Layout().lastLineWidth; }
-    // What its text takes up, or would if it were `text`.
+    // The exact rectangle that the text takes up, or that another text would take up in its place.
     Rect GetEstimatedBounds() const { return Layout().bounds; }
     Rect GetEstimatedBounds(std::string_view text) const { return TextLayout(text, Style()).bounds; }
 
@@ -63,6 +62,7 @@ private:
     float m_outline = 0; // units around the letters, up to an eighth of the size
     Color m_outlineColor = Color::Hex(0x0A1F28);
 
+    // The layout for the text and `m_layoutStyle`, made when it is needed.
     mutable TextLayout m_layout;
     mutable TextStyle m_layoutStyle;
     mutable bool m_hasLayout = false;

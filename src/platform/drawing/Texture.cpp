@@ -16,7 +16,7 @@
 namespace {
 
 constexpr Uint32 PixelFormat = SDL_PIXELFORMAT_RGBA32;
-constexpr int64_t MostPixels = 64'000'000; // more than a phone's camera takes
+constexpr int64_t MostPixels = 64'000'000; // more than the photos of a phone have
 
 bool IsUsablePicture(std::span<const std::byte> bytes)
 {
@@ -26,47 +26,47 @@ bool IsUsablePicture(std::span<const std::byte> bytes)
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// Memory that grows as SDL writes into it; SDL itself only offers memory of a fixed size.
-class Output {
+// A stream that SDL can write into, and that grows as needed: SDL's own streams in memory have a fixed size.
+class GrowingStream {
 public:
-    Output() : m_stream(SDL_AllocRW())
+    GrowingStream() : m_stream(SDL_AllocRW())
     {
         m_stream->type = SDL_RWOPS_UNKNOWN;
         m_stream->hidden.unknown.data1 = this;
         m_stream->size = [](SDL_RWops* stream) { return static_cast<Sint64>(Of(stream).bytes.size()); };
         m_stream->seek = [](SDL_RWops* stream, Sint64 offset, int whence) {
-            Output& output = Of(stream);
+            GrowingStream& output = Of(stream);
             const Sint64 from = whence == RW_SEEK_SET   ? 0
-                                : whence == RW_SEEK_CUR ? static_cast<Sint64>(output.m_at)
+                                : whence == RW_SEEK_CUR ? static_cast<Sint64>(output.m_offset)
                                                         : static_cast<Sint64>(output.bytes.size());
-            output.m_at = static_cast<size_t>(std::max<Sint64>(0, from + offset));
-            return static_cast<Sint64>(output.m_at);
+            output.m_offset = static_cast<size_t>(std::max<Sint64>(0, from + offset));
+            return static_cast<Sint64>(output.m_offset);
         };
         m_stream->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t{0}; };
         m_stream->write = [](SDL_RWops* stream, const void* data, size_t size, size_t count) {
-            Output& output = Of(stream);
-            output.bytes.resize(std::max(output.bytes.size(), output.m_at + size * count));
-            std::memcpy(output.bytes.data() + output.m_at, data, size * count);
-            output.m_at += size * count;
+            GrowingStream& output = Of(stream);
+            output.bytes.resize(std::max(output.bytes.size(), output.m_offset + size * count));
+            std::memcpy(output.bytes.data() + output.m_offset, data, size * count);
+            output.m_offset += size * count;
             return count;
         };
         m_stream->close = [](SDL_RWops*) { return 0; };
     }
-    ~Output() { SDL_FreeRW(m_stream); }
-    Output(const Output&) = delete;
-    Output& operator=(const Output&) = delete;
+    ~GrowingStream() { SDL_FreeRW(m_stream); }
+    GrowingStream(const GrowingStream&) = delete;
+    GrowingStream& operator=(const GrowingStream&) = delete;
 
     SDL_RWops* Stream() const { return m_stream; }
     std::vector<std::byte> bytes;
 
 private:
-    static Output& Of(SDL_RWops* stream) { return *static_cast<Output*>(stream->hidden.unknown.data1); }
+    static GrowingStream& Of(SDL_RWops* stream) { return *static_cast<GrowingStream*>(stream->hidden.unknown.data1); }
 
     SDL_RWops* m_stream;
-    size_t m_at = 0;
+    size_t m_offset = 0;
 };
 
-// With the top row first, as files have it.
+// Copies the picture for SDL, with the top row first, as in files.
 Surface ToSurface(const Texture& texture)
 {
     Surface surface(SDL_CreateRGBSurfaceWithFormat(0, texture.GetWidth(), texture.GetHeight(), 32, PixelFormat),
@@ -127,14 +127,14 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view name)
 
 std::vector<std::byte> Texture::EncodePng() const
 {
-    Output output;
+    GrowingStream output;
     IMG_SavePNG_RW(ToSurface(*this).get(), output.Stream(), 0);
     return std::move(output.bytes);
 }
 
 std::vector<std::byte> Texture::EncodeJpeg(int quality) const
 {
-    Output output;
+    GrowingStream output;
     IMG_SaveJPG_RW(ToSurface(*this).get(), output.Stream(), 0, quality);
     return std::move(output.bytes);
 }
@@ -151,7 +151,7 @@ bool Texture::WritePng(const std::filesystem::path& file) const
 
 void Texture::ReadBack()
 {
-    if (Gpu* gpu = Screen::GetGpu()) gpu->Read(*this);
+    if (Gpu* gpu = Screen::GetGpu()) gpu->ReadPixels(*this);
 }
 
 Pixel Texture::GetPixel(int x, int y) const

@@ -16,8 +16,7 @@ struct Pixel {
     bool operator==(const Pixel&) const = default;
 };
 
-// A picture in memory: made in code, read from PNG or JPEG, or the target that a camera draws into. Row 0 is the
-// lowest.
+// A picture in memory: made in code, read from a PNG or JPEG file, or drawn by a camera. Row 0 is at the bottom.
 class Texture {
 public:
     Texture(int width, int height, Pixel fill = {});
@@ -25,45 +24,46 @@ public:
     Texture& operator=(const Texture&) = delete;
     ~Texture();
 
-    // Null, and a line in the log, for bytes that are no picture. PNG and JPEG are told apart by their content.
+    // `Decode` and `Read` take PNG or JPEG. For anything else, they log a warning and return null.
     static std::shared_ptr<Texture> Decode(std::span<const std::byte> bytes);
     static std::shared_ptr<Texture> Read(const std::filesystem::path& file);
     std::vector<std::byte> EncodePng() const;
     std::vector<std::byte> EncodeJpeg(int quality = 90) const;
     bool WritePng(const std::filesystem::path& file) const;
 
-    // A picture of assets/textures, in templates "texture:noise".
+    // Returns assets/textures/NAME.png, or else what the build has drawn from assets/pictures/NAME.svg, or null.
+    // Templates call it "texture:NAME".
     static constexpr std::string_view AssetPrefix = "texture";
     static std::shared_ptr<const Texture> Load(std::string_view name);
 
     int GetWidth() const { return m_width; }
     int GetHeight() const { return m_height; }
 
-    // Coordinates outside the picture read as its nearest edge; writing there does nothing.
+    // Outside the picture, `GetPixel` returns the nearest pixel of its edge, and `SetPixel` does nothing.
     Pixel GetPixel(int x, int y) const;
     void SetPixel(int x, int y, Pixel pixel);
-    // The colour at a place in 0 … 1, between the four nearest pixels.
+    // The colour at a point, mixed from the four nearest pixels. The picture reaches from (0, 0) to (1, 1).
     Color Sample(float u, float v) const;
-    // All rows, the lowest first. Call `Apply` after writing through it.
+    // All rows, the lowest first. Call `Apply` after changing pixels.
     std::span<Pixel> Pixels() { return m_pixels; }
     std::span<const Pixel> Pixels() const { return m_pixels; }
-    // What was written since the last call is shown from now on.
+    // Shows the pixels as they are now; until then, the screen keeps showing the old ones.
     void Apply() { ++m_version; }
 
-    // What was drawn into it, as pixels that can be read. Does nothing without a GPU.
+    // Fetches what the GPU has drawn into this texture, so that the pixels can be read. Does nothing without a GPU.
     void ReadBack();
 
-    // For the GPU layer: its own copy of the picture, and which state of the pixels that copy shows.
+    // For `Gpu` only: its own copy of the picture, and the version of the pixels, which shows if the copy is outdated.
     struct GpuCopy {
         virtual ~GpuCopy() = default;
     };
     uint32_t Version() const { return m_version; }
-    std::shared_ptr<GpuCopy>& Copy() const { return m_gpu; }
+    std::shared_ptr<GpuCopy>& Copy() const { return m_gpuCopy; }
 
 private:
     int m_width;
     int m_height;
     uint32_t m_version = 1;
     std::vector<Pixel> m_pixels;
-    mutable std::shared_ptr<GpuCopy> m_gpu;
+    mutable std::shared_ptr<GpuCopy> m_gpuCopy;
 };

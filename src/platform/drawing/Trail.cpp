@@ -10,12 +10,12 @@
 
 REGISTER_COMPONENT(Trail)
 
-// Late, when the object has its place for this frame.
+// Runs late in the frame, when the object has its final position.
 void Trail::OnLateUpdate()
 {
     const double now = Time::Now();
     const Vector3 position = GetTransform().GetPosition();
-    size_t faded = 0; // without the last one, from which the tail slides on
+    size_t faded = 0; // invisible points, except the last of them, from which the tail slides to the next point
     while (faded + 1 < m_points.size() && m_points[faded + 1].time + m_lifetime <= now)
         ++faded;
     m_points.erase(m_points.begin(), m_points.begin() + static_cast<std::ptrdiff_t>(faded));
@@ -38,14 +38,14 @@ float Trail::AgeOf(size_t point) const
     return m_lifetime > 0 ? std::clamp(static_cast<float>(age) / m_lifetime, 0.0f, 1.0f) : 1;
 }
 
-Vector3 Trail::PlaceOf(size_t point) const
+Vector3 Trail::PositionOf(size_t point) const
 {
-    const Vector3 place = m_points[point].position;
-    if (point > 0 || m_points.size() < 2) return place;
-    const double over = Time::Now() - m_lifetime - m_points[0].time;
-    const double step = m_points[1].time - m_points[0].time;
-    if (over <= 0 || step <= 0) return place;
-    return Lerp(place, m_points[1].position, static_cast<float>(std::min(over / step, 1.0)));
+    const Vector3 position = m_points[point].position;
+    if (point > 0 || m_points.size() < 2) return position;
+    const double sinceFaded = Time::Now() - m_lifetime - m_points[0].time;
+    const double toNextPoint = m_points[1].time - m_points[0].time;
+    if (sinceFaded <= 0 || toNextPoint <= 0) return position;
+    return Lerp(position, m_points[1].position, static_cast<float>(std::min(sinceFaded / toNextPoint, 1.0)));
 }
 
 Bounds Trail::GetLocalBounds() const
@@ -69,21 +69,21 @@ void Trail::Draw(DrawList& list) const
         Vertex lower, upper;
     };
     const auto edgeAt = [&](size_t point) {
-        const Vector3 place = PlaceOf(point);
-        const Vector3 before = point > 0 ? PlaceOf(point - 1) : place;
-        const Vector3 after = point + 1 < m_points.size() ? m_points[point + 1].position : place;
+        const Vector3 position = PositionOf(point);
+        const Vector3 before = point > 0 ? PositionOf(point - 1) : position;
+        const Vector3 after = point + 1 < m_points.size() ? m_points[point + 1].position : position;
         Vector3 side(before.y - after.y, after.x - before.x, 0);
         const float length = glm::length(side);
         const float age = AgeOf(point);
-        // A young trail ends in a point, too.
+        // The tail narrows even while the trail is still shorter than its lifetime allows.
         const float fromHead = 1 - static_cast<float>(point) / static_cast<float>(m_points.size() - 1);
         side = length > 0 ? side / length * (width * m_widthOverLength.At(std::max(age, fromHead))) : Vector3(0);
         const Color now = m_colors.At(age);
         const uint32_t color = PackColor({tint.r * now.r, tint.g * now.g, tint.b * now.b, tint.a * now.a});
         const float u = Lerp(art.texture.right, art.texture.left, age);
         const float source = hasArt ? art.number : Vertex::FromMaterial;
-        return Edge{{place - side, {u, art.texture.bottom, source}, color, normal},
-                    {place + side, {u, art.texture.top, source}, color, normal}};
+        return Edge{{position - side, {u, art.texture.bottom, source}, color, normal},
+                    {position + side, {u, art.texture.top, source}, color, normal}};
     };
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), m_points.size() - 1);

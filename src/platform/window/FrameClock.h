@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-// How much time each frame takes. Frames that come about on time count as exactly one interval, so that motion is even;
-// the clock never runs away from the real one, and a long halt is caught up in one frame.
+// Decides how much time passes for the game in each frame. A frame that begins about on time counts as exactly one
+// interval, so that motion is even. All frames together still take the real time, even after a long halt.
 class FrameClock {
 public:
     explicit FrameClock(double now) : m_shown(now) {}
@@ -16,8 +16,8 @@ public:
         m_shown += seconds;
         return seconds;
     }
-    double NextFrame(double interval) const { return m_shown + interval; }
+    double NextFrame(double interval) const { return m_shown + interval; } // when it is due
 
 private:
-    double m_shown; // the real time up to which the game has come
+    double m_shown; // the real time up to which the game has been advanced
 };

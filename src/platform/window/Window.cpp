@@ -22,7 +22,8 @@ namespace {
 
 constexpr int DesignWidth = static_cast<int>(Screen::DesignSize.x);
 constexpr int DesignHeight = static_cast<int>(Screen::DesignSize.y);
-constexpr double UnseenInterval = 0.1; // seconds between two steps while the window is hidden: a match stays connected
+constexpr float OutsideScreen = 10 * DesignHeight; // a y where nothing can be touched
+constexpr double HiddenInterval = 0.1; // seconds between two steps of a hidden game, which keep a match connected
 
 const WorldValue<bool> s_runsInBackground(true);
 const WorldValue<bool> s_keepsScreenOn(false);
@@ -40,25 +41,25 @@ void WaitUntil(double time)
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
-// Converts fractions of the window, from its upper left corner, into design pixels from its middle.
-Vector2 ToDesign(float x, float y)
+// Converts a position for `Touch`. SDL gives it in fractions of the window's size, from the upper left corner.
+Vector2 ToTouchPosition(float x, float y)
 {
     const Vector2 size = Screen::GetSize();
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
 }
 
-// A desktop's on-screen keyboard covers half of the game: it may be there only while the player types.
-void FollowKeyboard()
+// Lets the system accept text only while the player types: a desktop may show an on-screen keyboard all that time,
+// which covers half of the game.
+void UpdateTextInput()
 {
     const bool isTyping = Keyboard::IsOpen();
     if (isTyping == (SDL_IsTextInputActive() == SDL_TRUE)) return;
     isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-// The program that holds the text may take a while to answer.
 void Paste()
 {
-    if (!Keyboard::IsOpen()) return;
+    if (!Keyboard::IsOpen()) return; // asking for the copied text can take a while
     const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
     if (copied) Keyboard::Paste(copied.get());
 }
@@ -67,21 +68,21 @@ void Paste()
 
 Window::Window(const std::string& title)
 {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // fingers come as fingers only
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that brings the focus counts, too
-    // Where SDL 3 stands in for SDL 2, it would else open a tiny window on a scaled screen.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // reports no mouse events for fingers
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that gives the window the focus counts, too
+    // Some systems replace SDL 2 by SDL 3, which would open a tiny window on a scaled screen without this.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("no window can be opened");
-    // Without a display SDL draws into one that nobody sees. Tests ask for that by name.
+    // If there is no display, SDL chooses its driver "offscreen", whose window nobody sees. Tests ask for that driver.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
         throw std::runtime_error("no window can be opened: there is no display");
     SDL_GL_LoadLibrary(nullptr); // stays loaded: the driver keeps memory for the life of the program
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // only finished pictures come here
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // finished pictures are only copied into the window
 
-    // As tall as the desktop allows, up to the design's own size.
+    // The window is as tall as the desktop allows, but no taller than the design.
     SDL_Rect desktop{0, 0, DesignWidth, DesignHeight};
     SDL_GetDisplayUsableBounds(0, &desktop);
     const int height = std::min(DesignHeight, desktop.h * 9 / 10);
@@ -92,7 +93,7 @@ Window::Window(const std::string& title)
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) Fail("this machine has no OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
-    Measure();
+    UpdateScreenSize();
     Screen::SetGpu(std::make_shared<Gpu>());
 }
 
@@ -118,18 +119,18 @@ void Window::KeepScreenOn()
 void Window::Run(World& world)
 {
     FrameClock clock(Now());
-    // The objects of a new scene start in the frame after; until then the last picture stays.
+    // The objects of a new scene start one frame later. Until then the window keeps showing the last picture.
     const Object subscriber;
     bool hasNewScene = false;
     Scenes::OnLoaded().Add(&subscriber, [&hasNewScene](const std::string&) { hasNewScene = true; });
     while (!m_isClosed && !world.WantsToQuit()) {
-        const double interval = m_isVisible ? 1.0 / Time::GetTargetFrameRate() : UnseenInterval;
+        const double interval = m_isVisible ? 1.0 / Time::GetTargetFrameRate() : HiddenInterval;
         WaitUntil(clock.NextFrame(interval));
-        TakeEvents();
+        HandleEvents();
         hasNewScene = false;
         const double seconds = clock.Begin(Now(), interval);
         if (m_hasFocus || *s_runsInBackground) world.Step(seconds);
-        FollowKeyboard();
+        UpdateTextInput();
         if (m_isVisible && !hasNewScene) Draw();
     }
 }
@@ -138,11 +139,11 @@ void Window::Draw()
 {
     const Vector2 size = Screen::GetSize();
     const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
-    // SDL 2.26 crashes on Wayland where no screen is left to swap for: all may be off or unplugged.
+    // SDL 2.26 crashes here on Wayland while all screens are switched off or unplugged.
     if (painted > 0 && SDL_GetNumVideoDisplays() > 0) SDL_GL_SwapWindow(m_window);
 }
 
-void Window::Measure()
+void Window::UpdateScreenSize()
 {
     int width = 0;
     int height = 0;
@@ -150,38 +151,38 @@ void Window::Measure()
     Screen::SetSize({width, height});
 }
 
-void Window::TakeEvents()
+void Window::HandleEvents()
 {
     for (SDL_Event event; SDL_PollEvent(&event);)
-        Take(event);
-    Measure(); // another screen may have finer pixels, which no event tells
+        Handle(event);
+    UpdateScreenSize(); // no event tells that the window is now on a screen with finer pixels
 }
 
-void Window::Take(const SDL_Event& event)
+void Window::Handle(const SDL_Event& event)
 {
-    const auto mouse = [&](int x, int y) {
+    const auto mousePosition = [&](int x, int y) {
         int width = 1;
         int height = 1;
         SDL_GetWindowSize(m_window, &width, &height);
-        return ToDesign((static_cast<float>(x) + 0.5f) / static_cast<float>(width),
-                        (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
+        return ToTouchPosition((static_cast<float>(x) + 0.5f) / static_cast<float>(width),
+                               (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
     };
     switch (event.type) {
     case SDL_QUIT:
         m_isClosed = true;
         break;
     case SDL_WINDOWEVENT:
-        TakeWindowEvent(event);
+        HandleWindowEvent(event);
         break;
     case SDL_MOUSEMOTION: {
-        const Vector2 place = mouse(event.motion.x, event.motion.y);
-        Touch::Move(place.x, place.y);
+        const Vector2 position = mousePosition(event.motion.x, event.motion.y);
+        Touch::Move(position.x, position.y);
         break;
     }
     case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) {
-            const Vector2 place = mouse(event.button.x, event.button.y);
-            Touch::Press(place.x, place.y);
+            const Vector2 position = mousePosition(event.button.x, event.button.y);
+            Touch::Press(position.x, position.y);
         }
         break;
     case SDL_MOUSEBUTTONUP:
@@ -192,9 +193,10 @@ void Window::Take(const SDL_Event& event)
         break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION: {
-        const Vector2 place = ToDesign(event.tfinger.x, event.tfinger.y);
+        const Vector2 position = ToTouchPosition(event.tfinger.x, event.tfinger.y);
         const int finger = FingerOf(event.tfinger.fingerId);
-        event.type == SDL_FINGERDOWN ? Touch::Press(place.x, place.y, finger) : Touch::Move(place.x, place.y, finger);
+        event.type == SDL_FINGERDOWN ? Touch::Press(position.x, position.y, finger)
+                                     : Touch::Move(position.x, position.y, finger);
         break;
     }
     case SDL_FINGERUP: {
@@ -204,7 +206,7 @@ void Window::Take(const SDL_Event& event)
         break;
     }
     case SDL_KEYDOWN:
-        TakeKey(event);
+        HandleKey(event);
         break;
     case SDL_TEXTINPUT:
         Keyboard::Type(event.text.text);
@@ -214,9 +216,9 @@ void Window::Take(const SDL_Event& event)
     }
 }
 
-void Window::TakeWindowEvent(const SDL_Event& event)
+void Window::HandleWindowEvent(const SDL_Event& event)
 {
-    Screen::GetGpu()->ForgetWindow(); // it may have been covered, hidden or moved to another screen
+    Screen::GetGpu()->InvalidateWindow(); // the window may have been covered, hidden or moved to another screen
     switch (event.window.event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         Scenes::SetFocus(m_hasFocus = true);
@@ -233,14 +235,14 @@ void Window::TakeWindowEvent(const SDL_Event& event)
         SetVisible(true);
         break;
     case SDL_WINDOWEVENT_LEAVE:
-        if (!Touch::IsHeld()) Touch::Move(0, 10 * DesignHeight); // hovers over nothing
+        if (!Touch::IsHeld()) Touch::Move(0, OutsideScreen); // the mouse isn't over anything any more
         break;
     default:
         break;
     }
 }
 
-void Window::TakeKey(const SDL_Event& event)
+void Window::HandleKey(const SDL_Event& event)
 {
     switch (event.key.keysym.sym) {
     case SDLK_ESCAPE:
@@ -293,11 +295,12 @@ void Window::SetVisible(bool visible)
     Scenes::SetPaused(!visible);
 }
 
-// A hidden window isn't told when a finger is lifted. So all touches end here, beside everything, and click nothing.
+// Ends all touches when the window is hidden, since it isn't told any more when a finger is lifted. The fingers are
+// moved off the screen first, so that they click nothing.
 void Window::EndTouches()
 {
     for (int finger = Touch::Mouse; finger <= static_cast<int>(m_fingers.size()); ++finger) {
-        Touch::Move(0, 10 * DesignHeight, finger);
+        Touch::Move(0, OutsideScreen, finger);
         Touch::Release(finger);
     }
     std::ranges::fill(m_fingers, NoFinger);

@@ -9,7 +9,7 @@ namespace {
 
 class ArtPagesTest : public testing::Test {
 protected:
-    // The number of pictures that had to be brought.
+    // Shows `count` pictures, and returns how many of them had to be loaded.
     size_t Show(int first, int count)
     {
         std::vector<Vertex> vertices(static_cast<size_t>(count) + 1);
@@ -19,65 +19,68 @@ protected:
         std::vector<uint32_t> triangles;
         for (uint32_t i = 0; i < vertices.size(); ++i)
             triangles.insert(triangles.end(), {i, i, i});
-        return m_pages.Show(vertices, triangles, {Matrix4(1), {750, 1334}}).size();
+        return m_pages.MakeRoomFor(vertices, triangles, {Matrix4(1), {750, 1334}}).size();
     }
 
-    void ExpectApart(int first, int count)
+    void ExpectNoOverlap(int first, int count)
     {
         for (int a = first; a < first + count; ++a) {
             const ArtPages::Place one = m_pages.PlaceOf(static_cast<uint32_t>(a));
-            ASSERT_LT(one.page, m_pages.PageCount()) << a;
-            EXPECT_LE(one.x + 1984, ArtPages::Size);
-            EXPECT_LE(one.y + 160, ArtPages::Size);
+            ASSERT_LT(one.page, m_pages.PageCount()) << "picture " << a << " isn't on any page";
+            EXPECT_LE(one.x + Width, ArtPages::Size);
+            EXPECT_LE(one.y + Height, ArtPages::Size);
             for (int b = first; b < a; ++b) {
                 const ArtPages::Place other = m_pages.PlaceOf(static_cast<uint32_t>(b));
-                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= 1984 ||
-                            std::abs(one.y - other.y) >= 160)
-                    << a << " lies on " << b;
+                EXPECT_TRUE(one.page != other.page || std::abs(one.x - other.x) >= Width ||
+                            std::abs(one.y - other.y) >= Height)
+                    << "picture " << a << " overlaps picture " << b;
             }
         }
     }
 
-    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {1984, 160})}; // twelve of them fill a page
+    static constexpr int Width = 1984, Height = 160; // twelve of them fill a page
+    ArtPages m_pages{std::vector<ArtPages::Picture>(90, {Width, Height})};
 };
 
 } // namespace
 
-TEST_F(ArtPagesTest, SpritesComeOnceAndLieApart)
+TEST_F(ArtPagesTest, LoadsEachSpriteOnceWithoutOverlaps)
 {
     EXPECT_EQ(Show(0, 3), 3u);
     EXPECT_EQ(Show(0, 3), 0u);
     EXPECT_EQ(Show(1, 4), 2u);
     EXPECT_EQ(m_pages.PageCount(), 1u);
-    ExpectApart(0, 5);
+    ExpectNoOverlap(0, 5);
 }
 
-TEST_F(ArtPagesTest, ThePagesAreAsManyAsTheScreenNeeds)
+TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
 {
     const auto showFor = [&](int frames, int first, int count) {
-        size_t brought = 0;
+        size_t loaded = 0;
         for (int frame = 0; frame < frames; ++frame)
-            brought += Show(first, count);
-        return brought;
+            loaded += Show(first, count);
+        return loaded;
     };
     EXPECT_EQ(Show(0, 15), 15u);
     EXPECT_EQ(m_pages.PageCount(), 2u);
-    ExpectApart(0, 15);
-    for (const int screen : {15, 30, 45, 60}) // the ones before make room
-        EXPECT_LE(showFor(2000, screen, 15), 2 * 15u + 15);
+    ExpectNoOverlap(0, 15);
+    // Other pictures are shown one screen after another. The old ones are removed, for which the new ones may have to
+    // be loaded again, up to twice.
+    for (const int first : {15, 30, 45, 60})
+        EXPECT_LE(showFor(2000, first, 15), 3 * 15u);
     EXPECT_LE(m_pages.PageCount(), 4u);
-    ExpectApart(60, 15);
+    ExpectNoOverlap(60, 15);
     showFor(2000, 0, 4);
     EXPECT_EQ(m_pages.PageCount(), 1u);
 
-    // Two screens that take turns, and don't fit together, stay both after a while.
-    size_t brought = 0;
-    for (int turn = 0; turn < 20; ++turn)
-        brought += showFor(20, turn % 2 * 4, 4);
-    EXPECT_LE(brought, 30u);
+    // Two screens are shown in turn. At first there isn't room for both, but after a while both stay loaded.
+    size_t loaded = 0;
+    for (int screen = 0; screen < 20; ++screen)
+        loaded += showFor(20, screen % 2 * 4, 4);
+    EXPECT_LE(loaded, 30u);
 }
 
-TEST(ArtVersionsTest, APictureComesAsLargeAsTheScreenShowsIt)
+TEST(ArtVersionsTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
 {
     struct {
         float pixelsPerUnit, scale;
@@ -85,19 +88,19 @@ TEST(ArtVersionsTest, APictureComesAsLargeAsTheScreenShowsIt)
     } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},    {0.5f, 1, 2},
                            {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}, {1, 0, 1}};
     for (const auto& [pixelsPerUnit, scale, version] : Cases) {
-        ArtPages pages({{512, 512, 2}, {512, 512}});
+        ArtPages pages({{512, 512, 2}, {512, 512}}); // a sprite with 2 texels a unit, and the font's picture
         const auto show = [&](float size) {
             const Vertex corners[] = {
                 {{0, 0, 0}, {0, 512, 0}}, {{0, size, 0}, {0, 0, 0}}, {{size, size, 0}, {512, 0, 0}}};
             constexpr uint32_t Triangle[] = {0, 1, 2};
             Matrix4 view(1);
             view[0].x = view[1].y = 2 * pixelsPerUnit / 1000;
-            return pages.Show(corners, Triangle, {view, {1000, 1000}}).size();
+            return pages.MakeRoomFor(corners, Triangle, {view, {1000, 1000}}).size();
         };
         EXPECT_EQ(show(256 * scale), 1u);
         EXPECT_EQ(pages.PlaceOf(0u).version, version) << pixelsPerUnit << " pixels a unit, scaled by " << scale;
-        EXPECT_EQ(show(256 * scale / 4), 0u) << "what shrinks stays as it is";
-        EXPECT_EQ(show(256 * 64), version > 0 ? 1u : 0u) << "what grows becomes sharp";
+        EXPECT_EQ(show(256 * scale / 4), 0u) << "a sprite that shrinks was loaded again";
+        EXPECT_EQ(show(256 * 64), version > 0 ? 1u : 0u) << "a sprite that grows must be loaded whole, but only once";
         EXPECT_EQ(pages.PlaceOf(0u).version, 0);
     }
 }

@@ -10,21 +10,21 @@
 
 namespace {
 
-// Takes the colour out of the picture.
+// Turns the camera's picture grey.
 class GreyPass : public CameraPass {
 public:
     const Material* Prepare() override
     {
         if (m_copy) Screen::Blit(std::make_shared<Texture>(1, 1), *m_copy, m_material);
-        return m_on ? &m_material : nullptr;
+        return m_isOn ? &m_material : nullptr;
     }
 
-    bool m_on = true;
-    std::shared_ptr<Texture> m_copy; // something else that it draws before
+    bool m_isOn = true;
+    std::shared_ptr<Texture> m_copy; // if set, another texture that the pass draws into first
 
 private:
     Material m_material{"grey"};
-    PUBLISH(GreyPass, CameraPass, m_on)
+    PUBLISH(GreyPass, CameraPass, m_isOn)
 };
 REGISTER_COMPONENT(GreyPass)
 
@@ -33,9 +33,9 @@ protected:
     static void ExpectNear(Vector3 value, Vector3 wanted)
     {
         for (int i = 0; i < 3; ++i)
-            EXPECT_NEAR(value[i], wanted[i], 0.02f) << "part " << i;
+            EXPECT_NEAR(value[i], wanted[i], 0.02f) << "the coordinate " << "xyz"[i];
     }
-    // A square of 100 at the origin.
+    // Adds a square at the origin, 100 units wide.
     static MeshRenderer& AddSquare(Color color)
     {
         MeshRenderer& square = SceneObject::Create("square").AddComponent<MeshRenderer>();
@@ -50,7 +50,7 @@ protected:
 
 } // namespace
 
-TEST_F(CameraTest, ScreenAndWorldPoints)
+TEST_F(CameraTest, ConvertsBetweenScreenAndWorld)
 {
     Screen::SetSize({1500, 2668});
     for (const bool orthographic : {true, false}) {
@@ -64,7 +64,7 @@ TEST_F(CameraTest, ScreenAndWorldPoints)
     EXPECT_LT(m_camera.WorldToScreen({375, 0, 800}).x, 1200);
 }
 
-TEST_F(CameraTest, TheHeightFitsAndTheWidthFollows)
+TEST_F(CameraTest, ShowsTheSameHeightOnEveryScreen)
 {
     Screen::SetSize({1334, 1334});
     EXPECT_EQ(m_camera.GetExtents(), (Rect{-667, -667, 667, 667}));
@@ -72,7 +72,7 @@ TEST_F(CameraTest, TheHeightFitsAndTheWidthFollows)
     EXPECT_EQ(m_camera.GetExtents().Size(), Vector2(2668, 2668));
 }
 
-TEST_F(CameraTest, AnchorsFollowTheScreen)
+TEST_F(CameraTest, KeepsAnchoredObjectsAtTheEdgeOfTheScreen)
 {
     CameraAnchor& anchor = SceneObject::Create("bar").AddComponent<CameraAnchor>();
     anchor.SetAnchor(Anchor::UpperRight);
@@ -81,12 +81,12 @@ TEST_F(CameraTest, AnchorsFollowTheScreen)
     Screen::SetSize({1334, 1334});
     m_world.Step();
     ExpectNear(anchor.GetTransform().GetPosition(), {657, 647, 0});
-    anchor.GetTransform().SetLocalPosition({0, 0, 0}); // others may move it in between
+    anchor.GetTransform().SetLocalPosition({0, 0, 0}); // as other code may do while the screen stays the same
     m_world.Step();
     ExpectNear(anchor.GetTransform().GetPosition(), {0, 0, 0});
 }
 
-TEST_F(CameraTest, FindsTheMainCameraAndThatOfALayer)
+TEST_F(CameraTest, IsFoundAsMainCameraAndByLayerEvenWhileInactive)
 {
     EXPECT_EQ(Camera::Main(), nullptr);
     m_camera.GetObject().SetTag("MainCamera");
@@ -101,22 +101,23 @@ TEST_F(CameraTest, FindsTheMainCameraAndThatOfALayer)
     EXPECT_EQ(Camera::Main(), &m_camera);
 }
 
-TEST_F(CameraTest, DrawsMeshesWithTheirFrontAndBlend)
+TEST_F(CameraTest, DrawsMeshesWithTheirCullingAndBlending)
 {
+    constexpr Pixel Background{0x0B, 0x2A, 0x35, 255}; // the camera's default
     const auto middle = [] { return Screen::Capture()->GetPixel(375, 667); };
     MeshRenderer& square = AddSquare(Color::Hex(0x336699));
     EXPECT_EQ(middle(), (Pixel{0x33, 0x66, 0x99, 255}));
     square.GetMaterial().SetCull(CullMode::Back); // clockwise faces the viewer
     EXPECT_EQ(middle(), (Pixel{0x33, 0x66, 0x99, 255}));
     square.GetTransform().SetLocalEulerAngles({0, 180, 0});
-    EXPECT_EQ(middle(), (Pixel{0x0B, 0x2A, 0x35, 255}));
+    EXPECT_EQ(middle(), Background) << "the back of the square is drawn";
 
     square.GetMaterial().SetCull(CullMode::None);
     AddSquare(Color::Hex(0x102030)).GetMaterial().SetBlend(BlendMode::Additive);
-    EXPECT_EQ(middle(), (Pixel{0x43, 0x86, 0xC9, 255}));
+    EXPECT_EQ(middle(), (Pixel{0x43, 0x86, 0xC9, 255})) << "the colours aren't added";
 }
 
-TEST_F(CameraTest, DrawsIntoTexturesThatOthersShow)
+TEST_F(CameraTest, DrawsIntoATextureThatAPassCanRead)
 {
     Screen::DrawOffscreen();
     AddSquare(Color::Hex(0xFF0000));
@@ -133,14 +134,14 @@ TEST_F(CameraTest, DrawsIntoTexturesThatOthersShow)
     EXPECT_LT(grey.GetPixel(93, 166).r, 100);
 }
 
-TEST_F(CameraTest, PassesPaintOverThePicture)
+TEST_F(CameraTest, LetsPassesPaintOverThePicture)
 {
     AddSquare(Color::Hex(0xFF0000));
     GreyPass& pass = m_camera.GetObject().AddComponent<GreyPass>();
     EXPECT_LT(Screen::Capture()->GetPixel(375, 667).r, 100);
     Screen::DrawOffscreen();
-    pass.m_copy = std::make_shared<Texture>(10, 10);
+    pass.m_copy = std::make_shared<Texture>(10, 10); // the pass must still paint into the right picture
     EXPECT_NEAR(Screen::Capture()->GetPixel(375, 667).r, 60, 20);
-    pass.m_on = false;
+    pass.m_isOn = false;
     EXPECT_EQ(Screen::Capture()->GetPixel(375, 667).r, 255);
 }

@@ -24,7 +24,7 @@ protected:
         return sprite;
     }
 
-    // Where the quads stand, in drawing order.
+    // The x of all quads, in drawing order. The tests give each sprite another x, by which they know it.
     std::vector<int> Order()
     {
         m_list.Collect(m_camera);
@@ -42,9 +42,9 @@ protected:
 
 } // namespace
 
-TEST_F(DrawListTest, DrawsByLayerOrderDepthAndPlaceInTheTree)
+TEST_F(DrawListTest, SortsByLayerThenOrderThenDistanceThenTree)
 {
-    AddSprite(1, -5); // nearest, but the rules before z put others above it
+    AddSprite(1, -5); // the nearest, but a higher layer or order counts more
     AddSprite(2, 10);
     AddSprite(3, 0);
     AddSprite(4, 0);
@@ -56,19 +56,19 @@ TEST_F(DrawListTest, DrawsByLayerOrderDepthAndPlaceInTheTree)
     EXPECT_EQ(m_list.Calls().size(), 1u);
 }
 
-TEST_F(DrawListTest, GroupsLieBeforeOrBehindOthersAsAWhole)
+TEST_F(DrawListTest, DrawsASortingGroupAsAWhole)
 {
     for (const int tile : {10, 20}) {
         SceneObject& face = AddSprite(static_cast<float>(tile)).GetObject();
         face.AddComponent<SortingGroup>();
-        AddSprite(1, -5, &face); // its letter
+        AddSprite(1, -5, &face); // x is relative to the parent's
         AddSprite(2, 5, &face);
     }
     AddSprite(30, -1);
     EXPECT_EQ(Order(), (std::vector<int>{10, 11, 12, 20, 21, 22, 30}));
 }
 
-TEST_F(DrawListTest, ShowsWhatItsCameraSees)
+TEST_F(DrawListTest, HasOnlyActiveObjectsOnTheCamerasLayers)
 {
     AddSprite(1).GetObject().SetLayer("_BoardUI");
     AddSprite(2).SetEnabled(false);
@@ -79,7 +79,7 @@ TEST_F(DrawListTest, ShowsWhatItsCameraSees)
     EXPECT_EQ(Order(), std::vector<int>{1});
 }
 
-TEST_F(DrawListTest, BreaksCallsOnlyWhereThePaintDiffers)
+TEST_F(DrawListTest, BeginsANewCallOnlyForAnotherMaterial)
 {
     AddSprite(1).GetMaterial().SetColor("_TintColor", Color::Hex(0xFF0000));
     SceneObject::Create("text").AddComponent<TextMesh>().SetText("ab");
@@ -96,7 +96,7 @@ TEST_F(DrawListTest, BreaksCallsOnlyWhereThePaintDiffers)
     EXPECT_EQ(m_list.Calls().size(), 4u);
 }
 
-TEST_F(DrawListTest, MasksCutWhatIsBelowThem)
+TEST_F(DrawListTest, PaintsMasksBeforeWhatTheyCut)
 {
     SceneObject& outer = SceneObject::Create("outer");
     outer.AddComponent<Mask>();
@@ -107,7 +107,7 @@ TEST_F(DrawListTest, MasksCutWhatIsBelowThem)
     AddSprite(3);
     Order();
 
-    std::vector<std::pair<int, int>> calls;
+    std::vector<std::pair<int, int>> calls; // the kind of each, and how many masks must overlap
     for (const DrawList::Call& call : m_list.Calls())
         calls.emplace_back(call.kind, call.maskDepth);
     using Call = DrawList::Call;
@@ -121,7 +121,7 @@ TEST_F(DrawListTest, MasksCutWhatIsBelowThem)
                                                        {Call::Paint, 0}}));
 }
 
-TEST_F(DrawListTest, PanelsKeepTheirCorners)
+TEST_F(DrawListTest, StretchesPanelsButNotTheirCorners)
 {
     SlicedSprite& panel = SceneObject::Create("panel").AddComponent<SlicedSprite>();
     panel.SetSprite("popup");
@@ -129,16 +129,16 @@ TEST_F(DrawListTest, PanelsKeepTheirCorners)
     panel.SetAnchor(Anchor::UpperLeft);
     EXPECT_EQ(panel.GetBounds().GetCenter(), Vector3(335, -200, 0));
     m_list.Collect(m_camera);
-    ASSERT_EQ(m_list.Vertices().size(), 36u);
+    ASSERT_EQ(m_list.Vertices().size(), 36u); // nine quads; vertex 4 begins the second in the lowest row, 8 the third
     const float border = SpriteArt::Find("popup")->borders.left;
     EXPECT_FLOAT_EQ(m_list.Vertices()[4].position.x, border);
     EXPECT_FLOAT_EQ(m_list.Vertices()[8].position.x, 670 - border);
 }
 
-TEST_F(DrawListTest, PaintsOnlyWhatIsSeen)
+TEST_F(DrawListTest, DropsWhatIsHidden)
 {
-    // In tiles, as many pixels as are painted.
-    const auto painted = [&] {
+    // The area that is paintedTiles, measured in tiles.
+    const auto paintedTiles = [&] {
         m_list.Collect(m_camera);
         m_list.DropHidden(m_camera.GetProjectionMatrix() * m_camera.GetViewMatrix(), {750, 1334});
         double size = 0;
@@ -150,20 +150,20 @@ TEST_F(DrawListTest, PaintsOnlyWhatIsSeen)
         return size;
     };
     Sprite& below = AddSprite(0);
-    EXPECT_NEAR(painted(), 1, 0.01);
+    EXPECT_NEAR(paintedTiles(), 1, 0.01);
     Sprite& above = AddSprite(0);
-    EXPECT_NEAR(painted(), 1.2, 0.05); // the edges of the lower one show through the round corners
+    EXPECT_NEAR(paintedTiles(), 1.2, 0.05); // the edges of the lower tile can be seen behind round corners
     above.GetTransform().SetLocalPosition({51, 0, 0});
-    EXPECT_NEAR(painted(), 1.6, 0.1);
-    above.SetAlpha(0.5f);
-    EXPECT_NEAR(painted(), 2, 0.02);
+    EXPECT_NEAR(paintedTiles(), 1.6, 0.1);
+    above.SetAlpha(0.5f); // hides nothing any more
+    EXPECT_NEAR(paintedTiles(), 2, 0.02);
     above.SetAlpha(0);
-    EXPECT_NEAR(painted(), 1, 0.01);
+    EXPECT_NEAR(paintedTiles(), 1, 0.01);
     below.GetTransform().SetLocalPosition({1000, 0, 0}); // outside the picture
-    EXPECT_EQ(painted(), 0);
+    EXPECT_EQ(paintedTiles(), 0);
 }
 
-TEST_F(DrawListTest, UnknownSpritesAreSeenAndLoggedOnce)
+TEST_F(DrawListTest, ShowsAPlaceholderForUnknownSpritesAndLogsThemOnce)
 {
     Log::Capture log;
     AddSprite(1).SetSprite("no_such_sprite");
@@ -172,7 +172,7 @@ TEST_F(DrawListTest, UnknownSpritesAreSeenAndLoggedOnce)
     EXPECT_EQ(Order().size(), 2u);
 }
 
-TEST_F(DrawListTest, MeshesAreRewrittenFreely)
+TEST_F(DrawListTest, ChangesOfAMeshLeaveTheSharedOneAlone)
 {
     MeshRenderer& renderer = SceneObject::Create("mesh").AddComponent<MeshRenderer>();
     const auto shared = std::make_shared<const Mesh>(Mesh::Quad({10, 20}));
@@ -184,7 +184,7 @@ TEST_F(DrawListTest, MeshesAreRewrittenFreely)
     EXPECT_EQ(Order(), std::vector<int>{100});
 }
 
-TEST(Mesh, ReadsFiles)
+TEST(Mesh, ReadsObjFiles)
 {
     const Mesh mesh = Mesh::Parse("# a house front\nv 0 0 0\nv 0 2 0\nv 2 2 0\nv 2 0 0\nv 1 3 0\nvt 0 0\nvt 0 1\n"
                                   "f 1/1 2/2 3/2 4/1\nf 2/2 5/2 3/2\n");
@@ -193,5 +193,5 @@ TEST(Mesh, ReadsFiles)
     EXPECT_EQ(mesh.uvs[1], Vector2(0, 1));
     EXPECT_EQ(mesh.normals[0], Vector3(0, 0, -1)); // clockwise faces the viewer
     for (const std::string_view broken : {"v 1 2", "v 0 0 0\nf 1 2 3", "v 0 0 0\nf 0 0 0", "f x"})
-        EXPECT_THROW(Mesh::Parse(broken), std::runtime_error) << broken;
+        EXPECT_THROW(Mesh::Parse(broken), std::runtime_error) << "accepted: " << broken;
 }

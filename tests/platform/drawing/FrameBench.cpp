@@ -21,7 +21,7 @@ size_t Allocations = 0;
 
 namespace {
 
-// 500 objects that stand still, as many as a busy screen has: the board's squares, panels and letters.
+// Adds 500 objects that don't move, as many as a full screen has: sprites, panels and texts.
 void FillScreen()
 {
     SceneObject& scene = SceneObject::Create("scene");
@@ -52,7 +52,7 @@ void* operator new(size_t size)
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-// A step of the world and the draw list of a screen at rest. It allocates nothing.
+// Measures a step of the world and the draw list for a screen on which nothing changes. Such a frame allocates nothing.
 static void FrameAtRest(benchmark::State& state)
 {
     World world;
@@ -71,7 +71,7 @@ static void FrameAtRest(benchmark::State& state)
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
 
-// Tweens, clips, particles and trails under way allocate nothing either.
+// Measures the same for objects that move. Running tweens, clips, particles and trails allocate nothing either.
 static void FrameInMotion(benchmark::State& state)
 {
     World world;
@@ -80,10 +80,10 @@ static void FrameInMotion(benchmark::State& state)
         SceneObject& object = SceneObject::Create("object");
         Sprite& sprite = object.AddComponent<Sprite>();
         sprite.SetSprite("tile_own");
-        constexpr float ForEver = 1e6f;
-        MoveAlong(object.GetTransform(), {{100, 500, 0}, {-200, 1e6f, 0}}, ForEver);
-        ShakeRotation(object.GetTransform(), ForEver, {0, 0, 5});
-        ColorTo(sprite, Color::Hex(0xFFCB52), ForEver);
+        constexpr float Endless = 1e6f; // seconds
+        MoveAlong(object.GetTransform(), {{100, 500, 0}, {-200, 1e6f, 0}}, Endless);
+        ShakeRotation(object.GetTransform(), Endless, {0, 0, 5});
+        ColorTo(sprite, Color::Hex(0xFFCB52), Endless);
         if (i % 10 == 0) {
             SceneObject& flame = SceneObject::Create("flame", &object);
             flame.AddComponent<ClipPlayer>().Play("flicker");
@@ -105,7 +105,7 @@ static void FrameInMotion(benchmark::State& state)
 }
 BENCHMARK(FrameInMotion)->Unit(benchmark::kMicrosecond);
 
-// The same screen drawn by whatever GPU there is; on a machine without one, by the processor.
+// Measures a frame of the full screen with its drawing, by the GPU or, on a machine without one, by the processor.
 static void DrawnFrame(benchmark::State& state)
 {
     World world;

@@ -10,12 +10,12 @@
 
 namespace {
 
-// Counts for this thread alone: once installed, the hooks stay, and other tests run threads.
+// Counts only this thread's allocations: the hook that counts can't be removed, and later tests have several threads.
 thread_local int s_allocations = 0;
 
 } // namespace
 
-TEST(Frame, AtRestAllocatesNothing)
+TEST(Frame, AllocatesNoMemoryWhileNothingChanges)
 {
     World world;
     const Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
@@ -28,7 +28,7 @@ TEST(Frame, AtRestAllocatesNothing)
         world.Step();
         list.Collect(camera);
     };
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 3; ++i) // the first frames still allocate
         frame();
 
     ASSERT_TRUE(__sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++s_allocations; },

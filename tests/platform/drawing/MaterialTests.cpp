@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Material, ValuesReadBackWithoutAGpu)
+TEST(Material, ReturnsItsValuesWithoutAGpu)
 {
     Material material("grey");
     EXPECT_FLOAT_EQ(material.GetFloat("_Saturation"), 0.08f);
@@ -29,7 +29,7 @@ TEST(Material, ValuesReadBackWithoutAGpu)
     EXPECT_EQ(material.GetTexture("_Overlay"), picture);
 }
 
-TEST(Material, RenderersOwnACopyAndKeepTheirMainTexture)
+TEST(Material, IsCopiedByARendererThatChangesIt)
 {
     World world;
     Sprite& first = SceneObject::Create("first").AddComponent<Sprite>();
@@ -41,6 +41,7 @@ TEST(Material, RenderersOwnACopyAndKeepTheirMainTexture)
     EXPECT_FLOAT_EQ(second.GetSharedMaterial().GetFloat("_Saturation"), 0.08f);
     EXPECT_EQ(&second.GetSharedMaterial(), shared.get());
 
+    // Another material leaves the renderer its main texture.
     const auto picture = std::make_shared<Texture>(2, 2);
     first.GetMaterial().SetMainTexture(picture);
     first.SetMaterial(shared);

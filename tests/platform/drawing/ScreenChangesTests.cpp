@@ -23,19 +23,19 @@ public:
 };
 REGISTER_COMPONENT(GreyPass)
 
-Sprite& AddSprite(std::string_view sprite, Vector3 place, SceneObject* parent = nullptr)
+Sprite& AddSprite(std::string_view sprite, Vector3 position, SceneObject* parent = nullptr)
 {
     SceneObject& object = SceneObject::Create(sprite, parent);
-    object.GetTransform().SetLocalPosition(place);
+    object.GetTransform().SetLocalPosition(position);
     Sprite& component = object.AddComponent<Sprite>();
     component.SetSprite(sprite);
     return component;
 }
 
-MeshRenderer& AddPicture(std::shared_ptr<const Texture> texture, Vector3 place, std::string_view shader = "sprite")
+MeshRenderer& AddPicture(std::shared_ptr<const Texture> texture, Vector3 position, std::string_view shader = "sprite")
 {
     SceneObject& object = SceneObject::Create("picture");
-    object.GetTransform().SetLocalPosition(place);
+    object.GetTransform().SetLocalPosition(position);
     MeshRenderer& picture = object.AddComponent<MeshRenderer>();
     picture.GetMesh() = Mesh::Quad({100, 100});
     picture.SetMaterial(std::make_shared<Material>(shader));
@@ -73,18 +73,19 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
         world.Step(0.1);
         return watch.Update();
     };
+    // Compares the window with a picture in which everything was painted anew.
     const auto findDifference = [&] { return ScreenWatch::Compare(*watch.Read(), *Screen::Capture()); };
     EXPECT_EQ(frame(), 1);
 
     struct Change {
         const char* what;
         std::function<void()> make;
-        float most; // of the picture
+        float maxPainted; // how much of the window may be painted for this, 0 … 1
     };
     const Change changes[] = {
         {"a colour", [&] { tile.SetColor(Color::Hex(0x808080)); }, 0.1f},
-        {"a place", [&] { tile.GetObject().GetTransform().SetLocalPosition({-200, 0, 0}); }, 0.2f},
-        {"what is gone", [&] { tile.GetObject().SetActive(false); }, 0.1f},
+        {"a position", [&] { tile.GetObject().GetTransform().SetLocalPosition({-200, 0, 0}); }, 0.2f},
+        {"an object that is gone", [&] { tile.GetObject().SetActive(false); }, 0.1f},
         {"a mask", [&] { mask.SetDimensions({60, 200}); }, 0.1f},
         {"a material", [&] { picture.GetMaterial().SetBlend(BlendMode::Additive); }, 0.1f},
         {"pixels",
@@ -127,21 +128,21 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
          1},
         {"the end of a pass", [&] { pass.blend = 1; }, 1},
         {"the view", [&] { camera.SetZoom(1.1f); }, 1},
-        {"what moves with the time", [&] { embers.SetEnabled(true); }, 0.1f},
+        {"a shader that uses the time", [&] { embers.SetEnabled(true); }, 0.1f},
     };
     for (const Change& change : changes) {
-        EXPECT_EQ(frame(), 0) << "before " << change.what;
+        EXPECT_EQ(frame(), 0) << "something was painted without any change, before " << change.what;
         change.make();
         const float painted = frame();
-        EXPECT_GT(painted, 0) << change.what;
-        EXPECT_LE(painted, change.most) << change.what;
-        EXPECT_EQ(findDifference(), "") << change.what;
+        EXPECT_GT(painted, 0) << "nothing was painted for " << change.what;
+        EXPECT_LE(painted, change.maxPainted) << "too much was painted for " << change.what;
+        EXPECT_EQ(findDifference(), "") << "the window is wrong after " << change.what;
     }
-    EXPECT_GT(frame(), 0) << "the time goes on";
+    EXPECT_GT(frame(), 0) << "a shader that uses the time must be painted in every frame";
     EXPECT_EQ(findDifference(), "");
 }
 
-TEST(ScreenChanges, PaintsWhatReachesBehindTheCamera)
+TEST(ScreenChanges, PaintsSurfacesThatReachBehindTheCamera)
 {
     World world;
     Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
@@ -163,7 +164,7 @@ TEST(ScreenChanges, PaintsWhatReachesBehindTheCamera)
     EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
 }
 
-// It has fewer pixels than the squares need, so that the last ones lie beyond its edge.
+// The size doesn't divide into the squares of `ScreenChanges`, the last of which are beyond the edge of this screen.
 TEST(ScreenChanges, PaintsNothingTwiceOnASmallScreen)
 {
     World world;

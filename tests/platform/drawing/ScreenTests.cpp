@@ -45,7 +45,7 @@ void AddTile(SceneObject& parent, std::string_view face, std::string_view letter
 
 } // namespace
 
-// A match as players see it, put together from the shared art.
+// Draws what a match looks like, from its sprites and texts alone: build/screens/match_parts.png.
 TEST(Screen, DrawsAMatch)
 {
     World world;
@@ -53,9 +53,9 @@ TEST(Screen, DrawsAMatch)
     scene.AddComponent<Camera>();
     AddSprite(scene, "scenery_match", {0, 0, 100});
 
-    SlicedSprite& bed = Add<SlicedSprite>(scene, "bed", {0, -40, 50});
-    bed.SetSprite("board_bed");
-    bed.SetDimensions({721, 721});
+    SlicedSprite& frame = Add<SlicedSprite>(scene, "bed", {0, -40, 50});
+    frame.SetSprite("board_bed");
+    frame.SetDimensions({721, 721});
     constexpr std::string_view Board[] = {"W  l l  W", " w  t  w ", "  l   l  ", "l       l", " t  S  t ",
                                           "l       l", "  l   l  ", " w  t  w ", "W  l l  W"};
     for (int row = 0; row < 9; ++row) {
@@ -108,8 +108,8 @@ TEST(Screen, DrawsAMatch)
     EXPECT_TRUE(std::filesystem::exists(file));
 }
 
-// Every sprite with its name, to choose from: build/screens/art.png. Panels and bars are stretched, to show their
-// borders.
+// Draws all sprites with their names, for developers who look for one: build/screens/art.png. Panels and bars are
+// stretched, which shows their borders.
 TEST(Screen, DrawsAllArt)
 {
     constexpr int Columns = 16;

@@ -8,7 +8,7 @@
 
 #include <cmath>
 
-// A frame of 2,000 moving sprites of the atlas, GPU calls aside: moving them, stepping the world, and the draw list.
+// Measures a frame with 2,000 moving sprites, without the GPU: moving them, a step of the world, and the draw list.
 static void MovingSprites(benchmark::State& state)
 {
     World world;

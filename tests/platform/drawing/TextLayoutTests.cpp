@@ -9,13 +9,16 @@
 
 namespace {
 
-TextLayout Lay(std::string_view text, float wrapWidth = 0) { return {text, {.size = 40, .wrapWidth = wrapWidth}}; }
+TextLayout MakeLayout(std::string_view text, float wrapWidth = 0)
+{
+    return {text, {.size = 40, .wrapWidth = wrapWidth}};
+}
 
 } // namespace
 
 TEST(TextLayout, BreaksLines)
 {
-    const float words = Lay("one two").lastLineWidth;
+    const float twoWords = MakeLayout("one two").lastLineWidth;
     const struct {
         std::string_view text;
         float wrapWidth;
@@ -24,72 +27,72 @@ TEST(TextLayout, BreaksLines)
         {"", 0, ""},
         {"one two three", 0, "one two three"},
         {"one\ntwo\n", 0, "one\ntwo\n"},
-        {"one two three", words + 1, "one two\nthree"},
-        {"one two three", words - 1, "one\ntwo\nthree"},
+        {"one two three", twoWords + 1, "one two\nthree"},
+        {"one two three", twoWords - 1, "one\ntwo\nthree"},
         {"one two three", 1, "o\nn\ne\nt\nw\no\nt\nh\nr\ne\ne"},
-        {"^CFF0000FFone ^C00FF00FFtwo three", words + 1, "one two\nthree"},
+        {"^CFF0000FFone ^C00FF00FFtwo three", twoWords + 1, "one two\nthree"},
         {"^C12 is no colour, ^CGGGGGGGG neither", 0, "^C12 is no colour, ^CGGGGGGGG neither"},
-        {"Öl Öl", Lay("Öl").lastLineWidth + 1, "Öl\nÖl"},
-        {"i MMMM", Lay("MMM").lastLineWidth - 1, "i\nMM\nMM"},
-        {"10\u202F000\u00A0€", 1000, "10\u202F000\u00A0€"}, // spaces that end no line
-        {"a\u200D\uFE0F\r\nb", 0, "a\nb"},                  // what nobody sees
+        {"Öl Öl", MakeLayout("Öl").lastLineWidth + 1, "Öl\nÖl"},
+        {"i MMMM", MakeLayout("MMM").lastLineWidth - 1, "i\nMM\nMM"},
+        {"10\u202F000\u00A0€", 1000, "10\u202F000\u00A0€"}, // spaces at which no line may end
+        {"a\u200D\uFE0F\r\nb", 0, "a\nb"},                  // invisible characters
     };
     for (const auto& [text, wrapWidth, lines] : cases) {
-        const TextLayout layout = Lay(text, wrapWidth);
+        const TextLayout layout = MakeLayout(text, wrapWidth);
         EXPECT_EQ(layout.lines, lines) << text << " in " << wrapWidth;
         EXPECT_EQ(layout.lineCount, 1 + std::ranges::count(lines, '\n')) << text;
         if (wrapWidth > 1) EXPECT_LE(layout.bounds.Width(), wrapWidth) << text;
     }
 }
 
-TEST(TextLayout, MeasuresAndPlacesByAnchor)
+TEST(TextLayout, HasTheSizeOfItsLinesAndItsAnchorAtTheOrigin)
 {
-    const TextLayout two = Lay("wide line\nab");
-    EXPECT_FLOAT_EQ(two.lastLineWidth, Lay("ab").bounds.Width());
-    EXPECT_FLOAT_EQ(two.bounds.Width(), Lay("wide line").bounds.Width());
+    const TextLayout two = MakeLayout("wide line\nab");
+    EXPECT_FLOAT_EQ(two.lastLineWidth, MakeLayout("ab").bounds.Width());
+    EXPECT_FLOAT_EQ(two.bounds.Width(), MakeLayout("wide line").bounds.Width());
     EXPECT_FLOAT_EQ(two.bounds.Height(), 2 * 1.2f * 40);
 
     const TextLayout corner("ab", {.size = 40, .anchor = Anchor::LowerRight});
     EXPECT_FLOAT_EQ(corner.bounds.right, 0);
     EXPECT_FLOAT_EQ(corner.bounds.bottom, 0);
     EXPECT_LT(corner.letters[1].position.x, 0);
-    // A capital stands in the middle of its line.
-    EXPECT_NEAR(Lay("H").letters[0].position.y, -0.365f * 40, 0.01f);
+    // A capital, 0.73 of the font size high, is in the middle of its line.
+    EXPECT_NEAR(MakeLayout("H").letters[0].position.y, -0.73f / 2 * 40, 0.01f);
 }
 
-TEST(TextLayout, ShowsEmojisAndABoxForWhatNoFontHas)
+TEST(TextLayout, ShowsEmojisAndABoxForUnknownCharacters)
 {
-    const auto glyph = [](std::string_view text) { return Lay(text).letters.at(0).glyph; };
+    const auto glyph = [](std::string_view text) { return MakeLayout(text).letters.at(0).glyph; };
     EXPECT_NE(glyph("👍"), glyph("□"));
     EXPECT_EQ(glyph("ꙮ"), glyph("□"));
-    EXPECT_EQ(Lay("👍🏽❤️").letters.size(), 2u) << "a skin tone and a variant take no room";
+    EXPECT_EQ(MakeLayout("👍🏽❤️").letters.size(), 2u) << "a skin tone or a variant is shown as a letter of its own";
 }
 
-TEST(TextLayout, ColoursAndEvenDigits)
+TEST(TextLayout, HasColoursAndEvenDigits)
 {
-    const TextLayout colored = Lay("a^CFF000080b");
+    const TextLayout colored = MakeLayout("a^CFF000080b");
     EXPECT_EQ(colored.letters[0].color, Color());
     EXPECT_EQ(colored.letters[1].color, Color::Hex(0xFF0000).WithAlpha(128 / 255.0f));
 
     const TextStyle even{.size = 40, .evenDigits = true};
     EXPECT_FLOAT_EQ(TextLayout("111", even).lastLineWidth, TextLayout("888", even).lastLineWidth);
-    EXPECT_LT(Lay("111").lastLineWidth, Lay("888").lastLineWidth);
+    EXPECT_LT(MakeLayout("111").lastLineWidth, MakeLayout("888").lastLineWidth);
 }
 
-TEST(TextMesh, RefreshesWhenItsLayoutChanges)
+TEST(TextMesh, RaisesOnRefreshWhenItsLayoutChanges)
 {
     World world;
     TextMesh& text = SceneObject::Create("text").AddComponent<TextMesh>();
-    int refreshes = 0;
-    text.OnRefresh.Add(&text, [&](TextMesh& mesh) { refreshes += mesh.GetLineCount(); });
+    std::vector<int> lineCounts; // at each event
+    text.OnRefresh.Add(&text, [&](TextMesh& mesh) { lineCounts.push_back(mesh.GetLineCount()); });
     text.SetText("one two");
     text.SetText("one two");
-    EXPECT_EQ(refreshes, 1);
+    EXPECT_EQ(lineCounts, std::vector<int>{1});
 
     const float width = text.GetEstimatedBounds().Width();
     text.SetWrapWidth(width * 0.9f);
-    EXPECT_EQ(refreshes, 3);
-    text.SetScale({0.8f, 0.8f, 1}); // smaller letters, the same width to fill
+    EXPECT_EQ(lineCounts, (std::vector<int>{1, 2}));
+    text.SetScale({0.8f, 0.8f, 1}); // the letters, but not the wrap width
     EXPECT_EQ(text.GetLines(), "one two");
     EXPECT_FLOAT_EQ(text.GetEstimatedBounds().Width(), width * 0.8f);
     EXPECT_GT(text.GetEstimatedBounds("a longer text").Height(), text.GetEstimatedBounds().Height());

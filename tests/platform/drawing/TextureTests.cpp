@@ -3,15 +3,15 @@
 
 #include <gtest/gtest.h>
 #include <sanitizer/lsan_interface.h>
-#pragma weak __lsan_disable // the thread sanitizer lacks them
+#pragma weak __lsan_disable // these functions don't exist in builds with the thread sanitizer
 #pragma weak __lsan_enable
 
-TEST(Texture, PicturesSurviveTheirFiles)
+TEST(Texture, WritesAndReadsPngAndJpeg)
 {
     Texture picture(3, 2);
     picture.SetPixel(0, 0, {255, 0, 0, 255}); // lower left
     picture.SetPixel(2, 1, {0, 0, 255, 128}); // upper right
-    picture.SetPixel(3, 0, {1, 1, 1, 1});     // outside
+    picture.SetPixel(3, 0, {1, 1, 1, 1});     // outside: changes nothing
     const auto fromPng = Texture::Decode(picture.EncodePng());
     ASSERT_TRUE(fromPng);
     EXPECT_EQ(fromPng->GetPixel(0, 0), (Pixel{255, 0, 0, 255}));
@@ -28,31 +28,31 @@ TEST(Texture, PicturesSurviveTheirFiles)
     EXPECT_EQ(Texture::Decode({}), nullptr);
     auto cut = picture.EncodePng();
     cut.resize(cut.size() / 2);
-    Texture::Decode(cut); // whatever it gives, it doesn't crash
-    auto endless = picture.EncodePng();
-    for (const size_t place : {17, 21}) // in its width and its height
-        endless[place] = std::byte{1};
+    Texture::Decode(cut); // mustn't crash; it may return a part of the picture
+    auto huge = picture.EncodePng();
+    for (const size_t offset : {17, 21}) // of the second byte of the width and of the height
+        huge[offset] = std::byte{1};
     Log::Capture log;
-    EXPECT_EQ(Texture::Decode(endless), nullptr);
-    EXPECT_EQ(log.Count("usable size"), 1); // it wasn't even tried
+    EXPECT_EQ(Texture::Decode(huge), nullptr);
+    EXPECT_EQ(log.Count("usable size"), 1) << "a picture that is far too large was decoded";
 }
 
-TEST(Texture, DamagedPicturesHarmNobody)
+TEST(Texture, DecodesDamagedPicturesWithoutCrashing)
 {
     Texture picture(16, 8, {100, 100, 100, 255});
     picture.SetPixel(3, 3, {255, 0, 0, 255});
     Log::Capture log;
     const auto decodeDamaged = [](const std::vector<std::byte>& whole) {
-        for (size_t place = 0; place < whole.size(); ++place)
+        for (size_t offset = 0; offset < whole.size(); ++offset)
             for (const int damage : {0x00, 0x7F, 0xFF}) {
                 std::vector<std::byte> damaged = whole;
-                damaged[place] = std::byte(damage);
+                damaged[offset] = std::byte(damage);
                 const auto read = Texture::Decode(damaged);
                 if (read) EXPECT_GT(read->GetWidth(), 0);
             }
     };
     decodeDamaged(picture.EncodePng());
-    if (__lsan_disable) __lsan_disable(); // some versions of the library forget a damaged JPEG themselves
+    if (__lsan_disable) __lsan_disable(); // some versions of the JPEG library leak memory here
     decodeDamaged(picture.EncodeJpeg());
     if (__lsan_enable) __lsan_enable();
 }

@@ -15,8 +15,8 @@
 
 namespace {
 
-// Notes what reaches the game, and closes the window after a few frames.
-class Player : public Component {
+// Notes which events reach the game, and closes the window after a few frames.
+class EventRecorder : public Component {
 public:
     std::vector<std::string> calls;
 
@@ -32,14 +32,14 @@ private:
     void OnPause(bool paused) override
     {
         calls.push_back(paused ? "pause" : "resume");
-        EXPECT_EQ(SDL_IsScreenSaverEnabled(), paused) << "a game that nobody sees keeps the desktop awake";
+        EXPECT_EQ(SDL_IsScreenSaverEnabled(), paused) << "the screen must stay on exactly while the game can be seen";
     }
 
     int m_frames = 0;
     SDL_Event m_quit{.type = SDL_QUIT};
-    PUBLISH(Player, Component)
+    PUBLISH(EventRecorder, Component)
 };
-REGISTER_COMPONENT(Player)
+REGISTER_COMPONENT(EventRecorder)
 
 void Push(SDL_Event event) { SDL_PushEvent(&event); }
 void PushWindowEvent(Uint8 what)
@@ -51,15 +51,14 @@ void PushWindowEvent(Uint8 what)
 
 } // namespace
 
-// In a window that nobody sees.
-TEST(Window, BringsWhatThePlayerDoes)
+TEST(Window, PassesEventsOnToTheGame)
 {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1); // opens a window that nobody sees
     World world;
     Window window("test");
     Window::KeepScreenOn();
     SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
-    Player& player = SceneObject::Create("player").AddComponent<Player>();
+    EventRecorder& recorder = SceneObject::Create("recorder").AddComponent<EventRecorder>();
 
     PushWindowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
     PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
@@ -76,16 +75,16 @@ TEST(Window, BringsWhatThePlayerDoes)
     Push(key);
     window.Run(world);
 
-    EXPECT_EQ(player.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
+    EXPECT_EQ(recorder.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
     EXPECT_NEAR(Touch::GetPosition().x, Screen::GetSize().x / 4, 1);
     EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
-    EXPECT_FALSE(SDL_IsTextInputActive()) << "an on-screen keyboard covers the game, though nobody types";
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "an on-screen keyboard may cover the game, though nobody types";
 }
 
 TEST(Window, NeedsADisplay)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    SDL_Init(SDL_INIT_VIDEO); // which takes that one by itself where there is no display
+    SDL_Init(SDL_INIT_VIDEO); // without a display, SDL chooses the driver "offscreen" by itself: this imitates that
     unsetenv("SDL_VIDEODRIVER");
     EXPECT_THROW(Window("test"), std::runtime_error);
 }
@@ -93,11 +92,11 @@ TEST(Window, NeedsADisplay)
 TEST(Window, PastesWhatWasCopied)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    const std::string book(5'000'000, 'x');
+    const std::string longText(5'000'000, 'x');
     const struct {
         SDL_Keycode key;
-        int held;
-        std::string copied, shown;
+        int modifiers; // keys that are held meanwhile
+        std::string copied, expected;
     } cases[] = {
         {SDLK_v, KMOD_LCTRL, "grüß", "a grüß"},
         {SDLK_INSERT, KMOD_RSHIFT, "otter#4821\r\n", "a otter#4821"},
@@ -105,25 +104,25 @@ TEST(Window, PastesWhatWasCopied)
         {SDLK_v, KMOD_RCTRL, "", "a "},
         {SDLK_v, KMOD_RCTRL, "one\r\ntwo\x7F\x1B", "a one two"},
         {SDLK_v, KMOD_RCTRL, "no\xFF \x80\x80text\xC3", "a no� ��text�"},
-        {SDLK_v, KMOD_RCTRL, book, "a " + book},
+        {SDLK_v, KMOD_RCTRL, longText, "a " + longText},
     };
-    for (const auto& [pressed, held, copied, shown] : cases) {
+    for (const auto& [pressed, modifiers, copied, expected] : cases) {
         World world;
         Window window("test");
         SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
         SDL_SetClipboardText(copied.c_str());
         Keyboard::Open("a ");
         SDL_Event key{.type = SDL_KEYDOWN};
-        key.key.keysym = {.sym = pressed, .mod = static_cast<Uint16>(held)};
+        key.key.keysym = {.sym = pressed, .mod = static_cast<Uint16>(modifiers)};
         Push(key);
         Push({.type = SDL_QUIT});
         window.Run(world);
-        EXPECT_TRUE(Keyboard::GetText() == shown) << copied.substr(0, 20);
-        EXPECT_TRUE(SDL_IsTextInputActive()) << "no on-screen keyboard comes";
+        EXPECT_TRUE(Keyboard::GetText() == expected) << "after copying: " << copied.substr(0, 20);
+        EXPECT_TRUE(SDL_IsTextInputActive()) << "an on-screen keyboard wouldn't appear";
     }
 }
 
-TEST(Window, HoldsNoTouchWhoseEndItCannotSee)
+TEST(Window, EndsAllTouchesWhenItIsHidden)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     for (const Uint32 kind : {SDL_MOUSEBUTTONDOWN, SDL_FINGERDOWN}) {
@@ -142,7 +141,7 @@ TEST(Window, HoldsNoTouchWhoseEndItCannotSee)
     }
 }
 
-TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
+TEST(Window, IsPaintedOnlyWhenItsPictureChangesOrMayBeLost)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     World world;
@@ -153,20 +152,20 @@ TEST(Window, IsPaintedOnlyWhenItMustShowSomethingElse)
     world.Step();
 
     Gpu& gpu = *Screen::GetGpu();
-    const auto expectOnce = [&](int width, const char* why) {
-        EXPECT_GT(gpu.DrawWindow(width, 500), 0) << why;
-        EXPECT_EQ(gpu.DrawWindow(width, 500), 0) << "after " << why;
+    const auto expectOnePainting = [&](int width, const char* reason) {
+        EXPECT_GT(gpu.DrawWindow(width, 500), 0) << "not painted after " << reason;
+        EXPECT_EQ(gpu.DrawWindow(width, 500), 0) << "painted twice after " << reason;
     };
-    expectOnce(300, "the first frame");
+    expectOnePainting(300, "the start");
     tile.SetColor(Color::Hex(0x808080));
-    expectOnce(300, "a change");
-    gpu.ForgetWindow();
-    expectOnce(300, "being covered");
-    expectOnce(310, "another size");
+    expectOnePainting(300, "a change");
+    gpu.InvalidateWindow();
+    expectOnePainting(300, "the window was covered");
+    expectOnePainting(310, "a new size");
 
     SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
     PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
     Push({.type = SDL_QUIT});
     window.Run(world);
-    expectOnce(310, "being out of sight");
+    expectOnePainting(310, "the window was hidden");
 }
