@@ -43,11 +43,11 @@ void Animator::OnEnable()
     if (!m_states.empty()) Enter(0, 0);
 }
 
-void Animator::OnMoved()
+void Animator::OnClipsAdvanced()
 {
     if (m_states.empty()) return;
     for (const AnimatorExit& exit : m_states[m_state].exits) {
-        if (!Holds(exit)) continue;
+        if (!IsConditionMet(exit)) continue;
         std::erase(m_triggers, exit.when);
         const auto next = std::ranges::find(m_states, exit.to, &AnimatorState::name);
         if (next == m_states.end()) return Debug::LogError("there is no state \"" + exit.to + "\"", &GetObject());
@@ -55,7 +55,7 @@ void Animator::OnMoved()
     }
 }
 
-bool Animator::Holds(const AnimatorExit& exit) const
+bool Animator::IsConditionMet(const AnimatorExit& exit) const
 {
     if (exit.when.empty()) return !m_playing.IsPlaying();
     if (exit.when[0] == '!') return !GetBool(std::string_view(exit.when).substr(1));

@@ -6,12 +6,13 @@
 #include <string_view>
 #include <vector>
 
-// A way out of a state. `when`: "Show" while the flag is set, "!Show" while it isn't, the name of a trigger, or nothing
-// for the end of the state's clip.
+// A way from one state to another.
 struct AnimatorExit {
+    // When it is taken: "Show" while the flag "Show" is set, "!Show" while it isn't, the name of a trigger once that is
+    // set, or nothing for the end of the state's clip.
     std::string when;
-    std::string to;
-    float crossFade = 0;
+    std::string to;      // the name of the next state
+    float crossFade = 0; // seconds
     FIELDS(AnimatorExit, when, to, crossFade)
 };
 
@@ -19,43 +20,43 @@ struct AnimatorState {
     std::string name;
     std::string tag;
     std::shared_ptr<const Clip> clip;
-    std::vector<AnimatorExit> exits; // the first that holds is taken
+    std::vector<AnimatorExit> exits; // the first whose condition is met is taken
     FIELDS(AnimatorState, name, tag, clip, exits)
 };
 
-// A clip player that goes from clip to clip by itself, as flags and triggers ask. It begins in its first state whenever
-// it is enabled. A popup that appears while "Show" is set:
+// A clip player with states, each with a clip. Flags and triggers lead from one state to the next. Whenever the
+// animator is enabled, it begins in its first state, without flags. A popup that appears when "Show" is set:
 //
 //     {"type": "Animator", "m_states": [
 //         {"name": "hidden", "tag": "Hidden", "exits": {"when": "Show", "to": "appearing"}},
-//         {"name": "appearing", "clip": "clip:popup_show", "exits": [{"when": "!Show", "to": "leaving"}, {"to":
-//         "shown"}]},
+//         {"name": "appearing", "clip": "clip:popup_show",
+//          "exits": [{"when": "!Show", "to": "leaving"}, {"to": "shown"}]},
 //         {"name": "shown", "tag": "Showing", "exits": {"when": "!Show", "to": "leaving"}},
 //         {"name": "leaving", "clip": "clip:popup_hide", "exits": {"to": "hidden"}}]}
 class Animator : public ClipPlayer {
 public:
+    // Sets or clears a flag.
     void SetBool(std::string_view name, bool value);
     bool GetBool(std::string_view name) const;
-    // Holds until an exit has used it.
+    // Sets a trigger, which stays set until an exit has used it.
     void SetTrigger(std::string_view name);
 
-    const std::string& GetState() const;
-    // Of the state it is in: "Showing", "Hidden".
-    const std::string& GetTag() const;
+    const std::string& GetState() const; // its name
+    const std::string& GetTag() const;   // of the present state, such as "Showing"
 
 protected:
     void OnEnable() override;
-    void OnMoved() override;
+    void OnClipsAdvanced() override;
 
 private:
-    bool Holds(const AnimatorExit& exit) const;
+    bool IsConditionMet(const AnimatorExit& exit) const;
     void Enter(size_t state, float crossFade);
 
     std::vector<AnimatorState> m_states;
 
     size_t m_state = 0;
     PlayingClip m_playing;
-    std::vector<std::string> m_flags; // that are set
-    std::vector<std::string> m_triggers;
+    std::vector<std::string> m_flags;    // those that are set
+    std::vector<std::string> m_triggers; // those that are set
     PUBLISH(Animator, ClipPlayer, m_states)
 };

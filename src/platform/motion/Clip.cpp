@@ -34,19 +34,21 @@ std::shared_ptr<const Clip> LoadFile(const std::string& name, const std::string&
     return nullptr;
 }
 
-// "face/light:Sprite.m_color.a", or "position" of the player's own object. Returns which of the value's numbers is
-// meant, -1 for all.
-int ReadPlace(std::string_view place, ClipTrack& track)
+constexpr int AllNumbers = -1;
+
+// Reads what a track changes, such as "face/light:Sprite.m_color.a", or "position" for the player's own object. Returns
+// the index of the number that is meant, or `AllNumbers`.
+int ReadTarget(std::string_view target, ClipTrack& track)
 {
-    int part = -1;
-    if (place.size() > 2 && place[place.size() - 2] == '.')
-        if (const size_t index = std::string_view("xyzwrgba").find(place.back()); index != std::string_view::npos) {
+    int part = AllNumbers;
+    if (target.size() > 2 && target[target.size() - 2] == '.')
+        if (const size_t index = std::string_view("xyzwrgba").find(target.back()); index != std::string_view::npos) {
             part = static_cast<int>(index % 4);
-            place.remove_suffix(2);
+            target.remove_suffix(2);
         }
-    const size_t dot = place.rfind('.');
-    track.field = place.substr(dot == std::string_view::npos ? 0 : dot + 1);
-    std::string_view object = dot == std::string_view::npos ? std::string_view() : place.substr(0, dot);
+    const size_t dot = target.rfind('.');
+    track.field = target.substr(dot == std::string_view::npos ? 0 : dot + 1);
+    std::string_view object = dot == std::string_view::npos ? std::string_view() : target.substr(0, dot);
     if (const size_t colon = object.find(':'); colon != std::string_view::npos) {
         track.component = object.substr(colon + 1);
         object = object.substr(0, colon);
@@ -55,7 +57,7 @@ int ReadPlace(std::string_view place, ClipTrack& track)
     return part;
 }
 
-// How many numbers the value has; 0 if it is something else.
+// Reads a number, a flag, a vector or a colour. Returns how many numbers that has, or 0 for any other value.
 int ReadNumbers(const JsonValue& json, Vector4& numbers)
 {
     if (json.IsBool()) {
@@ -81,12 +83,12 @@ int ReadNumbers(const JsonValue& json, Vector4& numbers)
     return 0;
 }
 
-ClipTrack ReadTrack(std::string_view place, const JsonValue& json)
+ClipTrack ReadTrack(std::string_view target, const JsonValue& json)
 {
     ClipTrack track;
-    const int part = ReadPlace(place, track);
+    const int part = ReadTarget(target, track);
     track.count = 4;
-    ReadKeyTimes(json, Ease::InOutSine, [&](float time, const JsonValue& value, Ease ease) {
+    ReadKeys(json, Ease::InOutSine, [&](float time, const JsonValue& value, Ease ease) {
         Vector4 numbers(0);
         track.count = std::min(track.count, ReadNumbers(value, numbers));
         track.keys.push_back({time, numbers, ease});
@@ -94,7 +96,7 @@ ClipTrack ReadTrack(std::string_view place, const JsonValue& json)
     });
     if (part >= 0 && track.count != 1) throw JsonError(json, "expects one number a key");
 
-    const bool isRotation = track.field == "rotation"; // always whole: Euler angles can't be set one by one
+    const bool isRotation = track.field == "rotation"; // sets all three Euler angles: one alone can't be set
     if (track.count == 1 && (isRotation || (track.field == "scale" && part < 0))) {
         track.count = 3;
         for (Key<Vector4>& key : track.keys) {
@@ -143,12 +145,12 @@ void ReadValue(const JsonValue& json, Clip& clip)
         clip.length = std::max(clip.length, clip.tracks.back().keys.back().time);
     }
     if (const JsonValue calls = json["calls"]; calls.Exists())
-        ReadKeyTimes(calls, Ease::Linear, [&](float time, const JsonValue& value, Ease) {
-            const std::string_view place = value.AsText();
-            const size_t dot = place.rfind('.');
+        ReadKeys(calls, Ease::Linear, [&](float time, const JsonValue& value, Ease) {
+            const std::string_view call = value.AsText(); // "Land", or "lock.Snap" for an object below the player's
+            const size_t dot = call.rfind('.');
             const bool isOwn = dot == std::string_view::npos;
-            clip.calls.push_back({time, std::string(isOwn ? "" : place.substr(0, dot)),
-                                  std::string(isOwn ? place : place.substr(dot + 1))});
+            clip.calls.push_back({time, std::string(isOwn ? "" : call.substr(0, dot)),
+                                  std::string(isOwn ? call : call.substr(dot + 1))});
             clip.length = std::max(clip.length, time);
         });
     if (const JsonValue length = json["length"]; length.Exists()) ReadValue(length, clip.length);

@@ -9,20 +9,20 @@
 
 // One value of one object over the time of a clip.
 struct ClipTrack {
-    std::string object;    // path below the clip's player; empty: the player's own object
-    std::string component; // its class, where several have the field
-    std::string field;     // "position", "rotation", "scale", "active" or a published one
-    int first = 0;         // the first of a vector's or colour's numbers that it sets
-    int count = 0;         // how many it sets; 0 for texts and assets, which change at their keys
+    std::string object;    // its path from the clip player's object; empty: that object itself
+    std::string component; // the type of the component that has the field; empty: the first that has it
+    std::string field;     // "position", "rotation", "scale", "active" or a published field
+    int first = 0;         // the index of the first of the value's numbers that the track sets
+    int count = 0;         // how many of its numbers the track sets; 0 for texts and assets
 
     std::vector<Key<Vector4>> keys;
-    std::vector<JsonValue> values; // as written in the file, one for each key
+    std::vector<JsonValue> values; // the value of each key, as written in the file
 };
 
 // Calls an operation of the components on an object; see `Component::CallOperation`.
 struct ClipCall {
     float time = 0;
-    std::string object;
+    std::string object; // as in `ClipTrack`
     std::string operation;
 };
 
@@ -35,20 +35,22 @@ struct ClipCall {
 //                 "face:Sprite.m_sprite": [[0, "sprite:tile_back"], [0.15, "sprite:tile_own"]]},
 //      "calls": [[0.2, "Land"], [0.3, "lock.Snap"]]}
 //
-// A position or scale of two numbers leaves z alone. A rotation is three Euler angles, or one about z; it may pass 360.
-// ".x" … ".a" behind a field sets one of its numbers. A colour of six digits leaves the alpha alone. Numbers are
-// reached in-out-sine unless their key names another ease; whole numbers, flags, texts and assets change at their keys.
+// A key is [time, value], or [time, value, ease] for the way from the key before; without an ease that is InOutSine.
+// Whole numbers, flags, texts and assets jump to a key's value at its time.
+//
+// A position or scale of two numbers leaves z as it is, and a colour of six digits the alpha. A rotation is three Euler
+// angles, or only the one about z; angles may exceed 360. ".x" or ".a" behind a field sets that number alone.
 struct Clip {
     std::string name;
-    float length = 0; // "length", or the last key's time
+    float length = 0; // in seconds: "length" in the file, or else the time of the last key or call
     bool loops = false;
     std::vector<ClipTrack> tracks;
     std::vector<ClipCall> calls; // by time
 
     static constexpr std::string_view AssetPrefix = "clip";
-    // Null if there is none or if it has a mistake, which is in the log. The same one each time.
+    // Returns the same clip each time. Null if there is no such clip, or if its file has a mistake, which is logged.
     static std::shared_ptr<const Clip> Load(std::string_view name);
-    static std::vector<std::string> Names();
+    static std::vector<std::string> Names(); // of all clips
 };
 
 void ReadValue(const JsonValue& json, Clip& clip);

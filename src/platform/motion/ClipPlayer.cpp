@@ -10,7 +10,7 @@
 
 REGISTER_COMPONENT(ClipPlayer)
 
-// Moves all clip players of a world, before its tweens, which are started by code and so have the last word.
+// Advances the clips of all players of a world. It runs before the tweens: code starts those, so they win over clips.
 struct ClipRunner {
     std::vector<Ref<ClipPlayer>> players;
 
@@ -18,10 +18,10 @@ struct ClipRunner {
     {
         const size_t count = players.size();
         for (size_t i = 0; i < count; ++i)
-            if (ClipPlayer* player = players[i].Get(); player && player->IsActiveAndEnabled()) player->Move();
+            if (ClipPlayer* player = players[i].Get(); player && player->IsActiveAndEnabled()) player->Advance();
         std::erase_if(players, [](const auto& player) {
-            if (player) player->m_isMoved = player->IsActiveAndEnabled();
-            return !player || !player->m_isMoved;
+            if (player) player->m_isRegistered = player->IsActiveAndEnabled();
+            return !player || !player->m_isRegistered;
         });
     }
 };
@@ -33,10 +33,10 @@ const WorldValue<ClipRunner> s_runner;
 [[maybe_unused]] const bool s_hooked =
     World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); }, -1);
 
-constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
 
-// Clips move values and assets; references belong to templates.
-class AssetReader : public TemplateReader {
+// Reads the value of a key, which may be anything but a reference to an object or component.
+class KeyReader : public TemplateReader {
 public:
     Found FindReference(const JsonValue& path, TypeKey) override
     {
@@ -61,13 +61,13 @@ int NumberCount(PublishedKind kind)
     }
 }
 
-// The same rotation in the Euler angles that lie nearest to the goal, so that a cross-fade takes the shortest way:
-// every rotation can be written in two ways, and with whole turns added to either.
-Vector4 WriteNear(Vector4 angles, Vector4 goal)
+// Every rotation can be written as Euler angles in two ways, and with any multiple of 360 degrees added. This returns
+// those angles for the same rotation that are nearest to `goal`, so that a cross-fade takes the shortest way.
+Vector4 NearestAngles(Vector4 angles, Vector4 goal)
 {
-    const auto unwind = [&](Vector4 way) { return way + 360.0f * glm::round((goal - way) / 360.0f); };
-    const Vector4 one = unwind(angles);
-    const Vector4 other = unwind({180 - angles.x, angles.y + 180, angles.z + 180, 0});
+    const auto addCircles = [&](Vector4 all) { return all + 360.0f * glm::round((goal - all) / 360.0f); };
+    const Vector4 one = addCircles(angles);
+    const Vector4 other = addCircles({180 - angles.x, angles.y + 180, angles.z + 180, 0});
     return glm::distance(other, goal) < glm::distance(one, goal) ? other : one;
 }
 
@@ -79,7 +79,7 @@ PlayingClip ClipPlayer::Play(const ClipRef& clip, float crossFade)
 {
     if (!clip || !IsEnabled() || !GetObject().IsActive()) return {};
     Layer& layer = LayerOf(clip);
-    layer.waiting.clear();
+    layer.queue.clear();
     const uint32_t id = ++m_lastId;
     Begin(layer, clip, crossFade, id);
     return PlayingClip(*this, id);
@@ -90,7 +90,7 @@ PlayingClip ClipPlayer::PlayNext(const ClipRef& clip, float crossFade)
     if (!clip) return {};
     Layer& layer = LayerOf(clip);
     if (!layer.clip) return Play(clip, crossFade);
-    layer.waiting.push_back({clip, crossFade, ++m_lastId});
+    layer.queue.push_back({clip, crossFade, ++m_lastId});
     return PlayingClip(*this, m_lastId);
 }
 
@@ -99,12 +99,12 @@ void ClipPlayer::Begin(Layer& layer, const ClipRef& clip, float crossFade, uint3
     layer.clip = clip;
     layer.id = id;
     layer.time = 0;
-    layer.clock = Time::Now();
-    layer.faded = 0;
+    layer.lastAdvanced = Time::Now();
+    layer.fadedFor = 0;
     layer.crossFade = crossFade;
     layer.nextCall = 0;
-    Bind(*clip, layer.channels);
-    Pose(layer, crossFade > 0 ? 0.0f : 1.0f);
+    FindChannels(*clip, layer.channels);
+    ApplyPose(layer, crossFade > 0 ? 0.0f : 1.0f);
 }
 
 void ClipPlayer::Stop(const ClipRef& clip)
@@ -112,7 +112,7 @@ void ClipPlayer::Stop(const ClipRef& clip)
     for (const auto& layer : m_layers)
         if (clip && layer->clip == clip) {
             layer->clip = nullptr;
-            layer->waiting.clear();
+            layer->queue.clear();
         }
 }
 
@@ -120,7 +120,7 @@ void ClipPlayer::Stop()
 {
     for (const auto& layer : m_layers) {
         layer->clip = nullptr;
-        layer->waiting.clear();
+        layer->queue.clear();
     }
 }
 
@@ -135,8 +135,8 @@ bool ClipPlayer::IsPlaying(uint32_t id) const
 {
     for (const auto& layer : m_layers) {
         if (layer->clip && layer->id == id) return true;
-        for (const Waiting& waiting : layer->waiting)
-            if (waiting.id == id) return true;
+        for (const QueuedClip& queued : layer->queue)
+            if (queued.id == id) return true;
     }
     return false;
 }
@@ -155,27 +155,27 @@ void ClipPlayer::SetTime(const ClipRef& clip, float seconds)
     layer->nextCall = 0;
     while (layer->nextCall < clip->calls.size() && clip->calls[layer->nextCall].time < seconds)
         ++layer->nextCall;
-    Pose(*layer, 1);
+    ApplyPose(*layer, 1);
 }
 
 void ClipPlayer::Sample(const ClipRef& clip, float seconds)
 {
     if (!clip) return;
-    std::vector<Channel> channels = std::move(m_sampled); // reused: some are sampled in every frame
-    Bind(*clip, channels);
-    Pose(channels, seconds, 1);
-    m_sampled = std::move(channels);
+    std::vector<Channel> channels = std::move(m_sampleChannels); // reuses its memory: some callers sample every frame
+    FindChannels(*clip, channels);
+    ApplyPose(channels, seconds, 1);
+    m_sampleChannels = std::move(channels);
 }
 
 void ClipPlayer::OnEnable()
 {
-    if (!std::exchange(m_isMoved, true)) s_runner->players.push_back(this);
+    if (!std::exchange(m_isRegistered, true)) s_runner->players.push_back(this);
     if (m_playAtOnce) Play();
 }
 
 void ClipPlayer::OnDisable() { Stop(); }
 
-ClipPlayer::ClipRef ClipPlayer::Named(std::string_view name)
+ClipPlayer::ClipRef ClipPlayer::LoadClip(std::string_view name)
 {
     const ClipRef clip = Clip::Load(name);
     if (!clip) Debug::LogError("there is no clip " + std::string(name));
@@ -191,9 +191,9 @@ ClipPlayer::Settings& ClipPlayer::SettingsOf(const ClipRef& clip)
 ClipPlayer::Layer& ClipPlayer::LayerOf(const ClipRef& clip)
 {
     const int index = SettingsOf(clip).layer;
-    const auto place = std::ranges::lower_bound(m_layers, index, {}, [](const auto& layer) { return layer->index; });
-    if (place != m_layers.end() && (*place)->index == index) return **place;
-    Layer& added = **m_layers.insert(place, std::make_unique<Layer>());
+    const auto found = std::ranges::lower_bound(m_layers, index, {}, [](const auto& layer) { return layer->index; });
+    if (found != m_layers.end() && (*found)->index == index) return **found;
+    Layer& added = **m_layers.insert(found, std::make_unique<Layer>());
     added.index = index;
     return added;
 }
@@ -205,52 +205,52 @@ const ClipPlayer::Layer* ClipPlayer::FindLayer(const ClipRef& clip) const
     return nullptr;
 }
 
-// ---- moving ----
+// ---- advancing ----
 
-void ClipPlayer::Move()
+void ClipPlayer::Advance()
 {
     for (size_t i = 0; i < m_layers.size(); ++i)
-        if (m_layers[i]->clip) Move(*m_layers[i]);
-    if (IsActiveAndEnabled()) OnMoved();
+        if (m_layers[i]->clip) Advance(*m_layers[i]);
+    if (IsActiveAndEnabled()) OnClipsAdvanced();
 }
 
-void ClipPlayer::Move(Layer& layer)
+void ClipPlayer::Advance(Layer& layer)
 {
     const ClipRef clip = layer.clip;
     const uint32_t id = layer.id;
     const double speed = SettingsOf(clip).speed;
-    const double passed = Time::Now() - std::exchange(layer.clock, Time::Now());
+    const double passed = Time::Now() - std::exchange(layer.lastAdvanced, Time::Now());
     layer.time += passed * speed;
-    layer.faded += passed;
+    layer.fadedFor += passed;
 
     const bool ends = speed > 0 && layer.time + Rounding >= clip->length;
-    const double beyond = ends ? std::max(layer.time - clip->length, 0.0) : 0;
-    const bool startsAgain = ends && clip->loops && layer.waiting.empty();
-    if (ends) layer.time = startsAgain ? std::fmod(beyond, clip->length) : clip->length;
-    const bool fades = layer.faded + Rounding < layer.crossFade;
-    Pose(layer, fades ? static_cast<float>(layer.faded / layer.crossFade) : 1);
+    const double beyondEnd = ends ? std::max(layer.time - clip->length, 0.0) : 0;
+    const bool startsAgain = ends && clip->loops && layer.queue.empty();
+    if (ends) layer.time = startsAgain ? std::fmod(beyondEnd, clip->length) : clip->length;
+    const bool isFading = layer.fadedFor + Rounding < layer.crossFade;
+    ApplyPose(layer, isFading ? static_cast<float>(layer.fadedFor / layer.crossFade) : 1);
 
     if (!layer.clip || layer.id != id) return;
     if (speed == 0 || !CallUpTo(layer, ends ? clip->length : layer.time) || !ends) return;
     if (startsAgain) {
         layer.nextCall = 0;
         CallUpTo(layer, layer.time);
-    } else if (layer.waiting.empty()) {
+    } else if (layer.queue.empty()) {
         layer.clip = nullptr;
     } else {
-        const Waiting next = std::move(layer.waiting.front());
-        layer.waiting.erase(layer.waiting.begin());
+        const QueuedClip next = std::move(layer.queue.front());
+        layer.queue.erase(layer.queue.begin());
         Begin(layer, next.clip, next.crossFade, next.id);
-        layer.clock -= beyond;
+        layer.lastAdvanced -= beyondEnd; // the next clip begins at the end of this one, not of the frame
     }
 }
 
-void ClipPlayer::Pose(Layer& layer, float weight)
+void ClipPlayer::ApplyPose(Layer& layer, float weight)
 {
     const ClipRef clip = layer.clip;
     const uint32_t id = layer.id;
     std::vector<Channel> channels = std::move(layer.channels);
-    Pose(channels, static_cast<float>(layer.time), weight);
+    ApplyPose(channels, static_cast<float>(layer.time), weight);
     if (layer.id == id) layer.channels = std::move(channels);
 }
 
@@ -276,11 +276,11 @@ void ClipPlayer::Call(const ClipCall& call)
                     &GetObject());
 }
 
-void ClipPlayer::Bind(const Clip& clip, std::vector<Channel>& channels) const
+void ClipPlayer::FindChannels(const Clip& clip, std::vector<Channel>& channels) const
 {
     channels.clear();
     for (const ClipTrack& track : clip.tracks)
-        if (Channel channel{}; Bind(track, channel))
+        if (Channel channel{}; FindChannel(track, channel))
             channels.push_back(std::move(channel));
         else
             Debug::LogError("clip " + clip.name + ": " + GetObject().GetName() + " has no " +
@@ -288,7 +288,7 @@ void ClipPlayer::Bind(const Clip& clip, std::vector<Channel>& channels) const
                             &GetObject());
 }
 
-bool ClipPlayer::Bind(const ClipTrack& track, Channel& channel) const
+bool ClipPlayer::FindChannel(const ClipTrack& track, Channel& channel) const
 {
     const SceneObject* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
     if (!object) return false;
@@ -301,7 +301,7 @@ bool ClipPlayer::Bind(const ClipTrack& track, Channel& channel) const
                 channel.field = field;
                 channel.component = component.get();
                 if (numbers == 0) return true;
-                channel.from = Get(channel);
+                channel.from = GetValue(channel);
                 return track.count > 0 && track.first + track.count <= numbers;
             }
 
@@ -318,29 +318,29 @@ bool ClipPlayer::Bind(const ClipTrack& track, Channel& channel) const
         channel.kind = Channel::Scale;
     else
         return false;
-    channel.from = Get(channel);
-    if (channel.kind == Channel::Rotation) channel.from = WriteNear(channel.from, track.keys.front().value);
+    channel.from = GetValue(channel);
+    if (channel.kind == Channel::Rotation) channel.from = NearestAngles(channel.from, track.keys.front().value);
     return track.count > 0 && track.first + track.count <= 3;
 }
 
-void ClipPlayer::Pose(std::vector<Channel>& channels, float time, float weight)
+void ClipPlayer::ApplyPose(std::vector<Channel>& channels, float time, float weight)
 {
     for (Channel& channel : channels) {
         if (!channel.component) continue;
         const std::vector<Key<Vector4>>& keys = channel.track->keys;
         if (channel.kind != Channel::Active && channel.kind != Channel::Steps) {
             const Vector4 value = ValueAt(keys, time);
-            Set(channel, weight < 1 ? Lerp(channel.from, value, weight) : value);
+            SetValue(channel, weight < 1 ? Lerp(channel.from, value, weight) : value);
             continue;
         }
         int key = 0;
         while (key + 1 < static_cast<int>(keys.size()) && keys[key + 1].time <= time + Rounding)
             ++key;
-        if (std::exchange(channel.lastKey, key) != key) SetStep(channel, key);
+        if (std::exchange(channel.lastKey, key) != key) ApplyKey(channel, key);
     }
 }
 
-Vector4 ClipPlayer::Get(const Channel& channel)
+Vector4 ClipPlayer::GetValue(const Channel& channel)
 {
     Vector4 all(0);
     const Transform& transform = channel.component->GetTransform();
@@ -354,40 +354,40 @@ Vector4 ClipPlayer::Get(const Channel& channel)
         std::copy_n(static_cast<const float*>(channel.field->address(*channel.component)),
                     NumberCount(channel.field->kind), &all.x);
 
-    Vector4 own(0);
+    Vector4 animated(0); // only the numbers that the track sets
     for (int i = 0; i < channel.track->count && channel.track->first + i < 4; ++i)
-        own[i] = all[channel.track->first + i];
-    return own;
+        animated[i] = all[channel.track->first + i];
+    return animated;
 }
 
-void ClipPlayer::Set(const Channel& channel, Vector4 value)
+void ClipPlayer::SetValue(const Channel& channel, Vector4 value)
 {
     const ClipTrack& track = *channel.track;
     Transform& transform = channel.component->GetTransform();
-    const auto with = [&](Vector3 all) {
+    const auto withValue = [&](Vector3 all) {
         for (int i = 0; i < track.count; ++i)
             all[track.first + i] = value[i];
         return all;
     };
     if (channel.kind == Channel::Position)
-        transform.SetLocalPosition(with(transform.GetLocalPosition()));
+        transform.SetLocalPosition(withValue(transform.GetLocalPosition()));
     else if (channel.kind == Channel::Rotation)
         transform.SetLocalEulerAngles(Vector3(value));
     else if (channel.kind == Channel::Scale)
-        transform.SetLocalScale(with(transform.GetLocalScale()));
+        transform.SetLocalScale(withValue(transform.GetLocalScale()));
     else
         std::copy_n(&value.x, track.count,
                     static_cast<float*>(channel.field->address(*channel.component)) + track.first);
 }
 
-void ClipPlayer::SetStep(const Channel& channel, size_t key)
+void ClipPlayer::ApplyKey(const Channel& channel, size_t key)
 {
     if (channel.kind == Channel::Active) {
         channel.component->GetObject().SetActive(channel.track->keys[key].value.x != 0);
         return;
     }
     try {
-        AssetReader reader;
+        KeyReader reader;
         channel.field->read(reader, channel.track->values[key], channel.field->address(*channel.component));
     } catch (const JsonError& error) {
         Debug::LogError(std::string("a clip: ") + error.what(), &channel.component->GetObject());

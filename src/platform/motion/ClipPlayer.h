@@ -11,52 +11,56 @@
 
 class ClipPlayer;
 
-// A clip that plays or waits for its turn. Reads as ended once it is over, stopped or replaced. Sequences await it:
+// A handle for a clip that was started, or that is queued by `ClipPlayer::PlayNext`. A sequence can wait for its end:
 //
 //     co_await m_animation->Play("tile_raise");
 class PlayingClip {
 public:
     PlayingClip() = default;
     PlayingClip(const ClipPlayer& player, uint32_t id) : m_player(const_cast<ClipPlayer*>(&player)), m_id(id) {}
+    // Also true while the clip is queued. False once it is over, stopped or replaced.
     bool IsPlaying() const;
 
 private:
     Ref<ClipPlayer> m_player;
-    uint32_t m_id = 0;
+    uint32_t m_id = 0; // the player gives each start of a clip another id
 };
 
-// Plays clips on its object and those below it. Every clip belongs to a layer, 0 at first. A layer plays one clip at a
-// time; where several layers move the same value, the highest wins. What a clip has set stays when it ends.
+// Plays clips, which animate its object and the objects below. Each clip belongs to a layer, at first to layer 0. A
+// layer plays one clip at a time. If clips of several layers change the same value, the highest layer wins. Values stay
+// as they are when a clip ends.
 //
 //     {"type": "ClipPlayer", "m_clip": "clip:tile_spin", "m_playAtOnce": true}
 class ClipPlayer : public Component {
 public:
     using ClipRef = std::shared_ptr<const Clip>;
 
-    // Plays the clip from its beginning, whose pose is taken at once. With `crossFade`, it takes over from the present
-    // pose within that many seconds. Does nothing without a clip or on an inactive object.
+    // Plays the clip from its beginning, instead of what plays or is queued on its layer. The objects take the clip's
+    // first pose at once, or, with `crossFade`, pass from their present pose to the clip's within that many seconds.
+    // Does nothing without a clip or on an inactive object.
     PlayingClip Play(const ClipRef& clip, float crossFade = 0);
-    PlayingClip Play(std::string_view name, float crossFade = 0) { return Play(Named(name), crossFade); }
+    PlayingClip Play(std::string_view name, float crossFade = 0) { return Play(LoadClip(name), crossFade); }
     // Plays the clip that the template names.
     PlayingClip Play() { return Play(m_clip); }
-    // Plays the clip after everything that already plays or waits on its layer.
+    // Queues the clip, to play after everything that already plays or is queued on its layer.
     PlayingClip PlayNext(const ClipRef& clip, float crossFade = 0);
 
-    // If the clip plays, stops it and drops what waits on its layer.
+    // If the clip plays, stops it and all clips that are queued on its layer.
     void Stop(const ClipRef& clip);
+    // Stops all clips.
     void Stop();
 
     bool IsPlaying() const;
     bool IsPlaying(const ClipRef& clip) const;
-    bool IsPlaying(std::string_view name) const { return IsPlaying(Named(name)); }
+    bool IsPlaying(std::string_view name) const { return IsPlaying(LoadClip(name)); }
 
-    // A clip's speed and layer are kept for the next time it plays. At speed 0 it stands still, but counts as playing.
+    // The player remembers a clip's speed and layer. At speed 0 a clip stands still, but counts as playing.
     void SetSpeed(const ClipRef& clip, float speed) { SettingsOf(clip).speed = speed; }
     void SetLayer(const ClipRef& clip, int layer) { SettingsOf(clip).layer = layer; }
-    // The seconds from the clip's beginning, while it plays.
+    // The clip's present time, in seconds from its beginning: 0 unless it plays.
     float GetTime(const ClipRef& clip) const;
     void SetTime(const ClipRef& clip, float seconds);
-    // Takes the pose that the clip has at that time, without playing it.
+    // Puts the objects into the clip's pose at that time, without playing the clip.
     void Sample(const ClipRef& clip, float seconds);
 
     const ClipRef& GetClip() const { return m_clip; }
@@ -64,23 +68,24 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    // After its clips have moved, each frame.
-    virtual void OnMoved() {}
+    // Called in every frame, after the clips have been moved on.
+    virtual void OnClipsAdvanced() {}
 
 private:
     friend class PlayingClip;
     friend struct ClipRunner;
 
-    // Where a track's value lies. Found anew whenever a clip begins, since the objects may have changed.
+    // The value that a track changes. It is looked up whenever a clip begins, since the objects may have changed.
     struct Channel {
+        // A published field is of the kind `Numbers`, or, if it jumps from key to key, `Steps`.
         enum Kind { Position, Rotation, Scale, Active, Numbers, Steps } kind;
         const ClipTrack* track;
         Ref<Component> component;
-        const PublishedField* field; // null: of the object itself
-        Vector4 from;                // as the clip found it
-        int lastKey = -1;            // the last one set, for `Steps`
+        const PublishedField* field; // null for the kinds from `Position` to `Active`
+        Vector4 from;                // the value before the clip began, for a cross-fade
+        int lastKey = -1;            // the key that was applied last, for `Active` and `Steps`
     };
-    struct Waiting {
+    struct QueuedClip {
         ClipRef clip;
         float crossFade;
         uint32_t id;
@@ -90,12 +95,12 @@ private:
         ClipRef clip; // null: nothing plays
         uint32_t id = 0;
         std::vector<Channel> channels;
-        double time = 0;
-        double clock = 0; // when it moved last
-        double faded = 0;
+        double time = 0;         // seconds from the clip's beginning
+        double lastAdvanced = 0; // when `time` was advanced last, by the world's clock
+        double fadedFor = 0;     // seconds of the cross-fade that are over
         float crossFade = 0;
         size_t nextCall = 0;
-        std::vector<Waiting> waiting;
+        std::vector<QueuedClip> queue;
     };
     struct Settings {
         ClipRef clip;
@@ -103,36 +108,37 @@ private:
         float speed = 1;
     };
 
-    static ClipRef Named(std::string_view name);
+    static ClipRef LoadClip(std::string_view name);
     Settings& SettingsOf(const ClipRef& clip);
     Layer& LayerOf(const ClipRef& clip);
     const Layer* FindLayer(const ClipRef& clip) const;
     bool IsPlaying(uint32_t id) const;
 
     void Begin(Layer& layer, const ClipRef& clip, float crossFade, uint32_t id);
-    void Bind(const Clip& clip, std::vector<Channel>& channels) const;
-    void Move();
-    void Move(Layer& layer);
-    // Applies the pose of the layer's clip. Objects that this switches on or off may stop the clip or begin another.
-    void Pose(Layer& layer, float weight);
-    // False if one of the called operations ended the clip or began another.
+    void FindChannels(const Clip& clip, std::vector<Channel>& channels) const;
+    void Advance();
+    void Advance(Layer& layer);
+    // Applies the present pose of the layer's clip; a `weight` below 1 mixes it with the values before the clip. This
+    // may switch objects on or off, whose components may then stop the clip or begin another.
+    void ApplyPose(Layer& layer, float weight);
+    // Makes the calls that are due by that time. Returns false if one of them has stopped the clip or begun another.
     bool CallUpTo(Layer& layer, double time);
     void Call(const ClipCall& call);
-    // Fails when there is nothing of that name, or not of that kind.
-    bool Bind(const ClipTrack& track, Channel& channel) const;
-    static void Pose(std::vector<Channel>& channels, float time, float weight);
-    static Vector4 Get(const Channel& channel);
-    static void Set(const Channel& channel, Vector4 value);
-    static void SetStep(const Channel& channel, size_t key);
+    // Returns false if there is no such object or field, or if its value is of another kind.
+    bool FindChannel(const ClipTrack& track, Channel& channel) const;
+    static void ApplyPose(std::vector<Channel>& channels, float time, float weight);
+    static Vector4 GetValue(const Channel& channel);
+    static void SetValue(const Channel& channel, Vector4 value);
+    static void ApplyKey(const Channel& channel, size_t key); // for `Active` and `Steps`
 
     ClipRef m_clip;
     bool m_playAtOnce = false;
 
     std::vector<std::unique_ptr<Layer>> m_layers; // the highest last
     std::vector<Settings> m_settings;
-    std::vector<Channel> m_sampled;
+    std::vector<Channel> m_sampleChannels; // kept for their memory
     uint32_t m_lastId = 0;
-    bool m_isMoved = false; // the engine has it in its list
+    bool m_isRegistered = false; // with the world's `ClipRunner`
     PUBLISH(ClipPlayer, Component, m_clip, m_playAtOnce)
 };
 

@@ -2,7 +2,8 @@
 
 #include "platform/motion/Keys.h"
 
-// A number over time. In templates a list of keys, an ease from 0 to 1 within a second, or one number for all times:
+// A number that changes over time. In templates it is a list of keys [time, value, ease], an ease that leads from 0 to
+// 1 within a second, or one number that never changes:
 //
 //     "m_height": [[0, 0], [0.4, 1, "OutQuad"], [1, 0, "InQuad"]], "m_progress": "InOutSine", "m_strength": 1
 class Curve {

@@ -31,7 +31,7 @@ float OutBounce(float t)
 
 enum class Side { In, Out, InOut };
 
-// Every family is known by one of its sides; the others mirror it.
+// Each family of eases is written down as its `In` function. The other two are made from that by mirroring it.
 template <class In>
 float FromIn(Side side, float t, In in)
 {
@@ -48,9 +48,10 @@ float EaseAt(Ease ease, float t, float duration, Elastic elastic)
     if (t >= 1) return 1;
     if (ease == Ease::Linear) return t;
 
-    const int place = static_cast<int>(ease) - static_cast<int>(Ease::InQuad);
-    const Side side = static_cast<Side>(place % 3);
-    switch (static_cast<Ease>(static_cast<int>(ease) - place % 3)) {
+    // From `InQuad` on, the enumerators come in groups of three: In, Out, InOut.
+    const int index = static_cast<int>(ease) - static_cast<int>(Ease::InQuad);
+    const Side side = static_cast<Side>(index % 3);
+    switch (static_cast<Ease>(static_cast<int>(ease) - index % 3)) {
     case Ease::InQuad:
         return FromIn(side, t, [](float t) { return t * t; });
     case Ease::InCubic:
@@ -62,7 +63,7 @@ float EaseAt(Ease ease, float t, float duration, Elastic elastic)
     case Ease::InSine:
         return FromIn(side, t, [](float t) { return 1 - std::cos(t * Pi / 2); });
     case Ease::InBack: {
-        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f; // the same swing on half the way
+        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f; // each half swings on half the way
         return FromIn(side, t, [=](float t) { return InBack(t, overshoot); });
     }
     case Ease::InElastic:

@@ -34,12 +34,12 @@ ENUMERATORS(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCu
             InExpo, OutExpo, InOutExpo, InSine, OutSine, InOutSine, InBack, OutBack, InOutBack, InElastic, OutElastic,
             InOutElastic, InBounce, OutBounce, InOutBounce)
 
-// An elastic ease swings past its end by up to `amplitude` (at least 1) of the way, once in `period` seconds; 0 stands
-// for 0.3 of the duration. The other eases have no use for them.
+// How an elastic ease swings. The other eases ignore this.
 struct Elastic {
-    float amplitude = 1;
-    float period = 0;
+    float amplitude = 1; // how strongly it swings past its end; at least 1
+    float period = 0;    // seconds for one swing; 0: 0.3 of the duration
 };
 
-// How much of the way is done after that fraction of the time: from 0 to 1, beyond it where the ease overshoots.
+// Returns which fraction of the way is done after a fraction of the time. Both run from 0 to 1, but some eases go
+// beyond that on their way. Only elastic eases need `duration`, in seconds.
 float EaseAt(Ease ease, float fraction, float duration = 1, Elastic elastic = {});

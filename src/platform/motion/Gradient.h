@@ -2,7 +2,8 @@
 
 #include "platform/motion/Keys.h"
 
-// A colour over time, with separate keys for its alpha. In templates one colour, a list of keys, or both lists:
+// A colour that changes over time, with separate keys for its alpha. In templates it is one colour, one list of keys,
+// or a list for the colours and one for the alphas:
 //
 //     "m_color": [[0, "FFC34D"], [1, "D9503F00"]]
 //     "m_color": {"colors": [[0, "FFC34D"], [1, "D9503F"]], "alphas": [[0, 0], [0.2, 1], [1, 0]]}

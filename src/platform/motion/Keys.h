@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// What a value is at a time, and how it gets there from the key before.
+// A value at a time, and how the value gets there from the key before.
 template <class T>
 struct Key {
     float time = 0;
@@ -14,7 +14,7 @@ struct Key {
     Ease ease = Ease::Linear;
 };
 
-// Before the first key and after the last one the value stays.
+// Returns the value at a time between the keys; before the first key and after the last, the value of that key.
 template <class T>
 T ValueAt(const std::vector<Key<T>>& keys, float time)
 {
@@ -30,9 +30,10 @@ T ValueAt(const std::vector<Key<T>>& keys, float time)
     return Lerp(from.value, to.value, EaseAt(to.ease, (time - from.time) / duration, duration));
 }
 
-// [[0, 1], [0.5, 3, "OutBack"], …]: the time, the value and, where it isn't the usual one, the ease.
-template <class ReadKeyValue>
-void ReadKeyTimes(const JsonValue& json, Ease usual, ReadKeyValue readValue)
+// Reads keys such as [[0, 1], [0.5, 3, "OutBack"]]: the time, the value and, unless it is the default, the ease. Calls
+// `addKey` for each of them.
+template <class AddKey>
+void ReadKeys(const JsonValue& json, Ease defaultEase, AddKey addKey)
 {
     if (!json.IsArray() || json.Size() == 0) throw JsonError(json, "expects a list of keys, [time, value]");
     float last = -1;
@@ -43,9 +44,9 @@ void ReadKeyTimes(const JsonValue& json, Ease usual, ReadKeyValue readValue)
         ReadValue(key[0], time);
         if (time < 0 || time < last) throw JsonError(key, "comes before the key above it");
         last = time;
-        Ease ease = usual;
+        Ease ease = defaultEase;
         if (key.Size() == 3) ReadValue(key[2], ease);
-        readValue(time, key[1], ease);
+        addKey(time, key[1], ease);
     }
 }
 
@@ -53,7 +54,7 @@ template <class T>
 void ReadValue(const JsonValue& json, std::vector<Key<T>>& keys)
 {
     std::vector<Key<T>> read;
-    ReadKeyTimes(json, Ease::Linear, [&](float time, const JsonValue& value, Ease ease) {
+    ReadKeys(json, Ease::Linear, [&](float time, const JsonValue& value, Ease ease) {
         T parsed{};
         ReadValue(value, parsed);
         read.push_back({time, parsed, ease});

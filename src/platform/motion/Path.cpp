@@ -26,16 +26,16 @@ Vector3 Path::At(float done) const
     return PointAt(step / static_cast<float>(m_resolution));
 }
 
-Vector3 Path::PointAt(float place) const
+Vector3 Path::PointAt(float index) const
 {
-    const size_t from = std::min(static_cast<size_t>(place), m_points.size() - 1);
-    const float t = place - static_cast<float>(from);
+    const size_t from = std::min(static_cast<size_t>(index), m_points.size() - 1);
+    const float t = index - static_cast<float>(from);
     const Vector3 b = m_points[from];
     if (from + 1 == m_points.size()) return b;
     const Vector3 c = m_points[from + 1];
     if (m_kind == PathKind::Straight) return Lerp(b, c, t);
 
-    // At both ends the curve runs on as if mirrored.
+    // A curve needs a point before and one behind the two. At its ends, these are made up by mirroring.
     const Vector3 a = from > 0 ? m_points[from - 1] : 2.0f * b - c;
     const Vector3 d = from + 2 < m_points.size() ? m_points[from + 2] : 2.0f * c - b;
     return 0.5f * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * (t * t) +

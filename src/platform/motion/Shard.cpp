@@ -8,12 +8,12 @@ REGISTER_COMPONENT(Shard)
 void Shard::AddImpulse(Vector3 impulse)
 {
     m_velocity += impulse / m_mass;
-    m_flies = true;
+    m_isFlying = true;
 }
 
 void Shard::OnUpdate()
 {
-    if (!m_flies) return;
+    if (!m_isFlying) return;
     const float seconds = Time::Delta();
     Transform& transform = GetTransform();
     transform.SetPosition(transform.GetPosition() + m_velocity * seconds + 0.5f * m_gravity * seconds * seconds);

@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// A loose piece that rests until it is thrown, then flies on its own. It collides with nothing.
+// A loose piece that rests until it gets its first impulse, then flies on its own. It collides with nothing.
 class Shard : public Component {
 public:
     // Changes its velocity in the world by `impulse` / mass. Several impulses add up.
@@ -16,9 +16,9 @@ protected:
 private:
     float m_mass = 1;
     Vector3 m_gravity{0, -2000, 0}; // units a second, each second
-    Vector3 m_spin{0, 0, 0};        // degrees a second about its own axes, once it flies
+    Vector3 m_spin{0, 0, 0};        // degrees a second about the piece's own axes, while it flies
 
     Vector3 m_velocity{0, 0, 0};
-    bool m_flies = false;
+    bool m_isFlying = false;
     PUBLISH(Shard, Component, m_mass, m_gravity, m_spin)
 };

@@ -1,5 +1,5 @@
 #pragma once
 
-// One frame of a critically damped spring: where a value is `seconds` later on its way to the target, which it reaches
-// in about `smoothTime` and never passes. `velocity` is kept by the caller from frame to frame.
+// Moves a value towards a target like a damped spring: in about `smoothTime` seconds, without ever passing the target.
+// Returns the value after the next `seconds`. The caller keeps `velocity` from frame to frame, at first 0.
 float SmoothDamp(float value, float target, float& velocity, float smoothTime, float seconds);

@@ -21,15 +21,16 @@ struct TweenRunner {
 
     void Step()
     {
-        const size_t count = tweens.size(); // those that begin meanwhile have their turn in the next frame
+        const size_t count = tweens.size(); // tweens that are started meanwhile begin in the next frame
         for (size_t i = 0; i < count; ++i)
             if (TweenState& tween = *tweens[i]; !tween.isStep) tween.Advance(Time::Now() - tween.start);
-        // What their functions hold may begin other tweens as it ends.
+        // Releasing a tween destroys what its functions have captured, which may start other tweens.
         for (size_t i = 0; i < count; ++i)
             if (TweenState& tween = *tweens[i]; !tween.isStep && tween.IsOver()) tween.Release();
         std::erase_if(tweens, [](const auto& tween) { return tween->isStep || tween->released; });
     }
 
+    // Ends the tweens, also those in sequences, for whose target the function returns true.
     template <class Accepts>
     void Kill(bool complete, Accepts accepts)
     {
@@ -52,7 +53,7 @@ const WorldValue<TweenRunner> s_runner;
 
 [[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); });
 
-constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
 
 } // namespace
 
@@ -76,16 +77,16 @@ void TweenState::Advance(double time)
     if (IsOver()) return;
     if (passed + Rounding >= duration) return Finish();
     if (!motion) return;
-    const double way = std::max(passed, 0.0) / duration * parts;
-    const double whole = std::floor(way);
-    motion(static_cast<float>(whole) +
-           EaseAt(ease, static_cast<float>(way - whole), static_cast<float>(duration / parts), elastic));
+    const double done = std::max(passed, 0.0) / duration * parts;
+    const double partsDone = std::floor(done);
+    motion(static_cast<float>(partsDone) +
+           EaseAt(ease, static_cast<float>(done - partsDone), static_cast<float>(duration / parts), elastic));
 }
 
 void TweenState::Finish()
 {
     if (IsOver()) return;
-    ended = true; // its functions may kill it again
+    ended = true; // before any function is called, which may kill this tween again
     for (size_t i = 0; i < steps.size(); ++i)
         steps[i].tween->Finish();
     if (motion) motion(static_cast<float>(parts));

@@ -12,15 +12,17 @@ class Component;
 class SceneObject;
 struct TweenState;
 
-// A change that spreads over time, such as `MoveTo(…)`. This is a light handle: keep it, copy it or drop it. The tween
-// runs on its own, ends with its target, and reads as ended from then on. In a sequence:
+// A value that changes over time. `Tweens.h` has functions that start one, such as `MoveTo`. This class is only a
+// handle, which may be kept, copied or ignored: the tween runs by itself, until its end or that of its target. A
+// sequence can wait for it:
 //
 //     co_await MoveTo(GetTransform(), target, 0.2f, Ease::OutBounce).SetDelay(0.1f);
 //
-// Time counts from the call that made it. What it starts from is read when its delay is over.
+// The delay counts from the call that makes the tween. The value to start from is read when the delay is over.
 class Tween {
 public:
-    // Takes how much of the way is done: 0 … 1, beyond it where the ease overshoots, exactly 1 at the end.
+    // Called in every frame with the fraction of the way that is done: from 0 to 1, but also beyond that if the ease
+    // overshoots. In the last call it is exactly 1.
     using Motion = std::function<void(float done)>;
 
     Tween() = default;
@@ -28,12 +30,12 @@ public:
 
     Tween SetDelay(float seconds) const;
     Tween SetEase(Ease ease, Elastic elastic = {}) const;
-    // Divides the tween into equal parts, each eased by itself. The motion then takes 0 … count.
+    // Divides the tween into equal parts, each with the ease for itself. `done` then runs from 0 to `count`.
     Tween SetParts(int count) const;
 
-    // Called once it has reached its end; never if it is killed before. One function a tween.
+    // Sets the function that is called when the tween reaches its end. A tween that is killed before never calls it.
     Tween OnComplete(std::function<void()> function) const;
-    // Only while `owner` is there, for owners that may go before the target: `OnComplete(this, &Tile::Settle)`.
+    // The same, but calls the function only if `owner` still exists: `OnComplete(this, &Tile::Settle)`.
     template <std::derived_from<Object> Owner, class Function>
     Tween OnComplete(Owner* owner, Function function) const
     {

@@ -2,7 +2,7 @@
 
 #include "platform/motion/Tween.h"
 
-// Tweens one after another or side by side, as one tween. It ends with its owner.
+// Several tweens, one after another or at the same time, that together are one tween. The sequence ends with its owner.
 //
 //     TweenSequence(*this)
 //         .Append(ScaleTo(tile, 1.2f, 0.3f))
@@ -13,14 +13,14 @@ class TweenSequence : public Tween {
 public:
     explicit TweenSequence(Component& owner);
 
-    // Begins when all before it have ended.
+    // Adds a tween that begins when all tweens before it have ended.
     TweenSequence& Append(const Tween& tween);
     TweenSequence& AppendInterval(float seconds);
     TweenSequence& AppendCallback(std::function<void()> function);
-    // Begins together with what was appended last.
+    // Adds a tween that begins at the same time as what was appended last.
     TweenSequence& Join(const Tween& tween);
 
 private:
     TweenSequence& Insert(double at, const Tween& tween);
-    double m_lastAppended = 0;
+    double m_lastAppended = 0; // when what was appended last begins, in seconds from the start
 };

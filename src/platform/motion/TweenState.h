@@ -9,7 +9,7 @@
 // The state that all handles of one tween share.
 struct TweenState {
     Ref<Component> target;
-    bool hasTarget = false;
+    bool hasTarget = false; // stays true when the target is destroyed, which ends the tween
     Tween::Motion motion;
     std::function<void()> onComplete;
     Ease ease = Ease::OutQuad;
@@ -17,25 +17,27 @@ struct TweenState {
     int parts = 1;
     float delay = 0;
     double duration = 0;
-    double start = 0;
+    double start = 0; // by the world's clock
     bool ended = false;
     bool released = false;
 
     struct Step {
-        double at;
+        double at; // seconds from the start of the sequence
         std::shared_ptr<TweenState> tween;
     };
-    std::vector<Step> steps; // of a sequence
-    bool isStep = false;     // a sequence moves it
+    std::vector<Step> steps; // of a `TweenSequence`
+    bool isStep = false;     // the tween belongs to a sequence, which advances it
 
-    // Makes a tween that runs from now on.
+    // Makes a tween and starts it now. The target may be null.
     static std::shared_ptr<TweenState> Start(Component* target, double duration);
 
     bool IsOver() const { return ended || (hasTarget && !target); }
-    // Moves the tween to where it is that many seconds after its start.
+    // Sets the value to what it is `time` seconds after the start, or ends the tween if that is its end.
     void Advance(double time);
+    // Sets the value to that of the end, and calls `onComplete`.
     void Finish();
+    // Ends the tween with its value as it is.
     void Stop();
-    // Gives back what its functions hold.
+    // Destroys the functions of the ended tween, with all that they have captured.
     void Release();
 };

@@ -12,23 +12,26 @@ namespace {
 using Getter = Vector3 (*)(const Transform&);
 using Setter = void (*)(Transform&, Vector3);
 
-Vector3 GetPlace(const Transform& transform) { return transform.GetPosition(); }
-void SetPlace(Transform& transform, Vector3 value) { transform.SetPosition(value); }
-Vector3 GetLocalPlace(const Transform& transform) { return transform.GetLocalPosition(); }
-void SetLocalPlace(Transform& transform, Vector3 value) { transform.SetLocalPosition(value); }
+Vector3 GetPosition(const Transform& transform) { return transform.GetPosition(); }
+void SetPosition(Transform& transform, Vector3 value) { transform.SetPosition(value); }
+Vector3 GetLocalPosition(const Transform& transform) { return transform.GetLocalPosition(); }
+void SetLocalPosition(Transform& transform, Vector3 value) { transform.SetLocalPosition(value); }
 Vector3 GetLocalScale(const Transform& transform) { return transform.GetLocalScale(); }
 void SetLocalScale(Transform& transform, Vector3 value) { transform.SetLocalScale(value); }
-Quaternion GetLocalTurn(const Transform& transform) { return transform.GetLocalRotation(); }
-void SetLocalTurn(Transform& transform, Quaternion value) { transform.SetLocalRotation(value); }
+Quaternion GetLocalRotation(const Transform& transform) { return transform.GetLocalRotation(); }
+void SetLocalRotation(Transform& transform, Quaternion value) { transform.SetLocalRotation(value); }
 
-Tween To(Transform& transform, Getter get, Setter set, Vector3 to, float duration, Ease ease)
+// The functions for positions and scales share the following. They get functions that read and write the value: the
+// position in the world or in the parent, or the scale.
+
+Tween ChangeTo(Transform& transform, Getter get, Setter set, Vector3 to, float duration, Ease ease)
 {
     return TweenValue(
         transform, [&transform, get] { return get(transform); }, to, duration,
         [&transform, set](Vector3 value) { set(transform, value); }, ease);
 }
 
-Tween AxisTo(Transform& transform, Getter get, Setter set, Axis axis, float to, float duration, Ease ease)
+Tween ChangeAxisTo(Transform& transform, Getter get, Setter set, Axis axis, float to, float duration, Ease ease)
 {
     const int index = static_cast<int>(axis);
     return TweenValue(
@@ -41,8 +44,8 @@ Tween AxisTo(Transform& transform, Getter get, Setter set, Axis axis, float to, 
         ease);
 }
 
-Tween Along(Transform& transform, Getter get, Setter set, std::vector<Vector3> points, float duration, Ease ease,
-            PathKind kind, int resolution)
+Tween ChangeAlong(Transform& transform, Getter get, Setter set, std::vector<Vector3> points, float duration, Ease ease,
+                  PathKind kind, int resolution)
 {
     return Tween(transform, duration, ease,
                  [&transform, get, set, points = std::move(points), kind, resolution,
@@ -55,26 +58,27 @@ Tween Along(Transform& transform, Getter get, Setter set, std::vector<Vector3> p
                  });
 }
 
-Tween Jump(Transform& transform, Getter get, Setter set, Vector3 to, float height, int count, float duration, Ease ease)
+Tween ChangeInJumps(Transform& transform, Getter get, Setter set, Vector3 to, float height, int count, float duration,
+                    Ease ease)
 {
     return Tween(transform, duration, ease,
                  [&transform, get, set, to, height, count, from = std::optional<Vector3>()](float done) mutable {
                      if (!from) from = get(transform);
-                     const float arc = done < 1 ? std::fmod(done * static_cast<float>(count), 1.0f) : 0;
-                     set(transform, Lerp(*from, to, done) + Vector3(0, 4 * height * arc * (1 - arc), 0));
+                     const float jump = done < 1 ? std::fmod(done * static_cast<float>(count), 1.0f) : 0;
+                     set(transform, Lerp(*from, to, done) + Vector3(0, 4 * height * jump * (1 - jump), 0));
                  });
 }
 
-Vector3 Add(Vector3 place, Vector3 offset) { return place + offset; }
-Quaternion Add(Quaternion place, Quaternion offset) { return place * offset; }
+Vector3 Add(Vector3 value, Vector3 offset) { return value + offset; }
+Quaternion Add(Quaternion value, Quaternion offset) { return value * offset; }
 
-// All tweens that swing one value of one transform. Their offsets add up, and none takes another's for a new place.
+// What all punches and shakes of the same value of the same object share, so that their offsets add up.
 template <class Value>
 struct Swings {
     const Transform* transform;
     Value (*get)(const Transform&);
-    std::optional<Value> place;
-    Value written{};
+    std::optional<Value> center; // the value without any offsets
+    Value written{};             // by the tweens; if the value differs, other code has changed it
     std::vector<std::weak_ptr<Value>> offsets;
 };
 
@@ -93,7 +97,8 @@ std::shared_ptr<Swings<Value>> SwingsOf(const Transform& transform, Value (*get)
     return swings;
 }
 
-// Swings a value about its place by an offset. If other code changes the value meanwhile, that is its new place.
+// Makes a value swing about its `center`: `offset` returns how far the value is from there. If other code changes the
+// value meanwhile, the new value becomes the `center`.
 template <class Value, class Offset>
 Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), void (*set)(Transform&, Value),
                        Offset offset)
@@ -105,9 +110,9 @@ Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), voi
                 swings->offsets.push_back(own = std::make_shared<Value>());
             }
             const Value current = get(transform);
-            if (!swings->place || current != swings->written) swings->place = current;
+            if (!swings->center || current != swings->written) swings->center = current;
             *own = offset(done);
-            Value value = *swings->place;
+            Value value = *swings->center;
             for (const auto& other : swings->offsets)
                 if (const auto added = other.lock()) value = Add(value, *added);
             set(transform, value);
@@ -123,17 +128,18 @@ int SwingCount(int vibrato, float duration)
 struct Punch {
     Vector3 strength;
     float elasticity;
-    int count;
+    int count; // of swings
 
+    // The offset after `done` swings, 0 … `count`: see `Tween::SetParts`.
     Vector3 At(float done) const
     {
         const int index = std::clamp(static_cast<int>(done), 0, count - 1);
-        return Lerp(Turn(index), Turn(index + 1), done - static_cast<float>(index));
+        return Lerp(TurningPoint(index), TurningPoint(index + 1), done - static_cast<float>(index));
     }
 
 private:
-    // Where swing number `index` turns.
-    Vector3 Turn(int index) const
+    // The offset at which the swing with that index turns back.
+    Vector3 TurningPoint(int index) const
     {
         if (index == 0 || index == count) return Vector3(0);
         const float part = 1 - static_cast<float>(index - 1) / static_cast<float>(count);
@@ -148,25 +154,26 @@ Tween PunchOf(Transform& transform, Getter get, Setter set, const Punch& punch, 
         .SetParts(punch.count);
 }
 
-// Shakes have their own random numbers: the seeded generator is the boosters'.
+// Shakes have random numbers of their own: those of `Random` must be the same on both players' devices.
 const WorldValue<uint32_t> s_shakes(0);
 
 struct Shake {
     Vector3 strength;
     Shaking shaking;
-    int count;
+    int count; // of swings
     uint32_t seed = ++*s_shakes;
 
+    // The offset after `done` swings, 0 … `count`: see `Tween::SetParts`.
     Vector3 At(float done) const
     {
         const int index = std::clamp(static_cast<int>(done), 0, count - 1);
-        const Vector3 offset = Lerp(Turn(index), Turn(index + 1), done - static_cast<float>(index));
+        const Vector3 offset = Lerp(TurningPoint(index), TurningPoint(index + 1), done - static_cast<float>(index));
         return shaking.snapping ? glm::round(offset) : offset;
     }
 
 private:
-    // Where swing number `index` turns.
-    Vector3 Turn(int index) const
+    // The offset at which the swing with that index turns back.
+    Vector3 TurningPoint(int index) const
     {
         if (index == 0 || index == count) return Vector3(0);
         const float fade = shaking.fadeOut ? 1 - static_cast<float>(index - 1) / static_cast<float>(count) : 1;
@@ -175,7 +182,7 @@ private:
         return strength * fade * side * Vector3(std::cos(angle), std::sin(angle), std::cos(2 * angle));
     }
 
-    // -1 … 1, always the same for one swing of one shake.
+    // A random number from -1 to 1, always the same for one swing of one shake.
     float Noise(int index) const
     {
         uint32_t bits = seed * 0x9E3779B9u + static_cast<uint32_t>(index) * 0x85EBCA6Bu;
@@ -185,38 +192,40 @@ private:
     }
 };
 
+// Rotates from one rotation towards the other, the shorter way.
 Quaternion Between(Quaternion from, Quaternion to, float done)
 {
     if (done == 1) return to;
-    // A half turn has no shorter way; it goes back the way it came.
+    // Both ways are equally long if the angle is 180 degrees. Then the sign stays, so that an object that is rotated
+    // there and back comes back the same way.
     if (glm::dot(from, to) < -1e-4f) to = -to;
-    const Quaternion turn = to * glm::inverse(from);
-    const float sine = glm::length(Vector3(turn.x, turn.y, turn.z));
+    const Quaternion rotation = to * glm::inverse(from);
+    const float sine = glm::length(Vector3(rotation.x, rotation.y, rotation.z));
     if (sine < 1e-6f) return from;
-    const float angle = 2 * std::atan2(sine, turn.w);
-    return glm::normalize(glm::angleAxis(angle * done, Vector3(turn.x, turn.y, turn.z) / sine) * from);
+    const float angle = 2 * std::atan2(sine, rotation.w);
+    return glm::normalize(glm::angleAxis(angle * done, Vector3(rotation.x, rotation.y, rotation.z) / sine) * from);
 }
 
 } // namespace
 
 Tween MoveTo(Transform& transform, Vector3 position, float duration, Ease ease)
 {
-    return To(transform, GetPlace, SetPlace, position, duration, ease);
+    return ChangeTo(transform, GetPosition, SetPosition, position, duration, ease);
 }
 
 Tween MoveLocalTo(Transform& transform, Vector3 position, float duration, Ease ease)
 {
-    return To(transform, GetLocalPlace, SetLocalPlace, position, duration, ease);
+    return ChangeTo(transform, GetLocalPosition, SetLocalPosition, position, duration, ease);
 }
 
 Tween MoveTo(Transform& transform, Axis axis, float value, float duration, Ease ease)
 {
-    return AxisTo(transform, GetPlace, SetPlace, axis, value, duration, ease);
+    return ChangeAxisTo(transform, GetPosition, SetPosition, axis, value, duration, ease);
 }
 
 Tween MoveLocalTo(Transform& transform, Axis axis, float value, float duration, Ease ease)
 {
-    return AxisTo(transform, GetLocalPlace, SetLocalPlace, axis, value, duration, ease);
+    return ChangeAxisTo(transform, GetLocalPosition, SetLocalPosition, axis, value, duration, ease);
 }
 
 Tween MoveBy(Transform& transform, Vector3 change, float duration, Ease ease)
@@ -230,23 +239,24 @@ Tween MoveBy(Transform& transform, Vector3 change, float duration, Ease ease)
 Tween MoveAlong(Transform& transform, std::vector<Vector3> points, float duration, Ease ease, PathKind kind,
                 int resolution)
 {
-    return Along(transform, GetPlace, SetPlace, std::move(points), duration, ease, kind, resolution);
+    return ChangeAlong(transform, GetPosition, SetPosition, std::move(points), duration, ease, kind, resolution);
 }
 
 Tween MoveLocalAlong(Transform& transform, std::vector<Vector3> points, float duration, Ease ease, PathKind kind,
                      int resolution)
 {
-    return Along(transform, GetLocalPlace, SetLocalPlace, std::move(points), duration, ease, kind, resolution);
+    return ChangeAlong(transform, GetLocalPosition, SetLocalPosition, std::move(points), duration, ease, kind,
+                       resolution);
 }
 
 Tween JumpTo(Transform& transform, Vector3 position, float height, int count, float duration, Ease ease)
 {
-    return Jump(transform, GetPlace, SetPlace, position, height, count, duration, ease);
+    return ChangeInJumps(transform, GetPosition, SetPosition, position, height, count, duration, ease);
 }
 
 Tween JumpLocalTo(Transform& transform, Vector3 position, float height, int count, float duration, Ease ease)
 {
-    return Jump(transform, GetLocalPlace, SetLocalPlace, position, height, count, duration, ease);
+    return ChangeInJumps(transform, GetLocalPosition, SetLocalPosition, position, height, count, duration, ease);
 }
 
 Tween RotateTo(Transform& transform, Quaternion rotation, float duration, Ease ease)
@@ -288,7 +298,7 @@ Tween RotateBy(Transform& transform, Vector3 degrees, float duration, Ease ease)
 
 Tween ScaleTo(Transform& transform, Vector3 scale, float duration, Ease ease)
 {
-    return To(transform, GetLocalScale, SetLocalScale, scale, duration, ease);
+    return ChangeTo(transform, GetLocalScale, SetLocalScale, scale, duration, ease);
 }
 
 Tween ScaleTo(Transform& transform, float scale, float duration, Ease ease)
@@ -298,12 +308,12 @@ Tween ScaleTo(Transform& transform, float scale, float duration, Ease ease)
 
 Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease ease)
 {
-    return AxisTo(transform, GetLocalScale, SetLocalScale, axis, scale, duration, ease);
+    return ChangeAxisTo(transform, GetLocalScale, SetLocalScale, axis, scale, duration, ease);
 }
 
 Tween PunchPosition(Transform& transform, Vector3 punch, float duration, int vibrato, float elasticity)
 {
-    return PunchOf(transform, GetLocalPlace, SetLocalPlace, {punch, elasticity, SwingCount(vibrato, duration)},
+    return PunchOf(transform, GetLocalPosition, SetLocalPosition, {punch, elasticity, SwingCount(vibrato, duration)},
                    duration);
 }
 
@@ -317,7 +327,7 @@ Tween PunchRotation(Transform& transform, Vector3 punch, float duration, int vib
 {
     const Punch swings{punch, elasticity, SwingCount(vibrato, duration)};
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Quaternion>(transform, GetLocalTurn, SetLocalTurn,
+                 Swinging<Quaternion>(transform, GetLocalRotation, SetLocalRotation,
                                       [swings](float done) { return FromEulerAngles(swings.At(done)); }))
         .SetParts(swings.count);
 }
@@ -326,7 +336,7 @@ Tween ShakePosition(Transform& transform, float duration, Vector3 strength, Shak
 {
     const Shake shake{strength, shaking, SwingCount(shaking.vibrato, duration)};
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Vector3>(transform, GetLocalPlace, SetLocalPlace,
+                 Swinging<Vector3>(transform, GetLocalPosition, SetLocalPosition,
                                    [shake](float done) { return shake.At(done); }))
         .SetParts(shake.count);
 }
@@ -340,7 +350,7 @@ Tween ShakeRotation(Transform& transform, float duration, Vector3 strength, Shak
 {
     const Shake shake{strength, shaking, SwingCount(shaking.vibrato, duration)};
     return Tween(transform, duration, Ease::OutQuad,
-                 Swinging<Quaternion>(transform, GetLocalTurn, SetLocalTurn,
+                 Swinging<Quaternion>(transform, GetLocalRotation, SetLocalRotation,
                                       [shake](float done) { return FromEulerAngles(shake.At(done)); }))
         .SetParts(shake.count);
 }

@@ -11,27 +11,27 @@
 #include <type_traits>
 #include <vector>
 
-// What can be tweened. Each returns a `Tween`; out-quadratic unless another ease is given.
+// Functions that start a `Tween`, such as MoveTo(GetTransform(), target, 0.2f). Durations are in seconds.
 
-// ---- place ----
+// ---- position ----
 
 enum class Axis { X, Y, Z };
 
 Tween MoveTo(Transform& transform, Vector3 position, float duration, Ease ease = Ease::OutQuad);
 Tween MoveLocalTo(Transform& transform, Vector3 position, float duration, Ease ease = Ease::OutQuad);
-// One axis alone: the others may move by themselves meanwhile.
+// Changes one coordinate only; other code may change the other two meanwhile.
 Tween MoveTo(Transform& transform, Axis axis, float value, float duration, Ease ease = Ease::OutQuad);
 Tween MoveLocalTo(Transform& transform, Axis axis, float value, float duration, Ease ease = Ease::OutQuad);
-// From where it is, relative to its parent. Adds only its own change, so several at once add up.
+// Moves the object by `change`, in the coordinates of its parent. Several such tweens at a time add up.
 Tween MoveBy(Transform& transform, Vector3 change, float duration, Ease ease = Ease::OutQuad);
 
-// From where it is through all the points at an even speed. `resolution`: how finely a curve is measured, in steps from
-// point to point.
+// Moves the object from its position through all points, at the same speed between all of them. To measure a curve, it
+// is divided into `resolution` steps from point to point.
 Tween MoveAlong(Transform& transform, std::vector<Vector3> points, float duration, Ease ease = Ease::OutQuad,
                 PathKind kind = PathKind::CatmullRom, int resolution = 10);
 Tween MoveLocalAlong(Transform& transform, std::vector<Vector3> points, float duration, Ease ease = Ease::OutQuad,
                      PathKind kind = PathKind::CatmullRom, int resolution = 10);
-// In `count` arcs of that height.
+// Moves the object in `count` jumps of that height.
 Tween JumpTo(Transform& transform, Vector3 position, float height, int count, float duration,
              Ease ease = Ease::OutQuad);
 Tween JumpLocalTo(Transform& transform, Vector3 position, float height, int count, float duration,
@@ -39,42 +39,43 @@ Tween JumpLocalTo(Transform& transform, Vector3 position, float height, int coun
 
 // ---- rotation and scale ----
 
-// The shortest way.
+// These rotate the shortest way.
 Tween RotateTo(Transform& transform, Quaternion rotation, float duration, Ease ease = Ease::OutQuad);
 Tween RotateTo(Transform& transform, Vector3 eulerAngles, float duration, Ease ease = Ease::OutQuad);
 Tween RotateLocalTo(Transform& transform, Quaternion rotation, float duration, Ease ease = Ease::OutQuad);
 Tween RotateLocalTo(Transform& transform, Vector3 eulerAngles, float duration, Ease ease = Ease::OutQuad);
-// About its own axes, beyond 360 degrees too. Adds up like `MoveBy`.
+// Rotates the object about its own axes, by more than 360 degrees if wanted. Several such tweens at a time add up.
 Tween RotateBy(Transform& transform, Vector3 degrees, float duration, Ease ease = Ease::OutQuad);
 
 Tween ScaleTo(Transform& transform, Vector3 scale, float duration, Ease ease = Ease::OutQuad);
 Tween ScaleTo(Transform& transform, float scale, float duration, Ease ease = Ease::OutQuad);
 Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease ease = Ease::OutQuad);
 
-// ---- punches and shakes: they end where they began, against the parent ----
+// ---- punches and shakes, after which the object is as it was before ----
 
-// Thrown off by `punch`, then swinging back, weaker each time. `vibrato` is the swings in a second; with an elasticity
-// of 0 it never swings past its place.
+// Pushes the object by `punch` and lets it swing back, less each time. `vibrato` is the number of swings a second. With
+// an elasticity of 1 the object swings as far to the other side; with 0 it only comes back. All values are relative to
+// the object's parent.
 Tween PunchPosition(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
-// Degrees about each axis.
+// `punch`: degrees about each axis.
 Tween PunchRotation(Transform& transform, Vector3 punch, float duration, int vibrato = 10, float elasticity = 1);
 
 struct Shaking {
-    int vibrato = 10;      // swings in a second
-    float randomness = 90; // degrees by which a swing may miss the opposite direction
-    bool snapping = false; // whole units only
-    bool fadeOut = true;   // weaker and weaker
+    int vibrato = 10;      // swings a second
+    float randomness = 90; // degrees by which the direction of a swing may differ from the opposite of the last
+    bool snapping = false; // moves by whole units only
+    bool fadeOut = true;   // swings less and less
 };
 Tween ShakePosition(Transform& transform, float duration, Vector3 strength, Shaking shaking = {});
-// In the plane of the screen.
+// Shakes the object in x and y only.
 Tween ShakePosition(Transform& transform, float duration, float strength, Shaking shaking = {});
-// Degrees about each axis.
+// `strength`: degrees about each axis.
 Tween ShakeRotation(Transform& transform, float duration, Vector3 strength, Shaking shaking = {});
 
 // ---- any value ----
 
-// Through a setter, from a value, or from what a function reads when the tween begins:
+// Changes a value through the function `set`. `from` is a value, or a function that returns it when the tween begins:
 //
 //     TweenValue(*this, 0.0f, 1.0f, 0.5f, [this](float value) { SetBlend(value); });
 template <class From, class To, class Set>
@@ -95,7 +96,7 @@ Tween TweenValue(Component& target, From from, To to, float duration, Set set, E
                      });
 }
 
-// ---- looks: sprites, texts and whatever else has the value ----
+// ---- colours, sizes and materials of sprites, texts and all else that has them ----
 
 template <class T>
     requires requires(T& target) { target.SetColor(target.GetColor()); }
@@ -106,7 +107,7 @@ Tween ColorTo(T& target, Color color, float duration, Ease ease = Ease::OutQuad)
         [&target](Color value) { target.SetColor(value); }, ease);
 }
 
-// Leaves the colour alone.
+// Changes the alpha only.
 template <class T>
     requires requires(T& target) { target.SetColor(target.GetColor()); }
 Tween AlphaTo(T& target, float alpha, float duration, Ease ease = Ease::OutQuad)
@@ -116,7 +117,7 @@ Tween AlphaTo(T& target, float alpha, float duration, Ease ease = Ease::OutQuad)
         [&target](float value) { target.SetColor(target.GetColor().WithAlpha(value)); }, ease);
 }
 
-// The dimensions of a panel or bar.
+// Changes the dimensions of a panel or bar.
 template <class T>
     requires requires(T& target) { target.SetDimensions(target.GetDimensions()); }
 Tween SizeTo(T& target, Vector2 dimensions, float duration, Ease ease = Ease::OutQuad)
@@ -126,8 +127,9 @@ Tween SizeTo(T& target, Vector2 dimensions, float duration, Ease ease = Ease::Ou
         [&target](Vector2 value) { target.SetDimensions(value); }, ease);
 }
 
-// Values of a renderer's own material, by name: MaterialFloatTo(*m_frame, "_DistanceOffset", 1.3f, 0.25f,
-// Ease::InBack). `KillTweens(*m_frame)` ends them.
+// Changes a value of the renderer's own material. `KillTweens(*m_frame)` ends this tween:
+//
+//     MaterialFloatTo(*m_frame, "_DistanceOffset", 1.3f, 0.25f, Ease::InBack);
 template <class T>
     requires requires(T& target) { target.GetMaterial(); }
 Tween MaterialFloatTo(T& target, std::string_view name, float value, float duration, Ease ease = Ease::OutQuad)
@@ -146,19 +148,19 @@ Tween MaterialColorTo(T& target, std::string_view name, Color color, float durat
         [&target, name = std::string(name)](Color value) { target.GetMaterial().SetColor(name, value); }, ease);
 }
 
-// Adds only the difference between the colour at its beginning and `color`, so several at once add up.
+// Adds the difference between the present colour and `color` bit by bit. Several such tweens at a time add up.
 template <class T>
     requires requires(T& target) { target.GetMaterial(); }
 Tween MaterialColorBlend(T& target, std::string_view name, Color color, float duration, Ease ease = Ease::OutQuad)
 {
-    return Tween(
-        target, duration, ease,
-        [&target, name = std::string(name), color, change = std::optional<Vector4>(), done = 0.0f](float now) mutable {
-            const Color current = target.GetMaterial().GetColor(name);
-            const Vector4 value(current.r, current.g, current.b, current.a);
-            if (!change) change = Vector4(color.r, color.g, color.b, color.a) - value;
-            const Vector4 next = value + *change * (now - done);
-            done = now;
-            target.GetMaterial().SetColor(name, {next.x, next.y, next.z, next.w});
-        });
+    return Tween(target, duration, ease,
+                 [&target, name = std::string(name), color, change = std::optional<Vector4>(),
+                  before = 0.0f](float done) mutable {
+                     const Color current = target.GetMaterial().GetColor(name);
+                     const Vector4 value(current.r, current.g, current.b, current.a);
+                     if (!change) change = Vector4(color.r, color.g, color.b, color.a) - value;
+                     const Vector4 next = value + *change * (done - before);
+                     before = done;
+                     target.GetMaterial().SetColor(name, {next.x, next.y, next.z, next.w});
+                 });
 }

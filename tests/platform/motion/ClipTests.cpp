@@ -29,6 +29,7 @@ private:
 };
 REGISTER_COMPONENT(Lamp)
 
+// Destroys its object when a clip calls "End".
 class Ender : public Component {
     void End() { GetObject().Destroy(); }
     OPERATIONS(Component, End)
@@ -59,7 +60,7 @@ protected:
 
 } // namespace
 
-TEST(Curve, IsKeyedAndClamped)
+TEST(Curve, RunsFromKeyToKeyAndIsConstantBeyondThem)
 {
     const auto curve = ReadJson<Curve>(R"([[1, 2], [2, 4], [4, 0, "InQuad"]])");
     ASSERT_TRUE(curve);
@@ -68,14 +69,14 @@ TEST(Curve, IsKeyedAndClamped)
         EXPECT_FLOAT_EQ(curve->At(time), value) << time;
     EXPECT_EQ(curve->GetLastTime(), 4);
     EXPECT_FLOAT_EQ(ReadJson<Curve>(R"("OutQuad")")->At(0.5f), 0.75f);
-    EXPECT_FALSE(ReadJson<Curve>("[[1, 2], [0, 4]]")) << "times must grow";
+    EXPECT_FALSE(ReadJson<Curve>("[[1, 2], [0, 4]]")) << "keys in the wrong order were accepted";
 
     const auto gradient = ReadJson<Gradient>(R"([[0, "FF0000"], [1, "00FF0000"]])");
     ASSERT_TRUE(gradient);
     EXPECT_EQ(gradient->At(0.5f), (Color{0.5f, 0.5f, 0, 0.5f}));
 }
 
-TEST_F(ClipTest, MovesObjectsAndPublishedValues)
+TEST_F(ClipTest, AnimatesObjectsAndPublishedFields)
 {
     object.GetTransform().SetLocalPosition({0, 0, 3});
     const auto clip = MakeClip(R"({
@@ -89,15 +90,15 @@ TEST_F(ClipTest, MovesObjectsAndPublishedValues)
         "calls": [[0, "face.Flash"], [0.9, "face.Land"]]})");
     lamp.m_color.a = 0.25f;
     const PlayingClip playing = player.Play(clip);
-    EXPECT_EQ(lamp.m_label, "dim") << "the first pose is taken at once";
+    EXPECT_EQ(lamp.m_label, "dim") << "the clip's first pose must be applied at once";
     world.Run(0.5);
     EXPECT_NEAR(Position().x, 5, 1e-3);
-    EXPECT_EQ(Position().z, 3) << "two numbers leave z alone";
+    EXPECT_EQ(Position().z, 3) << "a track of two numbers has changed z";
     EXPECT_NEAR(object.GetTransform().GetLocalEulerAngles().z, 0, 0.1);
     EXPECT_NEAR(face.GetTransform().GetLocalScale().z, 2, 1e-3);
     EXPECT_NEAR(lamp.m_strength, 2, 1e-3);
     EXPECT_NEAR(lamp.m_color.g, 0.5f, 1e-3);
-    EXPECT_EQ(lamp.m_color.a, 0.25f);
+    EXPECT_EQ(lamp.m_color.a, 0.25f) << "colours of six digits have changed the alpha";
     EXPECT_EQ(lamp.m_order, 2);
     EXPECT_EQ(lamp.m_label, "bright");
     EXPECT_EQ(lamp.calls, std::vector<std::string>{"flash"});
@@ -108,12 +109,12 @@ TEST_F(ClipTest, MovesObjectsAndPublishedValues)
     EXPECT_EQ(Position(), Vector3(10, 20, 3));
     EXPECT_EQ(lamp.calls, (std::vector<std::string>{"flash", "land"}));
     world.Run(1);
-    EXPECT_EQ(Position(), Vector3(10, 20, 3)) << "what it has set stays";
+    EXPECT_EQ(Position(), Vector3(10, 20, 3)) << "the object didn't stay where the clip left it";
 }
 
-TEST_F(ClipTest, StandsOnItsFirstFrameAtSpeedZero)
+TEST_F(ClipTest, PlaysAtAnySpeedAndFromAnyTime)
 {
-    player.SetSpeed(rise, 0);
+    player.SetSpeed(rise, 0); // stands still, but counts as playing
     player.Play(rise);
     world.Run(3);
     EXPECT_EQ(Position().y, 10);
@@ -134,29 +135,30 @@ TEST_F(ClipTest, QueuesAndCrossFades)
 {
     const auto idle = MakeClip(R"({"loops": true, "tracks": {"position.y": [[0, 40], [0.5, 40]]}})");
     player.Play(rise);
-    const PlayingClip waiting = player.PlayNext(idle, 0.4f);
-    EXPECT_TRUE(waiting.IsPlaying());
+    const PlayingClip queued = player.PlayNext(idle, 0.4f);
+    EXPECT_TRUE(queued.IsPlaying());
     world.Run(1);
     EXPECT_FALSE(player.IsPlaying(rise));
     EXPECT_TRUE(player.IsPlaying(idle));
     world.Run(0.2);
-    EXPECT_NEAR(Position().y, 30, 0.01) << "half-way from the pose it found";
+    EXPECT_NEAR(Position().y, 30, 0.01)
+        << "half-way through its cross-fade, the clip must be half-way from the old pose to its own";
     world.Run(5);
     EXPECT_EQ(Position().y, 40);
     EXPECT_TRUE(player.IsPlaying(idle));
     player.Play(rise);
-    EXPECT_FALSE(waiting.IsPlaying()) << "one clip a layer";
+    EXPECT_FALSE(queued.IsPlaying()) << "two clips play on the same layer";
 }
 
-TEST_F(ClipTest, FadesIntoATurnTheShortestWay)
+TEST_F(ClipTest, CrossFadesRotationsTheShortestWay)
 {
     const std::tuple<Vector3, const char*, Vector3> cases[] = {
-        {{180, 0, 0}, "[180, 0, 0]", {180, 0, 0}}, // a tile on its face
+        {{180, 0, 0}, "[180, 0, 0]", {180, 0, 0}}, // a tile that lies face down
         {{120, 0, 0}, "[180, 0, 0]", {180, 0, 0}},
         {{120, 0, 0}, "[0, 0, 0]", {0, 0, 0}},
         {{60, 0, 0}, "[-360, 0, 0]", {0, 0, 0}},
         {{0, 0, 350}, "[0, 0, 10]", {0, 0, 10}}};
-    for (const auto& [from, key, goal] : cases) {
+    for (const auto& [from, key, goal] : cases) { // `key` is what the clip says, `goal` the same below 360 degrees
         SCOPED_TRACE(key);
         Transform& transform = object.GetTransform();
         const auto nearness = [&, goal = FromEulerAngles(goal)] {
@@ -167,27 +169,27 @@ TEST_F(ClipTest, FadesIntoATurnTheShortestWay)
         player.Play(MakeClip(std::string(R"({"tracks": {"rotation": [[0, )") + key + "], [1, " + key + "]]}}"), 0.5f);
         for (int frame = 0; frame < 40; ++frame) {
             world.Step();
-            EXPECT_GT(nearness(), nearest - 1e-4f) << frame;
+            EXPECT_GT(nearness(), nearest - 1e-4f) << "the object rotates away from its goal in frame " << frame;
             nearest = nearness();
         }
         EXPECT_NEAR(nearest, 1, 1e-4);
     }
 }
 
-TEST_F(ClipTest, HigherLayersPlayOverLowerOnes)
+TEST_F(ClipTest, WinsOverClipsOfLowerLayers)
 {
     const auto bump = MakeClip(R"({"tracks": {"position.y": [[0, 100], [0.5, 100]]}})");
     player.SetLayer(bump, 2);
     player.Play(bump);
     player.Play(rise);
-    player.Play(sway); // takes the layer of `rise`
+    player.Play(sway); // replaces `rise`, which is on the same layer
     EXPECT_FALSE(player.IsPlaying(rise));
     world.Run(0.25);
     EXPECT_EQ(Position().y, 100);
     EXPECT_NEAR(Position().x, 5.5, 1e-3);
 }
 
-TEST_F(ClipTest, IsAwaitedAndEndsWithItsObject)
+TEST_F(ClipTest, CanBeAwaitedAndEndsWithItsObject)
 {
     double ended = 0;
     const double start = Time::Now();
@@ -209,18 +211,18 @@ TEST_F(ClipTest, IsAwaitedAndEndsWithItsObject)
     EXPECT_FALSE(last.IsPlaying());
 }
 
-TEST_F(ClipTest, NamesWhatIsMissing)
+TEST_F(ClipTest, LogsMissingFieldsAndClips)
 {
     Log::Capture log;
     player.Play(MakeClip(R"({"tracks": {"back.position": [[0, 1]], "face.m_label.x": [[0, 1]]}})"));
     player.Play("no_such_clip");
     EXPECT_TRUE(log.Contains("back.position"));
     EXPECT_TRUE(log.Contains("no_such_clip"));
-    EXPECT_FALSE(ReadJson<Clip>(R"({"track": {}})"));
-    EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})"));
+    EXPECT_FALSE(ReadJson<Clip>(R"({"track": {}})")) << "an unknown member was accepted";
+    EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})")) << "a clip without a length can't loop";
 }
 
-TEST_F(ClipTest, MayEndItself)
+TEST_F(ClipTest, MayDisableOrDestroyItsOwnObject)
 {
     player.Play(MakeClip(R"({"tracks": {"active": [[0, true], [0.1, false]]}, "calls": [[0.1, "End"]]})"));
     world.Run(0.5);
@@ -229,7 +231,7 @@ TEST_F(ClipTest, MayEndItself)
 
     object.AddComponent<Ender>();
     Ref<SceneObject> ref = object;
-    player.Play(MakeClip(R"({"calls": [[0.1, "End"], [0.1, "End"]]})"));
+    player.Play(MakeClip(R"({"calls": [[0.1, "End"], [0.1, "End"]]})")); // the second call finds the object destroyed
     world.Run(0.5);
     EXPECT_FALSE(ref);
 }
@@ -245,6 +247,7 @@ TEST(Animator, FollowsFlagsAndTriggers)
         {"name": "appearing", "exits": [{"when": "!Show", "to": "hidden"}, {"to": "shown"}]},
         {"name": "shown", "tag": "Showing",
          "exits": [{"when": "Wink", "to": "appearing"}, {"when": "!Show", "to": "hidden"}]}])");
+    // Sets the animator's states, as a template would.
     const PublishedField& field = *animator.GetType().FindField("m_states");
     class : public TemplateReader {
         Found FindReference(const JsonValue&, TypeKey) override { return {}; }
@@ -258,14 +261,14 @@ TEST(Animator, FollowsFlagsAndTriggers)
     EXPECT_EQ(animator.GetTag(), "Hidden");
     animator.SetBool("Show", true);
     world.Run(0.3);
-    EXPECT_EQ(animator.GetTag(), "");
+    EXPECT_EQ(animator.GetTag(), ""); // it is in the state "appearing"
     world.Run(0.3);
     EXPECT_EQ(animator.GetTag(), "Showing");
     animator.SetTrigger("Wink");
     world.Run(0.1);
     EXPECT_EQ(animator.GetState(), "appearing");
     world.Run(1);
-    EXPECT_EQ(animator.GetState(), "shown") << "a trigger works once";
+    EXPECT_EQ(animator.GetState(), "shown") << "a trigger was used twice";
     animator.SetBool("Show", false);
     world.Run(0.1);
     EXPECT_EQ(animator.GetTag(), "Hidden");
@@ -273,10 +276,10 @@ TEST(Animator, FollowsFlagsAndTriggers)
     world.Run(0.1);
     object.SetActive(false);
     object.SetActive(true);
-    EXPECT_EQ(animator.GetTag(), "Hidden") << "begins anew";
+    EXPECT_EQ(animator.GetTag(), "Hidden") << "an animator that is enabled again must begin in its first state";
 }
 
-TEST(Shard, FliesOnceThrown)
+TEST(Shard, FliesAfterItsFirstImpulse)
 {
     World world;
     Shard& shard = SceneObject::Create("shard").AddComponent<Shard>();
@@ -285,13 +288,14 @@ TEST(Shard, FliesOnceThrown)
     shard.AddImpulse({100, 1000, 0});
     world.Run(1);
     EXPECT_NEAR(shard.GetTransform().GetPosition().x, 100, 0.1);
-    EXPECT_NEAR(shard.GetTransform().GetPosition().y, 0, 0.5) << "back down after a second of gravity";
+    EXPECT_NEAR(shard.GetTransform().GetPosition().y, 0, 0.5)
+        << "after a second, gravity must have brought the shard down again";
 }
 
-// A typo in an authored file never reaches a player.
-TEST(Clips, AreWhole)
+// Finds mistakes in the clips of assets/clips.
+TEST(Clips, CanAllBeLoaded)
 {
     World world;
     for (const std::string& name : Clip::Names())
-        EXPECT_TRUE(Clip::Load(name)) << name;
+        EXPECT_TRUE(Clip::Load(name)) << "the clip \"" << name << "\" has a mistake, which is in the log";
 }

@@ -32,7 +32,7 @@ protected:
 
 } // namespace
 
-TEST_F(ParticleTest, StopsEmittingAndLetsTheLivingLive)
+TEST_F(ParticleTest, LiveOnWhenTheSystemStops)
 {
     ParticleSystem& system = object.AddComponent<ParticleSystem>();
     system.SetSprite("dot");
@@ -42,7 +42,8 @@ TEST_F(ParticleTest, StopsEmittingAndLetsTheLivingLive)
     EXPECT_FALSE(system.IsAlive());
     system.Play();
     world.Run(2);
-    EXPECT_NEAR(static_cast<double>(system.GetCount()), 25, 1) << "as many as are born in half a second";
+    EXPECT_NEAR(static_cast<double>(system.GetCount()), 25, 1)
+        << "there must be as many as are emitted in half a second, which is how long each lives";
     EXPECT_EQ(Quads().size(), system.GetCount());
 
     system.Stop();
@@ -52,7 +53,7 @@ TEST_F(ParticleTest, StopsEmittingAndLetsTheLivingLive)
     EXPECT_FALSE(system.IsAlive());
 }
 
-TEST_F(ParticleTest, AreLeftBehindAlongTheWay)
+TEST_F(ParticleTest, AreSpreadAlongTheWayOfTheObject)
 {
     ParticleSystem& system = object.AddComponent<ParticleSystem>();
     system.SetSprite("dot");
@@ -61,21 +62,22 @@ TEST_F(ParticleTest, AreLeftBehindAlongTheWay)
     system.Play();
     object.GetTransform().SetLocalPosition({100, 0, 0}); // before its first frame
     world.Step(0.1);
-    for (const Vector3 place : Quads())
-        EXPECT_NEAR(place.x, 100, 1);
+    for (const Vector3 particle : Quads())
+        EXPECT_NEAR(particle.x, 100, 1) << "a particle appeared where the object was before the system's first frame";
     object.GetTransform().SetLocalPosition({200, 0, 0});
     world.Step(0.1);
-    const std::vector<Vector3> places = Quads();
-    ASSERT_GE(places.size(), 19u);
-    for (size_t i = 10; i < places.size(); ++i)
-        EXPECT_NEAR(places[i].x, 110 + 10 * (static_cast<float>(i) - 10), 11) << "spread over one long frame";
+    const std::vector<Vector3> particles = Quads();
+    ASSERT_GE(particles.size(), 19u); // ten in each frame of a tenth of a second, give or take one
+    for (size_t i = 10; i < particles.size(); ++i)
+        EXPECT_NEAR(particles[i].x, 110 + 10 * (static_cast<float>(i) - 10), 11)
+            << "the particles of one long frame aren't spread evenly";
 }
 
 TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
 {
     MeshRenderer& surface = SceneObject::Create("back").AddComponent<MeshRenderer>();
     surface.GetTransform().SetLocalPosition({500, 0, 0});
-    // A small triangle and a large one far from it.
+    // A small triangle, and a large one from x = 50 on.
     surface.GetMesh().positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {50, 0, 0}, {50, 100, 0}, {150, 0, 0}};
     surface.GetMesh().triangles = {0, 1, 2, 3, 4, 5};
     ParticleSystem& system = object.AddComponent<ParticleSystem>();
@@ -86,14 +88,14 @@ TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
     world.Step(0.1);
     surface.SetEnabled(false);
     int onLarge = 0;
-    for (const Vector3 place : Quads()) {
-        const Vector3 local = place - Vector3(500, 0, 0);
+    for (const Vector3 particle : Quads()) {
+        const Vector3 local = particle - Vector3(500, 0, 0);
         onLarge += local.x > 49 && local.y > -1 && local.x - 50 + local.y < 101;
     }
-    EXPECT_GE(onLarge, 98);
+    EXPECT_GE(onLarge, 98) << "of 100 particles, nearly all must appear on the larger triangle";
 }
 
-TEST_F(ParticleTest, TrailFollowsFadesAndIsCleared)
+TEST_F(ParticleTest, HaveATrailThatFollowsFadesAndCanBeCleared)
 {
     Trail& trail = object.AddComponent<Trail>();
     trail.SetLifetime(0.5f);
@@ -103,13 +105,13 @@ TEST_F(ParticleTest, TrailFollowsFadesAndIsCleared)
     EXPECT_NEAR(bounds.max.x, 540, 1);
     std::vector<Vector3> quads = Quads();
     ASSERT_GT(quads.size(), 20u);
-    EXPECT_NEAR(quads.front().x, 245, 10) << "as long as half a second of its way";
+    EXPECT_NEAR(quads.front().x, 245, 10) << "the trail must be as long as the way of the last half second";
 
     object.GetTransform().SetLocalPosition({0, 300, 0});
     trail.Clear();
     KillTweens(object);
     world.Step();
-    EXPECT_TRUE(Quads().empty()) << "a jump leaves no streak";
+    EXPECT_TRUE(Quads().empty()) << "a jump has left a streak, though the trail was cleared";
     MoveTo(object.GetTransform(), {100, 300, 0}, 0.1f);
     world.Run(0.2);
     EXPECT_FALSE(Quads().empty());
@@ -117,16 +119,17 @@ TEST_F(ParticleTest, TrailFollowsFadesAndIsCleared)
     EXPECT_TRUE(Quads().empty());
 }
 
-TEST_F(ParticleTest, LookAsAuthored)
+// Draws the authored particle systems, and a trail: build/screens/particles.png.
+TEST_F(ParticleTest, AreDrawnOnTheScreen)
 {
-    const auto place = [&](std::string_view name, Vector3 position) {
+    const auto play = [&](std::string_view name, Vector3 position) {
         SceneObject& system = SceneObject::Instantiate(name);
         system.GetTransform().SetLocalPosition(position);
         system.GetComponent<ParticleSystem>()->Play();
     };
-    place("sparks", {-200, 300, 0});
-    place("smoke", {0, 300, 0});
-    place("dust", {200, 300, 0});
+    play("sparks", {-200, 300, 0});
+    play("smoke", {0, 300, 0});
+    play("dust", {200, 300, 0});
     Trail& trail = object.AddComponent<Trail>();
     trail.SetWidth(40);
     trail.SetColors({{{0, Color::Hex(0xFFCB52)}, {1, Color::Hex(0xFF6B78)}}, {{0, 1}, {1, 0}}});

@@ -18,15 +18,15 @@ protected:
     Transform& transform = object.GetTransform();
 
     float X() const { return transform.GetLocalPosition().x; }
-    // Where it is at every tenth of a second.
-    std::vector<Vector3> Trace(int tenths)
+    // Returns the object's position after each of the next tenths of a second.
+    std::vector<Vector3> RecordPositions(int tenths)
     {
-        std::vector<Vector3> places;
+        std::vector<Vector3> positions;
         for (int i = 0; i < tenths; ++i) {
             world.Step(0.1);
-            places.push_back(transform.GetLocalPosition());
+            positions.push_back(transform.GetLocalPosition());
         }
-        return places;
+        return positions;
     }
 };
 
@@ -38,11 +38,11 @@ public:
 };
 REGISTER_COMPONENT(Actor)
 
-bool Near(Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-2f; }
+bool IsNear(Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-2f; }
 
 } // namespace
 
-TEST(Ease, LeadsFromStartToEnd)
+TEST(Ease, LeadsFrom0To1)
 {
     for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
         const Ease ease = static_cast<Ease>(i);
@@ -58,13 +58,13 @@ TEST(Ease, LeadsFromStartToEnd)
         {Ease::Linear, 0.3f, 0.3f},         {Ease::InQuad, 0.5f, 0.25f},      {Ease::OutQuad, 0.5f, 0.75f},
         {Ease::InOutCubic, 0.25f, 0.0625f}, {Ease::OutQuint, 0.5f, 0.96875f}, {Ease::OutExpo, 0.5f, 0.96875f},
         {Ease::InOutSine, 0.25f, 0.1464f},  {Ease::InBack, 0.5f, -0.0877f},   {Ease::OutBounce, 0.5f, 0.7656f},
-        {Ease::OutElastic, 0.075f, 1.0f}, // a quarter of its swing of 0.3
+        {Ease::OutElastic, 0.075f, 1.0f}, // after a quarter of a swing, which takes 0.3
     };
     for (const auto& [ease, at, value] : cases)
         EXPECT_NEAR(EaseAt(ease, at), value, 1e-3) << EnumeratorName(ease);
 }
 
-TEST_F(TweenTest, StartsFromWhereItIsAfterTheDelayAndEndsExactly)
+TEST_F(TweenTest, StartsFromTheValueAfterTheDelayAndEndsExactly)
 {
     int completed = 0;
     const Tween tween =
@@ -80,15 +80,15 @@ TEST_F(TweenTest, StartsFromWhereItIsAfterTheDelayAndEndsExactly)
     EXPECT_EQ(completed, 1);
 }
 
-TEST_F(TweenTest, EndsWithItsTargetOrByKill)
+TEST_F(TweenTest, EndsWhenItsTargetIsDestroyedOrWhenKilled)
 {
     Ref<SceneObject> other = SceneObject::Create("other");
     Actor& actor = object.AddComponent<Actor>();
-    const Tween orphan = MoveTo(other->GetTransform(), {5, 0, 0}, 1).OnComplete(&actor, &Actor::Note);
+    const Tween withoutTarget = MoveTo(other->GetTransform(), {5, 0, 0}, 1).OnComplete(&actor, &Actor::Note);
     other->Destroy();
-    EXPECT_FALSE(orphan.IsRunning());
+    EXPECT_FALSE(withoutTarget.IsRunning());
 
-    const Tween stopped = MoveTo(transform, Axis::X, 5, 1).OnComplete(&actor, &Actor::Note);
+    MoveTo(transform, Axis::X, 5, 1).OnComplete(&actor, &Actor::Note);
     const Tween scaled = ScaleTo(transform, 3, 1);
     world.Run(0.5);
     const float reached = X();
@@ -96,18 +96,18 @@ TEST_F(TweenTest, EndsWithItsTargetOrByKill)
     EXPECT_FALSE(scaled.IsRunning());
     world.Run(1);
     EXPECT_EQ(X(), reached);
-    EXPECT_TRUE(actor.notes.empty());
+    EXPECT_TRUE(actor.notes.empty()) << "a killed tween called its OnComplete";
 
     MoveTo(transform, {7, 0, 0}, 1).OnComplete(&actor, [&] {
         actor.Note();
-        KillTweens(object, true); // ends nothing twice
+        KillTweens(object, true); // mustn't complete the same tween again
     });
     KillTweens(object, true);
     EXPECT_EQ(X(), 7);
     EXPECT_EQ(actor.notes.size(), 1u);
 }
 
-TEST_F(TweenTest, SequenceKeepsItsOrderWhateverTheFrameRate)
+TEST_F(TweenTest, KeepsTheOrderOfASequenceAtAnyFrameRate)
 {
     Actor& actor = object.AddComponent<Actor>();
     for (const double frame : {1.0 / 60, 0.35, 5.0}) {
@@ -124,7 +124,8 @@ TEST_F(TweenTest, SequenceKeepsItsOrderWhateverTheFrameRate)
             world.Step(frame);
         EXPECT_EQ(frames, std::ceil(1.0 / frame - 1e-6));
         EXPECT_EQ(X(), 4);
-        EXPECT_EQ(std::exchange(actor.notes, {}), (std::vector<std::string>{"moved", "end"})) << frame;
+        EXPECT_EQ(std::exchange(actor.notes, {}), (std::vector<std::string>{"moved", "end"}))
+            << "with frames of " << frame << " seconds";
     }
 
     TweenSequence killed(actor);
@@ -134,7 +135,7 @@ TEST_F(TweenTest, SequenceKeepsItsOrderWhateverTheFrameRate)
     EXPECT_EQ(actor.notes.size(), 1u);
 }
 
-TEST_F(TweenTest, IsAwaited)
+TEST_F(TweenTest, CanBeAwaited)
 {
     Actor& actor = object.AddComponent<Actor>();
     double ended = 0;
@@ -142,7 +143,7 @@ TEST_F(TweenTest, IsAwaited)
     actor.StartSequence([&]() -> Sequence {
         const Tween first = MoveTo(transform, {1, 0, 0}, 0.5f);
         co_await first;
-        co_await first; // has ended: doesn't wait
+        co_await first; // has ended, so this doesn't wait
         co_await MoveTo(transform, {2, 0, 0}, 0.25f).SetEase(Ease::OutElastic, {1.5f, 0.5f});
         ended = Time::Now() - start;
     });
@@ -150,65 +151,65 @@ TEST_F(TweenTest, IsAwaited)
     EXPECT_NEAR(ended, 0.75, 1e-6);
 }
 
-TEST_F(TweenTest, MovesAtTheSameTimeAddUp)
+TEST_F(TweenTest, AddsUpWithOthersThatMoveTheSameObject)
 {
     MoveBy(transform, {10, 0, 0}, 1);
     MoveBy(transform, {0, 5, 0}, 0.5f, Ease::OutBack);
     MoveBy(transform, {-3, 0, 0}, 0.7f);
     MoveLocalTo(transform, Axis::Z, 2, 0.3f);
     world.Run(1);
-    EXPECT_TRUE(Near(transform.GetLocalPosition(), {7, 5, 2}));
+    EXPECT_TRUE(IsNear(transform.GetLocalPosition(), {7, 5, 2}));
 }
 
-TEST_F(TweenTest, TurnsTheShortestWayOrRoundAndRound)
+TEST_F(TweenTest, RotatesTheShortestWayOrByMoreThanACircle)
 {
     transform.SetLocalEulerAngles({0, 0, 350});
     RotateLocalTo(transform, Vector3(0, 0, 30), 1, Ease::Linear);
     world.Run(0.5);
-    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 10}));
+    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 10}));
     world.Run(0.5);
     RotateBy(transform, {0, 0, 720 + 90}, 1, Ease::Linear);
     world.Run(0.5);
-    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 30 + 45}));
+    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 30 + 45}));
     world.Run(0.5);
-    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 120}));
+    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 120}));
 }
 
 TEST_F(TweenTest, FollowsPathsAndJumps)
 {
-    const std::vector<Vector3> corner = {{100, 0, 0}, {100, 300, 0}};
-    MoveLocalAlong(transform, corner, 0.4f, Ease::Linear, PathKind::Straight);
-    const std::vector<Vector3> straight = Trace(4);
-    EXPECT_TRUE(Near(straight[0], {100, 0, 0}));
-    EXPECT_TRUE(Near(straight[1], {100, 100, 0})) << "at an even speed";
+    const std::vector<Vector3> points = {{100, 0, 0}, {100, 300, 0}}; // to the right, then up
+    MoveLocalAlong(transform, points, 0.4f, Ease::Linear, PathKind::Straight);
+    const std::vector<Vector3> straight = RecordPositions(4);
+    EXPECT_TRUE(IsNear(straight[0], {100, 0, 0}));
+    EXPECT_TRUE(IsNear(straight[1], {100, 100, 0})) << "the speed isn't even";
 
     transform.SetLocalPosition({0, 0, 0});
-    MoveLocalAlong(transform, corner, 0.4f, Ease::Linear, PathKind::CatmullRom, 5);
-    const std::vector<Vector3> curved = Trace(4);
+    MoveLocalAlong(transform, points, 0.4f, Ease::Linear, PathKind::CatmullRom, 5);
+    const std::vector<Vector3> curved = RecordPositions(4);
     float longest = 0, shortest = 1000;
     Vector3 last(0);
-    for (const Vector3 place : curved) {
-        longest = std::max(longest, glm::distance(last, place));
-        shortest = std::min(shortest, glm::distance(last, place));
-        last = place;
+    for (const Vector3 position : curved) {
+        longest = std::max(longest, glm::distance(last, position));
+        shortest = std::min(shortest, glm::distance(last, position));
+        last = position;
     }
-    EXPECT_LT(longest, shortest * 1.15f);
-    EXPECT_GT(curved[1].x, 100) << "swings out at the corner";
-    EXPECT_EQ(curved[3], corner.back());
+    EXPECT_LT(longest, shortest * 1.15f) << "the speed isn't even";
+    EXPECT_GT(curved[1].x, 100) << "the path has a sharp bend instead of a curve";
+    EXPECT_EQ(curved[3], points.back());
 
     transform.SetLocalPosition({0, 0, 0});
     JumpLocalTo(transform, {8, 0, 0}, 40, 2, 0.8f, Ease::Linear);
-    const std::vector<Vector3> jumps = Trace(8);
-    EXPECT_TRUE(Near(jumps[1], {2, 40, 0}));
-    EXPECT_TRUE(Near(jumps[3], {4, 0, 0}));
-    EXPECT_TRUE(Near(jumps[5], {6, 40, 0}));
+    const std::vector<Vector3> jumps = RecordPositions(8);
+    EXPECT_TRUE(IsNear(jumps[1], {2, 40, 0}));
+    EXPECT_TRUE(IsNear(jumps[3], {4, 0, 0}));
+    EXPECT_TRUE(IsNear(jumps[5], {6, 40, 0}));
     EXPECT_EQ(jumps[7], Vector3(8, 0, 0));
 }
 
-TEST_F(TweenTest, SwingsEndWhereTheyBegan)
+TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
 {
-    const Vector3 home(3, 4, 5);
-    transform.SetLocalPosition(home);
+    const Vector3 start(3, 4, 5);
+    transform.SetLocalPosition(start);
     transform.SetLocalEulerAngles({0, 0, 20});
     const std::function<Tween()> swings[] = {
         [&] { return PunchPosition(transform, {25, 10, 0}, 0.5f); },
@@ -219,28 +220,28 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
     for (const auto& swing : swings) {
         const Tween tween = swing();
         const Quaternion rotation = transform.GetLocalRotation();
-        float farthest = 0, turned = 0;
+        float farthest = 0, mostRotated = 0; // units and degrees
         while (tween.IsRunning()) {
             world.Step();
-            farthest = std::max(farthest, glm::distance(transform.GetLocalPosition(), home));
-            turned = std::max(turned, glm::distance(transform.GetLocalEulerAngles(), {0, 0, 20}));
+            farthest = std::max(farthest, glm::distance(transform.GetLocalPosition(), start));
+            mostRotated = std::max(mostRotated, glm::distance(transform.GetLocalEulerAngles(), {0, 0, 20}));
         }
-        EXPECT_GT(std::max(farthest, turned), 3);
-        EXPECT_LE(farthest, 27);
-        EXPECT_EQ(transform.GetLocalPosition(), home);
+        EXPECT_GT(std::max(farthest, mostRotated), 3) << "the object hardly moves";
+        EXPECT_LE(farthest, 27) << "the object swings farther than it was pushed";
+        EXPECT_EQ(transform.GetLocalPosition(), start);
         EXPECT_EQ(transform.GetLocalRotation(), rotation);
     }
-    // Several at once end where they began, too.
+    // Several at a time end where they began, too.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.2);
     PunchPosition(transform, {25, 10, 0}, 0.5f);
     ShakeRotation(transform, 0.5f, Vector3(20));
     PunchRotation(transform, {0, 30, 0}, 0.6f);
     world.Run(1);
-    EXPECT_TRUE(Near(transform.GetLocalPosition(), home));
-    EXPECT_TRUE(Near(transform.GetLocalEulerAngles(), {0, 0, 20}));
+    EXPECT_TRUE(IsNear(transform.GetLocalPosition(), start));
+    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 20}));
 
-    // If other code moves the object meanwhile, it stays there.
+    // If other code moves the object meanwhile, the shake ends at that position.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.25);
     transform.SetLocalPosition({50, 0, 0});
@@ -248,7 +249,7 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan)
     EXPECT_EQ(transform.GetLocalPosition(), Vector3(50, 0, 0));
 }
 
-TEST_F(TweenTest, ChangesLooks)
+TEST_F(TweenTest, ChangesColoursSizesAndMaterials)
 {
     SlicedSprite& panel = object.AddComponent<SlicedSprite>();
     panel.SetDimensions({100, 20});
@@ -262,7 +263,7 @@ TEST_F(TweenTest, ChangesLooks)
     TextMesh& text = object.AddComponent<TextMesh>();
     AlphaTo(text, 0, 1, Ease::Linear);
     world.Run(0.5);
-    text.SetColor(Color{0, 0, 1, 0.5f}); // the alpha's tween leaves the colour alone
+    text.SetColor(Color{0, 0, 1, 0.5f}); // `AlphaTo` leaves the colour as it is
     EXPECT_NEAR(panel.GetDimensions().x, 200, 1e-3);
     EXPECT_NEAR(panel.GetColor().g, 0.5f, 1e-3);
     EXPECT_NEAR(panel.GetMaterial().GetFloat("_Blend"), 2, 1e-3);
