@@ -18,7 +18,7 @@ namespace {
 
 const WorldValue<std::vector<BoxCollider*>> s_enabled;
 
-// From an object up to the top of its scene.
+// The number of objects above this one.
 size_t DepthInTree(const SceneObject* object)
 {
     size_t depth = 0;
@@ -33,8 +33,8 @@ const std::vector<BoxCollider*>& EnabledColliders() { return *s_enabled; }
 
 bool IsNearer(const ColliderHit& hit, const ColliderHit& than)
 {
-    constexpr float Same = 0.001f;
-    if (std::abs(hit.distance - than.distance) > Same) return hit.distance < than.distance;
+    constexpr float Tolerance = 0.001f; // within which two hits are equally near
+    if (std::abs(hit.distance - than.distance) > Tolerance) return hit.distance < than.distance;
     return IsLaterInTree(hit.collider->GetObject(), than.collider->GetObject());
 }
 
@@ -63,15 +63,15 @@ Bounds BoxCollider::GetBounds() const { return GetLocalBounds().Moved(GetTransfo
 
 std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
 {
-    // Most boxes are far from the ray: comparing it with a sphere around them is enough.
+    // First compares the ray with a sphere around the box: that is quick, and most boxes are far from the ray.
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Vector3 middle = Vector3(world * Vector4(m_center, 1));
     const float scale =
         std::max({glm::length(Vector3(world[0])), glm::length(Vector3(world[1])), glm::length(Vector3(world[2]))});
     const float radius = glm::length(m_size) / 2 * scale;
-    const Vector3 aside = glm::cross(ray.direction, middle - ray.origin);
-    if (glm::dot(aside, aside) > radius * radius * 1.001f + 0.001f) return std::nullopt;
-    if (glm::determinant(world) == 0) return std::nullopt; // shrunk to nothing
+    const Vector3 offRay = glm::cross(ray.direction, middle - ray.origin); // as long as the distance to the ray
+    if (glm::dot(offRay, offRay) > radius * radius * 1.001f + 0.001f) return std::nullopt;
+    if (glm::determinant(world) == 0) return std::nullopt; // the box is scaled to nothing
 
     const Matrix4 toLocal = glm::inverse(world);
     const Vector3 origin = Vector3(toLocal * Vector4(ray.origin, 1));

@@ -10,12 +10,12 @@ class BoxCollider;
 struct Ray;
 
 struct ColliderHit {
-    BoxCollider* collider; // its components: hit.collider->GetComponent<BoardSquare>()
+    BoxCollider* collider; // hit.collider->GetComponent<BoardSquare>() is a component of the same object
     Vector3 point;
     float distance;
 };
 
-// The area that can be touched or found by a ray, along the axes of its object.
+// A box in which its object can be touched, or hit by a ray. It has the position, rotation and scale of the object.
 //
 //     {"type": "BoxCollider", "m_size": [100, 100]}
 class BoxCollider : public Component {
@@ -25,13 +25,14 @@ public:
     Vector3 GetCenter() const { return m_center; }
     void SetCenter(Vector3 center) { m_center = center; }
     Bounds GetLocalBounds() const { return {m_center - m_size * 0.5f, m_center + m_size * 0.5f}; }
-    // In the world.
-    Bounds GetBounds() const;
+    Bounds GetBounds() const; // in world coordinates
 
+    // Returns where the ray enters the box, if it does.
     std::optional<ColliderHit> Hit(const Ray& ray) const;
-    // Every enabled collider on the ray, from far to near; of two equally near ones the later in the tree comes last.
+    // Returns every enabled collider that the ray hits, the nearest last. Of equally near ones, that which is later in
+    // the tree of objects counts as nearer.
     static std::vector<ColliderHit> HitAll(const Ray& ray);
-    // The same, but fills the caller's list, for code that needs it every frame.
+    // The same, but fills the caller's list, whose memory can be used again in the next frame.
     static void HitAll(const Ray& ray, std::vector<ColliderHit>& hits);
 
 protected:

@@ -6,50 +6,54 @@
 
 #include <utility>
 
-// Something that can be touched: a button, a tile, the background of a list. Its area is the `BoxCollider` on its
-// object, seen by an `InputCamera`; the nearest item gets the touch. Boxes without an item let touches through.
+// Something that can be touched: a button, a tile, the background of a list. A touch counts within the `BoxCollider` on
+// the same object, if an `InputCamera` shows that. Of several items, the nearest gets the touch. A collider without an
+// item lets touches through.
 //
 //     m_playButton->OnClick.Add(this, &MainView::Play);
 //     cell->OnClick.Add(this, [this, index] { Select(index); });
 class ClickableItem : public Component {
 public:
+    // A finger went down on the item.
     Event<> OnDown;
-    // The finger slid off, or the item was switched off, so this is no click any more; `OnRelease` still follows.
+    // The touch can't become a click any more: the finger slid off the item, or the item was disabled. Isn't raised
+    // when the finger is lifted; see `OnRelease`.
     Event<> OnUp;
     // The finger was lifted without having slid off.
     Event<> OnClick;
-    // The finger that went down on it is lifted, wherever it is by now; after `OnClick`. Comes even if the item was
-    // switched off meanwhile.
+    // The finger that had gone down on the item was lifted, on the item or elsewhere. Raised after `OnClick`, and even
+    // if the item was disabled meanwhile.
     Event<> OnRelease;
-    // The mouse only, while nothing is pressed.
+    // The mouse came over the item, or left it, without a pressed button.
     Event<> OnHoverOver;
     Event<> OnHoverOut;
-    // The wheel was turned by so many notches while the mouse was on it; up is positive.
+    // The mouse wheel was turned over the item, by that many notches; up is positive.
     Event<float> OnWheel;
 
     bool IsHeld() const { return m_finger >= 0; }
-    // Acts as if the finger had slid off. A list calls this when it begins to move with the finger.
+    // Cancels the click, as if the finger had slid off. A list calls this when it begins to move with the finger.
     void SlideOff()
     {
         if (IsHeld() && !std::exchange(m_slidOff, true)) OnUp();
     }
-    // The finger that holds it, or held it last: in the screen's pixels, and as a point of the plane z = 0 seen by the
-    // camera through which it was touched.
+    // Where the finger is that holds the item, or held it last: in pixels of the screen.
     Vector2 GetTouchPosition() const { return m_touchPosition; }
+    // The same as a point of the world, in the plane z = 0.
     Vector3 GetTouchPoint() const { return m_touchPoint; }
 
-    // Whether it is also touched when an item below it in the tree is: a list moves with a finger on its cells.
+    // Whether the item also gets the touches of all items below it in the tree, as a list that moves with a finger on
+    // one of its cells.
     bool HearsChildren() const { return m_hearsChildren; }
     void SetHearsChildren(bool hears) { m_hearsChildren = hears; }
 
 protected:
-    // A list hides its cells before they show something else, which the finger mustn't click.
+    // Cancels the click: a list disables a cell before it fills it with something else, which the finger mustn't click.
     void OnDisable() override { SlideOff(); }
 
 private:
     friend class TouchInput;
 
-    int m_finger = -1;
+    int m_finger = -1; // that holds the item; negative: none
     bool m_slidOff = false;
     Vector2 m_touchPosition{0, 0};
     Vector3 m_touchPoint{0, 0, 0};

@@ -2,8 +2,9 @@
 
 #include "platform/touch/BoxCollider.h"
 
-// The touch layer's own view of the colliders of the current world.
+// What `TouchInput` needs of the colliders, besides `BoxCollider`'s own functions.
+
 const std::vector<BoxCollider*>& EnabledColliders();
-// What a finger would touch first: the nearer one, and of two equally near ones the later in the tree.
+// Whether a finger touches `hit` rather than `than`: it is nearer, or equally near and later in the tree of objects.
 bool IsNearer(const ColliderHit& hit, const ColliderHit& than);
 bool IsLaterInTree(const SceneObject& object, const SceneObject& than);

@@ -4,13 +4,13 @@
 
 class Camera;
 
-// Takes the touches on what a camera shows. The camera with the greatest depth is asked first, and one below gets only
-// what touched nothing above. Switched off, it locks its layers for touches; they are still drawn.
+// Lets the player touch what a camera shows. If several cameras show something at a point, the one with the greatest
+// depth gets the touch. While this component is disabled, the camera's objects can't be touched, but are still drawn.
 //
 //     "components": [{"type": "Camera", "m_layers": ["_BoardUI"], "m_depth": 2}, {"type": "InputCamera"}]
 class InputCamera : public Component {
 public:
-    // The one on the same object unless another is authored.
+    // The camera on the same object, unless the template names another.
     Camera* GetCamera() const;
 
 protected:

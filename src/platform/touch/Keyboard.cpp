@@ -27,7 +27,7 @@ void Erase(KeyboardState& keyboard, size_t from, size_t to)
     if (from == to) return;
     keyboard.text.erase(from, to - from);
     keyboard.caret = from;
-    keyboard.onChange(std::string(keyboard.text)); // a handler may write another text
+    keyboard.onChange(std::string(keyboard.text)); // a copy: a handler may change the text
 }
 
 } // namespace

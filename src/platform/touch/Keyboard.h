@@ -8,32 +8,33 @@
 
 enum class EditKey { Backspace, Delete, Left, Right, Home, End, Done, Dismiss };
 
-// Typing into one text at a time: opened for a text field, it takes what the player types until it is closed. On a
-// phone the on-screen keyboard stands behind it, on a desktop the real one. The back key closes it first.
+// Lets the player type a text, with the on-screen keyboard of a phone or the real one of a desktop. A text field opens
+// the keyboard; until it is closed, all that the player types changes this text. The back key closes an open keyboard,
+// and does nothing else.
 namespace Keyboard {
 
-// Takes the place of one that is open, which is dismissed.
+// Dismisses the keyboard first if it is open for another text.
 void Open(std::string_view text, bool multiLine = false);
 void Close();
 bool IsOpen();
 
 const std::string& GetText();
-// Also moves the caret to its end. Raises no event.
+// Replaces the text, and moves the caret to its end. Raises no event.
 void SetText(std::string_view text);
-// In bytes of the text, always between two characters.
+// The caret's offset in the text, in bytes. It is always between two characters.
 size_t GetCaret();
 void SetCaret(size_t caret);
 
-// What the on-screen keyboard covers, in the screen's pixels from below; 0 where there is none.
+// How much the open on-screen keyboard covers of the screen's lower part, in pixels; 0 if there is none.
 float GetHeight();
 
 Event<const std::string&>& OnChange(); // the whole text, after every change by the player
-Event<>& OnDone();                     // confirmed; the keyboard is closed by then
-Event<>& OnDismissed();                // closed by the player without confirming
+Event<>& OnDone();                     // the player has confirmed the text; the keyboard is closed already
+Event<>& OnDismissed();                // the player has closed the keyboard without confirming
 
-// Called by the window, or by a test; these do nothing while it is closed.
+// The window or a test calls these for what the player does. While the keyboard is closed, they change no text.
 void Type(std::string_view text);
-void Paste(std::string_view text); // from any program; a field of one line gets spaces for line ends
+void Paste(std::string_view text); // in a text of one line, line ends become spaces
 void Press(EditKey key);
 void SetHeight(float height);
 

@@ -6,29 +6,28 @@
 
 class ClickableItem;
 
-// Fingers, the mouse and the back key of the current world. The window feeds them, and so do tests; what came since the
-// last frame takes effect at the start of the next one. A press and its release never fall into one frame, so code that
-// checks once a frame misses no tap.
+// The fingers, the mouse and the back key of the current world. The window or a test reports what the player does with
+// them, which takes effect at the start of the next frame. A press and its release never take effect in the same frame,
+// so code that checks once a frame misses no tap.
 //
 //     Touch::Press(0, -461);
 //     world.Step();
 namespace Touch {
 
-constexpr int Mouse = 0; // fingers have other numbers; only the mouse can hover
+constexpr int Mouse = 0; // the mouse counts as a finger; real fingers have other numbers, and can't hover
 
-// Where on the screen, in design pixels from its middle, y up, whatever the size of the window.
+// Positions are in units from the middle of the screen, y up: the same in a window of any size.
 void Press(float x, float y, int finger = Mouse);
 void Move(float x, float y, int finger = Mouse);
 void Release(int finger = Mouse);
-// Press and release.
-void Tap(float x, float y, int finger = Mouse);
+void Tap(float x, float y, int finger = Mouse); // presses and releases
 // The back key of a phone, Escape on a keyboard.
 void PressBack();
-// The mouse's wheel, by so many notches; up is positive. A touchpad sends parts of them.
+// Turns the mouse wheel; up is positive. A touchpad turns it by fractions of a notch.
 void TurnWheel(float notches);
 
-// The mouse or the finger that came first. Its position is in the screen's pixels from the lower left corner, as the
-// cameras take it.
+// These tell of the mouse, or of the finger that went down first. The position is in pixels from the lower
+// left corner of the screen, as `Camera` takes it.
 bool IsHeld();
 bool WasPressed();  // in this frame
 bool WasReleased(); // in this frame
@@ -36,12 +35,12 @@ Vector2 GetPosition();
 bool WasBackPressed(); // in this frame
 bool WasWheelTurned(); // in this frame
 
-// Any finger went down, on that item or on none.
+// A finger went down on the item, or on none (null).
 Event<ClickableItem*>& OnPress();
-// Once a frame, after all touches of the frame.
+// Raised in every frame, after all touches of the frame have taken effect.
 Event<>& OnInputUpdate();
 
-// What a finger at that position touches now; null for nothing.
+// Returns the item that a finger at that position, in pixels of the screen, would touch now, or null.
 ClickableItem* FindItem(Vector2 position);
 
 } // namespace Touch

@@ -17,23 +17,23 @@
 
 namespace {
 
-// A finger that trembles stays on its button, also when that shrinks under it.
-constexpr float Slack = 12;
+// As long as a finger moves less than this, in units, it stays on its button, even if that shrinks when pressed.
+constexpr float TapTolerance = 12;
 
 const WorldValue<TouchInput> s_input;
 
 [[maybe_unused]] const bool s_hooked =
     World::AddStepHook(StepPhase::Input, [](World&, double) { TouchInput::Current().Step(); });
 
-// What a list has scrolled out of its window can't be touched.
+// Whether a mask hides the object at this point, such as a cell that a list has scrolled out of sight.
 bool IsHidden(const SceneObject& object, Vector3 point)
 {
     return std::ranges::any_of(
         Mask::Active(), [&](const Mask* mask) { return !mask->Shows(point) && object.IsWithin(mask->GetTarget()); });
 }
 
-// The touched item, then those above it in the tree that hear their children.
-std::vector<Ref<ClickableItem>> FindHearers(ClickableItem* touched)
+// Returns the touched item, then those above it in the tree that also get the touches of items below them.
+std::vector<Ref<ClickableItem>> FindItemsToNotify(ClickableItem* touched)
 {
     std::vector<Ref<ClickableItem>> items;
     for (SceneObject* object = touched ? &touched->GetObject() : nullptr; object; object = object->GetParent())
@@ -59,7 +59,7 @@ void TouchInput::Step()
     for (size_t i = 0; i < m_handled.size(); ++i) {
         const Action action = m_handled[i];
         if (action.kind == Action::Release && FindFinger(action.finger).wentDownNow) {
-            // The rest waits for the next frame, ahead of what has come meanwhile.
+            // This action and all after it wait for the next frame, before those that handlers have added meanwhile.
             m_waiting.insert(m_waiting.begin(), m_handled.begin() + static_cast<ptrdiff_t>(i), m_handled.end());
             break;
         }
@@ -68,9 +68,9 @@ void TouchInput::Step()
     m_handled.clear();
 
     for (size_t i = 0; i < m_fingers.size(); ++i)
-        UpdateItems(m_fingers[i]);
-    Hover();
-    TurnWheel();
+        UpdatePositions(m_fingers[i]);
+    UpdateHover();
+    SendWheel();
     onInputUpdate();
 }
 
@@ -104,7 +104,7 @@ void TouchInput::Handle(const Action& action)
 
 void TouchInput::Press(int id)
 {
-    if (FindFinger(id).isDown) Release(id); // its release got lost
+    if (FindFinger(id).isDown) Release(id); // the release was never reported
     Finger& finger = FindFinger(id);
     finger.isDown = finger.wentDownNow = true;
     finger.start = finger.position;
@@ -116,16 +116,16 @@ void TouchInput::Press(int id)
 
     const Target target = Find(finger.position);
     finger.camera = target.camera;
-    finger.items = FindHearers(target.item);
+    finger.items = FindItemsToNotify(target.item);
     std::erase_if(finger.items, [](const Ref<ClickableItem>& item) { return item->IsHeld(); });
     for (const Ref<ClickableItem>& item : finger.items) {
         item->m_finger = id;
         item->m_slidOff = false;
     }
-    UpdateItems(finger);
+    UpdatePositions(finger);
 
     const Ref<ClickableItem> touched = target.item;
-    const std::vector<Ref<ClickableItem>> items = finger.items; // handlers may feed new touches
+    const std::vector<Ref<ClickableItem>> items = finger.items; // a copy: handlers may change the list
     for (const Ref<ClickableItem>& item : items)
         if (item) item->OnDown();
     onPress(touched.Get());
@@ -134,7 +134,7 @@ void TouchInput::Press(int id)
 void TouchInput::Move(int id)
 {
     if (!FindFinger(id).isDown) return;
-    UpdateItems(FindFinger(id));
+    UpdatePositions(FindFinger(id));
     for (size_t i = 0; i < FindFinger(id).items.size(); ++i) { // handlers may change the lists
         const Ref<ClickableItem> item = FindFinger(id).items[i];
         if (item && !item->m_slidOff && !IsOn(FindFinger(id), *item)) item->SlideOff();
@@ -161,18 +161,18 @@ void TouchInput::Release(int id)
 
 bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
 {
-    if (glm::distance(finger.position, finger.start) <= Slack * PixelsPerUnit()) {
-        const auto takesTouches = [&](const InputCamera* camera) { return finger.camera == camera->GetCamera(); };
-        return item.IsActiveAndEnabled() && std::ranges::any_of(cameras, takesTouches);
+    if (glm::distance(finger.position, finger.start) <= TapTolerance * PixelsPerUnit()) {
+        const auto isTouchedCamera = [&](const InputCamera* camera) { return finger.camera == camera->GetCamera(); };
+        return item.IsActiveAndEnabled() && std::ranges::any_of(cameras, isTouchedCamera); // which is still enabled
     }
     const ClickableItem* under = Find(finger.position).item;
     return under == &item || (under && item.HearsChildren() && under->GetObject().IsWithin(item.GetObject()));
 }
 
-void TouchInput::Hover()
+void TouchInput::UpdateHover()
 {
     ClickableItem* under = m_mouseHovers ? Find(FindFinger(Touch::Mouse).position).item : nullptr;
-    const std::vector<Ref<ClickableItem>> left = std::exchange(m_hovered, FindHearers(under));
+    const std::vector<Ref<ClickableItem>> left = std::exchange(m_hovered, FindItemsToNotify(under));
     if (left == m_hovered) return;
     for (const Ref<ClickableItem>& item : left)
         if (item) item->OnHoverOut();
@@ -180,16 +180,16 @@ void TouchInput::Hover()
         if (item) item->OnHoverOver();
 }
 
-void TouchInput::TurnWheel()
+void TouchInput::SendWheel()
 {
     const float notches = std::exchange(wheel, 0.0f);
     wheelTurned = notches != 0;
     if (!wheelTurned) return;
-    for (const Ref<ClickableItem>& item : FindHearers(Find(FindFinger(Touch::Mouse).position).item))
+    for (const Ref<ClickableItem>& item : FindItemsToNotify(Find(FindFinger(Touch::Mouse).position).item))
         if (item) item->OnWheel(notches);
 }
 
-void TouchInput::UpdateItems(const Finger& finger)
+void TouchInput::UpdatePositions(const Finger& finger)
 {
     if (finger.items.empty()) return;
     for (const Ref<ClickableItem>& item : finger.items) {
@@ -211,8 +211,9 @@ bool TouchInput::IsFirst(const Finger& finger) const { return finger.id == m_fir
 
 TouchInput::Target TouchInput::Find(Vector2 point) const
 {
-    // Takes the cameras from the greatest depth down. They are few enough to search all of them for the next one.
-    const InputCamera* above = nullptr;
+    // Tries one camera after another, that with the greatest depth first. There are few, so each time all of them are
+    // searched for the next.
+    const InputCamera* above = nullptr; // the camera that was tried last
     const auto isBelow = [&](const InputCamera* a, const InputCamera* b) {
         const float depthA = a->GetCamera()->GetDepth();
         const float depthB = b->GetCamera()->GetDepth();

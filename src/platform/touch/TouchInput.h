@@ -11,7 +11,7 @@ class BoxCollider;
 class Camera;
 class ClickableItem;
 
-// Turns the touches of one world into the events of its items. The game uses `Touch`.
+// Turns the touches of one world into events of its `ClickableItem`s. Other rooms use the functions in `Touch.h`.
 class TouchInput {
 public:
     static TouchInput& Current();
@@ -19,8 +19,9 @@ public:
     struct Action {
         enum Kind { Press, Move, Release, Back } kind;
         int finger;
-        Vector2 position; // design pixels from the middle of the screen
+        Vector2 position; // in units from the middle of the screen
     };
+    // Queues the action for the next frame.
     void Add(Action action) { m_waiting.push_back(action); }
     void Step();
 
@@ -28,28 +29,30 @@ public:
         ClickableItem* item = nullptr;
         Camera* camera = nullptr;
     };
+    // Finds the item at a position of the screen, and the camera that shows it.
     Target Find(Vector2 position) const;
 
     std::vector<InputCamera*> cameras; // in the order in which they were enabled
     Event<ClickableItem*> onPress;
     Event<> onInputUpdate;
-    Vector2 position{0, 0}; // of the first pointer, in the screen's pixels
+    // Of the mouse, or of the finger that went down first; see `Touch.h`.
+    Vector2 position{0, 0};
     bool held = false;
     bool pressed = false;
     bool released = false;
     bool backPressed = false;
     bool wheelTurned = false;
-    float wheel = 0; // notches since the last frame
+    float wheel = 0; // the notches by which the mouse wheel was turned since the last frame
 
 private:
     struct Finger {
         int id = 0;
-        Vector2 position{0, 0};
-        Vector2 start{0, 0};
+        Vector2 position{0, 0}; // in pixels of the screen
+        Vector2 start{0, 0};    // where the finger went down
         bool isDown = false;
-        bool wentDownNow = false;
-        Ref<Camera> camera;
-        std::vector<Ref<ClickableItem>> items; // the touched one, then those above it that hear their children
+        bool wentDownNow = false;              // in this frame
+        Ref<Camera> camera;                    // through which the finger touched its item
+        std::vector<Ref<ClickableItem>> items; // the touched item, then those above it that also get its touches
     };
 
     Finger& FindFinger(int id);
@@ -58,16 +61,17 @@ private:
     void Press(int id);
     void Move(int id);
     void Release(int id);
-    void Hover();
-    void TurnWheel();
-    void UpdateItems(const Finger& finger);
+    void UpdateHover();
+    void SendWheel();
+    void UpdatePositions(const Finger& finger);
     bool IsOn(const Finger& finger, const ClickableItem& item) const;
 
     std::vector<Action> m_waiting;
-    std::vector<Action> m_handled;
+    std::vector<Action> m_handled; // in this frame
     std::vector<Finger> m_fingers;
-    int m_firstFinger = -1;
-    // True from the mouse's last move until a press: a touch screen may pass for a mouse, and must leave nothing lit.
+    int m_firstFinger = -1; // the id of the finger that went down first
+    // Whether the last action was a mouse's move without a pressed button. A touch screen may report its touches as a
+    // mouse: after a tap, nothing must stay highlighted as if a mouse were over it.
     bool m_mouseHovers = false;
-    std::vector<Ref<ClickableItem>> m_hovered; // like `Finger::items`
+    std::vector<Ref<ClickableItem>> m_hovered; // the items under the mouse, like `Finger::items`
 };
