@@ -17,22 +17,22 @@
 
 namespace {
 
-constexpr size_t LogLength = 1000;
+constexpr size_t MostPosted = 1000; // events that `Posted` returns
 
 struct Sound {
     bool loops = false;
-    bool rises = false;              // else its versions take turns
-    std::vector<std::string> stops;  // events whose sounds it ends
-    std::vector<std::string> unless; // silent if one of these events has just been heard
-    std::vector<std::filesystem::path> versions;
+    bool rises = false;                          // the versions are notes of a melody; see `NextVersion`
+    std::vector<std::string> stops;              // events whose sounds this one ends
+    std::vector<std::string> unless;             // this sound isn't played shortly after one of these events
+    std::vector<std::filesystem::path> versions; // files that are played in turn
 
-    size_t next = 0;
-    bool isPlaying = false; // of those that loop
-    double lastTime = -1;
+    size_t next = 0;        // index of the version to play next
+    bool isPlaying = false; // only for sounds that loop
+    double lastTime = -1;   // when and in which frame the sound was played last
     int64_t lastFrame = -1;
 };
 
-// sounds/index.txt: "TIME_RAN_OUT TIME_RAN_OUT.wav stops RUNNING_OUT_OF_TIME"
+// Reads sounds/index.txt, with lines such as "TIME_RAN_OUT TIME_RAN_OUT.wav stops RUNNING_OUT_OF_TIME".
 std::map<std::string, Sound, std::less<>> ReadSounds()
 {
     std::map<std::string, Sound, std::less<>> sounds;
@@ -60,7 +60,7 @@ std::map<std::string, Sound, std::less<>> ReadSounds()
 
 struct AudioState {
     std::map<std::string, Sound, std::less<>> sounds = ReadSounds();
-    std::set<std::string, std::less<>> missing;
+    std::set<std::string, std::less<>> missing; // events without a sound, which have been logged
     std::deque<Audio::PostedEvent> posted;
     std::shared_ptr<SoundOutput> output;
     bool muted = false;
@@ -76,19 +76,22 @@ void SetMuted(bool muted)
 
 bool WasJustHeard(const std::string& event)
 {
-    constexpr double Moment = 0.4;
+    constexpr double Moment = 0.4; // seconds
     const auto found = s_audio->sounds.find(event);
     return found != s_audio->sounds.end() && Time::Now() - found->second.lastTime < Moment;
 }
 
+// From -1 for the left edge of the screen to 1 for the right.
 float SideOf(const SceneObject* emitter)
 {
     return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / (Screen::DesignSize.x / 2), -1.0f, 1.0f) : 0;
 }
 
+// Returns the file to play now. The versions of a sound take turns. Those of a sound that `rises` are played up to the
+// last, which is then repeated; after a pause they begin again.
 const std::filesystem::path& NextVersion(Sound& sound)
 {
-    constexpr double MelodyPause = 0.6; // a longer one begins the melody anew
+    constexpr double MelodyPause = 0.6; // seconds
     const size_t count = sound.versions.size();
     const double now = Time::Now();
     size_t version = sound.next % count;
@@ -106,7 +109,7 @@ void Post(std::string_view event, const SceneObject* emitter)
 {
     AudioState& audio = *s_audio;
     audio.posted.push_back({std::string(event), emitter ? emitter->GetName() : ""});
-    if (audio.posted.size() > LogLength) audio.posted.pop_front();
+    if (audio.posted.size() > MostPosted) audio.posted.pop_front();
 
     if (event == "AUDIO_MUTE") return SetMuted(true);
     if (event == "AUDIO_UNMUTE") return SetMuted(false);
@@ -117,7 +120,7 @@ void Post(std::string_view event, const SceneObject* emitter)
         return;
     }
     Sound& sound = found->second;
-    // The same sound twice at once is only louder.
+    // A sound is played only once in a frame: twice would only be louder.
     if (!audio.output || sound.lastFrame == Time::FrameCount() || std::ranges::any_of(sound.unless, WasJustHeard))
         return;
     sound.lastFrame = Time::FrameCount();

@@ -8,26 +8,26 @@
 class SceneObject;
 class SoundOutput;
 
-// Sounds by the name of what happened: Audio::Post("TILE_LAND"). What it sounds like is a recipe in assets/sounds; an
-// event without one is silent and logged once.
+// Plays sounds. Code says only what has happened, such as Audio::Post("TILE_LAND"); what that sounds like is written in
+// assets/sounds. An event without a sound is silent, and logged once.
 //
-// "AUDIO_MUTE" and "AUDIO_UNMUTE" switch the world's sound.
+// The events "AUDIO_MUTE" and "AUDIO_UNMUTE" switch all sounds of the world off and on.
 namespace Audio {
 
-// `emitter` is the object that the sound comes from, to be heard a little to its side.
+// `emitter`: the object that makes the sound. If it is at the left or right of the screen, so is the sound, a little.
 void Post(std::string_view event, const SceneObject* emitter = nullptr);
 
-// What was posted in this world, oldest first, muted or not; the last thousand. For tests.
 struct PostedEvent {
     std::string name;
-    std::string emitter; // the object's name; empty without one
+    std::string emitter; // the object's name; empty if there is none
 };
+// For tests: the last thousand events of this world, the oldest first, muted or not.
 const std::deque<PostedEvent>& Posted();
 int CountPosted(std::string_view event);
 
-// Makes the world audible. Without an output it only keeps the list above.
+// Makes the world audible. Without an output, events are only listed for `Posted`.
 void SetOutput(std::shared_ptr<SoundOutput> output);
-// Pauses all sounds, for as long as the game can't be seen.
+// Pauses or resumes all sounds. They are paused while the game can't be seen.
 void SetPaused(bool paused);
 
 } // namespace Audio

@@ -15,7 +15,7 @@ namespace {
 constexpr int Rate = 44100;
 constexpr int Channels = 32; // sounds at a time
 constexpr int BufferLength = 512;
-constexpr size_t MostMemory = 2'000'000; // for sounds that aren't playing: the next ones are likely among the last
+constexpr size_t MostMemory = 2'000'000; // bytes, for sounds that were played lately and may soon be needed again
 
 class MixerOutput : public SoundOutput {
 public:
@@ -37,10 +37,10 @@ public:
         Mix_Chunk* chunk = Load(file);
         if (!chunk) return;
         const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
-        if (channel < 0) return; // all channels are busy: nobody would hear one more
+        if (channel < 0) return; // all channels are busy: nobody would hear another sound
         m_events[static_cast<size_t>(channel)] = event;
 
-        constexpr float Width = 0.35f; // how much quieter the farther side is, at most
+        constexpr float Width = 0.35f; // by how much one side is quieter, at most
         const auto volume = [](float part) { return static_cast<Uint8>(std::lround(255 * part)); };
         Mix_SetPanning(channel, volume(1 - Width * std::max(side, 0.0f)), volume(1 - Width * std::max(-side, 0.0f)));
     }
@@ -73,10 +73,10 @@ private:
 
     static bool IsMusic(std::string_view event) { return event.starts_with("MUSIC_"); }
 
-    // Read while it plays: it is too long to be loaded between two frames.
+    // Music is read from its file while it plays: to load all of it would halt the game.
     void PlayMusic(const std::filesystem::path& file)
     {
-        Mix_HaltMusic(); // else the mixer waits until it has faded out
+        Mix_HaltMusic(); // otherwise the next call would wait until the last music has faded out
         Mix_FreeMusic(m_music);
         m_music = Mix_LoadMUS(file.c_str());
         if (!m_music || Mix_PlayMusic(m_music, -1) != 0)
@@ -87,7 +87,7 @@ private:
     {
         const auto [entry, isNew] = m_sounds.try_emplace(file.string());
         if (isNew) {
-            ForgetOldSounds();
+            UnloadOldSounds();
             entry->second.chunk = Mix_LoadWAV(entry->first.c_str());
             if (!entry->second.chunk) Debug::LogError("can't play " + entry->first + ": " + Mix_GetError());
         }
@@ -95,7 +95,7 @@ private:
         return entry->second.chunk;
     }
 
-    void ForgetOldSounds()
+    void UnloadOldSounds()
     {
         std::vector<decltype(m_sounds)::iterator> silent;
         size_t memory = 0;
@@ -119,10 +119,10 @@ private:
         return false;
     }
 
-    std::map<std::string, Sound> m_sounds; // by file
-    uint64_t m_plays = 0;
+    std::map<std::string, Sound> m_sounds; // the loaded sounds, by file
+    uint64_t m_plays = 0;                  // how many sounds have been played, for `Sound::lastPlayed`
     Mix_Music* m_music = nullptr;
-    std::vector<std::string> m_events; // which event each channel played last
+    std::vector<std::string> m_events; // the event that each channel was used for last
 };
 
 } // namespace

@@ -8,15 +8,17 @@
 // Plays sound files on the machine's loudspeakers.
 class SoundOutput {
 public:
-    // Null, and a line in the log, on a machine without sound.
+    // Logs a warning and returns null on a machine without sound.
     static std::shared_ptr<SoundOutput> Open();
     virtual ~SoundOutput() = default;
 
-    // `side` is where the sound comes from: -1 for the left edge of the screen, 1 for the right.
+    // `event` is the name for `Stop`. `side`: where the sound comes from, from -1 at the left edge of the screen to 1
+    // at the right.
     virtual void Play(std::string_view event, const std::filesystem::path& file, bool loops, float side) = 0;
+    // Fades out all sounds that were played for the event.
     virtual void Stop(std::string_view event) = 0;
-    // Sounds go on unheard.
+    // Muted sounds go on, but can't be heard.
     virtual void SetMuted(bool muted) = 0;
-    // Sounds stand still.
+    // Paused sounds go on later where they were.
     virtual void SetPaused(bool paused) = 0;
 };

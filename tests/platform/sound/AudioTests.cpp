@@ -16,6 +16,7 @@ namespace {
 
 using Calls = std::vector<std::string>;
 
+// Notes what would be played, such as "TILE_LAND.1 right".
 class RecordingOutput : public SoundOutput {
 public:
     Calls calls;
@@ -30,13 +31,13 @@ public:
                                     : ""));
     }
     void Stop(std::string_view event) override { calls.push_back("stop " + std::string(event)); }
-    void SetMuted(bool muted) override { calls.push_back(muted ? "muted" : "heard"); }
+    void SetMuted(bool muted) override { calls.push_back(muted ? "muted" : "audible"); }
     void SetPaused(bool) override {}
 };
 
 } // namespace
 
-TEST(Audio, PlaysByNameAndStopsWhatARecipeSays)
+TEST(Audio, PlaysAndStopsSoundsByEvent)
 {
     World world;
     const auto output = std::make_shared<RecordingOutput>();
@@ -45,27 +46,27 @@ TEST(Audio, PlaysByNameAndStopsWhatARecipeSays)
     tile.GetTransform().SetPosition({200, 0, 0});
 
     Audio::Post("TILE_LAND", &tile);
-    Audio::Post("TILE_LAND", &tile); // at once: heard as one
+    Audio::Post("TILE_LAND", &tile); // in the same frame: played only once
     Audio::Post("RUNNING_OUT_OF_TIME");
     world.Step();
-    Audio::Post("RUNNING_OUT_OF_TIME"); // goes on
+    Audio::Post("RUNNING_OUT_OF_TIME"); // loops already: isn't started again
     Audio::Post("AUDIO_MUTE");
     Audio::Post("STOP_RUNNING_OUT_OF_TIME");
     Audio::Post("AUDIO_UNMUTE");
     world.Step();
     Audio::Post("RUNNING_OUT_OF_TIME");
-    EXPECT_EQ(output->calls, (Calls{"heard", "TILE_LAND.1 right", "RUNNING_OUT_OF_TIME loops", "muted",
-                                    "stop RUNNING_OUT_OF_TIME", "heard", "RUNNING_OUT_OF_TIME loops"}));
+    EXPECT_EQ(output->calls, (Calls{"audible", "TILE_LAND.1 right", "RUNNING_OUT_OF_TIME loops", "muted",
+                                    "stop RUNNING_OUT_OF_TIME", "audible", "RUNNING_OUT_OF_TIME loops"}));
     EXPECT_EQ(Audio::CountPosted("TILE_LAND"), 2);
     EXPECT_EQ(Audio::Posted().front().emitter, "tile");
 }
 
-TEST(Audio, MelodiesRiseAndOthersNeverSoundTheSameTwiceInARow)
+TEST(Audio, PlaysTheVersionsOfASoundInTurnOrAsAMelody)
 {
     World world;
     const auto output = std::make_shared<RecordingOutput>();
     Audio::SetOutput(output);
-    const auto hear = [&](std::string_view event, int times, float pause) {
+    const auto post = [&](std::string_view event, int times, float pause) {
         output->calls.clear();
         for (int i = 0; i < times; ++i) {
             Audio::Post(event);
@@ -73,19 +74,21 @@ TEST(Audio, MelodiesRiseAndOthersNeverSoundTheSameTwiceInARow)
         }
         return output->calls;
     };
-    const Calls tiles = hear("TILE_LAND", 10, 1);
-    EXPECT_EQ(std::ranges::adjacent_find(tiles), tiles.end());
+    const Calls tiles = post("TILE_LAND", 10, 1);
+    EXPECT_EQ(std::ranges::adjacent_find(tiles), tiles.end()) << "the same version was played twice in a row";
 
-    Calls word = hear("TILE_BUMP_RARE", 8, 0.2f);
-    EXPECT_TRUE(std::ranges::is_sorted(word));
-    EXPECT_EQ(word.front(), "TILE_BUMP_RARE.1");
-    EXPECT_EQ(word[6], "TILE_BUMP_RARE.7");
-    EXPECT_EQ(word[7], "TILE_BUMP_RARE.7") << "a long word stays on the highest note";
+    const Calls melody = post("TILE_BUMP_RARE", 8, 0.2f);
+    EXPECT_TRUE(std::ranges::is_sorted(melody));
+    EXPECT_EQ(melody.front(), "TILE_BUMP_RARE.1");
+    EXPECT_EQ(melody[6], "TILE_BUMP_RARE.7");
+    EXPECT_EQ(melody[7], "TILE_BUMP_RARE.7") << "after the last note, that note must be repeated";
     world.Step(1);
-    EXPECT_EQ(hear("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1");
+    EXPECT_EQ(post("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1") << "after a pause, the melody must begin again";
 }
 
-TEST(Audio, OfAPopupThatTakesAnothersPlaceOnlyTheOtherIsHeard)
+// If a popup opens shortly after another was closed, only the closing is heard. The first pause is short enough for
+// that.
+TEST(Audio, LeavesOutASoundShortlyAfterAnother)
 {
     World world;
     const auto output = std::make_shared<RecordingOutput>();
@@ -96,10 +99,10 @@ TEST(Audio, OfAPopupThatTakesAnothersPlaceOnlyTheOtherIsHeard)
         Audio::Post("POPUP_OPEN");
         world.Step(1);
     }
-    EXPECT_EQ(output->calls, (Calls{"heard", "POPUP_CLOSE.1", "POPUP_CLOSE.2", "POPUP_OPEN.1"}));
+    EXPECT_EQ(output->calls, (Calls{"audible", "POPUP_CLOSE.1", "POPUP_CLOSE.2", "POPUP_OPEN.1"}));
 }
 
-TEST(Audio, AMissingSoundIsLoggedOnce)
+TEST(Audio, LogsAMissingSoundOnce)
 {
     World world;
     const Log::Capture log;
@@ -108,10 +111,10 @@ TEST(Audio, AMissingSoundIsLoggedOnce)
     EXPECT_EQ(log.Count("NOBODY_MADE_THIS"), 1);
 }
 
-// Every rendered recipe is heard, short, and never distorted.
-TEST(Sounds, AreSoundAndShort)
+// Checks the files that the build has made from assets/sounds.
+TEST(Sounds, AreAudibleUndistortedAndShort)
 {
-    constexpr size_t Header = 44;
+    constexpr size_t Header = 44; // bytes of a WAV file before the samples
     constexpr double BytesPerSecond = 2 * 44100;
     int count = 0;
     for (const auto& entry : std::filesystem::directory_iterator(Resources::Folder() / "sounds")) {
@@ -124,10 +127,11 @@ TEST(Sounds, AreSoundAndShort)
         int loudest = 0;
         for (const int16_t sample : samples)
             loudest = std::max(loudest, std::abs(int{sample}));
-        EXPECT_GT(loudest, 2000) << entry.path();
-        EXPECT_LT(loudest, 30000) << entry.path();
+        EXPECT_GT(loudest, 2000) << "too quiet: " << entry.path();
+        EXPECT_LT(loudest, 30000) << "so loud that it may be distorted: " << entry.path();
         const bool isMusic = entry.path().filename().string().starts_with("MUSIC_");
-        EXPECT_LT(static_cast<double>(samples.size()) * 2 / BytesPerSecond, isMusic ? 90 : 4) << entry.path();
+        EXPECT_LT(static_cast<double>(samples.size()) * 2 / BytesPerSecond, isMusic ? 90 : 4)
+            << "too long: " << entry.path();
     }
-    EXPECT_GE(count, 14);
+    EXPECT_GE(count, 14) << "sounds are missing";
 }
