@@ -29,7 +29,7 @@ void CardInfoPopup::TakeCard()
 
 void CardInfoPopup::OnWillHide()
 {
-    if (m_isAnimatingSwap) KillTweens(m_card->GetTransform(), true); // it is in the hand at once
+    if (m_isAnimatingSwap) CompleteTweens(m_card->GetTransform()); // it is in the hand at once
     HideDuplicateContent(true);
     if (m_boosterSwaped)
         PutHandBack();

@@ -67,7 +67,7 @@ Sequence TournamentRewardPopup::AnimateSequence()
     ++m_claim; // whatever comes now is too late
     if (m_sortedRewards) {
         co_await OpenChest();
-        KillTweens(chest, true);
+        CompleteTweens(chest);
         SetUpRewards(*m_sortedRewards);
         co_await AnimateInRewards2();
     }

@@ -102,7 +102,7 @@ void BoosterCardEffects::PlayFlashAnimation(float delay)
 void BoosterCardEffects::SetGrey(float grey, float duration, float delay)
 {
     ForEachPart([&](Renderer& part) {
-        KillTweens(part, true);
+        CompleteTweens(part);
         MaterialColorTo(part, "_Tint", {1, 1, 1, grey}, duration).SetDelay(delay);
     });
 }

@@ -30,22 +30,24 @@ struct TweenRunner {
         std::erase_if(tweens, [](const auto& tween) { return tween->isStep || tween->released; });
     }
 
+    using End = void (TweenState::*)(); // `Stop` or `Finish`
+
     // Ends the tweens, also those in sequences, for whose target the function returns true.
     template <class Accepts>
-    void Kill(bool complete, Accepts accepts)
+    void EndTweens(End end, Accepts accepts)
     {
         const size_t count = tweens.size();
         for (size_t i = 0; i < count; ++i)
-            if (!tweens[i]->isStep) Kill(*tweens[i], complete, accepts);
+            if (!tweens[i]->isStep) EndTween(*tweens[i], end, accepts);
     }
 
     template <class Accepts>
-    static void Kill(TweenState& tween, bool complete, Accepts accepts)
+    static void EndTween(TweenState& tween, End end, Accepts accepts)
     {
         if (tween.IsOver()) return;
-        if (tween.target && accepts(*tween.target)) return complete ? tween.Finish() : tween.Stop();
+        if (tween.target && accepts(*tween.target)) return (tween.*end)();
         for (size_t i = 0; i < tween.steps.size(); ++i)
-            Kill(*tween.steps[i].tween, complete, accepts);
+            EndTween(*tween.steps[i].tween, end, accepts);
     }
 };
 
@@ -54,6 +56,16 @@ const WorldValue<TweenRunner> s_runner;
 [[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); });
 
 constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
+
+void EndTweensOf(const Component& target, TweenRunner::End end)
+{
+    s_runner->EndTweens(end, [&](const Component& component) { return &component == &target; });
+}
+
+void EndTweensOf(const SceneObject& target, TweenRunner::End end)
+{
+    s_runner->EndTweens(end, [&](const Component& component) { return &component.GetObject() == &target; });
+}
 
 } // namespace
 
@@ -147,21 +159,17 @@ Tween Tween::OnComplete(std::function<void()> function) const
 
 bool Tween::IsRunning() const { return m_state && !m_state->IsOver(); }
 
-void Tween::Kill(bool complete) const
+void Tween::Kill() const
 {
-    if (!m_state) return;
-    if (complete)
-        m_state->Finish();
-    else
-        m_state->Stop();
+    if (m_state) m_state->Stop();
 }
 
-void KillTweens(const Component& target, bool complete)
+void Tween::Complete() const
 {
-    s_runner->Kill(complete, [&](const Component& component) { return &component == &target; });
+    if (m_state) m_state->Finish();
 }
 
-void KillTweens(const SceneObject& target, bool complete)
-{
-    s_runner->Kill(complete, [&](const Component& component) { return &component.GetObject() == &target; });
-}
+void KillTweens(const Component& target) { EndTweensOf(target, &TweenState::Stop); }
+void KillTweens(const SceneObject& target) { EndTweensOf(target, &TweenState::Stop); }
+void CompleteTweens(const Component& target) { EndTweensOf(target, &TweenState::Finish); }
+void CompleteTweens(const SceneObject& target) { EndTweensOf(target, &TweenState::Finish); }

@@ -49,8 +49,10 @@ public:
     }
 
     bool IsRunning() const;
-    // Stops where it is, or jumps to its end first.
-    void Kill(bool complete = false) const;
+    // Ends the tween, with the value as it is now.
+    void Kill() const;
+    // Ends the tween, with the value at its end, and calls the function of `OnComplete`.
+    void Complete() const;
 
 protected:
     friend class TweenSequence;
@@ -59,9 +61,11 @@ protected:
     std::shared_ptr<TweenState> m_state;
 };
 
-// All tweens of one component (its colour, its material …), or of an object with all its components.
-void KillTweens(const Component& target, bool complete = false);
-void KillTweens(const SceneObject& target, bool complete = false);
+// These end all tweens of one component, such as those of a sprite's colour, or of an object with all its components.
+void KillTweens(const Component& target);
+void KillTweens(const SceneObject& target);
+void CompleteTweens(const Component& target);
+void CompleteTweens(const SceneObject& target);
 
 namespace SequenceWaits {
 

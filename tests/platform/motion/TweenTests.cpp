@@ -100,9 +100,9 @@ TEST_F(TweenTest, EndsWhenItsTargetIsDestroyedOrWhenKilled)
 
     MoveTo(transform, {7, 0, 0}, 1).OnComplete(&actor, [&] {
         actor.Note();
-        KillTweens(object, true); // mustn't complete the same tween again
+        CompleteTweens(object); // mustn't complete the same tween again
     });
-    KillTweens(object, true);
+    CompleteTweens(object);
     EXPECT_EQ(X(), 7);
     EXPECT_EQ(actor.notes.size(), 1u);
 }
@@ -128,9 +128,9 @@ TEST_F(TweenTest, KeepsTheOrderOfASequenceAtAnyFrameRate)
             << "with frames of " << frame << " seconds";
     }
 
-    TweenSequence killed(actor);
-    killed.Append(MoveLocalTo(transform, {1, 0, 0}, 1)).AppendCallback([&] { actor.Note(); });
-    killed.Kill(true);
+    TweenSequence completed(actor);
+    completed.Append(MoveLocalTo(transform, {1, 0, 0}, 1)).AppendCallback([&] { actor.Note(); });
+    completed.Complete();
     EXPECT_EQ(X(), 1);
     EXPECT_EQ(actor.notes.size(), 1u);
 }
