@@ -416,7 +416,7 @@ void Gpu::BeginDrawing()
 void Gpu::BindTarget(Texture& target)
 {
     BeginDrawing();
-    Picture& picture = PictureOf(target, true);
+    Picture& picture = TargetOf(target);
     picture.content = ++m_lastContent;
     glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
     glViewport(0, 0, target.GetWidth(), target.GetHeight());
@@ -576,7 +576,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
 void Gpu::Blit(const std::shared_ptr<const Texture>& source, Texture& target, const Material& material)
 {
     BindTarget(target);
-    DrawFullScreen(material, PictureOf(*source, false).texture);
+    DrawFullScreen(material, PictureOf(*source).texture);
 }
 
 void Gpu::ReadPixels(Texture& texture)
@@ -623,7 +623,7 @@ bool Gpu::UseMaterial(const Material& material, const Matrix4& viewProjection, C
     };
     const auto textureOf = [&](std::string_view name) {
         const auto texture = material.GetTexture(name);
-        return texture ? PictureOf(*texture, false).texture : m_white;
+        return texture ? PictureOf(*texture).texture : m_white;
     };
     const GLuint main = mainTexture ? mainTexture : textureOf("_MainTex");
     int freeUnit = FirstFreeUnit;
@@ -683,7 +683,7 @@ Fingerprint Gpu::FingerprintOf(const Material& material)
     if (!shader) return result;
     const auto addTexture = [&](std::string_view name) {
         const auto texture = material.GetTexture(name);
-        result.Add(texture ? PictureOf(*texture, false).content : 0);
+        result.Add(texture ? PictureOf(*texture).content : 0);
     };
     result.Add(shader);
     result.Add(material.GetBlend());
@@ -699,7 +699,8 @@ Fingerprint Gpu::FingerprintOf(const Material& material)
     return result;
 }
 
-Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
+// Returns the GPU's copy of the texture, after bringing it up to date.
+Gpu::Picture& Gpu::PictureOf(const Texture& texture)
 {
     auto* picture = static_cast<Picture*>(texture.Copy().get());
     if (!picture || picture->owner != m_garbage) {
@@ -715,8 +716,14 @@ Gpu::Picture& Gpu::PictureOf(const Texture& texture, bool asTarget)
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.GetWidth(), texture.GetHeight(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      Premultiplied(texture.Pixels()).data());
     }
-    if (asTarget && !picture->framebuffer) picture->MakeTarget(texture.GetWidth(), texture.GetHeight());
     return *picture;
+}
+
+Gpu::Picture& Gpu::TargetOf(const Texture& texture)
+{
+    Picture& picture = PictureOf(texture);
+    if (!picture.framebuffer) picture.MakeTarget(texture.GetWidth(), texture.GetHeight());
+    return picture;
 }
 
 void Gpu::DeleteGarbage()

@@ -67,7 +67,8 @@ private:
                      unsigned int mainTexture = 0);
     const Program& GetProgram(const Shader& shader, ColorSource colors);
     Fingerprint FingerprintOf(const Material& material);
-    Picture& PictureOf(const Texture& texture, bool asTarget);
+    Picture& PictureOf(const Texture& texture);
+    Picture& TargetOf(const Texture& texture); // the same picture, ready to be drawn into
     void BeginDrawing();
     void BindTarget(Texture& target);
     void DeleteGarbage();
