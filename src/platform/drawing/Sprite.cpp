@@ -13,42 +13,44 @@ const SpriteArt NoArt;
 
 float FractionOfWay(float value, float from, float to) { return to != from ? (value - from) / (to - from) : 0; }
 
-// How the art is cut horizontally or vertically: one piece, or three if it has borders. Arguments are those of
-// `SpriteArt`, except that the last two are the edges to which the art is stretched.
+struct Range {
+    float from, to;
+    float Size() const { return to - from; }
+};
+
+// How the art is cut horizontally or vertically: into one piece, or into three if it has borders. `target` is the range
+// to which the art is stretched, the others are those of `SpriteArt`.
 struct Pieces {
     float edges[4];                       // piece `i` reaches from edge `i` to the next
     float textureStart[3], textureEnd[3]; // the section of the texture that each piece shows
     int count = 1;
 
-    Pieces(float coveredFrom, float coveredTo, float boundsFrom, float boundsTo, float borderFrom, float borderTo,
-           float textureFrom, float textureTo, float from, float to)
+    Pieces(Range covered, Range bounds, Range borders, Range texture, Range target)
     {
-        const float ownSize = boundsTo - boundsFrom;
-        const float size = to - from;
-        textureStart[0] = textureFrom;
-        if (borderFrom + borderTo <= 0 || ownSize <= 0) {
-            const float scale = ownSize > 0 ? size / ownSize : 1;
-            edges[0] = from + (coveredFrom - boundsFrom) * scale;
-            edges[1] = to + (coveredTo - boundsTo) * scale;
-            textureEnd[0] = textureTo;
+        textureStart[0] = texture.from;
+        if (borders.from + borders.to <= 0 || bounds.Size() <= 0) {
+            const float scale = bounds.Size() > 0 ? target.Size() / bounds.Size() : 1;
+            edges[0] = target.from + (covered.from - bounds.from) * scale;
+            edges[1] = target.to + (covered.to - bounds.to) * scale;
+            textureEnd[0] = texture.to;
             return;
         }
-        // A size too small for both borders shrinks them.
-        const float scale = std::min(1.0f, size / (borderFrom + borderTo));
+        // A target that is too small for both borders shrinks them.
+        const float scale = std::min(1.0f, target.Size() / (borders.from + borders.to));
         const auto textureAt = [&](float position) {
-            return Lerp(textureFrom, textureTo, FractionOfWay(position, coveredFrom, coveredTo));
+            return Lerp(texture.from, texture.to, FractionOfWay(position, covered.from, covered.to));
         };
         count = 3;
-        edges[0] = from + (coveredFrom - boundsFrom) * scale;
-        edges[1] = from + borderFrom * scale;
-        edges[2] = to - borderTo * scale;
-        edges[3] = to + (coveredTo - boundsTo) * scale;
+        edges[0] = target.from + (covered.from - bounds.from) * scale;
+        edges[1] = target.from + borders.from * scale;
+        edges[2] = target.to - borders.to * scale;
+        edges[3] = target.to + (covered.to - bounds.to) * scale;
         // Where the middle is smaller than in the art, it is cut off: to squeeze it would blur it.
-        const float middle = std::min(edges[2] - edges[1], ownSize - borderFrom - borderTo);
-        textureEnd[0] = textureStart[1] = textureAt(boundsFrom + borderFrom);
-        textureEnd[1] = textureAt(boundsFrom + borderFrom + middle);
-        textureStart[2] = textureAt(boundsTo - borderTo);
-        textureEnd[2] = textureTo;
+        const float middle = std::min(edges[2] - edges[1], bounds.Size() - borders.from - borders.to);
+        textureEnd[0] = textureStart[1] = textureAt(bounds.from + borders.from);
+        textureEnd[1] = textureAt(bounds.from + borders.from + middle);
+        textureStart[2] = textureAt(bounds.to - borders.to);
+        textureEnd[2] = texture.to;
     }
 };
 
@@ -69,10 +71,12 @@ void Sprite::DrawStretched(DrawList& list, const Rect& rect) const
 {
     if (!m_sprite || rect.Width() <= 0 || rect.Height() <= 0) return;
     const SpriteArt& art = *m_sprite;
-    const Pieces x(art.covered.left, art.covered.right, art.bounds.left, art.bounds.right, art.borders.left,
-                   art.borders.right, art.texture.left, art.texture.right, rect.left, rect.right);
-    const Pieces y(art.covered.bottom, art.covered.top, art.bounds.bottom, art.bounds.top, art.borders.bottom,
-                   art.borders.top, art.texture.bottom, art.texture.top, rect.bottom, rect.top);
+    const Pieces x({art.covered.left, art.covered.right}, {art.bounds.left, art.bounds.right},
+                   {art.borders.left, art.borders.right}, {art.texture.left, art.texture.right},
+                   {rect.left, rect.right});
+    const Pieces y({art.covered.bottom, art.covered.top}, {art.bounds.bottom, art.bounds.top},
+                   {art.borders.bottom, art.borders.top}, {art.texture.bottom, art.texture.top},
+                   {rect.bottom, rect.top});
 
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Vector3 right(world[0]), up(world[1]), origin(world[3]);
