@@ -26,7 +26,7 @@ Font::Font(std::span<const std::byte> file)
 {
     if (file.size() >= sizeof(Header)) std::memcpy(&m_header, file.data(), sizeof(Header));
     if (file.size() < sizeof(Header) || m_header.mark != Mark) {
-        Debug::LogError("The font type/dosis.font is missing: texts stay empty");
+        Debug::LogError("The font " + std::string(FileName) + " is missing or damaged: no text can be shown");
         m_header = {};
         m_glyphs = {&NoGlyph, 1};
         return;

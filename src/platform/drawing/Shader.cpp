@@ -45,7 +45,7 @@ in vec3 v_uv;
 in vec4 v_color;
 in vec3 v_normal;
 in vec3 v_position;
-in float v_halved; // how many texels of the art lie in one of its picture here
+in float v_halved; // how many texels of the art one texel of its stored picture stands for, in each direction
 uniform float _Time;
 out vec4 o_color;
 )";

@@ -23,7 +23,7 @@ std::vector<SpriteArt> ReadIndex()
     std::vector<SpriteArt> sprites;
     const auto file = Resources::Load("art/sprites.txt");
     if (!file) {
-        Debug::LogError("The art is missing");
+        Debug::LogError("art/sprites.txt is missing: no sprite can be shown");
         return sprites;
     }
     std::istringstream text{std::string(file->Text())};

@@ -50,7 +50,10 @@ void Animator::OnClipsAdvanced()
         if (!IsConditionMet(exit)) continue;
         std::erase(m_triggers, exit.when);
         const auto next = std::ranges::find(m_states, exit.to, &AnimatorState::name);
-        if (next == m_states.end()) return Debug::LogError("there is no state \"" + exit.to + "\"", &GetObject());
+        if (next == m_states.end())
+            return Debug::LogError("the animator's state \"" + GetState() + "\" leads to \"" + exit.to +
+                                       "\", which doesn't exist",
+                                   &GetObject());
         return Enter(static_cast<size_t>(next - m_states.begin()), exit.crossFade);
     }
 }

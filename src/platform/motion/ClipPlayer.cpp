@@ -284,7 +284,8 @@ void ClipPlayer::FindChannels(const Clip& clip, std::vector<Channel>& channels) 
             channels.push_back(std::move(channel));
         else
             Debug::LogError("clip " + clip.name + ": " + GetObject().GetName() + " has no " +
-                                (track.object.empty() ? "" : track.object + ".") + track.field + " of that kind",
+                                (track.object.empty() ? "" : track.object + ".") + track.field +
+                                ", or its value is of another kind",
                             &GetObject());
 }
 
@@ -390,6 +391,7 @@ void ClipPlayer::ApplyKey(const Channel& channel, size_t key)
         KeyReader reader;
         channel.field->read(reader, channel.track->values[key], channel.field->address(*channel.component));
     } catch (const JsonError& error) {
-        Debug::LogError(std::string("a clip: ") + error.what(), &channel.component->GetObject());
+        Debug::LogError("a clip can't set " + channel.track->field + ": " + error.what(),
+                        &channel.component->GetObject());
     }
 }
