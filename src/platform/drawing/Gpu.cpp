@@ -145,8 +145,8 @@ struct Gpu::Context {
     }
 };
 
-// What belonged to textures that have been destroyed. That may happen at any time, even after the GPU has been, so
-// OpenGL's objects are kept here, by name, and deleted when the GPU draws next.
+// The OpenGL objects of destroyed textures. A texture may be destroyed at any time, even after the GPU, so its objects
+// are only deleted when the GPU draws next.
 struct Gpu::Garbage {
     std::vector<GLuint> textures, framebuffers, renderbuffers;
 };
@@ -235,8 +235,9 @@ Gpu::Gpu(std::shared_ptr<Context> context)
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
     const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
+        const bool becomesFraction = type != GL_FLOAT; // the shader reads 255 as 1
         glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index, size, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(index, size, type, becomesFraction, sizeof(Vertex), reinterpret_cast<void*>(offset));
     };
     attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
     attribute(1, 3, GL_FLOAT, offsetof(Vertex, uv));
@@ -281,7 +282,7 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
         } else if (file) {
             const SpriteArt& art = SpriteArt::All()[picture];
             PackedFrames versions(file->Bytes().subspan(art.start));
-            versions.Skip(place.version);
+            versions.Skip(place.version); // those that are too large
             for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
                 const int halvings = level + place.version;
                 const auto shrunk = [&](int texels) { return (texels + (1 << halvings) - 1) >> halvings; };

@@ -59,7 +59,8 @@ void TouchInput::Step()
     for (size_t i = 0; i < m_handled.size(); ++i) {
         const Action action = m_handled[i];
         if (action.kind == Action::Release && FindFinger(action.finger).wentDownNow) {
-            // This action and all after it wait for the next frame, before those that handlers have added meanwhile.
+            // A release waits for the frame after its press, and so do all actions behind it. They come before those
+            // that handlers have added meanwhile.
             m_waiting.insert(m_waiting.begin(), m_handled.begin() + static_cast<ptrdiff_t>(i), m_handled.end());
             break;
         }

@@ -48,8 +48,8 @@ Vector2 ToTouchPosition(float x, float y)
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
 }
 
-// Lets the system accept text only while the player types: a desktop may show an on-screen keyboard all that time,
-// which covers half of the game.
+// Lets the system accept text only while the player types: as long as it does, a desktop may show an on-screen
+// keyboard, which covers half of the game.
 void UpdateTextInput()
 {
     const bool isTyping = Keyboard::IsOpen();
