@@ -14,6 +14,6 @@ public:
     bool IsSceneFinishedLoading() const;
 
 private:
-    std::shared_ptr<SceneLoad> async; // null until it has begun
+    std::shared_ptr<SceneLoad> async; // null until the loading begins
     PUBLISH(LoadMainScene, Component)
 };

@@ -23,10 +23,10 @@ namespace {
 bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
 
 const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey;
-const WorldValue<bool> s_wasPanelOpen(false); // in the frame before
+const WorldValue<bool> s_wasPanelOpen(false); // in the previous frame
 
-// Called once a frame. A panel that the key has just closed still counts: it was open in the frame before.
-bool IsBackKeyTaken()
+// Called once a frame. A panel that was open in the previous frame still counts: this press may have closed it.
+bool IsBackKeyLeftToPanel()
 {
     const bool isPanelOpen =
         std::ranges::any_of(*s_panelsWithBackKey, [](const auto& panel) { return panel && panel->IsActive(); });
@@ -47,7 +47,7 @@ void NavigationManager::OnWake()
     root.shouldKeepInHistory = true;
     viewControllerStack = {&root};
     InvokePushOnViewController(root);
-    // A popup that goes hears no taps, and lets none through.
+    // A popup that is closing gets no taps, and lets none through.
     Touch::OnPress().Add(this, [this](ClickableItem* item) {
         const ViewController* view = item ? item->GetComponentInParent<ViewController>() : nullptr;
         if (view && view->isPopup && !HasViewControllerInStack(*view)) EndClicks(view->GetObject());
@@ -87,22 +87,22 @@ void NavigationManager::Push(ViewController& view)
         return;
     }
     ForgetDestroyedViews();
-    BeginStep();
+    BeginStackChange();
     isRunningAction = true;
     isRunningActionOnView = view;
     if (view.isPopup) {
-        if (IsShownPopup(view)) Remove(view);
+        if (IsShownPopup(view)) TakeOffStack(view);
         OnModalWillShow(view);
     } else {
-        HideTop();
+        HideTopViews();
     }
     InvokePushOnViewController(view);
     viewControllerStack.push_back(view);
-    EndStep();
+    EndStackChange();
 }
 
-// Whether it is one of the popups on top. Pushed again it gives up its place there: twice on the stack, it would be
-// hidden by the first pop and leave an invisible popup on top.
+// True if the view is one of the popups on top, above the highest full view. Such a popup mustn't be on the stack
+// twice: the first pop would hide it, and leave it on top, invisible.
 bool NavigationManager::IsShownPopup(const ViewController& view) const
 {
     for (size_t i = viewControllerStack.size(); i-- > 0 && viewControllerStack[i]->isPopup;)
@@ -111,7 +111,7 @@ bool NavigationManager::IsShownPopup(const ViewController& view) const
 }
 
 // Hides the view on top and, if that is a popup, the view below it as well.
-void NavigationManager::HideTop()
+void NavigationManager::HideTopViews()
 {
     if (viewControllerStack.empty()) return;
     const Ref<ViewController> top = viewControllerStack.back();
@@ -127,15 +127,15 @@ void NavigationManager::Push(ViewNames name)
 
 void NavigationManager::Pop()
 {
-    if (ForgetDestroyedViews()) return; // it has gone by itself
-    if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
+    if (ForgetDestroyedViews()) return; // the top view was destroyed, which is as good as popped
+    if (WarnIfOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
     PopAt(viewControllerStack.size() - 1);
 }
 
 void NavigationManager::Pop(ViewController& view)
 {
     ForgetDestroyedViews();
-    if (HasOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
+    if (WarnIfOnlyRoot("Tried to pop when stack only has one item. Doing nothing.") || isRunningAction) return;
     const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
     if (found != viewControllerStack.rend()) PopAt(viewControllerStack.rend() - found - 1);
 }
@@ -147,33 +147,33 @@ bool NavigationManager::ForgetDestroyedViews()
     return isTopGone;
 }
 
-void NavigationManager::PopAt(size_t place)
+void NavigationManager::PopAt(size_t index)
 {
-    BeginStep();
+    BeginStackChange();
     isRunningAction = true;
     WatchForDoubleBackPress();
-    const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(place);
+    const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(index);
     const Ref<ViewController> popped = *position;
     const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
     viewControllerStack.erase(position);
     viewControllerStack.back()->WatchForDoubleClick();
     isRunningActionOnView = popped;
-    const std::vector<Ref<ViewController>> history = TakeHistory(place, !uncovers);
+    const std::vector<Ref<ViewController>> history = FindPreviousViews(index, !uncovers);
     InvokePopOnViewController(*popped);
     if (popped->isPopup) OnModalWillHide(*popped);
     if (uncovers)
         for (const Ref<ViewController>& view : history)
             InvokePushOnViewController(*view);
     if (!history.empty() && history.back()->isPopup) OnModalWillShow(*history.back());
-    EndStep();
+    EndStackChange();
 }
 
 std::vector<Ref<ViewController>> NavigationManager::GetPreviousViews(bool currentIsModal)
 {
-    return TakeHistory(viewControllerStack.size(), currentIsModal);
+    return FindPreviousViews(viewControllerStack.size(), currentIsModal);
 }
 
-std::vector<Ref<ViewController>> NavigationManager::TakeHistory(size_t below, bool leavesPassed)
+std::vector<Ref<ViewController>> NavigationManager::FindPreviousViews(size_t below, bool leavesPassed)
 {
     std::vector<Ref<ViewController>> history;
     for (size_t i = below; i-- > 0;) {
@@ -191,8 +191,8 @@ std::vector<Ref<ViewController>> NavigationManager::TakeHistory(size_t below, bo
 void NavigationManager::PopToRoot()
 {
     ForgetDestroyedViews();
-    if (HasOnlyRoot("Tried to pop to root when stack only has one item. Doing nothing.")) return;
-    BeginStep();
+    if (WarnIfOnlyRoot("Tried to pop to root when stack only has one item. Doing nothing.")) return;
+    BeginStackChange();
     const Ref<ViewController> top = viewControllerStack.back();
     viewControllerStack.pop_back();
     InvokePopOnViewController(*top);
@@ -201,7 +201,7 @@ void NavigationManager::PopToRoot()
         view->Pop(false);
     viewControllerStack = {rootViewController};
     InvokePushOnViewController(*rootViewController);
-    EndStep();
+    EndStackChange();
 }
 
 void NavigationManager::PopToViewController(ViewController& target)
@@ -210,7 +210,7 @@ void NavigationManager::PopToViewController(ViewController& target)
     if (!HasViewControllerInStack(target))
         return Debug::LogWarning("Target view not part of the view stack. Doing nothing.");
     if (IsActiveView(&target)) return Debug::LogWarning("Target view is already active. Doing nothing.");
-    BeginStep();
+    BeginStackChange();
     bool wasCovered = false;
     while (viewControllerStack.back() != &target) {
         const Ref<ViewController> view = viewControllerStack.back();
@@ -221,15 +221,16 @@ void NavigationManager::PopToViewController(ViewController& target)
     }
     InvokePushOnViewController(target);
     if (target.isPopup && wasCovered)
-        for (const Ref<ViewController>& view : TakeHistory(viewControllerStack.size() - 1, false))
+        for (const Ref<ViewController>& view : FindPreviousViews(viewControllerStack.size() - 1, false))
             InvokePushOnViewController(*view);
-    EndStep();
+    EndStackChange();
 }
 
 void NavigationManager::SetViewControllerAsRoot(ViewController& view)
 {
     const bool isNew = !HasViewControllerInStack(view);
-    if (isNew && isRunningAction) { // when its turn comes, it must still find the view that it has to hide
+    if (isNew && isRunningAction) {
+        // `Push` would only queue it, and later not find the view to hide: the stack is cleared below.
         WhenIdle([this, root = Ref(view)] {
             if (root) SetViewControllerAsRoot(*root);
         });
@@ -270,21 +271,21 @@ bool NavigationManager::HasViewControllerInStack(const ViewController& view) con
     return std::find(viewControllerStack.begin(), viewControllerStack.end(), &view) != viewControllerStack.end();
 }
 
-bool NavigationManager::HasOnlyRoot(std::string_view warning) const
+bool NavigationManager::WarnIfOnlyRoot(std::string_view warning) const
 {
     if (viewControllerStack.size() > 1) return false;
     Debug::LogWarning(warning);
     return true;
 }
 
-// Removes the highest one if the view is on the stack more than once.
-void NavigationManager::Remove(const ViewController& view)
+// If the view is on the stack more than once, only its highest entry is removed.
+void NavigationManager::TakeOffStack(const ViewController& view)
 {
     const auto found = std::find(viewControllerStack.rbegin(), viewControllerStack.rend(), &view);
     if (found != viewControllerStack.rend()) viewControllerStack.erase(std::next(found).base());
 }
 
-// The first view that ends showing or hiding ends the push or pop, whichever view that was about.
+// The first view that has finished showing or hiding ends the running push or pop, even if that is about another view.
 void NavigationManager::EndAction(ViewController& view, const Event<ViewController&>& modalEvent)
 {
     isRunningAction = false;
@@ -307,10 +308,10 @@ void NavigationManager::PopWhenIdle(ViewController& view)
     });
 }
 
-void NavigationManager::EndStep()
+void NavigationManager::EndStackChange()
 {
-    --m_steps;
-    // The view on top may not have been shown anew: perhaps only a popup above it has gone.
+    --m_stackChanges;
+    // `ViewController::Push` does this, too, but isn't called for a view that only a popup has covered.
     if (const ViewController* top = CurrentView()) Time::SetTargetFrameRate(static_cast<int>(top->targetFramerate));
     PushNextInQueue();
 }
@@ -318,7 +319,7 @@ void NavigationManager::EndStep()
 void NavigationManager::PushNextInQueue()
 {
     std::erase(m_viewsToPushQueue, nullptr); // destroyed
-    if (m_steps > 0 || isRunningAction || m_viewsToPushQueue.empty()) return;
+    if (m_stackChanges > 0 || isRunningAction || m_viewsToPushQueue.empty()) return;
     const Ref<ViewController> next = m_viewsToPushQueue.front();
     m_viewsToPushQueue.erase(m_viewsToPushQueue.begin());
     Push(*next);
@@ -332,10 +333,10 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (std::exchange(m_isTyping, Keyboard::IsOpen()) && !m_isTyping)
-        WatchForDoubleBackPress(); // the back key closes it, too
-    const bool isBackKeyTaken = IsBackKeyTaken();
-    if (Touch::WasBackPressed() && !isBackKeyTaken && !viewControllerStack.empty()) HandleBackKey();
+    if (std::exchange(m_isKeyboardOpen, Keyboard::IsOpen()) && !m_isKeyboardOpen)
+        WatchForDoubleBackPress(); // the back key may have closed the keyboard
+    const bool isBackKeyLeftToPanel = IsBackKeyLeftToPanel();
+    if (Touch::WasBackPressed() && !isBackKeyLeftToPanel && !viewControllerStack.empty()) HandleBackKey();
 }
 
 void NavigationManager::LeaveBackKeyTo(SceneObject& panel) { s_panelsWithBackKey->emplace_back(panel); }
@@ -345,17 +346,17 @@ void NavigationManager::HandleBackKey()
     ViewController& top = *viewControllerStack.back();
     const bool isPage = viewControllerStack.size() == 1;
     DimmerMenu* hint = DimmerMenu::Instance();
-    if (isPage && hint && hint->TakeBackKey()) return WatchForDoubleBackPress();
-    const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // it hears the key itself
+    if (isPage && hint && hint->HandleBackKey()) return WatchForDoubleBackPress();
+    const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // closes itself at the back key
     if (hasToolTip || !isPage || top.HandlesBackButton()) {
         WatchForDoubleBackPress();
         if (!hasToolTip) top.OnBackButtonPressed();
         return;
     }
-    if (m_backPressWatch.IsRunning()) return; // a quick second press is only meant to go back
+    if (m_backPressWatch.IsRunning()) return; // the second of two quick presses isn't meant to close the game
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
-    else if (!TutorialTiler::IsRunningTutorial()) // the player may only want to get rid of the guide
+    else if (!TutorialTiler::IsRunningTutorial()) // there, the player may only want to close the guide's bubble
         World::Current().RequestQuit();
 }
 

@@ -12,11 +12,11 @@
 // The stack of screens and popups of a scene. A full view hides the one below it, a popup leaves it visible, and
 // popping a view shows again what it had covered.
 //
-// One push or pop runs at a time. A push during another waits for its turn; a pop is dropped, so code that must pop
-// calls `WhenIdle`.
+// One push or pop runs at a time, until its animation ends. Meanwhile a further push waits, but a further pop is
+// dropped: code that must pop calls `PopWhenIdle`.
 class NavigationManager : public Singleton<NavigationManager> {
 public:
-    // Raised for every popup.
+    // Raised for each popup ("modal"), beside the view's own events.
     Event<ViewController&> OnModalWillShow;
     Event<ViewController&> OnModalShown;
     Event<ViewController&> OnModalWillHide;
@@ -25,13 +25,13 @@ public:
     void Push(ViewController& view);
     void Push(ViewNames name);
     void Pop();
-    // From anywhere in the stack. Nothing else moves, unless it was the full view below the popups on top: then what it
-    // had covered is shown again.
+    // Pops the view from anywhere in the stack. If it is the full view below the popups on top, the views that it had
+    // covered are shown again; otherwise no other view changes.
     void Pop(ViewController& view);
     void PopToRoot();
     void PopToViewController(ViewController& target);
     void SetViewControllerAsRoot(ViewController& view);
-    // Drops what lies between the bottom and the top, without hiding it.
+    // Takes all views but the lowest and the top one off the stack, without hiding them.
     void ClearStackExceptRootAndCurrent();
 
     virtual ViewController* CurrentView() const;
@@ -40,19 +40,21 @@ public:
     bool IsActiveView(const ViewController* view) const;
     bool HasViewControllerInStack(const ViewController& view) const;
     size_t StackSize() const { return viewControllerStack.size(); }
-    // A push or pop has started, and no registered view has finished showing or hiding since.
+    // True from the start of a push or pop until any view of the scene has finished showing or hiding.
     bool IsRunningViewAction() const { return isRunningAction; }
-    // At once, or in the first frame in which no push or pop runs.
+    // Calls the function at once, or in the first frame in which no push or pop runs.
     RunningSequence WhenIdle(std::function<void()> function);
-    // Whatever has come on top of it meanwhile stays.
+    // Views that have been pushed on top of this one meanwhile stay.
     void PopWhenIdle(ViewController& view);
-    // While the panel is active, it covers every view and handles the back key itself.
+    // For a panel that covers every view, and handles the back key itself: the views don't get the key while the panel
+    // is active.
     static void LeaveBackKeyTo(SceneObject& panel);
-    // True once the views that were authored visible are hidden, except for the root.
+    // True once all views but the root have been hidden: they are authored visible.
     bool IsInitialised() const { return m_initialised; }
 
-    // The views to show again below a popped one, the highest first: down to the first full view that keeps history.
-    // Removes the views without history that it passes, unless the popped one was a popup.
+    // Returns the views that become visible when the top view is popped, the highest first: all down to the next full
+    // view, leaving out those without history. These are also taken off the stack, unless a popup is popped
+    // (`currentIsModal`).
     std::vector<Ref<ViewController>> GetPreviousViews(bool currentIsModal);
 
 protected:
@@ -69,30 +71,31 @@ private:
     void WatchForDoubleBackPress();
 
     bool IsShownPopup(const ViewController& view) const;
-    void HideTop();
-    void PopAt(size_t place);
-    // True when the top view was among them.
+    void HideTopViews();
+    void PopAt(size_t index);
+    // Takes them off the stack. Returns true if the top view was one of them.
     bool ForgetDestroyedViews();
-    std::vector<Ref<ViewController>> TakeHistory(size_t below, bool leavesPassed);
+    std::vector<Ref<ViewController>> FindPreviousViews(size_t below, bool leavesPassed);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
-    void Remove(const ViewController& view);
-    bool HasOnlyRoot(std::string_view warning) const;
+    void TakeOffStack(const ViewController& view);
+    bool WarnIfOnlyRoot(std::string_view warning) const;
 
-    // Between these no queued push starts: views without an animation end in the middle of a push or pop.
-    void BeginStep() { ++m_steps; }
-    void EndStep();
+    // No queued push starts between these two: a view without an animation reports its end while the stack is still
+    // being changed.
+    void BeginStackChange() { ++m_stackChanges; }
+    void EndStackChange();
     void PushNextInQueue();
 
     Ref<ViewController> rootViewController;
-    std::vector<Ref<ViewController>> m_allViewControllers; // all of the scene; only these end a running action
+    std::vector<Ref<ViewController>> m_allViewControllers; // all of the scene; others don't end a running action
     std::vector<Ref<ViewController>> viewControllerStack;  // bottom first
     std::vector<Ref<ViewController>> m_viewsToPushQueue;
     bool isRunningAction = false;
     Ref<ViewController> isRunningActionOnView;
     bool m_initialised = false;
-    bool m_isTyping = false;
-    RunningSequence m_backPressWatch; // for as long as the second of two quick presses of the back key may come
+    bool m_isKeyboardOpen = false;
+    RunningSequence m_backPressWatch; // runs while a press of the back key may be the second of two quick ones
     std::map<ViewNames, Ref<ViewController>> m_allViews;
-    int m_steps = 0; // that run now
+    int m_stackChanges = 0; // that run now, one within the other
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
 };

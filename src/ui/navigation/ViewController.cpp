@@ -16,7 +16,7 @@ constexpr float DoubleClickSeconds = 0.5f; // the longest time that desktops all
 
 void ViewController::Push(bool animated)
 {
-    m_delayedHide.Stop(); // or it would switch off the view that is shown again
+    m_delayedHide.Stop(); // of an earlier `Pop`, or it would hide the view again
     Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
     if (auto* activator = GetComponent<CustomActivator>()) activator->SnapToShown(); // subscribers may read positions
     TriggerOnWillShow();
@@ -33,20 +33,20 @@ void ViewController::WatchForDoubleClick()
 {
     m_doubleClickWatch = StartSequence([]() -> Sequence {
         co_await Seconds(DoubleClickSeconds);
-        co_await NextFrame(); // after a long halt both clicks are heard late
+        co_await NextFrame(); // after a long frame, both clicks arrive in the next one
     });
 }
 
 void ViewController::Pop(bool animated)
 {
     TriggerOnWillHide();
-    // Nothing animates on an inactive object, so the end of an animation would never be reported.
+    // An inactive object doesn't animate, so the end of an animation would never be reported.
     if (!GetObject().IsActive()) return EndHide();
     if (animated && GetComponent<CustomActivator>()) {
         SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { TriggerOnHidden(); });
     } else if (useModalShade) {
         m_delayedHide.Stop();
-        m_delayedHide = StartSequence(HideBehindShade());
+        m_delayedHide = StartSequence(HideAfterShade());
     } else {
         EndHide();
     }
@@ -58,8 +58,8 @@ void ViewController::OnBackButtonPressed()
     OnBackPressed();
 }
 
-// The shade fades out meanwhile.
-Sequence ViewController::HideBehindShade()
+// The view stays visible until the shade behind it has faded out.
+Sequence ViewController::HideAfterShade()
 {
     co_await Seconds(ShadeFadeSeconds);
     EndHide();

@@ -13,7 +13,8 @@ enum class ViewNames {
 };
 ENUMERATORS(ViewNames, Unknown, TournamentPrizeLadder, TournamentClaimReward, OutOfCurrencyPopup)
 
-// Makes its object a screen or a popup on the navigation stack. A screen's own component holds one and listens to it.
+// Makes its object a screen or a popup, which `NavigationManager` can show. The screen's own component subscribes to
+// the events.
 //
 //     {"type": "ViewController", "isPopup": true, "m_shadeDismissal": false, "targetFramerate": "High"}
 class ViewController : public Component {
@@ -21,9 +22,9 @@ public:
     enum class ViewFramerate { Low = 15, Medium = 30, High = 60 }; // frames per second
 
     Event<> OnWillShow;
-    Event<> OnShown; // its animation has ended
+    Event<> OnShown; // after the animation
     Event<> OnWillHide;
-    Event<> OnHidden;
+    Event<> OnHidden; // after the animation
     Event<> OnBackPressed;
 
     ViewNames m_viewName = ViewNames::Unknown;
@@ -31,19 +32,20 @@ public:
     // Stays on the stack while it is covered, and is shown again.
     bool shouldKeepInHistory = true;
     bool closeWithAndroidBackButton = true;
-    bool useModalShade = true;    // dims what is behind
-    bool m_shadeDismissal = true; // a tap on the shade closes it
+    bool useModalShade = true;    // dims the views behind this popup
+    bool m_shadeDismissal = true; // a tap on the shade closes this popup
     bool m_showTopBar = false;    // lifts the top bar above the shade
     ViewFramerate targetFramerate = ViewFramerate::Medium;
 
     // Called by the navigation; screens call `NavigationManager::Push` and `Pop`.
     virtual void Push(bool animated);
     virtual void Pop(bool animated);
-    void WatchForDoubleClick(); // also called when a view that lay on it has gone
+    // Starts the time for `IsDoubleClickPending`. Also called when a view that covered this one has been popped.
+    void WatchForDoubleClick();
     virtual void OnBackButtonPressed();
     bool HandlesBackButton() const { return OnBackPressed.HasSubscribers(); }
-    // True while the second click of a double click may still come, which was meant for what opened the view or lay on
-    // it. Buttons that cost something ignore clicks until then.
+    // True for a moment after the view was opened or uncovered: a click may be the second of a double click that was
+    // meant for another view. Buttons that cost something ignore clicks until then.
     bool IsDoubleClickPending() const { return m_doubleClickWatch.IsRunning(); }
 
     void TriggerOnWillShow() { OnWillShow(); }
@@ -52,14 +54,14 @@ public:
     void TriggerOnHidden() { OnHidden(); }
 
 protected:
-    // The click that brings the window to the front mustn't buy anything.
+    // A click that only brings the window to the front mustn't buy anything.
     void OnFocus(bool hasFocus) override
     {
         if (hasFocus) WatchForDoubleClick();
     }
 
 private:
-    Sequence HideBehindShade();
+    Sequence HideAfterShade();
     void EndHide();
 
     RunningSequence m_delayedHide;

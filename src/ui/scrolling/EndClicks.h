@@ -2,6 +2,6 @@
 
 class SceneObject;
 
-// Called when a content begins to move with the finger, shows something else, or disappears: what is pressed on it is
-// released without a click.
+// Releases all pressed buttons in `content` without a click. Called when the content begins to move with the finger,
+// changes, or disappears.
 void EndClicks(const SceneObject& content);

@@ -4,6 +4,6 @@
 class PageSwiper {
 public:
     virtual ~PageSwiper() = default;
-    // Lets go of the finger and stays where it is.
+    // Stops following the finger.
     virtual void StopScrolling() = 0;
 };

@@ -18,7 +18,7 @@ bool RubberBand::Step(float& position, float& velocity, float lowest, float high
     }
     velocity = 0;
     position = SmoothDamp(position, end, m_velocity, SmoothTime, Time::Delta());
-    // At the turning point it is slow as well, but far away.
+    // Checks the distance, too: where the content turns back, it is slow as well, but far from its end.
     if (std::abs(m_velocity) < 1 && std::abs(position - end) < 1) {
         position = end;
         m_isActive = false;

@@ -6,7 +6,8 @@
 class ClickableItem;
 class ScrollRectWithBounce;
 
-// On a list within the menus' pager: when a drag begins it decides which of the two may move, and stops the other.
+// Belongs to a list on a page of the menus' pager. When a drag begins, it decides by the direction whether the list or
+// the pager may move, and stops the other.
 class ScrollInScrollBlocker : public Component {
 public:
     // Stops the list for a horizontal drag, else the pager.

@@ -23,22 +23,22 @@ REGISTER_COMPONENT(ScrollRectWithBounce)
 
 namespace {
 
-constexpr float PartBeyondEnd = 0.4f; // of the finger's way
-constexpr float AtRest = 5;           // units a second
-constexpr float SeenToMove = 60;      // a slower list looks as if it stood, and can be tapped
+constexpr float PartBeyondEnd = 0.4f; // how much of the finger's way the list follows there
+constexpr float RestSpeed = 5;        // units a second
+constexpr float MinVisibleSpeed = 60; // units a second; a slower list seems to stand still, and can be tapped
 
 } // namespace
 
 void ScrollRectWithBounce::OnStart()
 {
     if (NavigationManager* navigation = NavigationManager::Instance())
-        navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::ShowModal);
+        navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::OnPopupWillShow);
     if (!m_fullScreenScroll) return;
-    Screen::OnResized().Add(this, &ScrollRectWithBounce::MeasureScreen);
-    MeasureScreen();
+    Screen::OnResized().Add(this, &ScrollRectWithBounce::FitToScreen);
+    FitToScreen();
 }
 
-void ScrollRectWithBounce::MeasureScreen()
+void ScrollRectWithBounce::FitToScreen()
 {
     m_visibleAreaLength = Camera::Main()->GetExtents().Height() - m_fullScreenPadding;
     for (const ScreenBar* bar : Scenes::FindComponents<ScreenBar>(true))
@@ -49,15 +49,15 @@ void ScrollRectWithBounce::OnEnable()
 {
     m_backgroundUIItem->OnDown.Add(this, &ScrollRectWithBounce::BackgroundButtonDown);
     m_backgroundUIItem->OnRelease.Add(this, &ScrollRectWithBounce::BackgroundButtonRelease);
-    m_backgroundUIItem->OnWheel.Add(this, &ScrollRectWithBounce::TurnWheel);
+    m_backgroundUIItem->OnWheel.Add(this, &ScrollRectWithBounce::ScrollByWheel);
 }
 
 void ScrollRectWithBounce::OnDisable()
 {
     m_backgroundUIItem->OnDown.Remove(this, &ScrollRectWithBounce::BackgroundButtonDown);
     m_backgroundUIItem->OnRelease.Remove(this, &ScrollRectWithBounce::BackgroundButtonRelease);
-    m_backgroundUIItem->OnWheel.Remove(this, &ScrollRectWithBounce::TurnWheel);
-    LetGo();
+    m_backgroundUIItem->OnWheel.Remove(this, &ScrollRectWithBounce::ScrollByWheel);
+    EndTouch();
     KillTweens(*this);          // started by the wheel
     m_hasBeenScrolling = false; // no touch will reset it any more
 }
@@ -77,8 +77,8 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition.y);
     m_isHeld = true;
-    m_touchActive = m_isScrolling; // caught in flight
-    if (m_isScrolling && speed > SeenToMove) TakeFinger();
+    m_touchActive = m_isScrolling; // a list that still moves follows the finger at once
+    if (m_isScrolling && speed > MinVisibleSpeed) BeginDrag();
     Touch::OnInputUpdate().Add(this, &ScrollRectWithBounce::BackgroundOverUpdate);
 }
 
@@ -87,7 +87,7 @@ void ScrollRectWithBounce::BackgroundOverUpdate()
     if (IsBehindPopup()) return;
     const Vector2 finger = FingerPosition();
     const Vector2 travel = glm::abs(finger - m_touchStartPosition);
-    if (std::max(travel.x, travel.y) > m_thresholdBeforeSwipe && travel.y > travel.x) TakeFinger();
+    if (std::max(travel.x, travel.y) > m_thresholdBeforeSwipe && travel.y > travel.x) BeginDrag();
     if (!m_touchActive) return;
     m_touchBuffer.Add(finger.y);
     const float pulled = m_childStartPosition + finger.y - m_touchStartPosition.y;
@@ -98,12 +98,12 @@ void ScrollRectWithBounce::BackgroundOverUpdate()
 void ScrollRectWithBounce::BackgroundButtonRelease()
 {
     if (!m_isHeld) return;
-    LetGo();
+    EndTouch();
     m_scrollVelocity = m_touchBuffer.GetSpeed();
 }
 
-// Moves the list, but not past an end, and it doesn't fly on: what comes to lie under the mouse can be clicked at once.
-void ScrollRectWithBounce::TurnWheel(float notches)
+// Moves the list, but not beyond its ends, and without momentum: what is then under the mouse can be clicked at once.
+void ScrollRectWithBounce::ScrollByWheel(float notches)
 {
     constexpr float Notch = 100;
 
@@ -112,34 +112,34 @@ void ScrollRectWithBounce::TurnWheel(float notches)
     StopScrolling();
     Tween(*this, 0.15f, Ease::OutQuad, [this, way = -notches * Notch, before = 0.0f](float done) mutable {
         const float step = way * (done - std::exchange(before, done));
-        if (m_isScrolling) return; // it springs back from beyond an end
+        if (m_isScrolling) return; // the list is springing back from beyond an end
         MoveContainer(std::clamp(GetPosition() + step, 0.0f, EndLimit()));
         OnScroll(m_container->GetTransform().GetLocalPosition());
     });
 }
 
-void ScrollRectWithBounce::TakeFinger()
+void ScrollRectWithBounce::BeginDrag()
 {
     m_isScrolling = m_touchActive = true;
     if (!std::exchange(m_hasBeenScrolling, true)) EndClicks(*m_container);
 }
 
-// The content stays where it is, or springs back from beyond an end.
-void ScrollRectWithBounce::LetGo()
+// Ends a drag, too. The content stays where it is, or springs back from beyond an end.
+void ScrollRectWithBounce::EndTouch()
 {
     if (!m_isHeld) return;
     Touch::OnInputUpdate().Remove(this, &ScrollRectWithBounce::BackgroundOverUpdate);
     m_isHeld = m_touchActive = false;
 }
 
-void ScrollRectWithBounce::ShowModal(ViewController& view)
+void ScrollRectWithBounce::OnPopupWillShow(ViewController& view)
 {
-    if (view.isPopup) LetGo();
+    if (view.isPopup) EndTouch();
 }
 
 void ScrollRectWithBounce::StopScrolling()
 {
-    LetGo();
+    EndTouch();
     m_scrollVelocity = 0;
     m_isScrolling = GetPosition() < 0 || GetPosition() > EndLimit();
 }
@@ -150,7 +150,7 @@ void ScrollRectWithBounce::OnUpdate()
     float y = GetPosition() + m_scrollVelocity * Time::Delta();
     m_rubberBand.Step(y, m_scrollVelocity, 0, EndLimit());
     m_scrollVelocity *= m_deAccelerationRate;
-    if (std::abs(m_scrollVelocity) < AtRest && !m_rubberBand.IsActive()) m_isScrolling = false;
+    if (std::abs(m_scrollVelocity) < RestSpeed && !m_rubberBand.IsActive()) m_isScrolling = false;
     MoveContainer(y);
     OnScroll(m_container->GetTransform().GetLocalPosition());
 }
@@ -167,10 +167,10 @@ void ScrollRectWithBounce::UpdateContentLength(float length)
 {
     const float change = length - m_contentLength;
     m_contentLength = length;
-    MoveUnderFinger(GetPosition() + change);
+    JumpTo(GetPosition() + change);
 }
 
-void ScrollRectWithBounce::SetScrollYPosition(float y) { MoveUnderFinger(std::min(y, EndLimit())); }
+void ScrollRectWithBounce::SetScrollYPosition(float y) { JumpTo(std::min(y, EndLimit())); }
 
 void ScrollRectWithBounce::ScrollToY(float y)
 {
@@ -197,11 +197,11 @@ float ScrollRectWithBounce::GetPosition() const { return m_container->GetTransfo
 
 void ScrollRectWithBounce::MoveContainer(float y)
 {
-    const Vector3 place = m_container->GetTransform().GetLocalPosition();
-    m_container->GetTransform().SetLocalPosition({place.x, y, place.z});
+    const Vector3 position = m_container->GetTransform().GetLocalPosition();
+    m_container->GetTransform().SetLocalPosition({position.x, y, position.z});
 }
 
-void ScrollRectWithBounce::MoveUnderFinger(float y)
+void ScrollRectWithBounce::JumpTo(float y)
 {
     m_touchStartPosition.y -= y - GetPosition();
     MoveContainer(y);

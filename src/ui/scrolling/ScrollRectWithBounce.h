@@ -10,32 +10,33 @@
 class ClickableItem;
 class ViewController;
 
-// A vertical list that a finger moves: it flies on when let go, and springs back at its ends. The scroll offset is the
-// container's local y, 0 at the start. `assets/templates/ui/scroll_list.json` brings the window and the touch surface.
+// A vertical list that a finger moves: it moves on when the finger is lifted, and springs back at its ends. The scroll
+// offset is the container's local y, 0 at the start. `assets/templates/ui/scroll_list.json` is a list to start from,
+// with the visible area and the touch surface.
 class ScrollRectWithBounce : public Component {
 public:
-    // The container's new place, after each move by the finger or in flight.
+    // Raised with the container's new position whenever a finger, the wheel or its own momentum has moved it.
     Event<Vector3> OnScroll;
 
-    // At least the visible length.
+    // `UpdateContentLength` needs a length that isn't below the visible one.
     float GetContentLength() const { return m_contentLength; }
     void SetContentLength(float length) { m_contentLength = length; }
     float GetVisibleAreaLength() const { return m_visibleAreaLength; }
     void SetVisibleAreaLength(float length) { m_visibleAreaLength = length; }
-    // From what the container shows.
+    // The height of all that the container shows now.
     float MeasureContentLength() const;
-    // For a content that grows at its start: what is on the screen stays there, also under a finger.
+    // For content that was added at the start of the list: what is on the screen stays where it is, also during a drag.
     void UpdateContentLength(float length);
 
-    void ScrollToTop() { MoveUnderFinger(0); }
-    // Not past the end.
+    void ScrollToTop() { JumpTo(0); }
+    // Not beyond the end of the list.
     void SetScrollYPosition(float y);
-    // Glides there, unless a finger moves the list.
+    // Moves there with an animation, unless a finger moves the list.
     void ScrollToY(float y);
     void StopScrolling();
 
     bool IsScolling() const { return m_isScrolling; }
-    // The last touch has moved the list or stopped it. What lies under the finger hears no click then.
+    // True if the last touch has moved the list or stopped it, and so isn't a click.
     bool HasBeenScolling() const { return m_hasBeenScrolling; }
 
 protected:
@@ -45,34 +46,34 @@ protected:
     void OnUpdate() override;
 
 private:
-    void MeasureScreen();
+    void FitToScreen();
     void BackgroundButtonDown();
     void BackgroundOverUpdate();
     void BackgroundButtonRelease();
-    void ShowModal(ViewController& view);
-    void TurnWheel(float notches);
+    void OnPopupWillShow(ViewController& view);
+    void ScrollByWheel(float notches);
 
-    void TakeFinger();
-    void LetGo();
+    void BeginDrag();
+    void EndTouch();
     bool IsBehindPopup() const;
     Vector2 FingerPosition() const;
     float EndLimit() const;
     float GetPosition() const;
     void MoveContainer(float y);
-    // A drag goes on from there.
-    void MoveUnderFinger(float y);
+    // A running drag continues from the new position.
+    void JumpTo(float y);
 
     float m_contentLength = 600;
     float m_visibleAreaLength = 1;
     float m_deAccelerationRate = 0.85f; // of the speed, once a frame
-    float m_thresholdBeforeSwipe = 1;   // how far a finger may tremble
+    float m_thresholdBeforeSwipe = 1;   // the distance that a finger may move without scrolling
     Ref<SceneObject> m_container;       // a child of this object
     Ref<ClickableItem> m_backgroundUIItem;
-    bool m_allowModalScroll = false; // also while a popup is on top: for lists on popups
-    bool m_fullScreenScroll = false; // as high as the screen without the menus' bars
+    bool m_allowModalScroll = false; // scrolls also while a popup is on top: for lists on popups
+    bool m_fullScreenScroll = false; // makes the visible area as high as the screen without the menus' bars
     float m_fullScreenPadding = 0;   // taken off that height
 
-    bool m_isHeld = false;      // a finger is down on it
+    bool m_isHeld = false;      // a finger is down on the list
     bool m_touchActive = false; // the finger moves the content
     Vector2 m_touchStartPosition{0, 0};
     float m_childStartPosition = 0;

@@ -13,13 +13,13 @@ void TouchTrail::Add(float position)
 
 float TouchTrail::GetSpeed() const
 {
-    constexpr double Memory = 0.25;
+    constexpr double MaxAge = 0.25; // seconds
 
     const Sample& newest = m_samples[m_newest];
     Sample oldest = newest;
     for (size_t i = 0; i < m_count; ++i)
         if (const Sample& sample = m_samples[(m_newest + m_samples.size() - i) % m_samples.size()];
-            newest.time - sample.time < Memory)
+            newest.time - sample.time < MaxAge)
             oldest = sample;
     const double seconds = newest.time - oldest.time;
     return m_count > 0 && seconds > 0 ? (newest.position - oldest.position) / static_cast<float>(seconds) : 0;

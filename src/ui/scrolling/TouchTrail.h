@@ -3,12 +3,12 @@
 #include <array>
 #include <cstddef>
 
-// The last places of a finger on one axis, which tell how fast it let go.
+// The last positions of a finger on one axis, from which its speed is known when it is lifted.
 class TouchTrail {
 public:
     void Clear() { m_count = 0; }
     void Add(float position);
-    // Units a second, over the last quarter of a second at most; 0 for a finger that lay still.
+    // In units a second, over the last quarter of a second at most; 0 for a finger that lay still.
     float GetSpeed() const;
 
 private:

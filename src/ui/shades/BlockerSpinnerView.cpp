@@ -4,12 +4,12 @@
 
 REGISTER_COMPONENT(BlockerSpinnerView)
 
-// Not through the navigation's own queue: it refuses a view that is hiding just now.
+// Waits by itself, since `NavigationManager::Push` ignores a view that is just being hidden.
 void BlockerSpinnerView::ShowBlocker()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    m_change.Stop();
-    m_change = navigation.WhenIdle([&navigation, view = m_view] {
+    m_pendingChange.Stop();
+    m_pendingChange = navigation.WhenIdle([&navigation, view = m_view] {
         if (view && !navigation.IsActiveView(view.Get())) navigation.Push(*view);
     });
 }
@@ -17,8 +17,8 @@ void BlockerSpinnerView::ShowBlocker()
 void BlockerSpinnerView::CloseBlocker()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    m_change.Stop();
-    m_change = navigation.WhenIdle([&navigation, view = m_view] {
+    m_pendingChange.Stop();
+    m_pendingChange = navigation.WhenIdle([&navigation, view = m_view] {
         if (view && navigation.HasViewControllerInStack(*view)) navigation.Pop(*view);
     });
 }

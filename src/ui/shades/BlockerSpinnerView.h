@@ -4,7 +4,7 @@
 
 class ViewController;
 
-// A view that blocks the screen with a spinner while something is waited for.
+// Shows a view with a spinner, which blocks the screen while the game waits for something.
 class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
 public:
     void ShowBlocker();
@@ -13,6 +13,6 @@ public:
 
 private:
     Ref<ViewController> m_view;
-    RunningSequence m_change; // waits for its turn
+    RunningSequence m_pendingChange; // waits until no other view is being shown or hidden
     PUBLISH(BlockerSpinnerView, Singleton<BlockerSpinnerView>, m_view)
 };

@@ -4,7 +4,7 @@
 #include "platform/objects/Event.h"
 #include "platform/objects/Math.h"
 
-// An invisible area over the whole screen that reports taps beside a small panel.
+// An invisible area over the whole screen, behind a small panel: it reports the taps beside the panel.
 class CloseOverlay : public Component {
 public:
     Event<> OnDismiss;

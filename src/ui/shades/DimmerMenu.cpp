@@ -13,7 +13,7 @@ REGISTER_COMPONENT(DimmerMenu)
 void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
                      int closableAfterTime, CompletionCallback onCloseCallback)
 {
-    RestoreLayers(); // of an earlier dim that wasn't ended
+    RestoreLayers(); // in case `UnDim` wasn't called since the last time
     currentMaskedObjects = std::move(maskedObjects);
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         m_previousLayers.push_back(object ? object->GetLayer() : std::string());
@@ -22,7 +22,7 @@ void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects
     m_closeCallback = std::move(onCloseCallback);
     m_closeWithShade = closeWithShade;
     StopListening();
-    if (closeWithShade) m_closing = StartSequence(MakeClosableAfter(closableAfterTime));
+    if (closeWithShade) m_closableDelay = StartSequence(MakeClosableAfter(closableAfterTime));
 
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         if (object) object->SetLayerOfTree(MaskedLayer);
@@ -36,16 +36,16 @@ Sequence DimmerMenu::MakeClosableAfter(int afterSeconds)
     m_uiItem->OnClick.Add(this, &DimmerMenu::OnClose);
 }
 
-bool DimmerMenu::TakeBackKey()
+bool DimmerMenu::HandleBackKey()
 {
     if (!IsShown() || !m_closeWithShade) return false;
-    if (!m_closing.IsRunning()) OnClose();
+    if (!m_closableDelay.IsRunning()) OnClose();
     return true;
 }
 
 void DimmerMenu::StopListening()
 {
-    m_closing.Stop();
+    m_closableDelay.Stop();
     if (m_uiItem) m_uiItem->OnClick.Remove(this, &DimmerMenu::OnClose);
 }
 
@@ -72,6 +72,6 @@ void DimmerMenu::RestoreLayers()
     const Objects objects = std::exchange(currentMaskedObjects, {});
     const std::vector<std::string> layers = std::exchange(m_previousLayers, {});
     for (size_t i = 0; i < objects.size(); ++i)
-        if (objects[i] && objects[i]->GetLayer() == MaskedLayer) // else a popup has taken it meanwhile
+        if (objects[i] && objects[i]->GetLayer() == MaskedLayer) // otherwise a popup has moved it to another layer
             objects[i]->SetLayerOfTree(layers[i]);
 }

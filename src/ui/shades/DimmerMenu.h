@@ -16,15 +16,16 @@ public:
     using CompletionCallback = std::function<void()>;
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // Lifts the objects above the tint, as `camera` shows them. With `closeWithShade` a tap beside them closes it, once
-    // `closableAfterTime` seconds have passed.
+    // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade` a tap beside these calls
+    // `onCloseCallback`, once `closableAfterTime` seconds have passed.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade, int closableAfterTime,
              CompletionCallback onCloseCallback);
-    // Without `runColorizeEffect` the tint stays, for a caller that hands it on.
+    // Without `runColorizeEffect` the tint stays, and the caller has to remove it.
     void UnDim(bool runColorizeEffect);
     bool IsShown() const { return m_dimmerUI->IsActive(); }
-    // If a tap beside the objects closes it, the back key does, too. Returns false if the key is left to others.
-    bool TakeBackKey();
+    // The back key does the same as a tap beside the objects. Returns false if such a tap has no effect here, so that
+    // the key is free for others.
+    bool HandleBackKey();
 
 private:
     Sequence MakeClosableAfter(int afterSeconds);
@@ -40,6 +41,6 @@ private:
     Objects currentMaskedObjects;
     std::vector<std::string> m_previousLayers;
     CompletionCallback m_closeCallback;
-    RunningSequence m_closing;
+    RunningSequence m_closableDelay;
     PUBLISH(DimmerMenu, Singleton<DimmerMenu>, m_camera, m_layer, m_dimmerUI, m_uiItem)
 };

@@ -6,8 +6,8 @@
 
 class Camera;
 
-// What stays above a darkened screen is moved to this layer.
+// Objects that stay bright on a darkened screen are moved to this layer.
 inline constexpr std::string_view MaskedLayer = "_MaskedUI";
 
-// Lets a dimmer's own camera draw those layers over everything that `camera` shows, from the same place.
+// Lets `overlay`, a dimmer's own camera, draw `layers` over everything that `camera` shows, from the same position.
 void PlaceOverlayCamera(Camera& overlay, const Camera& camera, const std::vector<std::string>& layers);

@@ -13,23 +13,23 @@ REGISTER_COMPONENT(ShadeController)
 void ShadeController::OnStart()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    navigation.OnModalWillShow.Add(this, &ShadeController::ShowBehind);
-    navigation.OnModalWillHide.Add(this, &ShadeController::HideAfter);
-    m_shadeItem->OnClick.Add(this, &ShadeController::Tap);
+    navigation.OnModalWillShow.Add(this, &ShadeController::ShowShadeBehind);
+    navigation.OnModalWillHide.Add(this, &ShadeController::HideOrMoveToNext);
+    m_shadeItem->OnClick.Add(this, &ShadeController::OnShadeTapped);
     m_shade->SetActive(false);
 }
 
-// The popup on top, if it has a shade.
-const ViewController* ShadeController::ShadedView() const
+// Returns the popup on top, or null if that has no shade.
+const ViewController* ShadeController::GetShadedPopup() const
 {
     const ViewController* view = NavigationManager::Instance()->CurrentView();
     return view && view->isPopup && view->useModalShade ? view : nullptr;
 }
 
-void ShadeController::ShowBehind(ViewController& popup)
+void ShadeController::ShowShadeBehind(ViewController& popup)
 {
     if (!popup.useModalShade) return;
-    MoveBehind(popup);
+    MoveShadeBehind(popup);
     m_isModalShowing = true;
     ++m_tintRequests;
     const ShadeColor* color = popup.GetComponent<ShadeColor>();
@@ -38,19 +38,19 @@ void ShadeController::ShowBehind(ViewController& popup)
     SceneObjectExtensions::CustomActivate(*m_shade, true);
 }
 
-void ShadeController::HideAfter(ViewController& popup)
+void ShadeController::HideOrMoveToNext(ViewController& popup)
 {
     if (!popup.useModalShade || !m_isModalShowing) return;
-    const ViewController* next = ShadedView();
-    if (!next) return Release();
-    MoveBehind(*next);
+    const ViewController* next = GetShadedPopup();
+    if (!next) return HideShade();
+    MoveShadeBehind(*next);
     if (m_tintRequests < 2) return;
     --m_tintRequests;
     if (CameraEffects* effects = CameraEffects::Main())
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - 1);
 }
 
-void ShadeController::Release()
+void ShadeController::HideShade()
 {
     m_isModalShowing = false;
     const int requests = std::exchange(m_tintRequests, 0);
@@ -69,19 +69,19 @@ void ShadeController::OnUpdate()
     ViewController* view = navigation.CurrentView();
     if (!view || navigation.IsRunningViewAction()) return;
     if (m_isModalShowing && !view->isPopup)
-        Release();
+        HideShade();
     else if (!m_isModalShowing && view->isPopup)
-        ShowBehind(*view);
+        ShowShadeBehind(*view);
 }
 
-void ShadeController::MoveBehind(const ViewController& popup)
+void ShadeController::MoveShadeBehind(const ViewController& popup)
 {
     Transform& shade = m_shade->GetTransform();
     const Vector3 position = shade.GetPosition();
     shade.SetPosition({position.x, position.y, popup.GetTransform().GetPosition().z + 1});
 }
 
-void ShadeController::Tap()
+void ShadeController::OnShadeTapped()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
     const ViewController* view = navigation.CurrentView();

@@ -12,17 +12,17 @@ protected:
     void OnUpdate() override;
 
 private:
-    void ShowBehind(ViewController& popup);
-    void HideAfter(ViewController& popup);
-    void Release();
-    void MoveBehind(const ViewController& popup);
-    void Tap();
-    const ViewController* ShadedView() const;
+    void ShowShadeBehind(ViewController& popup);
+    void HideOrMoveToNext(ViewController& popup);
+    void HideShade();
+    void MoveShadeBehind(const ViewController& popup);
+    void OnShadeTapped();
+    const ViewController* GetShadedPopup() const;
 
     float m_fadeDuration = 0.3f;
     Ref<SceneObject> m_shade;
     Ref<ClickableItem> m_shadeItem;
     bool m_isModalShowing = false;
-    int m_tintRequests = 0; // one for each popup with a shade
+    int m_tintRequests = 0; // open requests to `CameraEffects`, one for each popup with a shade
     PUBLISH(ShadeController, Component, m_fadeDuration, m_shade, m_shadeItem)
 };

@@ -30,7 +30,8 @@ void TutorialTiler::OnWake()
 {
     Singleton::OnWake();
     m_tiler->SetActive(false);
-    GetTransform().SetLocalPosition({0, 0, GetTransform().GetLocalPosition().z}); // it may be authored aside
+    // Templates may place the guide beside the screen.
+    GetTransform().SetLocalPosition({0, 0, GetTransform().GetLocalPosition().z});
 }
 
 void TutorialTiler::OnUpdate()
@@ -42,10 +43,10 @@ void TutorialTiler::OnUpdate()
 
 void TutorialTiler::ShowTiler(std::string_view key, Vector3 position)
 {
-    const auto follow = [this](const std::string* text) {
+    const auto updateText = [this](const std::string* text) {
         if (text) SetText(*text);
     };
-    SetText(LanguageProvider::GetNamedText(key, follow, *this));
+    SetText(LanguageProvider::GetNamedText(key, updateText, *this));
     ShowPanel(position);
     for (const Ref<SceneObject>& part : {m_languagePicker, m_background, m_backgroundPattern, m_flare})
         part->SetActive(true);
@@ -73,19 +74,19 @@ void TutorialTiler::ShowDimmer(Objects& objectsToDim, bool closeWithShade, int c
 
 void TutorialTiler::ShowPanel(Vector3 position)
 {
-    TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // `HideTiler` has moved him to another one
+    TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // `HideTiler` has moved the guide to the popups' layer
     m_tiler->GetTransform().SetLocalPosition(position);
     CustomActivate(*m_tiler, true, 0);
 }
 
-// While the guide leaves, he is on the popups' layer: on his own, the tint that is still fading would darken him at
-// once, and the page would cover him. A popup that opens meanwhile still covers him.
+// While the guide fades out, he is on the popups' layer: on his usual layer, the tint that is still fading would darken
+// him, and the page would cover him. He is behind any popup that opens meanwhile.
 void TutorialTiler::HideTiler()
 {
     constexpr float BehindPopups = 100;
 
-    const Vector3 place = m_tiler->GetTransform().GetLocalPosition();
-    m_tiler->GetTransform().SetLocalPosition({place.x, place.y, BehindPopups});
+    const Vector3 position = m_tiler->GetTransform().GetLocalPosition();
+    m_tiler->GetTransform().SetLocalPosition({position.x, position.y, BehindPopups});
     TWUtils::ChangeObjectsToMainPopupLayer(*m_tiler);
     CustomActivate(*m_tiler, false);
 }
@@ -98,7 +99,7 @@ void TutorialTiler::HideTilerWithDimmer(bool runColorizeEffect)
 
 void TutorialTiler::HideDimmer(bool runColorizeEffect) { DimmerMenu::Instance()->UnDim(runColorizeEffect); }
 
-// Long texts have a larger bubble: the guide stands between things that the player needs.
+// Makes the bubble only as high as the text needs: it must leave room for what the player should see and touch.
 void TutorialTiler::SetText(std::string_view text)
 {
     constexpr float Padding = 40;

@@ -12,31 +12,31 @@
 class SlicedSprite;
 class TextMesh;
 
-// The guide of the menus: welcomes new players, and tells them what to do next while everything else is dark. Stays
-// active; what it shows is its children.
+// The guide of the menus: welcomes new players, and tells them what to do next while everything else is dark. This
+// object is always active; only its children are shown and hidden.
 class TutorialTiler : public Singleton<TutorialTiler> {
 public:
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // While it leads the player through the menus, nothing else opens by itself.
+    // True while the guide leads the player through the menus. Nothing else may open by itself then.
     static bool IsRunningTutorial();
     void SetRunningTutorial(bool running) { m_isRunning = running; }
-    // Raised when the tutorial has ended, or was broken off.
+    // Raised when the tutorial has ended or was cancelled.
     Event<> OnTutorialFinished;
 
     bool IsSpeaking() const { return m_tiler->IsActive(); }
 
-    // The welcome, with the language to choose. The text follows it.
+    // Shows the welcome, where the player can choose the language. `key` names the text, which follows the language.
     void ShowTiler(std::string_view key, Vector3 position);
     void ShowTilerWithoutDimmer(std::string_view message, Vector3 position);
-    // These darken the menus, except for the objects and the guide, who is added to them. With `closeWithShade` a tap
-    // beside them ends it, once `closableAfterTime` seconds have passed.
+    // These two darken everything except `objectsToDim` and the guide, who is added to that list. With `closeWithShade`
+    // a tap beside them hides the guide, once `closableAfterTime` seconds have passed.
     void ShowTilerWithDimmer(Objects& objectsToDim, std::string_view message, bool closeWithShade, Vector3 position,
                              int closableAfterTime);
     void ShowDimmer(Objects& objectsToDim, bool closeWithShade, int closableAfterTime);
 
     void HideTiler();
-    // Without `runColorizeEffect` the tint stays, for a caller that hands it on.
+    // Without `runColorizeEffect` the tint stays, and the caller has to remove it.
     void HideTilerWithDimmer(bool runColorizeEffect);
     void HideDimmer(bool runColorizeEffect);
 
@@ -54,10 +54,10 @@ private:
     void ShowPanel(Vector3 position);
 
     Ref<TextMesh> m_text;
-    Ref<SlicedSprite> m_speech; // the bubble around it
+    Ref<SlicedSprite> m_speech; // the bubble around the text
     Ref<SceneObject> m_tiler;   // the guide and the bubble
     Ref<SceneObject> m_blocker;
-    Ref<SceneObject> m_background; // these belong to the welcome
+    Ref<SceneObject> m_background; // this and the next three are for the welcome only
     Ref<SceneObject> m_backgroundPattern;
     Ref<SceneObject> m_flare;
     Ref<SceneObject> m_languagePicker;
