@@ -6,7 +6,9 @@ REGISTER_COMPONENT(LoadMainScene)
 
 void LoadMainScene::LoadScene()
 {
-    if (!async) async = Scenes::LoadInBackground("Main", true);
+    constexpr bool HoldActivation = true;
+
+    if (!async) async = Scenes::LoadInBackground("Main", HoldActivation);
 }
 
 void LoadMainScene::SetAllowSceneActivation(bool allow)

@@ -158,34 +158,36 @@ void NavigationManager::PopAt(size_t index)
     viewControllerStack.erase(position);
     viewControllerStack.back()->WatchForDoubleClick();
     isRunningActionOnView = popped;
-    const std::vector<Ref<ViewController>> history = FindPreviousViews(index, !uncovers);
+    const std::vector<Ref<ViewController>> previousViews =
+        FindPreviousViews(index, uncovers ? SkippedViews::TakeOffStack : SkippedViews::Keep);
     InvokePopOnViewController(*popped);
     if (popped->isPopup) OnModalWillHide(*popped);
     if (uncovers)
-        for (const Ref<ViewController>& view : history)
+        for (const Ref<ViewController>& view : previousViews)
             InvokePushOnViewController(*view);
-    if (!history.empty() && history.back()->isPopup) OnModalWillShow(*history.back());
+    if (!previousViews.empty() && previousViews.back()->isPopup) OnModalWillShow(*previousViews.back());
     EndStackChange();
 }
 
 std::vector<Ref<ViewController>> NavigationManager::GetPreviousViews(bool currentIsModal)
 {
-    return FindPreviousViews(viewControllerStack.size(), currentIsModal);
+    return FindPreviousViews(viewControllerStack.size(),
+                             currentIsModal ? SkippedViews::Keep : SkippedViews::TakeOffStack);
 }
 
-std::vector<Ref<ViewController>> NavigationManager::FindPreviousViews(size_t below, bool leavesPassed)
+std::vector<Ref<ViewController>> NavigationManager::FindPreviousViews(size_t index, SkippedViews skipped)
 {
-    std::vector<Ref<ViewController>> history;
-    for (size_t i = below; i-- > 0;) {
+    std::vector<Ref<ViewController>> previousViews;
+    for (size_t i = index; i-- > 0;) {
         const Ref<ViewController> view = viewControllerStack[i];
         if (view->shouldKeepInHistory) {
-            history.push_back(view);
+            previousViews.push_back(view);
             if (!view->isPopup) break;
-        } else if (!leavesPassed) {
+        } else if (skipped == SkippedViews::TakeOffStack) {
             viewControllerStack.erase(viewControllerStack.begin() + static_cast<ptrdiff_t>(i));
         }
     }
-    return history;
+    return previousViews;
 }
 
 void NavigationManager::PopToRoot()
@@ -221,7 +223,8 @@ void NavigationManager::PopToViewController(ViewController& target)
     }
     InvokePushOnViewController(target);
     if (target.isPopup && wasCovered)
-        for (const Ref<ViewController>& view : FindPreviousViews(viewControllerStack.size() - 1, false))
+        for (const Ref<ViewController>& view :
+             FindPreviousViews(viewControllerStack.size() - 1, SkippedViews::TakeOffStack))
             InvokePushOnViewController(*view);
     EndStackChange();
 }
@@ -333,8 +336,8 @@ void NavigationManager::OnUpdate()
         isRunningAction = false;
         PushNextInQueue();
     }
-    if (std::exchange(m_isKeyboardOpen, Keyboard::IsOpen()) && !m_isKeyboardOpen)
-        WatchForDoubleBackPress(); // the back key may have closed the keyboard
+    const bool wasKeyboardOpen = std::exchange(m_isKeyboardOpen, Keyboard::IsOpen());
+    if (wasKeyboardOpen && !m_isKeyboardOpen) WatchForDoubleBackPress(); // the back key may have closed it
     const bool isBackKeyLeftToPanel = IsBackKeyLeftToPanel();
     if (Touch::WasBackPressed() && !isBackKeyLeftToPanel && !viewControllerStack.empty()) HandleBackKey();
 }

@@ -75,7 +75,9 @@ private:
     void PopAt(size_t index);
     // Takes them off the stack. Returns true if the top view was one of them.
     bool ForgetDestroyedViews();
-    std::vector<Ref<ViewController>> FindPreviousViews(size_t below, bool leavesPassed);
+    enum class SkippedViews { Keep, TakeOffStack };
+    // Finds the views to show again when the one at `index` is gone, as `GetPreviousViews` does.
+    std::vector<Ref<ViewController>> FindPreviousViews(size_t index, SkippedViews skipped);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
     void TakeOffStack(const ViewController& view);
     bool WarnIfOnlyRoot(std::string_view warning) const;
