@@ -10,10 +10,10 @@ void AnimatedStartSquare::StartAnimation()
     m_renderer->SetMaterial(m_flashingMaterial);
     m_renderer->GetMaterial().SetVector("_Center", Vector2(GetTransform().GetPosition()));
     StopAllSequences();
-    StartSequence(Sweep());
+    StartSequence(RepeatSweep());
 }
 
-Sequence AnimatedStartSquare::Sweep()
+Sequence AnimatedStartSquare::RepeatSweep()
 {
     for (;;) {
         m_renderer->GetMaterial().SetFloat("_DistanceOffset", -1);
@@ -24,8 +24,8 @@ Sequence AnimatedStartSquare::Sweep()
 
 void AnimatedStartSquare::AnimateHighlight()
 {
-    Transform& picture = GetTransform();
-    KillTweens(picture);
-    picture.SetLocalScale(1);
-    ScaleTo(picture, 2, 1, Ease::OutElastic).OnComplete(this, [&picture] { ScaleTo(picture, 1, 0.5f); });
+    Transform& transform = GetTransform();
+    KillTweens(transform);
+    transform.SetLocalScale(1);
+    ScaleTo(transform, 2, 1, Ease::OutElastic).OnComplete(this, [&transform] { ScaleTo(transform, 1, 0.5f); });
 }

@@ -2,16 +2,16 @@
 
 #include "platform/drawing/Renderer.h"
 
-// Makes a start square stand out: a light that sweeps over its picture all the time, and a pop when the player has to
-// be reminded of it.
+// Draws attention to the start square: a light sweeps over it again and again, and it pops up when the player has to be
+// reminded.
 class AnimatedStartSquare : public Component {
 public:
-    // The sweep ends when the picture is hidden.
+    // The light stops when the object is hidden.
     void StartAnimation();
     void AnimateHighlight();
 
 private:
-    Sequence Sweep();
+    Sequence RepeatSweep();
 
     std::shared_ptr<const Material> m_flashingMaterial;
     Ref<Renderer> m_renderer;

@@ -8,7 +8,7 @@
 
 REGISTER_COMPONENT(CatmullRomSpline)
 
-void CatmullRomSpline::Place(float start, float length)
+void CatmullRomSpline::SetStartAndLength(float start, float length)
 {
     splineStart = start;
     splineLength = length;
@@ -21,22 +21,22 @@ void CatmullRomSpline::OnLateUpdate()
 
 void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
 {
-    // Before the curve's beginning it slides in, and its texture with it.
+    // A strip that begins before the curve slides in: only its end is visible yet, with the end of the texture.
     const bool slidesIn = spriteStart < 0;
     float v = slidesIn ? -spriteStart / spriteLength : uvOffset;
     const float length = slidesIn ? spriteStart + spriteLength : spriteLength;
-    float place = std::clamp(spriteStart, 0.0f, m_curve.GetLength());
-    const float visible = std::clamp(length, 0.0f, m_curve.GetLength() - place);
+    float t = std::clamp(spriteStart, 0.0f, m_curve.GetLength());
+    const float visible = std::clamp(length, 0.0f, m_curve.GetLength() - t);
 
-    const float part = visible / spriteLength;
-    const int count = std::max(static_cast<int>(static_cast<float>(nrOfSegments) * part), 2);
-    const float step = visible / static_cast<float>(count), stepOfV = uvScale * part / static_cast<float>(count);
+    const float visiblePart = visible / spriteLength;
+    const int count = std::max(static_cast<int>(static_cast<float>(nrOfSegments) * visiblePart), 2);
+    const float step = visible / static_cast<float>(count), stepOfV = uvScale * visiblePart / static_cast<float>(count);
 
     Mesh& mesh = meshRenderer->GetMesh();
     mesh.Clear();
-    for (int i = 0; i < count; ++i, place += step, v += stepOfV) {
-        const Vector3 point = m_curve.EvaluateSpline(place);
-        const Vector3 ahead = m_curve.EvaluateSpline(place + 0.01f) - point;
+    for (int i = 0; i < count; ++i, t += step, v += stepOfV) {
+        const Vector3 point = m_curve.EvaluateSpline(t);
+        const Vector3 ahead = m_curve.EvaluateSpline(t + 0.01f) - point;
         const float distance = glm::length(ahead);
         const Vector3 side = distance > 0 ? Vector3(ahead.y, -ahead.x, 0) * (splineWidth / distance) : Vector3(0);
         mesh.positions.insert(mesh.positions.end(), {point + side, point - side});

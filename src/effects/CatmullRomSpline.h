@@ -7,15 +7,15 @@
 
 class MeshRenderer;
 
-// A strip along a curve, drawn anew every frame, so that it follows when the curve's points change. It may cover a part
-// of the curve only, and slide along it.
+// A strip along a curve. Its mesh is rebuilt every frame, as the curve's points may change. The strip can cover only a
+// part of the curve, and slide along it.
 class CatmullRomSpline : public Component {
 public:
     void CreateSpline(std::vector<Vector3> controlPoints) { m_curve.CreateSpline(std::move(controlPoints)); }
     CatmullRomCurve& GetCurve() { return m_curve; }
 
-    // Where the strip begins on the curve, and its length; both in segments.
-    void Place(float start, float length);
+    // Sets where the strip begins on the curve, and its length, both in segments.
+    void SetStartAndLength(float start, float length);
 
 protected:
     void OnLateUpdate() override;
@@ -24,7 +24,7 @@ private:
     void UpdateMesh(float spriteStart, float spriteLength);
 
     Ref<MeshRenderer> meshRenderer;
-    int32_t nrOfSegments = 8; // cross-sections of the whole strip
+    int32_t nrOfSegments = 8; // how many cross-sections the whole strip has
     float splineStart = 0;
     float splineLength = 1;
     float splineWidth = 0.1f; // to each side

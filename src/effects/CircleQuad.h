@@ -5,10 +5,10 @@
 
 class MeshRenderer;
 
-// Gives the mesh renderer beside it a disc, one unit across.
+// Gives the `MeshRenderer` of its object a disc with a diameter of one unit.
 class CircleQuad : public Component {
 public:
-    // Its middle first, then the rim, each with its place in the texture.
+    // Makes a disc, although the name says otherwise. The first vertex is its centre, the others are its rim.
     static Mesh GenerateDonutQuad(int segments);
 
 protected:

@@ -5,5 +5,5 @@
 class Curve;
 class Texture;
 
-// A curve over 0 … 1 as a row of pixels: what the shader "glow" reads as "_ContourTex".
+// Draws a curve over 0 … 1 as a row of grey pixels. The shader "glow" reads them as "_ContourTex".
 std::shared_ptr<const Texture> BakeContour(const Curve& curve);

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(LightningArcEffect2)
 
 namespace {
 
-constexpr int Parts = 24;
+constexpr int SegmentCount = 24;
 constexpr float FullCircle = 6.2831855f;
 
 } // namespace
@@ -29,27 +29,27 @@ void LightningArcEffect2::OnUpdate()
 {
     if (!target1 || !target2 || Time::FrameCount() % 3 != 0) return;
     const Vector2 from(target1->GetPosition()), to(target2->GetPosition());
-    const Vector2 way = from - to;
+    const Vector2 span = from - to;
     const auto sway = [&](float offset) {
-        return Vector2(way.y, -way.x) * std::sin(4 * static_cast<float>(Time::Now()) + offset) * m_noiseScale;
+        return Vector2(span.y, -span.x) * std::sin(4 * static_cast<float>(Time::Now()) + offset) * m_noiseScale;
     };
     std::vector<Vector3> points;
-    for (const Vector2 point : {from + 0.25f * way + sway(m_offset1), from, (from + to) / 2.0f + sway(m_offset2), to,
-                                to - 0.25f * way + sway(m_offset2)})
+    for (const Vector2 point : {from + 0.25f * span + sway(m_offset1), from, (from + to) / 2.0f + sway(m_offset2), to,
+                                to - 0.25f * span + sway(m_offset2)})
         points.push_back(GetTransform().InverseTransformPoint({point, 0}));
-    Rebuild(CatmullRomCurve(std::move(points)));
+    RebuildMesh(CatmullRomCurve(std::move(points)));
 }
 
-// A bright line that jitters, soft towards its edges.
-void LightningArcEffect2::Rebuild(const CatmullRomCurve& curve)
+// Makes a strip along the curve, with random jitter. It is bright in the middle and transparent at the edges.
+void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
 {
     const Vector3 along =
         glm::normalize(curve.EvaluateSpline(curve.GetLength()) - curve.EvaluateSpline(0) + Vector3(0.001f, 0, 0));
     const Vector3 across(-along.y, along.x, 0);
     Mesh& mesh = m_meshRenderer->GetMesh();
     mesh.Clear();
-    for (int i = 0; i <= Parts; ++i) {
-        const float done = static_cast<float>(i) / Parts;
+    for (int i = 0; i <= SegmentCount; ++i) {
+        const float done = static_cast<float>(i) / SegmentCount;
         const float fade = std::sin(done * FullCircle / 2);
         const Vector3 point =
             curve.EvaluateSpline(done * curve.GetLength()) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
@@ -60,7 +60,8 @@ void LightningArcEffect2::Rebuild(const CatmullRomCurve& curve)
         }
         if (i == 0) continue;
         const auto last = static_cast<uint32_t>(mesh.positions.size()) - 6;
-        for (const uint32_t lane : {last, last + 1})
-            mesh.triangles.insert(mesh.triangles.end(), {lane, lane + 1, lane + 4, lane, lane + 4, lane + 3});
+        for (const uint32_t column : {last, last + 1})
+            mesh.triangles.insert(mesh.triangles.end(),
+                                  {column, column + 1, column + 4, column, column + 4, column + 3});
     }
 }

@@ -6,7 +6,7 @@
 class CatmullRomCurve;
 class MeshRenderer;
 
-// Lightning that sways and flickers between two places.
+// Lightning that sways and flickers between two objects.
 class LightningArcEffect2 : public Component {
 public:
     Ref<Transform> target1;
@@ -17,11 +17,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    void Rebuild(const CatmullRomCurve& curve);
+    void RebuildMesh(const CatmullRomCurve& curve);
 
     Ref<MeshRenderer> m_meshRenderer;
-    float m_noiseScale = 0.05f; // how far it sways, as a part of its length
+    float m_noiseScale = 0.05f; // how far the lightning sways, as a part of its length
     float m_width = 60;
-    float m_offset1 = 0, m_offset2 = 0;
+    float m_offset1 = 0, m_offset2 = 0; // radians; random, so that several don't sway alike
     PUBLISH(LightningArcEffect2, Component, m_meshRenderer, m_noiseScale, m_width)
 };

@@ -43,7 +43,7 @@ void RumbleLocalTransform::StopRumble()
 
 Sequence RumbleLocalTransform::Rumble(float duration, float amplitude, float frequency)
 {
-    const float offset = Random::Range(0.0f, 1.0f); // neighbours don't shake in step
+    const float offset = Random::Range(0.0f, 1.0f); // so that neighbours don't shake alike
     for (float time = 0; time < duration; time += Time::Delta()) {
         const float strength = amplitude * m_amplitudeMultiplierCurve.At(time / duration);
         const float angle = (time + offset) * frequency;

@@ -3,12 +3,12 @@
 #include "platform/motion/Curve.h"
 #include "platform/objects/Component.h"
 
-// Shakes its object around the place of its parent.
+// Shakes its object around the origin of its parent.
 class RumbleLocalTransform : public Component {
 public:
-    // Shakes once. A shake that was started with `StartRumble` goes on afterwards.
+    // Shakes once for `duration` seconds. If `StartRumble` was called before, that shaking continues afterwards.
     void DoRumble(float duration);
-    // Until it is stopped.
+    // Shakes until `StopRumble`.
     void StartRumble();
     void StopRumble();
 

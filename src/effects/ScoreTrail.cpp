@@ -12,7 +12,7 @@ REGISTER_COMPONENT(ScoreTrail)
 
 namespace {
 
-constexpr Vector3 Raised{0, 0, -100};
+constexpr Vector3 TowardsViewer{0, 0, -100};
 
 } // namespace
 
@@ -22,8 +22,8 @@ void ScoreTrail::SetupTrail(const Transform& target, float duration)
     const Vector3 to = target.GetPosition();
     const Vector3 way = to - from;
     const float length = glm::length(way);
-    const Vector3 aside = length > 0 ? glm::cross(Vector3(0, 0, 1), way / length) : Vector3(0);
-    m_path = {(from + to) / 2.0f + Raised + aside * Random::Range(-m_bend, m_bend), to + Raised};
+    const Vector3 sideways = length > 0 ? glm::cross(Vector3(0, 0, 1), way / length) : Vector3(0);
+    m_path = {(from + to) / 2.0f + TowardsViewer + sideways * Random::Range(-m_bend, m_bend), to + TowardsViewer};
     m_trailDuration = duration;
 }
 

@@ -10,11 +10,11 @@
 class ScoreTrail : public Component {
 public:
     void SetupTrail(const Transform& target, float duration);
-    // Its template calls it once it is shown.
+    // Called by the trail's clip.
     void StartTrail();
 
 private:
-    float m_bend = 200; // to either side, at most
+    float m_bend = 200; // the largest distance from the straight line, to either side
     std::vector<Vector3> m_path;
     float m_trailDuration = 0;
     PUBLISH(ScoreTrail, Component, m_bend)

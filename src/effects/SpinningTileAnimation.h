@@ -4,7 +4,7 @@
 
 class ClipPlayer;
 
-// Turns a tile over, rests, and turns it again, as long as it is shown.
+// Flips a tile over again and again while it is visible, with a pause in between.
 class SpinningTileAnimation : public Component {
 protected:
     void OnEnable() override { StartSequence(Spin()); }

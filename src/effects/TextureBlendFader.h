@@ -9,10 +9,10 @@
 
 class Renderer;
 
-// Blends the picture of the renderer beside it into another one. The material's shader is "texture_blend".
+// Fades the texture of a renderer into another one. The renderer's material must have the shader "texture_blend".
 class TextureBlendFader : public Component {
 public:
-    // Begins when an earlier one is over.
+    // Begins when an earlier fade has ended.
     void FadeToTexture(std::shared_ptr<const Texture> targetTexture, float duration,
                        std::function<void()> onComplete = {});
 

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(VelocityAngler)
 
 namespace {
 
-constexpr float Unseen = 0.001f; // degrees
+constexpr float MinVisibleAngle = 0.001f; // degrees
 
 } // namespace
 
@@ -30,7 +30,7 @@ void VelocityAngler::OnUpdate()
     m_currentAngle -= m_currentAngle * std::min(1.0f, seconds * m_damping);
     for (const int axis : {0, 1}) {
         m_currentAngle[axis] = std::clamp(m_currentAngle[axis], -m_maxAngle, m_maxAngle);
-        if (std::abs(m_currentAngle[axis]) < Unseen) m_currentAngle[axis] = 0;
+        if (std::abs(m_currentAngle[axis]) < MinVisibleAngle) m_currentAngle[axis] = 0;
     }
     if (m_currentAngle != before) m_transformToRotate->SetLocalEulerAngles(m_currentAngle);
 }

@@ -3,10 +3,10 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// Leans a moving object into its movement.
+// Tilts an object while it moves: the faster it moves, the more.
 class VelocityAngler : public Component {
 public:
-    // It follows the movement until that time, and keeps its last angle from then on.
+    // The object is tilted until that time (of `Time::Now`), and keeps its last angle from then on.
     void TurnOfAt(double time) { m_turnOfAt = time; }
 
 protected:
@@ -17,7 +17,7 @@ private:
     Ref<Transform> m_transformToRotate;
     float m_maxAngle = 6;                    // degrees
     float m_velocityPerAngleIncrease = 0.1f; // degrees for each unit moved
-    float m_damping = 12;                    // the part of the angle that is lost in a second, for small values
+    float m_damping = 12;                    // how fast the angle returns to 0: by this part of it in a second
     double m_turnOfAt = 0;
     Vector3 m_previousPosition{0, 0, 0};
     Vector3 m_currentAngle{0, 0, 0};

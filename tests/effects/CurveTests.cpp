@@ -33,7 +33,7 @@ TEST(CatmullRomSpline, IsAStripThatSlidesAlongItsCurve)
 
     spline.CreateSpline({{0, -10, 0}, {0, 0, 0}, {0, 10, 0}, {0, 20, 0}});
     const auto place = [&](float start, float length) {
-        spline.Place(start, length);
+        spline.SetStartAndLength(start, length);
         world.Step();
         return mesh.positions.size();
     };

@@ -149,6 +149,6 @@ void DynamiteLobberEffect::OnUpdate()
     m_dynamite->SetLocalScale(6000 / (m_dynamite->GetLocalPosition().z + 350) / 18.75f);
 
     m_fuse->CreateSpline(Bend(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
-    m_fuse->Place(0, std::max(m_fuseProgress, 0.01f));
+    m_fuse->SetStartAndLength(0, std::max(m_fuseProgress, 0.01f));
     PlaceOnRod(m_fuseParticleSystem->GetTransform(), m_fuse->GetCurve(), m_fuseProgress);
 }

@@ -42,7 +42,7 @@ void RopeEffect::OnUpdate()
     }
     m_time += Time::Delta();
     const float done = std::min(m_time / m_duration, 1.0f);
-    m_spline->Place(Lerp(-m_length, curve.GetLength(), done), m_length);
+    m_spline->SetStartAndLength(Lerp(-m_length, curve.GetLength(), done), m_length);
     if (done == 1) DestroyWithDelay(0);
 }
 
@@ -75,7 +75,7 @@ Sequence RopeKnotEffect::Tie()
     const float whole = m_spline->GetCurve().GetLength();
     for (float time = 0; time < TieTime; co_await NextFrame()) {
         time += Time::Delta();
-        m_spline->Place(0, whole * std::clamp(time / TieTime, 0.01f, 1.0f));
+        m_spline->SetStartAndLength(0, whole * std::clamp(time / TieTime, 0.01f, 1.0f));
     }
     PunchScale(GetTransform(), GetTransform().GetLocalScale() * Vector3(-0.12f, -0.12f, 0), 0.3f);
     co_await Seconds(HoldTime);

@@ -2,5 +2,5 @@
 
 #include <cmath>
 
-// Near enough that a full-screen pass would change nothing.
+// True if the values are so close that the difference can't be seen on the screen.
 inline bool Approximately(float a, float b) { return std::abs(a - b) < 1e-5f; }

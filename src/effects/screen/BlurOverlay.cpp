@@ -16,7 +16,7 @@ namespace {
 
 constexpr float FadeInTime = 0.3f;
 constexpr float FadeOutTime = 0.5f;
-constexpr float Widening = 1.033f; // of the blur, from step to step
+constexpr float Widening = 1.033f; // how much wider each step blurs than the one before
 
 } // namespace
 

@@ -10,25 +10,26 @@ class Camera;
 class MeshRenderer;
 class Texture;
 
-// Base of the overlays that show the scene behind a popup frozen and blurred. They aren't drawn by the main camera,
-// which may be switched off meanwhile.
+// Base of the overlays that show a blurred still picture of the scene behind a popup. Another camera than the main one
+// must draw them, since that may be switched off meanwhile.
 class BlurOverlay : public Component {
 public:
-    // Blurs what it shows once more.
+    // Blurs the picture once more.
     void BlurTexture();
-    // Switches the main camera on again and fades the overlay out, then calls back; at once if nothing is shown.
+    // Switches the main camera on again and fades the overlay out, then calls back. If the overlay isn't shown, only
+    // calls back, at once.
     void AnimateOut(std::function<void()> onComplete);
     MeshRenderer* GetMeshRenderer() const { return m_meshRenderer.Get(); }
     bool IsShowing() const { return active; }
 
 protected:
     void OnWake() override;
-    // In a window of another size the picture is taken anew.
+    // Takes the picture again in the new size, if it is shown.
     void OnResized();
 
-    // Takes the picture of the main camera and blurs it while its darkness fades in.
+    // Takes a picture of what the main camera shows. Blurs it over the next frames, while it gets darker.
     void Capture();
-    // The overlay's material, also while the overlay is switched off.
+    // Works also while the overlay is inactive.
     Material& OverlayMaterial() const;
     virtual float GetDarkness() const = 0;
     virtual void StartFadeOut(float duration) = 0;

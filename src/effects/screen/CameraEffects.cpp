@@ -13,7 +13,7 @@ REGISTER_COMPONENT(CameraEffects)
 
 namespace {
 
-// From how it looks now: a screen that is dark already must not light up in between.
+// Begins with the present blend: a screen that is dark already mustn't become brighter in between.
 template <class Effect>
 Tween FadeBlend(Effect& effect, float to, float duration)
 {
@@ -22,7 +22,7 @@ Tween FadeBlend(Effect& effect, float to, float duration)
 }
 
 template <class Effect>
-Ref<Effect> FindSwitchedOff(const SceneObject& camera)
+Ref<Effect> FindAndDisable(const SceneObject& camera)
 {
     Effect* effect = camera.GetComponent<Effect>();
     if (effect) effect->SetEnabled(false);
@@ -39,9 +39,9 @@ CameraEffects* CameraEffects::Main()
 
 void CameraEffects::OnStart()
 {
-    m_darkenEffect = FindSwitchedOff<ScreenDarkenEffect>(GetObject());
-    m_colorizeEffect = FindSwitchedOff<ScreenColorizeEffect>(GetObject());
-    m_shockwave = FindSwitchedOff<ScreenShockWaveEffect>(GetObject());
+    m_darkenEffect = FindAndDisable<ScreenDarkenEffect>(GetObject());
+    m_colorizeEffect = FindAndDisable<ScreenColorizeEffect>(GetObject());
+    m_shockwave = FindAndDisable<ScreenShockWaveEffect>(GetObject());
 }
 
 void CameraEffects::DarkenScreen(bool fadeIn, float intensity, float duration)

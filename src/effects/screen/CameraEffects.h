@@ -8,24 +8,24 @@ class ScreenColorizeEffect;
 class ScreenDarkenEffect;
 class ScreenShockWaveEffect;
 
-// Darkens and colours the main camera's picture for popups, banners and shades. Requests are counted: each fades an
-// overlay in, and it fades out when the last one is given back.
+// Darkens and tints the main camera's picture for popups, banners and shades. Calls are counted: each call with
+// `fadeIn` needs a later one without, and the effect fades out at the last of these.
 //
 //     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, 0.7f, 0.3f);
 class CameraEffects : public Component {
 public:
-    // Of the scene's main camera, also while that is switched off; null if it has none.
+    // Returns the effects of the scene's main camera, also while that is switched off; null if it has none.
     static CameraEffects* Main();
 
-    // Requests it up to that intensity, or gives it back (the intensity doesn't matter then).
+    // `intensity` is 0 … 1, and has no effect without `fadeIn`. `duration` is in seconds.
     void DarkenScreen(bool fadeIn, float intensity, float duration);
     void ColorizeScreen(bool fadeIn, float intensity, float duration,
                         std::shared_ptr<const ScreenColorizeData> customShadeColor = nullptr);
-    // The open requests for the colours, without any fade.
+    // How many calls of `ColorizeScreen` wait for their end. Setting the number starts no fade.
     void SetColorizeEffectUsages(int usages);
     int GetColorizeEffectUsages() const { return usagesOnColorScreen; }
     bool IsColorEffectVisible() const { return m_ColorEffectVisible; }
-    void SetShockWave(float time, bool enabled);
+    void SetShockWave(float time, bool enabled); // see `ScreenShockWaveEffect::SetTime`
 
 protected:
     void OnStart() override;

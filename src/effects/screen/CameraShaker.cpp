@@ -16,7 +16,7 @@ void CameraShaker::ShakeCamera(float strength, int vibrato)
     if (m_isShakeRunning || !camera) return;
     m_isShakeRunning = true;
     Transform& transform = camera->GetTransform();
-    // Turns only about the viewing axis: tilting the camera would change which of the flat objects lies in front.
+    // Rotates only about the viewing axis: tilting the camera would change which of the flat objects is in front.
     ShakeRotation(transform, 0.6f, {0, 0, strength}, {.vibrato = vibrato, .randomness = 10})
         .OnComplete(this, [this, &transform] {
             transform.SetRotation(m_originalRotation);

@@ -4,12 +4,12 @@
 #include "platform/objects/Math.h"
 #include "platform/objects/Operations.h"
 
-// Shakes the main camera. A shake during another is ignored.
+// Shakes the main camera. Calls during a shake are ignored.
 class CameraShaker : public Component {
 public:
     void Shake() { ShakeCamera(1, 20); }
     void BigShake() { ShakeCamera(2.5f, 30); }
-    // By up to `strength` degrees, `vibrato` times a second.
+    // Rotates the camera by up to `strength` degrees, `vibrato` times a second.
     void ShakeCamera(float strength, int vibrato);
 
 protected:

@@ -2,7 +2,7 @@
 
 #include "effects/screen/BlurOverlay.h"
 
-// The blurred background of a result, drawn with a material that the result chooses.
+// The blurred background of the result of a match, which chooses the material.
 class FullScreenBlur : public BlurOverlay {
 public:
     void SetMaterial(const std::shared_ptr<const Material>& material);

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(FullScreenBlur2)
 namespace {
 
 constexpr Color Black{0, 0, 0, 1};
-constexpr float InPlace = 0.001f; // "_DistanceOffset" of a picture that stands still
+constexpr float NoOffset = 0.001f; // "_DistanceOffset" of a picture that stands still
 constexpr float FadeOutTime = 0.3f;
 
 } // namespace
@@ -20,17 +20,17 @@ constexpr float FadeOutTime = 0.3f;
 void FullScreenBlur2::OnWake()
 {
     BlurOverlay::OnWake();
-    OverlayMaterial().SetFloat("_DistanceOffset", InPlace);
+    OverlayMaterial().SetFloat("_DistanceOffset", NoOffset);
 }
 
 void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
 {
-    KillTweens(*m_meshRenderer); // it may still be fading out, and would go
+    KillTweens(*m_meshRenderer); // an earlier fade-out would still hide the overlay
     OverlayMaterial().SetColor("_Color", fadeInFromBlack ? Black : Color());
     if (fadeInFromBlack)
         MaterialColorTo(*m_meshRenderer, "_Color", Color(), 1, Ease::InOutSine);
     else
-        OverlayMaterial().SetFloat("_DistanceOffset", InPlace);
+        OverlayMaterial().SetFloat("_DistanceOffset", NoOffset);
     Capture();
 }
 

@@ -2,11 +2,11 @@
 
 #include "effects/screen/BlurOverlay.h"
 
-// The blurred background of other popups, which can also come from black and go into it.
+// The blurred background of popups other than the result. It can also fade in from black, and out to black.
 class FullScreenBlur2 : public BlurOverlay {
 public:
     void CaptureAndBlurBackground(bool fadeInFromBlack);
-    // Fades the picture out by its colour, without moving it as `AnimateOut` does.
+    // Makes the picture transparent, but doesn't move it as `AnimateOut` does.
     void FadeOut();
     void FadeToBlack();
 

@@ -5,12 +5,12 @@
 #include <memory>
 #include <string_view>
 
-// The colours of a screen's colour wash: assets/tints/NAME.json, in templates "tint:NAME".
+// The colours for `ScreenColorizeEffect`: assets/tints/NAME.json, in templates "tint:NAME".
 //
 //     {"m_tintColor1": "071B24", "m_tintColor2": "0B2A35", "m_blob1Color1": "F0A86040", "m_blob2Color2": "2E9E8640"}
 struct ScreenColorizeData {
-    Color m_tintColor1; // above
-    Color m_tintColor2; // below
+    Color m_tintColor1; // at the top of the screen
+    Color m_tintColor2; // at the bottom
     Color m_blob1Color1;
     Color m_blob2Color2;
     FIELDS(ScreenColorizeData, m_tintColor1, m_tintColor2, m_blob1Color1, m_blob2Color2)

@@ -28,11 +28,11 @@ const Material* ScreenColorizeEffect::Prepare()
 {
     if (Approximately(m_blend, 0)) return nullptr;
     const double t = Time::SinceSceneLoad();
-    const auto wander = [](double x, double y) { return Vector4(x, y, 0, 0); };
+    const auto offset = [](double x, double y) { return Vector4(x, y, 0, 0); };
     m_materialInstance.SetVector("_Blob1Offset",
-                                 wander(0.38 + 0.2 * std::sin(0.75 * t), 0.55 + 0.05 * std::sin(0.15 * t)));
+                                 offset(0.38 + 0.2 * std::sin(0.75 * t), 0.55 + 0.05 * std::sin(0.15 * t)));
     m_materialInstance.SetVector("_Blob2Offset",
-                                 wander(0.37 + 0.15 * std::sin(1.05 * t), -0.47 + 0.1 * std::sin(0.11 * t)));
+                                 offset(0.37 + 0.15 * std::sin(1.05 * t), -0.47 + 0.1 * std::sin(0.11 * t)));
     m_materialInstance.SetFloat("_Blend", m_blend);
     return &m_materialInstance;
 }

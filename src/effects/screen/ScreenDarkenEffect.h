@@ -2,7 +2,7 @@
 
 #include "platform/drawing/CameraPass.h"
 
-// Darkens the picture of its camera. `CameraEffects` drives it.
+// Darkens the picture of its camera. `CameraEffects` controls it.
 class ScreenDarkenEffect : public CameraPass {
 public:
     void SetBlend(float blend) { m_blend = blend; } // 0: off
@@ -10,7 +10,7 @@ public:
     const Material* Prepare() override;
 
 private:
-    std::shared_ptr<const Texture> m_overlayTexture; // laid over the picture; plain darkness without one
+    std::shared_ptr<const Texture> m_overlayTexture; // drawn over the picture; null for plain darkness
     float m_blend = 0;
     Material m_material{"Hidden/DarkenImageEffectShader"};
     PUBLISH(ScreenDarkenEffect, CameraPass, m_overlayTexture)

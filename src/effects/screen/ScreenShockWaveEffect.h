@@ -2,10 +2,10 @@
 
 #include "platform/drawing/CameraPass.h"
 
-// Bends the picture of its camera along a ring that runs outwards.
+// Distorts the picture of its camera along a ring that grows from the middle.
 class ScreenShockWaveEffect : public CameraPass {
 public:
-    void SetTime(float time) { m_time = time; } // 0 … 5: from the middle to beyond the corners
+    void SetTime(float time) { m_time = time; } // 0: the ring is in the middle; 5: beyond the corners
     const Material* Prepare() override;
 
 private:

@@ -20,7 +20,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
 {
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return SnapToShown(); // it comes with its parent
+    if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
@@ -33,7 +33,8 @@ void AnimationActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would come back with its parent
+    if (!GetObject().IsActive())
+        return GetObject().SetActive(false); // or the object would appear together with its parent
     if (m_animation->IsPlaying(m_animClipHide)) return;
     Begin(false, 0);
     m_currentAnimationClip = m_animClipHide;
@@ -49,7 +50,7 @@ void AnimationActivator::SnapToShown()
 Sequence AnimationActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) {
-        // Stands on the clip's first frame meanwhile.
+        // Shows the clip's first frame during the delay.
         m_animation->SetSpeed(m_currentAnimationClip, 0);
         m_animation->Play(m_currentAnimationClip);
         co_await Seconds(m_delay);
@@ -58,13 +59,13 @@ Sequence AnimationActivator::Play(ActivatorCallback callback)
     PostSound();
     const bool leavesIdle = !m_boolValue && m_animClipIdle;
     m_animation->Play(m_currentAnimationClip, leavesIdle ? m_crossfadeTime : 0);
-    StartSequence(Watch(std::move(callback)));
+    StartSequence(WaitForEnd(std::move(callback)));
     if (m_boolValue && m_animClipIdle) m_animation->PlayNext(m_animClipIdle, m_crossfadeTime);
     m_active = m_boolValue;
     if (!m_dontMessWithColliders) SwitchColliders();
 }
 
-Sequence AnimationActivator::Watch(ActivatorCallback callback)
+Sequence AnimationActivator::WaitForEnd(ActivatorCallback callback)
 {
     while (m_animation->IsPlaying(m_currentAnimationClip))
         co_await NextFrame();

@@ -8,13 +8,14 @@
 class ClipPlayer;
 struct Clip;
 
-// Plays a clip when its object is shown, another one over and over while it stands there, and a third when it hides.
+// Plays a clip when its object appears, a second one again and again while it is visible, and a third when it
+// disappears.
 //
 //     {"type": "ClipPlayer"}, {"type": "AnimationActivator", "m_animClipShow": "clip:popup_show",
 //      "m_animClipHide": "clip:popup_hide", "m_activateAudioEvent": "POPUP_OPEN"}
 class AnimationActivator : public CustomActivator {
 public:
-    // The authored delay is preferred to the one passed.
+    // `delay` only counts if the template has none.
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
     void Hide(ActivatorCallback callback) override;
     void SnapToShown() override;
@@ -25,12 +26,12 @@ protected:
 private:
     void FindAnimation();
     Sequence Play(ActivatorCallback callback);
-    Sequence Watch(ActivatorCallback callback);
+    Sequence WaitForEnd(ActivatorCallback callback);
 
     float m_defaultDelay = 0;
     float m_crossfadeTime = 0; // into the idle clip, and out of it
     MinMax m_randomAnimSpeed;
-    Ref<ClipPlayer> m_animation; // the one on this object if none is set
+    Ref<ClipPlayer> m_animation; // if not set, the one on this object
     std::shared_ptr<const Clip> m_animClipShow;
     std::shared_ptr<const Clip> m_animClipIdle;
     std::shared_ptr<const Clip> m_animClipHide;

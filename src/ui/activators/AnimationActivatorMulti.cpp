@@ -18,9 +18,9 @@ Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callba
     co_await Seconds(m_delay < 0 ? ownDelay : m_delay);
     PostSound();
     ClipPlayer& animation = *m_animation[index];
-    animation.SetSpeed(Current(index), m_randomAnimSpeed.Pick());
-    animation.Play(Current(index));
-    StartSequence(Watch(std::move(callback)));
+    animation.SetSpeed(CurrentClip(index), m_randomAnimSpeed.Pick());
+    animation.Play(CurrentClip(index));
+    StartSequence(WaitForEnd(std::move(callback)));
     PlayIdleNext(index);
     m_active = m_boolValue;
     SwitchColliders();

@@ -2,11 +2,11 @@
 
 #include "ui/activators/AnimationListActivator.h"
 
-// Several animations side by side, each with its own delay. Its callback comes once for every one of them, when all
-// have ended.
+// Plays several clips at the same time, each after its own delay. When all have ended, the callback is called as many
+// times as there are clips.
 class AnimationActivatorMulti : public AnimationListActivator {
 protected:
-    float GetMissingDelay() const override { return -1; } // each clip player has its own
+    float GetDefaultDelay() const override { return -1; } // stands for `m_defaultDelay`, with a delay for each clip
     Sequence Play(ActivatorCallback callback) override;
 
 private:

@@ -16,8 +16,8 @@ const std::shared_ptr<const Clip> NoClip;
 void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     if (m_animClipShow.empty()) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return SnapToShown(); // it comes with its parent
-    Begin(true, delay.value_or(GetMissingDelay()));
+    if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
+    Begin(true, delay.value_or(GetDefaultDelay()));
     StartSequence(Play(std::move(callback)));
 }
 
@@ -27,7 +27,8 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would come back with its parent
+    if (!GetObject().IsActive())
+        return GetObject().SetActive(false); // or the object would appear together with its parent
     if (m_animation.front()->IsPlaying(m_animClipHide.front())) return;
     Begin(false, 0);
     StartSequence(Play(std::move(callback)));
@@ -39,7 +40,7 @@ void AnimationListActivator::SnapToShown()
         if (m_animation[i] && m_animClipShow[i]) m_animation[i]->Sample(m_animClipShow[i], m_animClipShow[i]->length);
 }
 
-const std::shared_ptr<const Clip>& AnimationListActivator::Current(size_t index) const
+const std::shared_ptr<const Clip>& AnimationListActivator::CurrentClip(size_t index) const
 {
     const Clips& clips = m_boolValue ? m_animClipShow : m_animClipHide;
     return index < clips.size() ? clips[index] : NoClip;
@@ -48,8 +49,8 @@ const std::shared_ptr<const Clip>& AnimationListActivator::Current(size_t index)
 void AnimationListActivator::HoldFirstFrames()
 {
     for (size_t i = 0; i < m_animation.size(); ++i) {
-        m_animation[i]->SetSpeed(Current(i), 0);
-        m_animation[i]->Play(Current(i));
+        m_animation[i]->SetSpeed(CurrentClip(i), 0);
+        m_animation[i]->Play(CurrentClip(i));
     }
 }
 
@@ -59,11 +60,11 @@ void AnimationListActivator::PlayIdleNext(size_t index)
         m_animation[index]->PlayNext(m_animClipIdle[index], m_crossfadeTime);
 }
 
-Sequence AnimationListActivator::Watch(ActivatorCallback callback)
+Sequence AnimationListActivator::WaitForEnd(ActivatorCallback callback)
 {
     const auto isPlaying = [this] {
         for (size_t i = 0; i < m_animation.size(); ++i)
-            if (m_animation[i] && m_animation[i]->IsPlaying(Current(i))) return true;
+            if (m_animation[i] && m_animation[i]->IsPlaying(CurrentClip(i))) return true;
         return false;
     };
     while (isPlaying())

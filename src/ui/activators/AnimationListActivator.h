@@ -8,7 +8,8 @@
 class ClipPlayer;
 struct Clip;
 
-// Base of the activators that play a clip on each of several players. The clip lists go by the players' order.
+// Base of the activators that play a clip on each of several clip players. The lists of clips have the same order as
+// the list of players.
 class AnimationListActivator : public CustomActivator {
 public:
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
@@ -18,14 +19,14 @@ public:
 protected:
     using Clips = std::vector<std::shared_ptr<const Clip>>;
 
-    virtual float GetMissingDelay() const = 0; // for a show without a delay
+    virtual float GetDefaultDelay() const = 0; // for a call of `Show` without a delay
     virtual Sequence Play(ActivatorCallback callback) = 0;
 
-    const std::shared_ptr<const Clip>& Current(size_t index) const;
+    const std::shared_ptr<const Clip>& CurrentClip(size_t index) const;
     void HoldFirstFrames();
     void PlayIdleNext(size_t index);
-    // Waits until no player plays its clip any more.
-    Sequence Watch(ActivatorCallback callback);
+    // Ends the show or hide as soon as no player plays its clip any more.
+    Sequence WaitForEnd(ActivatorCallback callback);
 
     float m_crossfadeTime = 0;
     MinMax m_randomAnimSpeed;

@@ -11,32 +11,32 @@ class BoxCollider;
 
 using ActivatorCallback = std::function<void()>;
 
-// Shows and hides its object with an authored animation and a sound, and switches the colliders below it. Callers use
+// Shows and hides its object with an authored animation and a sound. Callers use
 // `SceneObjectExtensions::CustomActivate`, which also works for objects without an activator.
 class CustomActivator : public Component {
 public:
-    // The callback comes when the animation has ended. It never comes when another show or hide takes over before, nor
-    // while the object is inactive.
+    // The callback is called when the animation has ended. It is never called if another show or hide begins before
+    // that, or if the object is inactive.
     virtual void Show(std::optional<float> delay, ActivatorCallback callback) = 0;
     virtual void Hide(ActivatorCallback callback) = 0;
-    // Takes the pose in which a show ends, at once. After a hide the object is still as it vanished: small, or out of
-    // its place.
+    // Brings the object at once to the position and size in which `Show` ends. `Hide` leaves it as it disappeared, such
+    // as shrunk or moved aside.
     virtual void SnapToShown() {}
-    // From the start of a show's animation to the start of a hide's.
+    // True from the start of the animation that shows the object to the start of the one that hides it.
     virtual bool IsActive() const { return m_active; }
 
 protected:
     void OnEnable() override;
     void OnDisable() override { m_active = false; }
 
-    // The callback of an earlier show or hide isn't called any more.
+    // Cancels an earlier show or hide; its callback is never called.
     void Begin(bool show, float delay);
     void PostSound() const;
-    void SwitchColliders() const;
-    // For those without an animation.
+    void SwitchColliders() const; // on for a show, off for a hide
+    // For activators without an animation.
     void ShowAtOnce(const ActivatorCallback& callback);
     void EndShow(const ActivatorCallback& callback) const;
-    // Also switches the object off, unless the callback has shown it again.
+    // Also deactivates the object, unless the callback has shown it again.
     void EndHide(const ActivatorCallback& callback) const;
 
     bool m_activateOnEnable = false;
@@ -44,7 +44,7 @@ protected:
     std::string m_hideAudioEvent;
 
     bool m_active = false;
-    bool m_boolValue = false; // what the running show or hide leads to
+    bool m_boolValue = false; // true if the last call was a show, false if it was a hide
     float m_delay = 0;
     std::vector<Ref<BoxCollider>> m_colliders; // those of the object's whole tree
     PUBLISH(CustomActivator, Component, m_activateOnEnable, m_activateAudioEvent, m_hideAudioEvent)

@@ -2,10 +2,11 @@
 
 #include "ui/activators/CustomActivator.h"
 
-// Screen elements are shown and hidden only through these, since any of them may carry an activator.
+// For all that a screen shows and hides: any object may have an activator, which animates it.
 namespace SceneObjectExtensions {
 
-// Shows or hides the object through its activator. Without an enabled one, that and the callback happen at once.
+// Shows or hides the object through its activator. Without an enabled activator, the object changes and the callback is
+// called at once.
 void CustomActivate(SceneObject& object, bool active, std::optional<float> delay = {}, ActivatorCallback callback = {});
 bool IsActivated(const SceneObject& object);
 

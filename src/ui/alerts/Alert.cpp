@@ -50,13 +50,13 @@ void Alert::Show(std::string_view message, std::string_view title, const std::ve
     OnCloseCallback = {};
 }
 
-// Not through the navigation's own queue: it refuses a view that is hiding just now, as this one does when an answer
-// leads to the next question.
+// Waits by itself, since `NavigationManager::Push` ignores a view that is just being hidden: the alert is when an
+// answer leads to the next question.
 void Alert::PushWhenIdle()
 {
     NavigationManager* navigation = NavigationManager::Instance();
-    if (!navigation || m_push.IsRunning()) return;
-    m_push = navigation->WhenIdle([navigation, view = m_viewController] {
+    if (!navigation || m_waitingPush.IsRunning()) return;
+    m_waitingPush = navigation->WhenIdle([navigation, view = m_viewController] {
         if (view) navigation->Push(*view);
     });
 }
@@ -96,7 +96,7 @@ void Alert::OnClickButton(const AlertAction& action)
         Debug::Log("not implemented");
         break;
     case AlertButtonActionType::Close:
-        // Taps while it still appears or already leaves are no answer.
+        // A tap doesn't count while the alert is still opening or already closing.
         NavigationManager& navigation = *NavigationManager::Instance();
         if (navigation.IsRunningViewAction() || !navigation.IsActiveView(m_viewController.Get())) return;
         navigation.Pop();

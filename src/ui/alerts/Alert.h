@@ -13,7 +13,8 @@ class SlicedSprite;
 class TextMesh;
 class ViewController;
 
-// The game's one message box, with a button for each action. Callers pass localised texts; the buttons look up theirs.
+// The game's one message box, with a button for each action. Titles and messages are passed as localised texts, the
+// titles of buttons as keys of texts.
 //
 //     Alert::Instance()->ShowSimpleError(title, message, true);
 class Alert : public Singleton<Alert> {
@@ -28,11 +29,11 @@ public:
         std::string externalLink;
     };
 
-    // `shadeDismissal`: a tap beside it closes it. Shown once the navigation is idle.
+    // Opens the alert once no other view is being shown or hidden. With `shadeDismissal`, a tap beside it closes it.
     void Show(std::string_view message, std::string_view title, const std::vector<AlertAction>& actions,
               bool shadeDismissal);
     void ShowSimpleError(std::string_view title, std::string_view content, bool shadeDismissal);
-    // Calls back once with the answer; never if the alert is closed without one.
+    // Calls back with the answer, or never if the alert is closed without one.
     void ShowYesNoAlert(std::string_view title, std::string_view content, bool shadeDismissal,
                         std::function<void(AlertButtonType)> callback);
     void ShowAlertOneLinkButton(std::string_view title, std::string_view content, std::string_view buttonTitleKey,
@@ -56,7 +57,7 @@ private:
     Ref<ViewController> m_viewController;
     float m_padding = 0;
     std::function<void(AlertButtonType)> OnCloseCallback;
-    RunningSequence m_push;
+    RunningSequence m_waitingPush;
     PUBLISH(Alert, Singleton<Alert>, m_titleText, m_contentText, m_frameSprite, m_buttonWrapperTransform,
             m_genericButton, m_fixedLayout, m_viewController, m_padding)
 };

@@ -15,7 +15,7 @@ void GenericButton::SetUp(const Alert::AlertAction& action, float width)
     for (const Ref<SlicedSprite>& background : {m_background, m_backgroundDown})
         background->SetDimensions({width, background->GetDimensions().y});
     if (action.buttonType != Alert::AlertButtonType::Secondary) return;
-    m_background->SetSprite("button_tool"); // green means yes
+    m_background->SetSprite("button_tool"); // the template has the green one, which stands for "yes"
     m_backgroundDown->SetSprite("button_tool_pressed");
     m_title->SetColor(Color());
 }
@@ -24,6 +24,6 @@ void GenericButton::OnStart() { m_uiItem->OnClick.Add(this, &GenericButton::Clic
 
 void GenericButton::Click()
 {
-    const Alert::AlertAction action = m_action; // the answer may remove this button
+    const Alert::AlertAction action = m_action; // the handler may destroy this button
     OnClickButton(action);
 }

@@ -27,14 +27,14 @@ Bounds OwnBoundsOrPosition(const SceneObject& object, Bounds (Renderer::*measure
     return {position, position};
 }
 
-// `toRoot` leads from the object's space to that of the tree's root. The way through the world would fail while a
-// parent is shrunk to nothing, as a popup is before it appears.
+// `toRoot` converts from the object's space to that of the tree's root. Converting by way of the world would fail while
+// a parent has the scale 0, as a popup has before it appears.
 void MeasureTree(const SceneObject& object, const Matrix4& toRoot, std::optional<Bounds>& bounds)
 {
     const Renderer* renderer = object.GetComponent<Renderer>();
-    // Sparks and trails come and go, and nothing keeps a place for them.
-    const bool isFleeting = dynamic_cast<const ParticleSystem*>(renderer) || dynamic_cast<const Trail*>(renderer);
-    if (renderer && !isFleeting) Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
+    // Particles and trails come and go: no space is kept free for them.
+    const bool isShortLived = dynamic_cast<const ParticleSystem*>(renderer) || dynamic_cast<const Trail*>(renderer);
+    if (renderer && !isShortLived) Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
     if (!object.IsActiveSelf()) return;
     for (size_t i = 0; i < object.GetChildCount(); ++i)
         MeasureTree(object.GetChild(i), toRoot * object.GetChild(i).GetTransform().GetLocalMatrix(), bounds);

@@ -7,19 +7,19 @@
 class SceneObject;
 class Transform;
 
-// Measures what an object tree shows, and switches it.
+// Measures what a tree of objects shows, and switches its renderers and colliders on and off.
 namespace DisplayUtils {
 
-// In the world: what the object and the active objects below it show. Holds the object's position if it shows nothing
-// itself.
+// Returns the bounds, in the world, of what the object and the active objects below it show. They include the object's
+// position if the object itself shows nothing.
 Bounds GetRendererBoundsOfSceneObjectAndAllChildren(const SceneObject& object);
-// Relative to `transform`, whose origin is always included. Everything that is drawn counts, switched on or not, except
-// for sparks, trails and what is below an object that is switched off. Empty if there is nothing.
+// Returns the bounds relative to `transform`, whose origin they always include. Renderers that are switched off count,
+// too, but not particles, trails, and what is below an inactive object. Empty if nothing is left.
 Bounds GetRendererBoundsInChildren(const Transform& transform);
-// Each in its own space, inactive ones included.
+// Merges the bounds that each renderer has in its own space, without regard to positions. Includes inactive objects.
 Bounds GetMeshBoundsOfSceneObjectAndAllChildren(const SceneObject& object);
 
-// These act on the object itself and, if asked, on the active objects below it.
+// These change the target itself and, with `includeAllChildren`, the active objects below it.
 void SetRendererState(SceneObject& target, bool includeAllChildren, bool state);
 void DisableRenderer(SceneObject& target, bool includeAllChildren = true);
 void EnableRenderer(SceneObject& target, bool includeAllChildren = true);

@@ -4,7 +4,7 @@
 
 class Renderer;
 
-// Lets a clip drive the order of a sprite or text.
+// Lets a clip animate the sorting order of a sprite or text.
 class SortingOrderSetter : public Component {
 public:
     // Takes effect at once.
@@ -14,7 +14,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    float m_sortingOrder = 0; // its whole part counts
+    float m_sortingOrder = 0; // only its whole part counts
     Ref<Renderer> m_sprite;
     PUBLISH(SortingOrderSetter, Component, m_sortingOrder, m_sprite)
 };

@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view m_menuOverlayLayerName = "MenuOverlay";   // a sorting layer
     static constexpr std::string_view m_boardOverlayLayerName = "BoardOverlay"; // a sorting layer
 
-    // Changes nothing below an object that is on the layer already.
+    // If the object is on the layer already, the objects below it stay on theirs.
     static void SetLayer(SceneObject& object, std::string_view layer);
     static void SetSortingLayer(SceneObject& object, std::string_view layer);
     static void SetSortingLayer(SceneObject& object, std::string_view layer, int sortingOrder);

@@ -10,9 +10,9 @@ REGISTER_COMPONENT(InputLayerInterface)
 
 namespace {
 
-constexpr std::string_view Mark = "[InputLayerInterface] ";
+constexpr std::string_view LogPrefix = "[InputLayerInterface] ";
 
-int Changed(int count, int change) { return std::max(0, count + change); }
+int AddWithoutGoingNegative(int count, int change) { return std::max(0, count + change); }
 
 } // namespace
 
@@ -40,55 +40,55 @@ const InputLayerInterface::InputLayer* InputLayerInterface::LayerForID(std::stri
 
 void InputLayerInterface::DisableLayerInput(std::string_view layerId)
 {
-    ChangeLayer(layerId, 1, "DisableGameBoardLayerInput");
+    ChangeLayerCount(layerId, 1, "DisableGameBoardLayerInput");
 }
 void InputLayerInterface::EnableLayerInput(std::string_view layerId)
 {
-    ChangeLayer(layerId, -1, "EnableGameBoardLayerInput");
+    ChangeLayerCount(layerId, -1, "EnableGameBoardLayerInput");
 }
 
-void InputLayerInterface::ChangeLayer(std::string_view layerId, int change, std::string_view name)
+void InputLayerInterface::ChangeLayerCount(std::string_view layerId, int change, std::string_view name)
 {
     const auto layer = LayerStates().find(layerId);
     if (layer == m_layerStates.end())
-        return Debug::LogWarning(std::string(Mark) + "There is no layer " + std::string(layerId));
-    layer->second = Changed(layer->second, change);
+        return Debug::LogWarning(std::string(LogPrefix) + "There is no layer " + std::string(layerId));
+    layer->second = AddWithoutGoingNegative(layer->second, change);
     if (m_debug)
-        DebugLog::Log(std::string(Mark) + std::string(name) + " (m_gameBoardLayerCount[" + layer->first +
+        DebugLog::Log(std::string(LogPrefix) + std::string(name) + " (m_gameBoardLayerCount[" + layer->first +
                       "] == " + std::to_string(layer->second) + ")");
 }
 
-void InputLayerInterface::DisableAllLayers() { ChangeAllLayers(1, "DisableAllLayers:"); }
-void InputLayerInterface::EnableAllLayers() { ChangeAllLayers(-1, "EnableAllLayers:"); }
+void InputLayerInterface::DisableAllLayers() { ChangeAllLayerCounts(1, "DisableAllLayers:"); }
+void InputLayerInterface::EnableAllLayers() { ChangeAllLayerCounts(-1, "EnableAllLayers:"); }
 
-void InputLayerInterface::ChangeAllLayers(int change, std::string_view name)
+void InputLayerInterface::ChangeAllLayerCounts(int change, std::string_view name)
 {
-    std::string text = std::string(Mark) + std::string(name);
+    std::string text = std::string(LogPrefix) + std::string(name);
     for (auto& [id, count] : LayerStates()) {
-        count = Changed(count, change);
-        text += "\n" + std::string(Mark) + "m_gameBoardLayerCount[ " + id + " ] == " + std::to_string(count);
+        count = AddWithoutGoingNegative(count, change);
+        text += "\n" + std::string(LogPrefix) + "m_gameBoardLayerCount[ " + id + " ] == " + std::to_string(count);
     }
     if (m_debug) DebugLog::Log(text);
 }
 
 void InputLayerInterface::DisableCollider(BoxCollider& collider, bool debug)
 {
-    ChangeCollider(collider, 1, debug, "DisableCollider");
+    ChangeColliderCount(collider, 1, debug, "DisableCollider");
 }
 void InputLayerInterface::EnableCollider(BoxCollider& collider, bool debug)
 {
-    ChangeCollider(collider, -1, debug, "EnableCollider");
+    ChangeColliderCount(collider, -1, debug, "EnableCollider");
 }
 
-void InputLayerInterface::ChangeCollider(BoxCollider& collider, int change, bool debug, std::string_view name)
+void InputLayerInterface::ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view name)
 {
     std::erase_if(m_disabledColliders, [](const auto& entry) { return !entry.first; });
     auto entry = std::ranges::find_if(m_disabledColliders, [&](const auto& other) { return other.first == &collider; });
     if (entry == m_disabledColliders.end()) entry = m_disabledColliders.emplace(entry, &collider, 0);
-    const int count = entry->second = Changed(entry->second, change);
+    const int count = entry->second = AddWithoutGoingNegative(entry->second, change);
     collider.SetEnabled(count == 0);
     if (debug || m_debug)
-        DebugLog::Log(std::string(Mark) + std::string(name) + " (m_disabledColliders[" +
+        DebugLog::Log(std::string(LogPrefix) + std::string(name) + " (m_disabledColliders[" +
                           collider.GetObject().GetName() + "] == " + std::to_string(count) + ")",
                       &collider.GetObject());
 }

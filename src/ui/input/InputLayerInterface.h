@@ -12,8 +12,8 @@
 class BoxCollider;
 class InputCamera;
 
-// Locks the touches of whole layers and of single colliders. Requests are counted, so that several nest: what was
-// locked twice is free after the second unlocking. Layers change with the next frame, colliders at once.
+// Disables touches for whole layers and for single colliders. Calls are counted: what was disabled twice must be
+// enabled twice. Layers change with the next frame, colliders at once.
 class InputLayerInterface : public Singleton<InputLayerInterface> {
 public:
     struct InputLayer {
@@ -22,7 +22,7 @@ public:
         FIELDS(InputLayer, LayerID, UICamera)
     };
 
-    // How many requests lock each layer.
+    // How often each layer is disabled; 0 if it gets touches.
     std::map<std::string, int, std::less<>>& LayerStates();
     std::vector<std::string> GetLayerIDs() const;
     const InputLayer* LayerForID(std::string_view id) const;
@@ -38,9 +38,9 @@ protected:
     void OnUpdate() override;
 
 private:
-    void ChangeLayer(std::string_view layerId, int change, std::string_view name);
-    void ChangeAllLayers(int change, std::string_view name);
-    void ChangeCollider(BoxCollider& collider, int change, bool debug, std::string_view name);
+    void ChangeLayerCount(std::string_view layerId, int change, std::string_view name);
+    void ChangeAllLayerCounts(int change, std::string_view name);
+    void ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view name);
 
     bool m_debug = false;
     std::vector<InputLayer> m_inputLayers;

@@ -11,7 +11,7 @@ void PopupLockLayerController::OnWake()
     if (!navigation) return;
     navigation->OnModalWillShow.Add(this, &PopupLockLayerController::HandlePopupWasShown);
     navigation->OnModalWillHide.Add(this, &PopupLockLayerController::HandlePopupWasDismissed);
-    // A full view covers popups without dismissing them.
+    // `OnModalWillHide` isn't raised for a popup that a full view covers.
     navigation->OnModalHidden.Add(this, &PopupLockLayerController::HandlePopupWasCovered);
     navigation->OnModalShown.Add(this, &PopupLockLayerController::HandlePopupWasShown);
 }

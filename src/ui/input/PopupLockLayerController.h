@@ -7,7 +7,7 @@
 
 class ViewController;
 
-// Locks the touches of some layers from when a popup begins to show until one begins to hide.
+// Disables touches for some layers as soon as a popup opens, until one closes.
 //
 //     {"type": "PopupLockLayerController", "m_inputLayers": ["Board", "Menu"]}
 class PopupLockLayerController : public Component {

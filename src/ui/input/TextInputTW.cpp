@@ -15,9 +15,9 @@ REGISTER_COMPONENT(TextInputTW)
 namespace {
 
 constexpr float CaretGap = 3;
-constexpr int LeastKeyboardHeight = 100; // pixels; a lower one was caught on its way up
+constexpr int MinKeyboardHeight = 100; // pixels; a lower one was still sliding in when it was measured
 
-// With the spaces at its end, which a text's bounds leave out.
+// Returns the width of `part`, with the spaces at its end, which the label's bounds leave out.
 float WidthOf(const TextMesh& label, std::string_view part)
 {
     const size_t end = part.find_last_not_of(' ') + 1;
@@ -27,13 +27,14 @@ float WidthOf(const TextMesh& label, std::string_view part)
     return width + space * static_cast<float>(part.size() - end);
 }
 
-// The label breaks its lines at spaces, and within words that are too long.
-size_t PlaceInLines(std::string_view lines, std::string_view text, size_t place)
+// Converts an offset in `text` to one in `lines`, which is the text with the label's line breaks. These replace spaces,
+// but are additional characters within words that are too long.
+size_t OffsetInLines(std::string_view lines, std::string_view text, size_t offset)
 {
-    size_t at = 0;
-    for (size_t i = 0; i < place && at < lines.size(); ++i, ++at)
-        if (lines[at] == '\n' && text[i] != ' ' && text[i] != '\n') ++at;
-    return at;
+    size_t inLines = 0;
+    for (size_t i = 0; i < offset && inLines < lines.size(); ++i, ++inLines)
+        if (lines[inLines] == '\n' && text[i] != ' ' && text[i] != '\n') ++inLines;
+    return inLines;
 }
 
 } // namespace
@@ -42,16 +43,16 @@ void TextInputTW::OnEnable()
 {
     ShowState();
     Draw();
-    Touch::OnPress().Add(this, &TextInputTW::TakePress);
+    Touch::OnPress().Add(this, &TextInputTW::OnPress);
     if (selectionBtn) selectionBtn->OnClick.Add(this, &TextInputTW::Select);
 }
 
 void TextInputTW::OnDisable()
 {
-    Touch::OnPress().Remove(this, &TextInputTW::TakePress);
+    Touch::OnPress().Remove(this, &TextInputTW::OnPress);
     if (selectionBtn) selectionBtn->OnClick.Remove(this, &TextInputTW::Select);
     CloseKeyboard();
-    isSelected = false; // a hidden field takes no text
+    isSelected = false; // a hidden field gets no text
     m_caret = text.size();
 }
 
@@ -91,7 +92,7 @@ void TextInputTW::ShowState()
     cursor->SetActive(isSelected);
 }
 
-void TextInputTW::TakePress(ClickableItem* item)
+void TextInputTW::OnPress(ClickableItem* item)
 {
     if (!isSelected || (item && selectionBtn == item)) return;
     if (item && sendBtn == item) OnSendButtonPressed();
@@ -101,20 +102,20 @@ void TextInputTW::TakePress(ClickableItem* item)
 void TextInputTW::OpenKeyboard()
 {
     if (m_ownsKeyboard) return;
-    Keyboard::Open(text, isMultiLineAllowed); // deselects the field that has it now
+    Keyboard::Open(text, isMultiLineAllowed); // deselects the field that has the keyboard now
     m_ownsKeyboard = true;
-    Keyboard::OnChange().Add(this, &TextInputTW::TakeTyped);
+    Keyboard::OnChange().Add(this, &TextInputTW::OnTyped);
     Keyboard::OnDone().Add(this, &TextInputTW::Deselect);
     Keyboard::OnDismissed().Add(this, &TextInputTW::Deselect);
-    if (keyboardHeight <= LeastKeyboardHeight && !m_measuring.IsRunning())
-        m_measuring = StartSequence(MeasureKeyboard());
+    if (keyboardHeight <= MinKeyboardHeight && !m_keyboardMeasuring.IsRunning())
+        m_keyboardMeasuring = StartSequence(MeasureKeyboard());
 }
 
 void TextInputTW::CloseKeyboard()
 {
     if (!m_ownsKeyboard) return;
     m_ownsKeyboard = false;
-    Keyboard::OnChange().Remove(this, &TextInputTW::TakeTyped);
+    Keyboard::OnChange().Remove(this, &TextInputTW::OnTyped);
     Keyboard::OnDone().Remove(this, &TextInputTW::Deselect);
     Keyboard::OnDismissed().Remove(this, &TextInputTW::Deselect);
     Keyboard::Close();
@@ -122,7 +123,7 @@ void TextInputTW::CloseKeyboard()
 
 Sequence TextInputTW::MeasureKeyboard()
 {
-    co_await Seconds(0.5f); // it slides in
+    co_await Seconds(0.5f); // the keyboard slides in
     int previous = 0;
     for (int height = 0; height < 1 || height != previous; height = static_cast<int>(Keyboard::GetHeight())) {
         previous = height;
@@ -137,7 +138,7 @@ void TextInputTW::ResetKeyboardText()
     if (m_ownsKeyboard) Keyboard::SetText("");
 }
 
-void TextInputTW::TakeTyped(const std::string& typed)
+void TextInputTW::OnTyped(const std::string& typed)
 {
     const size_t caret = Keyboard::GetCaret();
     SetText(typed);
@@ -185,17 +186,17 @@ void TextInputTW::Draw()
         for (size_t i = CountCharacters(text); i > 0; --i)
             shown += mask;
     }
-    const std::string_view part = PartInSight(shown, caret);
+    const std::string_view part = FindVisiblePart(shown, caret);
     inputLabel->SetText(part);
-    PlaceCursor(caret - static_cast<size_t>(part.data() - shown.data()));
+    PositionCursor(caret - static_cast<size_t>(part.data() - shown.data()));
     if (text.empty() && !isSelected)
         ShowDisplayText();
     else
         HideDisplayText();
 }
 
-// The part of the text that fits the field: its end or, if the caret is farther to the left, what begins at the caret.
-std::string_view TextInputTW::PartInSight(std::string_view shown, size_t caret) const
+// Returns the part of the text that fits the field: its end or, if the caret is before that, the part after the caret.
+std::string_view TextInputTW::FindVisiblePart(std::string_view shown, size_t caret) const
 {
     const auto fits = [&](std::string_view part) { return WidthOf(*inputLabel, part) <= fieldLength; };
     while (caret > 0 && !fits(shown)) {
@@ -208,10 +209,10 @@ std::string_view TextInputTW::PartInSight(std::string_view shown, size_t caret) 
     return shown;
 }
 
-void TextInputTW::PlaceCursor(size_t caret)
+void TextInputTW::PositionCursor(size_t caret)
 {
     const std::string_view lines = inputLabel->GetLines();
-    const std::string_view before = lines.substr(0, PlaceInLines(lines, inputLabel->GetText(), caret));
+    const std::string_view before = lines.substr(0, OffsetInLines(lines, inputLabel->GetText(), caret));
     const Rect bounds = inputLabel->GetEstimatedBounds();
     const float lineHeight = bounds.Height() / static_cast<float>(inputLabel->GetLineCount());
     const auto line = static_cast<float>(std::ranges::count(before, '\n'));

@@ -11,9 +11,9 @@ class ClickableItem;
 class TextMesh;
 enum class Anchor;
 
-// A text field: a tap selects it, typed text appears at the caret, and a press anywhere else ends it. A long text shows
-// the part around the caret; give the label a wrap width, and it grows by lines instead. See
-// `assets/templates/ui/text_field.json`.
+// A text field: a tap selects it, typed text appears at the caret, and a press anywhere else ends the typing. Of a long
+// text, it shows the part around the caret; if the label has a wrap width, the text gets more lines instead.
+// `assets/templates/ui/text_field.json` is one to start from.
 class TextInputTW : public Component {
 public:
     // Raised when the player has changed the text.
@@ -23,7 +23,7 @@ public:
     Event<> OnSendButtonPressed;
 
     const std::string& GetText() const { return text; }
-    // Cut to the longest text allowed.
+    // Cuts off what is beyond the maximum length.
     void SetText(std::string_view value);
     bool IsFocus() const { return isSelected; }
     void SetFocus(bool focus = true);
@@ -36,11 +36,11 @@ public:
     TextMesh& GetInputLabel() const { return *inputLabel; }
     // Aligns the text to the left, the middle or the right of the field. Templates place it on the left.
     void SetAlignment(Anchor alignment);
-    // The next typed character begins a new text.
+    // Empties the keyboard's text, but not the field: the next character typed replaces the whole text.
     void ResetKeyboardText();
 
-    // What the on-screen keyboard covers, in the screen's pixels; measured once it has come up, never on a device that
-    // has a real one.
+    // The height of the on-screen keyboard, in the screen's pixels. 0 until the keyboard has first been shown, and on
+    // devices with a real one.
     int GetKeyboardHeight() const { return keyboardHeight; }
     bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }
 
@@ -52,16 +52,16 @@ protected:
 private:
     void Select();
     void Deselect();
-    void TakePress(ClickableItem* item);
-    void TakeTyped(const std::string& typed);
+    void OnPress(ClickableItem* item);
+    void OnTyped(const std::string& typed);
     void SendTextChange();
     void OpenKeyboard();
     void CloseKeyboard();
     Sequence MeasureKeyboard();
 
     void Draw();
-    std::string_view PartInSight(std::string_view shown, size_t caret) const;
-    void PlaceCursor(size_t caret);
+    std::string_view FindVisiblePart(std::string_view shown, size_t caret) const;
+    void PositionCursor(size_t caret);
     void HideDisplayText();
     void ShowState();
 
@@ -71,24 +71,24 @@ private:
     Ref<TextMesh> emptyDisplayLabel;
     Ref<SceneObject> unSelectedStateGO;
     Ref<SceneObject> selectedStateGO;
-    Ref<SceneObject> cursor; // beside the label in the tree
+    Ref<SceneObject> cursor; // has the same parent as the label
     float fieldLength = 1;   // in the label's units
     int maxCharacterLength = 30;
     std::string emptyDisplayText;
     bool isPasswordField = false;
     bool isMultiLineAllowed = false;
     std::string passwordChar = "*";
-    Ref<SceneObject> m_sendMessageTarget; // its operation of that name is called after every change by the player
+    Ref<SceneObject> m_sendMessageTarget; // after each change by the player, this object's operation is called
     std::string SendMessageOnTextChangeMethodName;
 
     std::string text;
-    size_t m_caret = 0; // in the text
+    size_t m_caret = 0; // the offset in the text
     bool isSelected = false;
     bool m_ownsKeyboard = false;
     bool isDisplayTextShown = false;
     int keyboardHeight = 0;
     bool recievedTouchKeyboardSize = false;
-    RunningSequence m_measuring;
+    RunningSequence m_keyboardMeasuring;
     PUBLISH(TextInputTW, Component, selectionBtn, sendBtn, inputLabel, emptyDisplayLabel, unSelectedStateGO,
             selectedStateGO, cursor, fieldLength, maxCharacterLength, emptyDisplayText, isPasswordField,
             isMultiLineAllowed, passwordChar, m_sendMessageTarget, SendMessageOnTextChangeMethodName)

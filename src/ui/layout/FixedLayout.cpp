@@ -9,7 +9,7 @@ REGISTER_COMPONENT(FixedLayout)
 
 namespace {
 
-// The bounds of what a child shows, from its origin, in its parent's units.
+// Returns the bounds of what a child shows, relative to its origin, in its parent's units.
 Bounds ScaledBounds(const SceneObject& child)
 {
     const Bounds bounds = DisplayUtils::GetRendererBoundsInChildren(child.GetTransform());
@@ -39,22 +39,22 @@ void FixedLayout::RepositionChildren()
         if (!child.IsActiveSelf()) continue;
         const Vector2 center = m_cellDimensions * 0.5f + pitch * Vector2(cell % columns, cell / columns);
         Vector3 position(start.x + center.x, start.y - center.y, 0);
-        if (!m_ignoreBounds) position += InCell(child);
+        if (!m_ignoreBounds) position += OffsetInCell(child);
         child.GetTransform().SetLocalPosition(position);
         ++cell;
     }
 }
 
-// From the middle of its cell to where a child's origin belongs.
-Vector3 FixedLayout::InCell(const SceneObject& child) const
+// Returns where the child's origin belongs, relative to the middle of its cell.
+Vector3 FixedLayout::OffsetInCell(const SceneObject& child) const
 {
     const Bounds bounds = ScaledBounds(child);
-    const Vector2 room = (m_cellDimensions - Vector2(bounds.GetSize())) * 0.5f;
-    Vector3 place = -bounds.GetCenter();
-    if (m_flattenZPosition) place.z = 0;
-    place.x += room.x * (static_cast<float>(m_cellHorizontalAlignment) - 1);
-    place.y += room.y * (1 - static_cast<float>(m_cellVerticalAlignment));
-    return place;
+    const Vector2 freeSpace = (m_cellDimensions - Vector2(bounds.GetSize())) * 0.5f;
+    Vector3 offset = -bounds.GetCenter();
+    if (m_flattenZPosition) offset.z = 0;
+    offset.x += freeSpace.x * (static_cast<float>(m_cellHorizontalAlignment) - 1);
+    offset.y += freeSpace.y * (1 - static_cast<float>(m_cellVerticalAlignment));
+    return offset;
 }
 
 void FixedLayout::SetNumberOfColumns(int columns)

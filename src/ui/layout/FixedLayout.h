@@ -3,7 +3,7 @@
 #include "platform/json/Record.h"
 #include "ui/layout/LayoutController.h"
 
-// A grid of cells of one size, for the children that are switched on.
+// Places the active children in a grid of cells of one size.
 //
 //     {"type": "FixedLayout", "m_cellDimensions": [300, 100], "m_cellPadding": [20, 16], "m_numberOfColumns": 2}
 class FixedLayout : public LayoutController {
@@ -18,25 +18,25 @@ public:
     void SetCellDimensions(float x, float y) { m_cellDimensions = {x, y}; }
     Vector2 GetCellPadding() const { return m_cellPadding; }
     void SetCellPadding(float x, float y) { m_cellPadding = {x, y}; }
-    // After the last `RepositionChildren`.
+    // As of the last `RepositionChildren`.
     int GetNumberOfRows() const { return numberOfRows; }
     int GetNumberOfActiveChildren() const;
-    // Takes the size of the child that is the largest in both directions.
+    // Makes the cells as large as the child that is the largest in both directions.
     void CalculateMaximumCellDimensions();
 
-    // From one cell to the next.
+    // The distance from one cell to the next.
     Vector2 GetSize() const override { return m_cellDimensions + m_cellPadding; }
     Bounds GetBounds() const override { return {}; }
 
 private:
-    Vector3 InCell(const SceneObject& child) const;
+    Vector3 OffsetInCell(const SceneObject& child) const;
 
     VerticalAlignment m_verticalAlignment = VerticalAlignment::Top; // of the grid, around the object's origin
     HorizontalAlignment m_horizontalAlignment = HorizontalAlignment::Left;
     VerticalAlignment m_cellVerticalAlignment = VerticalAlignment::Middle; // of a child in its cell
     HorizontalAlignment m_cellHorizontalAlignment = HorizontalAlignment::Centre;
     bool m_flattenZPosition = false;
-    bool m_ignoreBounds = false; // places origins rather than what the children show
+    bool m_ignoreBounds = false; // aligns the children's origins rather than what they show
     Vector2 m_cellDimensions{0, 0};
     Vector2 m_cellPadding{0, 0};
     int m_numberOfColumns = 0;

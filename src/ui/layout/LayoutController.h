@@ -11,7 +11,7 @@ public:
     virtual Bounds GetBounds() const = 0;
 
 protected:
-    // Of the child that shows the largest area, in the world.
+    // The size, in the world, of the child that shows the largest area.
     Vector2 LargestChildSize() const;
 
 private:

@@ -11,7 +11,7 @@ void ScrollLayout::RepositionChildren()
     const Vector3 direction = Directions[static_cast<size_t>(m_layoutDirection)];
     const bool isVertical = direction.y != 0;
 
-    Vector3 end(0, 0, 0); // of the row so far
+    Vector3 end(0, 0, 0); // of the children placed so far
     for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
         const SceneObject& child = GetObject().GetChild(i);
         Transform& transform = child.GetTransform();
@@ -21,10 +21,10 @@ void ScrollLayout::RepositionChildren()
         if (m_ignorePositionOffset) (isVertical ? offset.x : offset.y) = 0;
 
         const Vector3 half = direction * (isVertical ? size.y : size.x) * 0.5f;
-        const Vector3 place = end + half - offset;
-        const Vector3 own = transform.GetLocalPosition();
-        transform.SetLocalPosition(
-            {m_useYOnly ? own.x : place.x, place.y, m_useYOnly || m_ignoreZLed ? own.z : place.z});
+        const Vector3 position = end + half - offset;
+        const Vector3 oldPosition = transform.GetLocalPosition();
+        transform.SetLocalPosition({m_useYOnly ? oldPosition.x : position.x, position.y,
+                                    m_useYOnly || m_ignoreZLed ? oldPosition.z : position.z});
         end += half * 2.0f + direction * static_cast<float>(m_padding);
     }
 }

@@ -3,7 +3,7 @@
 #include "platform/json/Record.h"
 #include "ui/layout/LayoutController.h"
 
-// Lines its children up one after another, by what they show: the content of a list.
+// Places its children in a row or column, by the size of what they show: for the content of a list.
 //
 //     {"type": "ScrollLayout", "m_layoutDirection": "Down", "m_padding": 12}
 class ScrollLayout : public LayoutController {
@@ -12,16 +12,17 @@ public:
 
     // Children that are switched off take up nothing but their padding.
     void RepositionChildren() override;
-    // Of the largest child.
+    // The size of the largest child.
     Vector2 GetSize() const override { return LargestChildSize(); }
     Bounds GetBounds() const override { return {}; }
 
 private:
     LayoutDirection m_layoutDirection = LayoutDirection::Left;
     int m_padding = 0;
-    bool m_ignorePositionOffset = false; // across the direction, origins lie on the line rather than what is shown
-    bool m_ignoreZLed = false;           // children keep their z
-    bool m_useYOnly = false;             // children keep their x and z
+    bool m_ignorePositionOffset =
+        false;                 // across the direction, aligns the children's origins rather than what they show
+    bool m_ignoreZLed = false; // children keep their z
+    bool m_useYOnly = false;   // children keep their x and z
     PUBLISH(ScrollLayout, LayoutController, m_layoutDirection, m_padding, m_ignorePositionOffset, m_ignoreZLed,
             m_useYOnly)
 };

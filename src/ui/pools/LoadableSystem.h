@@ -10,6 +10,6 @@ public:
     virtual bool IsLoaded() const = 0;
     // May finish at once or take several frames.
     virtual void StartLoad() = 0;
-    // What must have been loaded before.
+    // The systems that must have been loaded before this one.
     virtual std::vector<const LoadableSystem*> GetDependencies() const = 0;
 };

@@ -7,26 +7,26 @@
 #include <unordered_map>
 #include <vector>
 
-// Keeps copies of templates ready, so that long lists needn't make new ones each time they are shown. A template is a
-// loaded one, `Template::Get("card_row")`, or any object of the scene.
+// Keeps copies of templates ready, so that long lists needn't make new ones each time they are shown. The original of
+// the copies is a loaded template, `Template::Get("card_row")`, or any object of the scene.
 class PoolManager : public Singleton<PoolManager> {
 public:
     struct Pool {
-        int m_version = 0; // one higher after each clearing
+        int m_version = 0; // one higher each time the pool is cleared
         Ref<const SceneObject> m_templateBase;
         std::vector<Ref<PooledObject>> m_poolItems; // free copies, the oldest first
     };
 
-    // On the first frame after `ClearAllPools`.
+    // Raised in the first frame after `ClearAllPools`.
     Event<> PoolsWereCleared;
 
-    // An active copy, new if none is free. The caller gives it its parent.
+    // Returns an active copy, a new one if none is free. The caller has to set its parent.
     SceneObject& GetFromPool(const SceneObject& original);
-    // For the next `GetFromPool`. Destroyed if its pool was cleared for good meanwhile.
+    // Keeps the copy for a later `GetFromPool`, or destroys it if its pool has been cleared since.
     void ReturnToPool(SceneObject& pooledObject);
     // Makes copies until that many are free.
     void PoolTemplate(const SceneObject& original, int count);
-    // Null if there is none.
+    // Both return null if there is no pool, the second also if the copy doesn't belong to the pool any more.
     Pool* GetPool(const SceneObject& original);
     Pool* GetPool(const PooledObject* pooledObject);
     void ClearPool(Pool& pool);

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Marks the copies that belong to a pool.
+// Marks an object as a copy that `PoolManager` has made.
 class PooledObject : public Component {
 public:
     int m_objectVersion = 0;

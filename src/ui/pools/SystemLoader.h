@@ -10,9 +10,9 @@
 // Loads the registered systems one at a time when the game starts, each after those that it depends on.
 class SystemLoader : public Singleton<SystemLoader> {
 public:
-    // `system` is a `LoadableSystem`. Each registers once, before the loader starts.
+    // `system` must be a `LoadableSystem`. Each is registered once, before the loader starts.
     void RegisterLoadable(Component& system, std::string_view name);
-    // Whether all that it depends on has been loaded.
+    // True if all that the system depends on has been loaded.
     bool ReadyToGo(const LoadableSystem& system) const;
     bool IsInitialised() const { return m_isInitialised; }
 

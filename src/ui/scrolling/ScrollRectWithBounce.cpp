@@ -32,7 +32,7 @@ constexpr float MinVisibleSpeed = 60; // units a second; a slower list seems to 
 void ScrollRectWithBounce::OnStart()
 {
     if (NavigationManager* navigation = NavigationManager::Instance())
-        navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::OnPopupWillShow);
+        navigation->OnModalWillShow.Add(this, &ScrollRectWithBounce::ShowModal);
     if (!m_fullScreenScroll) return;
     Screen::OnResized().Add(this, &ScrollRectWithBounce::FitToScreen);
     FitToScreen();
@@ -132,7 +132,7 @@ void ScrollRectWithBounce::EndTouch()
     m_isHeld = m_touchActive = false;
 }
 
-void ScrollRectWithBounce::OnPopupWillShow(ViewController& view)
+void ScrollRectWithBounce::ShowModal(ViewController& view)
 {
     if (view.isPopup) EndTouch();
 }

@@ -50,7 +50,7 @@ private:
     void BackgroundButtonDown();
     void BackgroundOverUpdate();
     void BackgroundButtonRelease();
-    void OnPopupWillShow(ViewController& view);
+    void ShowModal(ViewController& view); // a popup is about to open
     void ScrollByWheel(float notches);
 
     void BeginDrag();

@@ -21,7 +21,7 @@ void LanguagePicker::OnStart()
         m_settings->OnWillShow.Add(this, &LanguagePicker::OnWillShow);
         m_settings->OnWillHide.Add(this, &LanguagePicker::OnWillHide);
     }
-    // Another picker may change it.
+    // Another picker may change the language.
     if (LanguageProvider* texts = LanguageProvider::Instance())
         texts->OnLanguageChanged.Add(this, [this] { SetCurrentLocale(LanguageSelection::GetAppLanguage()); });
     m_currentLocaleIndex = 0;

@@ -19,7 +19,7 @@ public:
     void NextClicked() { Step(1); }
     void PreviousClicked() { Step(-1); }
     void LanguageSelected(Language language);
-    // Shows the language if it is offered, else leaves the shown one.
+    // Shows the language as the selected one. Does nothing if it isn't offered.
     void SetCurrentLocale(Language language);
     void UpdateLanguageLabel();
 
@@ -37,9 +37,9 @@ private:
     Ref<ClickableItem> m_previousButton;
     Ref<TextMesh> m_localeLabel;
     Ref<ViewController> m_settings;
-    Ref<SceneObject> m_spinner; // while the scene is rebuilt
+    Ref<SceneObject> m_spinner; // shown while the scene is rebuilt
     int m_currentLocaleIndex = 0;
-    Language m_currentLanguageInApp = Language::en; // when the settings appeared
+    Language m_currentLanguageInApp = Language::en; // as it was when the settings were opened
     PUBLISH(LanguagePicker, Component, m_localeList, m_nextButton, m_previousButton, m_localeLabel, m_settings,
             m_spinner)
 };

@@ -9,9 +9,9 @@ REGISTER_COMPONENT(LanguageProvider)
 
 namespace {
 
-std::string Marked(std::string_view key) { return "*" + std::string(key) + "*"; }
+std::string MarkKey(std::string_view key) { return "*" + std::string(key) + "*"; }
 
-void WarnOfMissing(std::string_view key)
+void WarnOfMissingText(std::string_view key)
 {
     DebugLog::LogWarning("[LanguageProvider] Could not find named text for key: " + std::string(key));
 }
@@ -21,10 +21,10 @@ void WarnOfMissing(std::string_view key)
 std::string LanguageProvider::GetNamedTextImmediate(std::string_view key)
 {
     const LanguageProvider* provider = Instance();
-    if (!provider || !provider->m_isLoaded || provider->m_languageTesting) return Marked(key);
+    if (!provider || !provider->m_isLoaded || provider->m_languageTesting) return MarkKey(key);
     if (const std::string* text = provider->Find(key)) return *text;
-    WarnOfMissing(key);
-    return Marked(key);
+    WarnOfMissingText(key);
+    return MarkKey(key);
 }
 
 std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallback callback, Component& asker)
@@ -37,8 +37,8 @@ std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallbac
         if (text && !(provider->m_languageTesting && text->empty())) {
             result = *text;
         } else {
-            WarnOfMissing(key);
-            result = Marked(key);
+            WarnOfMissingText(key);
+            result = MarkKey(key);
         }
         callback(&result);
     }
@@ -70,7 +70,7 @@ bool LanguageProvider::SetUpFromJSON(const JsonValue& root)
             }
             m_languageDb.insert_or_assign(std::string(entry["key"].AsText()), entry["value"].AsText());
         }
-    CallRegistered();
+    CallCallbacks();
     m_isLoaded = true;
     OnLanguageChanged();
     return true;
@@ -82,7 +82,7 @@ void LanguageProvider::OnStart()
     Scenes::OnLoaded().Add(this, &LanguageProvider::ForgetCallbacks);
 }
 
-// What lives as long as the provider, such as the help centre, keeps following the language.
+// Texts below the provider, such as those of the help centre, outlive the scene: they register again.
 void LanguageProvider::ForgetCallbacks(const std::string&)
 {
     m_callbackList.clear();
@@ -96,9 +96,9 @@ const std::string* LanguageProvider::Find(std::string_view key) const
     return found == m_languageDb.end() ? nullptr : &found->second;
 }
 
-void LanguageProvider::CallRegistered()
+void LanguageProvider::CallCallbacks()
 {
-    std::vector<int32_t> askers; // callbacks may add and remove registrations
+    std::vector<int32_t> askers; // a copy, since callbacks may add and remove registrations
     for (const auto& [id, registered] : m_callbackList)
         askers.push_back(id);
     for (const int32_t id : askers)

@@ -9,25 +9,26 @@
 #include <string_view>
 #include <unordered_map>
 
-// Null when the language that was loaded lacks the text.
+// `text` is null if the selected language lacks it.
 using LanguageCallback = std::function<void(const std::string* text)>;
 
 // The texts of the selected language, by key. Texts stand in assets/texts/LANGUAGE/ROOM.json: {"alert.ok": "OK"}.
 class LanguageProvider : public Singleton<LanguageProvider> {
 public:
-    // At the end of every load.
+    // Raised when the texts of a language have been loaded.
     Event<> OnLanguageChanged;
 
-    // The text now. "*alert.ok*" for a key without a text, and before the first load.
+    // Returns the text, or the key in asterisks, "*alert.ok*", if there is none or no language has been loaded yet.
     static std::string GetNamedTextImmediate(std::string_view key);
-    // Calls back with the text now, and again after every later load until the next scene, while `asker` lives. One
-    // registration for each scene object: the first wins. Empty before the first load, which then calls back.
+    // Returns the text and passes it to `callback`, which is called again whenever a language is loaded, until `asker`
+    // is destroyed or the scene changes. Only the first callback of each scene object is called again. Before the first
+    // load, the result is empty and nothing is called yet.
     static std::string GetNamedText(std::string_view key, LanguageCallback callback, Component& asker);
-    static void RemoveCallback(int32_t instanceId);
+    static void RemoveCallback(int32_t instanceId); // of the asker's scene object
     static bool NamedTextKeyExists(std::string_view key);
 
-    // Replaces the table by a language file: {"group": [{"key": "alert.ok", "value": "OK"}]}. An entry without key or
-    // value ends the load with an error; what stood before it counts.
+    // Replaces all texts by those of a language file: {"group": [{"key": "alert.ok", "value": "OK"}]}. Stops at an
+    // entry without key or value, and returns false; the texts before that entry are kept.
     bool SetUpFromJSON(const JsonValue& root);
 
 protected:
@@ -44,7 +45,7 @@ private:
     };
 
     const std::string* Find(std::string_view key) const;
-    void CallRegistered();
+    void CallCallbacks();
     void ForgetCallbacks(const std::string& scene);
 
     bool m_languageTesting = false; // shows keys in place of texts

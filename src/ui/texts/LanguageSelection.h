@@ -23,7 +23,7 @@ protected:
     void OnWake() override;
 
 private:
-    // For trying a language out, whatever the player has chosen; without effect in production.
+    // These replace the player's choice, to try a language out; without effect in production.
     bool m_useDebugTesting = false;
     Language m_debugTesting = Language::en;
     PUBLISH(LanguageSelection, Singleton<LanguageSelection>, m_useDebugTesting, m_debugTesting)

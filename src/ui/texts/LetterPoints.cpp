@@ -20,9 +20,9 @@ std::string LetterPoints::Of(std::string_view letter)
 
 void LetterPoints::OnStart()
 {
-    Write();
+    ShowPoints();
     if (LanguageProvider* texts = LanguageProvider::Instance())
-        texts->OnLanguageChanged.Add(this, &LetterPoints::Write);
+        texts->OnLanguageChanged.Add(this, &LetterPoints::ShowPoints);
 }
 
-void LetterPoints::Write() { m_points->SetText(Of(m_letter->GetText())); }
+void LetterPoints::ShowPoints() { m_points->SetText(Of(m_letter->GetText())); }

@@ -11,7 +11,7 @@ class TextMesh;
 //     {"type": "LocalisedTextMesh", "m_key": "alert.ok", "m_forceUpperCase": true}
 class LocalisedTextMesh : public Component {
 public:
-    // Until the next scene.
+    // Shows the text now and after each change of the language, until the next scene is loaded.
     void FollowLanguage();
 
 protected:
@@ -22,7 +22,7 @@ private:
     void GotText(const std::string* text);
 
     std::string m_key;
-    Ref<TextMesh> m_textMesh; // the one on this object if none is set
+    Ref<TextMesh> m_textMesh; // if not set, the one on this object
     bool m_forceUpperCase = false;
     PUBLISH(LocalisedTextMesh, Component, m_key, m_textMesh, m_forceUpperCase)
 };

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// In the player's language, as `LanguageProvider` has it now.
+// Returns the text in the player's language, from `LanguageProvider`.
 std::string Text(std::string_view key);
-// With {0} and {1} filled.
+// Puts `first` and `second` in place of {0} and {1}.
 std::string Text(std::string_view key, std::string_view first, std::string_view second = "");

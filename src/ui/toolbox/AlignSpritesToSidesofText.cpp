@@ -7,7 +7,7 @@ REGISTER_COMPONENT(AlignSpritesToSidesofText)
 
 namespace {
 
-void PlaceAt(const Ref<SceneObject>& icon, float x)
+void SetX(const Ref<SceneObject>& icon, float x)
 {
     if (!icon) return;
     const Vector3 position = icon->GetTransform().GetLocalPosition();
@@ -33,6 +33,6 @@ Sequence AlignSpritesToSidesofText::Align()
     co_await EndOfFrame();
     if (!m_text || !m_text->IsActiveAndEnabled()) co_return;
     const float side = m_text->GetEstimatedBounds().Width() / 2 + m_padding;
-    PlaceAt(m_leftIcon, -side);
-    PlaceAt(m_rightIcon, side);
+    SetX(m_leftIcon, -side);
+    SetX(m_rightIcon, side);
 }

@@ -17,6 +17,6 @@ private:
     Ref<SceneObject> m_leftIcon;
     Ref<SceneObject> m_rightIcon;
     float m_padding = 0;
-    Ref<TextMesh> m_text; // the one on this object if none is set; only that one is followed
+    Ref<TextMesh> m_text; // if not set, the one on this object; only then later changes of the text count
     PUBLISH(AlignSpritesToSidesofText, Component, m_leftIcon, m_rightIcon, m_padding, m_text)
 };

@@ -18,10 +18,10 @@ void AnchorColliders::OnUpdate()
     const float width = WidthOf(*m_containerCollider);
     if (std::abs(width - m_lastContainerWidth) < 0.01f) return;
     m_lastContainerWidth = width;
-    Pack(width);
+    PlaceSideBySide(width);
 }
 
-void AnchorColliders::Pack(float containerWidth)
+void AnchorColliders::PlaceSideBySide(float containerWidth)
 {
     float left = m_padding;
     float right = containerWidth - m_padding;

@@ -7,8 +7,8 @@
 
 class BoxCollider;
 
-// Packs touch areas against the left and right edge of a container, whose left edge is their parent's origin. Their
-// origins are their left edges.
+// Places touch areas side by side, from the left and the right edge of a container inwards. The container's left edge
+// must be the origin of their parent, and each area's origin must be its left edge.
 class AnchorColliders : public Component {
 public:
     enum class AnchorPoint { Left = 0, Right = 1 };
@@ -22,7 +22,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    void Pack(float containerWidth);
+    void PlaceSideBySide(float containerWidth);
 
     float m_padding = 0;
     Ref<BoxCollider> m_containerCollider;

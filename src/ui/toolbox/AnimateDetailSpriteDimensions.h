@@ -5,7 +5,7 @@
 
 class SlicedSprite;
 
-// Lets a clip drive the size of a panel.
+// Lets a clip animate the size of a sliced sprite.
 class AnimateDetailSpriteDimensions : public Component {
 protected:
     void OnEnable() override;

@@ -32,13 +32,13 @@ Sequence AnimatedActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) co_await Seconds(m_delay);
     PostSound();
-    StartSequence(Watch(std::move(callback)));
+    StartSequence(WaitForEnd(std::move(callback)));
     m_active = m_boolValue;
     SwitchColliders();
     m_animator->SetBool(m_animID, m_boolValue);
 }
 
-Sequence AnimatedActivator::Watch(ActivatorCallback callback)
+Sequence AnimatedActivator::WaitForEnd(ActivatorCallback callback)
 {
     while (m_animator->GetTag() != (m_boolValue ? "Showing" : "Hidden"))
         co_await NextFrame();

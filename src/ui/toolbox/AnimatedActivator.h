@@ -6,7 +6,8 @@
 
 class Animator;
 
-// Leaves the animation to an `Animator`: sets its flag "Show" and waits for a state tagged "Showing" or "Hidden".
+// Shows and hides its object by means of an `Animator`: sets the animator's flag "Show", and waits until it has a state
+// tagged "Showing" or "Hidden".
 class AnimatedActivator : public CustomActivator {
 public:
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
@@ -18,11 +19,11 @@ protected:
 
 private:
     Sequence Play(ActivatorCallback callback);
-    Sequence Watch(ActivatorCallback callback);
+    Sequence WaitForEnd(ActivatorCallback callback);
     Sequence SetTriggerWithDelay();
 
     float m_defaultDelay = 0;
-    Ref<Animator> m_animator; // the one on this object if none is set
+    Ref<Animator> m_animator; // if not set, the one on this object
     std::string m_animID;
     RunningSequence m_trigger;
     PUBLISH(AnimatedActivator, CustomActivator, m_defaultDelay, m_animator)

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Transform.h"
 
-// Enlarges its object by a fifth, except for its depth.
+// Makes its object a fifth wider and higher.
 class CameraScale : public Component {
 protected:
     void OnStart() override { GetTransform().SetLocalScale({1.2f, 1.2f, 1}); }

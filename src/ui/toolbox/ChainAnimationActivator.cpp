@@ -12,11 +12,11 @@ Sequence ChainAnimationActivator::Play(ActivatorCallback callback)
     }
     PostSound();
     for (size_t i = 0; i < m_animation.size(); ++i) {
-        m_animation[i]->SetSpeed(Current(i), m_randomAnimSpeed.Pick());
-        m_animation[i]->Play(Current(i), m_crossfadeTime);
+        m_animation[i]->SetSpeed(CurrentClip(i), m_randomAnimSpeed.Pick());
+        m_animation[i]->Play(CurrentClip(i), m_crossfadeTime);
         if (m_crossfadeTime > 0) co_await Seconds(m_crossfadeTime);
     }
-    StartSequence(Watch(std::move(callback)));
+    StartSequence(WaitForEnd(std::move(callback)));
     for (size_t i = 0; i < m_animation.size(); ++i)
         PlayIdleNext(i);
     m_active = m_boolValue;

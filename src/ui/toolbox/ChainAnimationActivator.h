@@ -2,13 +2,13 @@
 
 #include "ui/activators/AnimationListActivator.h"
 
-// Several animations that start together or, with a cross-fade time, one after another.
+// Plays several clips, which start together or, with a cross-fade time, one after another.
 class ChainAnimationActivator : public AnimationListActivator {
 public:
     float GetCrossFadeTime() const { return m_crossfadeTime; }
 
 protected:
-    float GetMissingDelay() const override { return m_defaultDelay; }
+    float GetDefaultDelay() const override { return m_defaultDelay; }
     Sequence Play(ActivatorCallback callback) override;
 
 private:

@@ -12,7 +12,7 @@ void CopyScaleFromText::OnStart()
     });
 }
 
-// The other text may still be on its way to its size.
+// Waits a frame, since the other text may still be shrunk to fit.
 Sequence CopyScaleFromText::Copy()
 {
     co_await NextFrame();

@@ -4,7 +4,7 @@
 
 class TextMesh;
 
-// Keeps its text as large as another one, which may shrink to fit its place.
+// Gives its text the same scale as another text, which may be shrunk to fit.
 class CopyScaleFromText : public Component {
 protected:
     void OnStart() override;

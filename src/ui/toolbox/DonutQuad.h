@@ -3,7 +3,7 @@
 #include "platform/drawing/Mesh.h"
 #include "platform/objects/Component.h"
 
-// A square with a square hole, as the mesh of its object's renderer.
+// Makes the mesh of its object's renderer a square with a square hole.
 class DonutQuad : public Component {
 public:
     static constexpr Vector2 s_size{1, 1};
@@ -15,7 +15,7 @@ protected:
 private:
     void Generate();
 
-    float m_hole = 0; // 0 … 1 of the outer size
+    float m_hole = 0; // the hole's size: 0 … 1, as a part of the whole
     float m_currentHoleSize = 0;
     PUBLISH(DonutQuad, Component, m_hole)
 };

@@ -16,25 +16,25 @@ void HooverNode::OnStart()
     PlayHooverRotateEffect();
 }
 
-float HooverNode::PickPlace() const { return Random::Range(-m_hooverScale, m_hooverScale); }
+float HooverNode::RandomOffset() const { return Random::Range(-m_hooverScale, m_hooverScale); }
 float HooverNode::DurationTo(float from, float to) const { return m_timeScale * (std::abs(from - to) * 0.5f + 0.5f); }
 
 void HooverNode::PlayHooverEffect()
 {
-    const Vector3 place(PickPlace(), PickPlace(), 0);
-    MoveLocalTo(*m_hooverNode, place, DurationTo(m_hooverNode->GetLocalPosition().x, place.x), Ease::InOutSine);
+    const Vector3 position(RandomOffset(), RandomOffset(), 0);
+    MoveLocalTo(*m_hooverNode, position, DurationTo(m_hooverNode->GetLocalPosition().x, position.x), Ease::InOutSine);
 }
 
 void HooverNode::PlayHooverEffectX()
 {
-    const float x = PickPlace();
+    const float x = RandomOffset();
     MoveLocalTo(*m_hooverNode, Axis::X, x, DurationTo(m_hooverNode->GetLocalPosition().x, x), Ease::InOutSine)
         .OnComplete(this, &HooverNode::PlayHooverEffectX);
 }
 
 void HooverNode::PlayHooverEffectY()
 {
-    const float y = PickPlace();
+    const float y = RandomOffset();
     MoveLocalTo(*m_hooverNode, Axis::Y, y, DurationTo(m_hooverNode->GetLocalPosition().y, y), Ease::InOutSine)
         .OnComplete(this, &HooverNode::PlayHooverEffectY);
 }

@@ -2,11 +2,11 @@
 
 #include "platform/objects/Component.h"
 
-// Keeps an object floating about its place.
+// Keeps an object floating around the origin of its parent.
 class HooverNode : public Component {
 public:
-    void PlayHooverEffect(); // once, in both directions
-    void PlayHooverEffectX();
+    void PlayHooverEffect();  // moves once, in both directions
+    void PlayHooverEffectX(); // this and the next two never end
     void PlayHooverEffectY();
     void PlayHooverRotateEffect();
 
@@ -14,13 +14,13 @@ protected:
     void OnStart() override;
 
 private:
-    float PickPlace() const;
+    float RandomOffset() const;
     float DurationTo(float from, float to) const;
 
     Ref<Transform> m_hooverNode;
-    float m_hooverScale = 10; // how far it goes
+    float m_hooverScale = 10; // the largest distance on each axis
     float m_timeScale = 1;    // 2 takes twice as long
-    bool m_rotateY = false;   // tilts about x and y too
+    bool m_rotateY = false;   // rotates about x, too
     bool m_hooverActive = false;
     PUBLISH(HooverNode, Component, m_hooverNode, m_hooverScale, m_timeScale, m_rotateY)
 };

@@ -4,7 +4,7 @@
 
 class CameraAnchor;
 
-// Moves what hangs at the upper edge clear of a notch.
+// Moves an object that is anchored at the upper edge below the notch, on devices that have one.
 class IphoneXAnchorPaddig : public Component {
 public:
     static bool IsNotchedDevice();

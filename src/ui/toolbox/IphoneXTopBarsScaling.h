@@ -7,7 +7,8 @@
 class CameraAnchor;
 class SlicedSprite;
 
-// Moves the menus' bars clear of a notch and the rounded corners, and lets their backgrounds reach the edges.
+// On devices with a notch, moves the menus' bars away from it and from the rounded corners, and enlarges their
+// backgrounds, which still reach the edges.
 class IphoneXTopBarsScaling : public Component {
 protected:
     void OnWake() override;

@@ -7,19 +7,20 @@
 #include <string_view>
 #include <vector>
 
-// Which language a device's locale stands for, before the player has chosen one.
+// Finds the language for a device's locale, before the player has chosen one.
 class LanguageSelectionTable : public Singleton<LanguageSelectionTable> {
 public:
     struct LanguageSelection {
-        std::string m_systemLanguage;  // the device's language, "en"
-        std::string m_localeString;    // how its locale begins, in lower case without separators: "engb"
-        std::string m_languagePostfix; // the language it leads to
-        bool m_force = false;          // whatever the device says
-        bool m_specificOnly = false;   // only by the locale, not by the language alone
+        std::string m_systemLanguage; // the device's language, "en"
+        std::string
+            m_localeString; // the beginning of the device's locale, in lower case and without separators: "engb"
+        std::string m_languagePostfix; // the language to select
+        bool m_force = false;          // always selects this entry
+        bool m_specificOnly = false;   // `m_localeString` must match: the device's language alone isn't enough
         FIELDS(LanguageSelection, m_systemLanguage, m_localeString, m_languagePostfix, m_force, m_specificOnly)
     };
 
-    // Empty when no entry fits. The locale may be written "en_GB" or "en-GB".
+    // Returns an empty text if no entry fits. The locale may be written "en_GB" or "en-GB".
     std::string GetLanguageFor(std::string_view deviceLanguage, std::string_view locale) const;
     std::string GetLanguageForCurrentSystemLocale() const;
 

@@ -9,20 +9,20 @@ REGISTER_COMPONENT(LayoutGrid)
 
 void LayoutGrid::RepositionChildren()
 {
-    Vector2 place(0, -m_paddingTop);
+    Vector2 position(0, -m_paddingTop);
     int column = 0;
     for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
         const SceneObject& child = GetObject().GetChild(i);
         const Vector3 size = m_useFixedSpacing
                                  ? Vector3(m_fixedSpacingX, m_fixedSpacingY, 0)
                                  : DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(child).GetSize();
-        place.x += size.x / 2;
-        child.GetTransform().SetLocalPosition({place, child.GetTransform().GetLocalPosition().z});
+        position.x += size.x / 2;
+        child.GetTransform().SetLocalPosition({position, child.GetTransform().GetLocalPosition().z});
         if (column < m_numberOfColumns - 1) {
-            place.x += size.x / 2 + (m_useFixedSpacing ? 0 : static_cast<float>(m_paddingBetweenColumns));
+            position.x += size.x / 2 + (m_useFixedSpacing ? 0 : static_cast<float>(m_paddingBetweenColumns));
             ++column;
         } else {
-            place = {0, place.y - size.y - (m_useFixedSpacing ? 0 : m_paddingBetweenRows)};
+            position = {0, position.y - size.y - (m_useFixedSpacing ? 0 : m_paddingBetweenRows)};
             column = 0;
         }
     }

@@ -3,7 +3,8 @@
 #include "platform/json/Record.h"
 #include "ui/layout/LayoutController.h"
 
-// Rows of children that follow each other by their own sizes, or by a fixed pitch. Switched off ones count.
+// Places its children in rows, by their own sizes or with a fixed distance between them. Inactive children get their
+// place, too.
 class LayoutGrid : public LayoutController {
 public:
     enum class HorizontalAlignment { Left = 0, Right = 1, Centre = 2 };
@@ -13,7 +14,7 @@ public:
     int GetNumberOfRows() const;
     float GetFixedSpacingY() const { return m_fixedSpacingY; }
 
-    // With a fixed pitch the whole grid's size, otherwise that of the largest child.
+    // The size of the whole grid with fixed spacing, otherwise that of the largest child.
     Vector2 GetSize() const override;
     Bounds GetBounds() const override;
 

@@ -6,14 +6,14 @@
 
 class Sprite;
 
-// Shows the picture that goes with the selected language: "banner" is "bannersv" in Swedish, "banneren" where there is
-// none. Chosen once, when it starts.
+// Shows the sprite for the selected language: for "banner", that is "bannersv" in Swedish, and "banneren" if there is
+// no such sprite. Later changes of the language have no effect.
 class LocalisedSprite : public Component {
 protected:
     void OnStart() override;
 
 private:
-    Ref<Sprite> m_sprite; // the one on this object if none is set
+    Ref<Sprite> m_sprite; // if not set, the one on this object
     std::string m_originalSpriteName;
     PUBLISH(LocalisedSprite, Component, m_sprite, m_originalSpriteName)
 };

@@ -16,9 +16,9 @@ REGISTER_COMPONENT(PagingScrollView)
 
 namespace {
 
-constexpr float PartBeyondEnd = 0.5f; // of the finger's way
+constexpr float PartBeyondEnd = 0.5f; // how much of the finger's way the pages follow there
 constexpr float DecelerationRate = 0.95f;
-constexpr float Trembling = 8; // how far a finger may move in a tap
+constexpr float TapTolerance = 8; // the distance that a finger may move in a tap
 
 } // namespace
 
@@ -54,19 +54,19 @@ void PagingScrollView::OnStart()
 void PagingScrollView::OnEnable()
 {
     if (!backgroundUIItem) return;
-    backgroundUIItem->OnDown.Add(this, &PagingScrollView::FingerDown);
-    backgroundUIItem->OnRelease.Add(this, &PagingScrollView::FingerUp);
+    backgroundUIItem->OnDown.Add(this, &PagingScrollView::OnFingerDown);
+    backgroundUIItem->OnRelease.Add(this, &PagingScrollView::OnFingerUp);
 }
 
 void PagingScrollView::OnDisable()
 {
     if (!backgroundUIItem) return;
-    backgroundUIItem->OnDown.Remove(this, &PagingScrollView::FingerDown);
-    backgroundUIItem->OnRelease.Remove(this, &PagingScrollView::FingerUp);
-    LetGo();
+    backgroundUIItem->OnDown.Remove(this, &PagingScrollView::OnFingerDown);
+    backgroundUIItem->OnRelease.Remove(this, &PagingScrollView::OnFingerUp);
+    EndTouch();
 }
 
-void PagingScrollView::FingerDown()
+void PagingScrollView::OnFingerDown()
 {
     KillTweens(m_container->GetTransform());
     m_scrollVelocity = 0;
@@ -84,20 +84,20 @@ void PagingScrollView::FollowFinger()
 {
     const float finger = FingerPosition();
     m_touchBuffer.Add(finger);
-    if (std::abs(finger - m_touchStartPosition) > Trembling && !std::exchange(m_hasMoved, true))
+    if (std::abs(finger - m_touchStartPosition) > TapTolerance && !std::exchange(m_hasMoved, true))
         EndClicks(*m_container);
     const float pulled = m_childStartPosition + finger - m_touchStartPosition;
     MoveContainer(RubberBand::Stretch(pulled, LastPosition(), 0, PartBeyondEnd));
 }
 
-void PagingScrollView::FingerUp()
+void PagingScrollView::OnFingerUp()
 {
     if (!m_touchActive) return;
-    LetGo();
+    EndTouch();
     m_scrollVelocity = m_touchBuffer.GetSpeed();
 }
 
-void PagingScrollView::LetGo()
+void PagingScrollView::EndTouch()
 {
     if (!m_touchActive) return;
     Touch::OnInputUpdate().Remove(this, &PagingScrollView::FollowFinger);
@@ -110,18 +110,18 @@ void PagingScrollView::OnUpdate()
     if (m_touchActive) return;
     float x = GetPosition() + m_scrollVelocity * Time::Delta();
     if (!m_rubberBand.Step(x, m_scrollVelocity, LastPosition(), 0)) m_scrollVelocity *= DecelerationRate;
-    if (!m_rubberBand.IsActive()) x -= WayToNearestPage(x);
+    if (!m_rubberBand.IsActive()) x -= StepToNearestPage(x);
     if (x != GetPosition()) MoveContainer(x);
 }
 
-// How far to move in this frame. The slower the content is, the harder the page pulls it.
-float PagingScrollView::WayToNearestPage(float x) const
+// Returns the distance to move in this frame. The slower the content moves, the stronger the nearest page pulls it.
+float PagingScrollView::StepToNearestPage(float x) const
 {
-    constexpr float StrongestPull = 10; // of the distance, in a second
+    constexpr float MaxPull = 10; // of the distance, in a second
     if (m_pageCount == 0) return 0;
     const float distance = PagePosition(NearestPage(x)) + x;
     if (std::abs(distance) < 0.01f) return distance;
-    const float pull = std::min(StrongestPull, 2500 / (std::abs(m_scrollVelocity) + 1));
+    const float pull = std::min(MaxPull, 2500 / (std::abs(m_scrollVelocity) + 1));
     return distance * std::min(1.0f, pull * Time::Delta());
 }
 
@@ -175,8 +175,8 @@ float PagingScrollView::GetPosition() const { return m_container->GetTransform()
 
 void PagingScrollView::MoveContainer(float x)
 {
-    const Vector3 place = m_container->GetTransform().GetLocalPosition();
-    m_container->GetTransform().SetLocalPosition({x, place.y, place.z});
+    const Vector3 position = m_container->GetTransform().GetLocalPosition();
+    m_container->GetTransform().SetLocalPosition({x, position.y, position.z});
 }
 
 float PagingScrollView::FingerPosition() const

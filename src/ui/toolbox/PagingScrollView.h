@@ -11,8 +11,8 @@
 class ClickableItem;
 class PageDots;
 
-// A row of equally wide pages that a finger moves sideways; let go, it glides to the nearest one. Only the pages in
-// sight are there: `OnPageWillShow` fills them.
+// A row of equally wide pages that a finger moves sideways. When the finger is lifted, the row moves on to the nearest
+// page. Only visible pages exist; subscribers of `OnPageWillShow` fill them.
 //
 //     m_pages->OnPageWillShow.Add(this, &DailyRewards::FillPage);
 //     m_pages->SetPageCount(7);
@@ -25,11 +25,11 @@ public:
     float GetPageMargin() const { return m_pageMargin; }
     void SetPageMargin(float margin);
     int GetPageCount() const { return m_pageCount; }
-    // Fills all pages anew.
+    // Also fills all pages again.
     void SetPageCount(int count);
     void UpdateMaxContentSize();
     float GetMaxContentSize() const { return m_maxContentSize; }
-    // The nearest to the window; -1 without pages.
+    // The index of the page that is nearest to the middle; -1 if there are no pages.
     int GetCurrentPage() const;
 
 protected:
@@ -39,16 +39,16 @@ protected:
     void OnUpdate() override;
 
 private:
-    void FingerDown();
+    void OnFingerDown();
     void FollowFinger();
-    void FingerUp();
-    void LetGo();
+    void OnFingerUp();
+    void EndTouch();
 
     void UpdateVisiblePages();
     void SetupPage(int index);
     void RecyclePage(int index);
     SceneObject& GetNewPage();
-    float WayToNearestPage(float x) const;
+    float StepToNearestPage(float x) const;
 
     float PagePosition(int index) const { return static_cast<float>(index) * (m_pageWidth + m_pageMargin); }
     int NearestPage(float x) const;
@@ -67,9 +67,9 @@ private:
 
     float m_maxContentSize = 0; // from the first page to the last
     std::vector<Ref<SceneObject>> m_reusablePageCache;
-    std::vector<Ref<SceneObject>> m_activePageList; // by page; empty where it is out of sight
+    std::vector<Ref<SceneObject>> m_activePageList; // by index; null for those out of sight
     bool m_touchActive = false;
-    bool m_hasMoved = false; // by the present touch, so that it is no click
+    bool m_hasMoved = false; // during this touch, which is no tap then
     float m_touchStartPosition = 0;
     float m_childStartPosition = 0;
     TouchTrail m_touchBuffer;

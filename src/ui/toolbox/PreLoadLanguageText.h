@@ -10,7 +10,7 @@
 class LanguageSelectionTable;
 class TextMesh;
 
-// A line for the very first screen, before any language file is loaded.
+// Shows a text on the very first screen, before any language file is loaded.
 class PreLoadLanguageText : public Component {
 public:
     struct PreLoadText {

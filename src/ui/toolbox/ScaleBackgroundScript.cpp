@@ -15,9 +15,9 @@ void ScaleBackgroundScript::OnStart()
 
 void ScaleBackgroundScript::Fit()
 {
-    constexpr float WideEnough = 900;
+    constexpr float MinWidth = 900;
     const Camera* camera = Camera::ForLayer(GetObject().GetLayer());
     if (!camera) return;
-    const bool isNarrow = std::ceil(camera->GetExtents().Width()) < WideEnough;
+    const bool isNarrow = std::ceil(camera->GetExtents().Width()) < MinWidth;
     GetTransform().SetLocalScale(isNarrow ? Vector3(1, 1 / camera->GetZoom(), 1) : m_authoredScale);
 }

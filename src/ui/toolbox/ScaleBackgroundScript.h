@@ -3,7 +3,7 @@
 #include "platform/objects/Math.h"
 #include "ui/fitting/screen/ScreenFitter.h"
 
-// Makes a background higher where a narrow screen shows more above and below it.
+// Makes a background taller on narrow screens, which show more above and below it.
 class ScaleBackgroundScript : public ScreenFitter {
 protected:
     void OnStart() override;

@@ -5,13 +5,13 @@
 class BoxCollider;
 class Camera;
 
-// Lets a touch area cover the whole screen.
+// Makes a touch area as large as the screen.
 class ScaleColliderToCamera : public ScreenFitter {
 protected:
     void Fit() override;
 
 private:
     Ref<BoxCollider> m_collider;
-    Ref<Camera> m_camera; // the main one if none is set
+    Ref<Camera> m_camera; // if not set, the main camera
     PUBLISH(ScaleColliderToCamera, ScreenFitter, m_collider, m_camera)
 };

@@ -4,7 +4,7 @@
 
 class TextMesh;
 
-// Shrinks two texts alike, so that the longer one fits. They don't grow again.
+// Gives two texts the same scale, at which the longer one fits. They don't grow again for shorter texts.
 class ScaleTextsToFitWidth : public Component {
 protected:
     void OnStart() override;

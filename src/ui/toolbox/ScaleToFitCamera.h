@@ -4,13 +4,13 @@
 
 class Camera;
 
-// Stretches a sprite or quad of one unit over all that a camera shows.
+// Scales a sprite or quad of one unit to all that a camera shows.
 class ScaleToFitCamera : public ScreenFitter {
 protected:
     void OnWake() override { Fit(); }
     void Fit() override;
 
 private:
-    Ref<Camera> m_camera; // the one that draws its layer if none is set
+    Ref<Camera> m_camera; // if not set, the one that draws this object's layer
     PUBLISH(ScaleToFitCamera, ScreenFitter, m_camera)
 };

@@ -8,7 +8,7 @@
 class LayoutController;
 class ScrollableArea;
 
-// Makes the items of the scrollable area beside it the larger the nearer they are to this object.
+// Scales the items of the `ScrollableArea` on the same object: the nearer an item is to this object, the larger it is.
 class ScrollViewScaler : public Component {
 public:
     // Call this after the items have changed.
@@ -19,8 +19,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    float m_bigScale = 1;    // beside this object
-    float m_littleScale = 1; // an item's size away, and farther
+    float m_bigScale = 1;    // of an item at this object's position
+    float m_littleScale = 1; // of items that are at least one item's size away
     Ref<LayoutController> m_layoutController;
     Ref<ScrollableArea> m_scrollView;
     std::vector<Ref<Transform>> m_objects;

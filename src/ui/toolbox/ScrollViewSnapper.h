@@ -6,7 +6,8 @@
 
 class ScrollableArea;
 
-// Lines up the item that is nearest to this object when the finger lets go of the scrollable area beside it.
+// When a finger stops scrolling the `ScrollableArea` on the same object, scrolls on until the item that is nearest to
+// this object is at the start of the area.
 class ScrollViewSnapper : public Component {
 public:
     // Call this after the items have changed.

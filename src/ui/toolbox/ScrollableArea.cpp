@@ -12,9 +12,9 @@ void ScrollableArea::SetValue(float value)
 {
     m_value = std::clamp(value, 0.0f, 1.0f);
     Transform& container = m_contentContainer->GetTransform();
-    Vector3 place = container.GetLocalPosition();
-    (m_scrollAxis == ScrollAxis::X ? place.x : place.y) = Direction() * m_value * HiddenLength();
-    container.SetLocalPosition(place);
+    Vector3 position = container.GetLocalPosition();
+    (m_scrollAxis == ScrollAxis::X ? position.x : position.y) = Direction() * m_value * HiddenLength();
+    container.SetLocalPosition(position);
 }
 
 float ScrollableArea::GetValueFor(const Transform& item) const
@@ -25,18 +25,18 @@ float ScrollableArea::GetValueFor(const Transform& item) const
 
 void ScrollableArea::OnEnable()
 {
-    m_backgroundItem->OnDown.Add(this, &ScrollableArea::FingerDown);
-    m_backgroundItem->OnRelease.Add(this, &ScrollableArea::FingerUp);
+    m_backgroundItem->OnDown.Add(this, &ScrollableArea::OnFingerDown);
+    m_backgroundItem->OnRelease.Add(this, &ScrollableArea::OnFingerUp);
 }
 
 void ScrollableArea::OnDisable()
 {
-    m_backgroundItem->OnDown.Remove(this, &ScrollableArea::FingerDown);
-    m_backgroundItem->OnRelease.Remove(this, &ScrollableArea::FingerUp);
-    FingerUp();
+    m_backgroundItem->OnDown.Remove(this, &ScrollableArea::OnFingerDown);
+    m_backgroundItem->OnRelease.Remove(this, &ScrollableArea::OnFingerUp);
+    OnFingerUp();
 }
 
-void ScrollableArea::FingerDown()
+void ScrollableArea::OnFingerDown()
 {
     if (HiddenLength() <= 0) return;
     m_touchStart = FingerPosition();
@@ -50,7 +50,7 @@ void ScrollableArea::FollowFinger()
     SetValue(m_valueAtStart + Direction() * (FingerPosition() - m_touchStart) / HiddenLength());
 }
 
-void ScrollableArea::FingerUp()
+void ScrollableArea::OnFingerUp()
 {
     if (!m_isHeld) return;
     m_isHeld = false;

@@ -6,7 +6,7 @@
 
 class ClickableItem;
 
-// A plain area whose content a finger moves along one axis, from its start to its end. It neither flies nor springs.
+// An area whose content a finger moves along one axis. The content has no momentum, and doesn't move beyond its ends.
 class ScrollableArea : public Component {
 public:
     enum class ScrollAxis { X, Y };
@@ -28,11 +28,11 @@ protected:
     void OnDisable() override;
 
 private:
-    void FingerDown();
+    void OnFingerDown();
     void FollowFinger();
-    void FingerUp();
+    void OnFingerUp();
     float FingerPosition() const;
-    // The content of a horizontal area goes left towards its end, that of a vertical one up.
+    // Towards its end, the content of a horizontal area moves left, and that of a vertical one up.
     float Direction() const { return m_scrollAxis == ScrollAxis::X ? -1.0f : 1.0f; }
     float HiddenLength() const { return m_contentLength - m_visibleAreaLength; }
 

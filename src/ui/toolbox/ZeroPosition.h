@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Moves its object to the middle of the world when it is switched off, but keeps its z.
+// Moves its object to the world's origin when the object is switched off. Its z stays.
 class ZeroPosition : public Component {
 protected:
     void OnDisable() override;

@@ -2,7 +2,7 @@
 
 #include "ui/tooltips/ToolTip.h"
 
-// Opens the tooltip at a tap on its object, which has a collider and a clickable item.
+// Opens the tooltip when its object is tapped, which must have a `BoxCollider` and a `ClickableItem`.
 //
 //     {"type": "ShowToolTip", "m_titleKey": "tooltip.coins_title", "m_contentKey": "…", "m_titleColor": "Yellow"}
 class ShowToolTip : public Component {

@@ -3,17 +3,17 @@
 #include "platform/json/Record.h"
 #include "ui/tooltips/ToolTipBubble.h"
 
-// The tooltip of the flat menus: stands above what it tells about, or below it near the upper edge, and keeps inside
-// the screen.
+// The tooltip of the flat menus: it is above the thing that it explains, or below it near the upper edge, and always
+// inside the screen.
 class ToolTip : public ToolTipBubble {
 public:
     enum class TitleColor { White = 0, Green = 1, Magenta = 2, Blue = 3, Yellow = 4 };
 
-    // The scene's, hidden or not; null if it has none.
+    // Returns the scene's tooltip, also while it is hidden; null if the scene has none.
     static ToolTip* Instance();
 
-    // The centre and size, in the world, of what was tapped. The texts by their keys; the argument fills the {0} of the
-    // content.
+    // `centerPosition` and `size` are those of the thing to explain, in the world. `formatArgument` replaces the {0} in
+    // the content. Does nothing if the tooltip with that title is open already.
     void ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey, std::string_view contentKey,
                      TitleColor titleColor, const std::optional<std::string>& formatArgument = {});
 

@@ -19,7 +19,7 @@ REGISTER_COMPONENT(ToolTipBubble)
 void ToolTipBubble::OnStart()
 {
     m_arrowSize = Vector2(m_arrow->GetLocalBounds().GetSize());
-    Screen::OnResized().Add(this, [this] { GetObject().SetActive(false); }); // what it tells about is elsewhere now
+    Screen::OnResized().Add(this, [this] { GetObject().SetActive(false); }); // the thing that it explains has moved
     GetObject().SetActive(false);
 }
 
@@ -93,8 +93,8 @@ void ToolTipBubble::OnUpdate()
     if (m_isVisible && (isTouched || HasViewChanged())) Hide();
 }
 
-// Whether another view has taken over, by itself or after a touch that came too early to close the tooltip. A page that
-// was still arriving when the tooltip appeared doesn't count.
+// True if another view is on top than when the tooltip appeared. A page that was still opening then doesn't count,
+// unless the player has touched the screen since.
 bool ToolTipBubble::HasViewChanged() const
 {
     const NavigationManager* navigation = NavigationManager::Instance();
@@ -109,5 +109,5 @@ void ToolTipBubble::Hide()
     SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { m_isAnimating = m_isVisible = false; });
 }
 
-// Also when the screen that it belongs to goes in the middle of an animation.
+// If the screen is hidden during the tooltip's animation, the end of that is never reported.
 void ToolTipBubble::OnDisable() { m_isAnimating = m_isVisible = false; }

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(ToolTipPerspective)
 namespace {
 
 constexpr float BelowCenter = 120;
-constexpr float HalfWidth = 150; // what must be on the screen
+constexpr float HalfWidth = 150; // of the bubble, which must be on the screen
 
 } // namespace
 
@@ -41,16 +41,16 @@ void ToolTipPerspective::KeepOnScreen()
 {
     const Camera& camera = *Camera::ForLayer(GetObject().GetLayer());
     const float width = camera.GetExtents().Width();
-    const auto onScreen = [&](float offset) { // in units from the left edge
+    const auto toScreenX = [&](float offset) { // in units from the left edge
         const Vector3 point = GetTransform().GetPosition() + Vector3(offset, 0, 0);
         return camera.WorldToScreen(point).x / Screen::GetSize().x * width;
     };
     float shift = 0;
-    if (const float left = onScreen(-HalfWidth); left < m_padding) shift = m_padding - left;
-    if (const float right = onScreen(HalfWidth); right > width - m_padding) shift = width - m_padding - right;
+    if (const float left = toScreenX(-HalfWidth); left < m_padding) shift = m_padding - left;
+    if (const float right = toScreenX(HalfWidth); right > width - m_padding) shift = width - m_padding - right;
 
     for (Transform* part : {m_textTransform.Get(), &m_background->GetTransform()}) {
-        const Vector3 place = part->GetLocalPosition();
-        part->SetLocalPosition({shift, place.y, place.z});
+        const Vector3 position = part->GetLocalPosition();
+        part->SetLocalPosition({shift, position.y, position.z});
     }
 }

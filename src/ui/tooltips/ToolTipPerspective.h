@@ -2,14 +2,14 @@
 
 #include "ui/tooltips/ToolTipBubble.h"
 
-// The tooltip of what a perspective camera shows, such as the cards of a pack. It hangs below them; at the sides of the
-// screen only the bubble moves, so that the arrow still points at its card.
+// The tooltip for things that a perspective camera shows, such as the cards of a pack. It is below its card; near the
+// sides of the screen only the bubble is shifted, so that the arrow still points at the card.
 class ToolTipPerspective : public ToolTipBubble {
 public:
-    // The scene's, hidden or not; null if it has none.
+    // Returns the scene's tooltip, also while it is hidden; null if the scene has none.
     static ToolTipPerspective* Instance();
 
-    // `size` is not needed here; see `ToolTip::ShowToolTip`.
+    // See `ToolTip::ShowToolTip`. `size` isn't used.
     void ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey, std::string_view contentKey,
                      Color titleColor, const std::optional<std::string>& formatArgument = {});
 

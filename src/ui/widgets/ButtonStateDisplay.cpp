@@ -17,15 +17,15 @@ void SetActive(const Ref<SceneObject>& object, bool active)
     if (object) object->SetActive(active);
 }
 
-// Shows one look in place of the other. Changes nothing unless the button has both.
-void Swap(const Ref<SceneObject>& shown, const Ref<SceneObject>& hidden)
+// Changes nothing unless the button has both objects.
+void ShowInPlaceOf(const Ref<SceneObject>& shown, const Ref<SceneObject>& hidden)
 {
     if (!shown || !hidden) return;
     shown->SetActive(true);
     hidden->SetActive(false);
 }
 
-void Place(const Ref<Transform>& transform, Vector3 position, Vector3 scale)
+void SetPositionAndScale(const Ref<Transform>& transform, Vector3 position, Vector3 scale)
 {
     if (!transform) return;
     transform->SetLocalPosition(position);
@@ -36,12 +36,12 @@ void Place(const Ref<Transform>& transform, Vector3 position, Vector3 scale)
 
 void ButtonStateDisplay::OnEnable()
 {
-    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    SetPositionAndScale(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
     if (!m_interactable && m_disabledButton) {
         m_disabledButton->SetActive(true);
         SetActive(m_buttonDefault, false);
     } else {
-        Swap(m_buttonDefault, m_buttonDown);
+        ShowInPlaceOf(m_buttonDefault, m_buttonDown);
     }
     ShowHover(false);
     m_uiItem->OnDown.Add(this, &ButtonStateDisplay::Press);
@@ -55,7 +55,7 @@ void ButtonStateDisplay::OnEnable()
 
 void ButtonStateDisplay::OnDisable()
 {
-    Lift();
+    ResetPosition();
     if (!m_uiItem) return;
     m_uiItem->OnDown.Remove(this, &ButtonStateDisplay::Press);
     m_uiItem->OnUp.Remove(this, &ButtonStateDisplay::Release);
@@ -67,7 +67,7 @@ void ButtonStateDisplay::OnDisable()
 void ButtonStateDisplay::SetInteractable(bool interactable)
 {
     m_interactable = interactable;
-    Lift(); // a click may lock its own button before the finger has left
+    ResetPosition(); // a click may disable its own button before the finger is lifted
     SetActive(m_disabledButton, !interactable);
     if (m_disabledButton) SetActive(m_buttonDefault, interactable);
     SetActive(m_buttonDown, false);
@@ -85,8 +85,8 @@ void ButtonStateDisplay::Press()
 {
     if (!m_interactable) return;
     m_isPressed = m_isHeld = true;
-    Place(m_offsetTransform, m_downOffset, m_downScale);
-    Swap(m_buttonDown, m_buttonDefault);
+    SetPositionAndScale(m_offsetTransform, m_downOffset, m_downScale);
+    ShowInPlaceOf(m_buttonDown, m_buttonDefault);
     ShowHover(false);
     if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconDownOffset);
     if (m_playClickSound) Audio::Post("BUTTON_DOWN");
@@ -94,17 +94,17 @@ void ButtonStateDisplay::Press()
 
 void ButtonStateDisplay::Release()
 {
-    const bool wasHeld = std::exchange(m_isHeld, false); // not when a finger that slid off is lifted
+    const bool wasHeld = std::exchange(m_isHeld, false); // false if the finger has slid off the button before
     if (!m_interactable) return;
-    Lift();
-    Swap(m_buttonDefault, m_buttonDown);
+    ResetPosition();
+    ShowInPlaceOf(m_buttonDefault, m_buttonDown);
     if (wasHeld && m_playClickSound) Audio::Post("BUTTON_UP");
 }
 
-void ButtonStateDisplay::Lift()
+void ButtonStateDisplay::ResetPosition()
 {
     if (!std::exchange(m_isPressed, false)) return;
-    Place(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
+    SetPositionAndScale(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
     if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
 }
 

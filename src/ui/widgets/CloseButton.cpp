@@ -10,7 +10,7 @@ void CloseButton::OnStart()
     GetComponent<ClickableItem>()->OnClick.Add(this, [this] {
         NavigationManager& navigation = *NavigationManager::Instance();
         const ViewController* view = GetComponentInParent<ViewController>();
-        // What a tap beside it can't close, its X can't either.
+        // A view that a tap beside it can't close mustn't be closed by this button either.
         if (view->m_shadeDismissal && navigation.CurrentView() == view) navigation.Pop();
     });
 }

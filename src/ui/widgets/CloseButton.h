@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Closes the view on which its button lies.
+// Makes its button close the view that it belongs to, if that is on top.
 class CloseButton : public Component {
 protected:
     void OnStart() override;

@@ -32,7 +32,8 @@ void DraggableObject::Begin()
     OnDragBegin();
 }
 
-// The finger may have moved on since the last frame. In a tap it hasn't, and the click has been raised already.
+// Reports where the finger was lifted: it may have moved since the last frame. After a tap there is nothing to report,
+// and the click has been raised already.
 void DraggableObject::Release()
 {
     const auto finger = FollowFinger();

@@ -8,16 +8,16 @@
 
 class ClickableItem;
 
-// Turns a press on an item into a drag over the plane z = 0. It moves nothing itself.
+// Reports how a finger is dragged from an item over the plane z = 0. Subscribers move what should follow it.
 class DraggableObject : public Component {
 public:
     Event<> OnDragBegin;
-    Event<Vector3> OnDragUpdate; // where the finger is, each frame, and where it was lifted
+    Event<Vector3> OnDragUpdate; // the finger's position: each frame, and when it is lifted
     Event<> OnDragEnd;
 
-    // Off at first. Switched off during a drag, it ends the drag.
+    // Dragging is disabled at first. Disabling it also ends a running drag.
     void SetDragEnabled(bool enabled);
-    // Whether the finger has gone further than in a tap.
+    // True if the finger has moved farther than in a tap.
     bool HasMoved() const { return m_hasMoved; }
     bool IsDragEnabled() const { return m_isDragEnabled; }
     bool IsBeingDragged() const { return m_isBeingDragged; }
@@ -30,7 +30,7 @@ private:
     void Begin();
     void Release();
     void End();
-    // Nothing unless it is being dragged.
+    // Returns the finger's position, or nothing if there is no drag. Also updates `m_hasMoved`.
     std::optional<Vector3> FollowFinger();
 
     Ref<ClickableItem> m_interactionCollider;

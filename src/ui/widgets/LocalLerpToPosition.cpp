@@ -13,7 +13,7 @@ namespace {
 
 const Quaternion Upright(1, 0, 0, 0);
 
-// The shorter way round.
+// Takes the shorter way, which a rotation with w >= 0 has.
 Quaternion TowardsUpright(Quaternion from, float done)
 {
     if (from.w < 0) from = -from;
@@ -56,7 +56,7 @@ void LocalLerpToPosition::MoveTowards(Vector3 toValue)
     transform.SetPosition(Lerp(transform.GetPosition(), toValue, done));
 
     const Quaternion rotation = transform.GetLocalRotation();
-    const float most = m_rotateTowardsSpeed * Time::Delta() * glm::length(transform.GetLocalEulerAngles());
+    const float maxAngle = m_rotateTowardsSpeed * Time::Delta() * glm::length(transform.GetLocalEulerAngles());
     const float angle = glm::degrees(2 * std::acos(std::min(1.0f, std::abs(rotation.w))));
-    if (angle > 0) transform.SetLocalRotation(glm::slerp(rotation, Upright, std::min(1.0f, most / angle)));
+    if (angle > 0) transform.SetLocalRotation(glm::slerp(rotation, Upright, std::min(1.0f, maxAngle / angle)));
 }

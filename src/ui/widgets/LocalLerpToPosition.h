@@ -5,12 +5,12 @@
 
 #include <functional>
 
-// Moves a dragged object after the finger, and back to its place.
+// Moves a dragged object towards the finger, and back to where it belongs.
 class LocalLerpToPosition : public Component {
 public:
-    // Moves it to a place relative to its parent, upright and at its full size.
+    // Moves the object to a local position, where it is upright and has its full size.
     void StartReturnLocal(Vector3 toValue, float overTime, std::function<void()> onComplete = {});
-    // One frame's step towards a place in the world; called each frame.
+    // Called each frame: moves the object a little towards a position in the world, and turns it towards upright.
     void MoveTowards(Vector3 toValue);
 
 private:

@@ -14,7 +14,7 @@ void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiIte
     m_badgeTemplate = const_cast<SceneObject*>(&badge);
     m_uiItem = uiItem;
     m_collider = collider;
-    ShowBadge(text, true);
+    ShowBadge(text);
 }
 
 void NotificationBadge::ShowBadge(std::string_view text, bool animate)
@@ -44,7 +44,7 @@ void NotificationBadge::HideBadge()
     });
 }
 
-// The click may have hidden the whole screen before its badge had gone.
+// The click that hides the badge may have hidden the whole screen, too, before the badge was removed.
 void NotificationBadge::OnEnable()
 {
     if (m_isHiding) RemoveBadge();

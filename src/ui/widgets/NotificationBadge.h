@@ -13,7 +13,7 @@ class TextMesh;
 class NotificationBadge : public Component {
 public:
     void ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider, std::string_view text);
-    // Also changes the text of a badge that is there.
+    // If the badge is shown already, only its text changes.
     void ShowBadge(std::string_view text, bool animate = true);
     void HideBadge();
 
@@ -23,7 +23,7 @@ protected:
 private:
     void RemoveBadge();
 
-    Ref<SceneObject> m_badgeTemplate; // only copied
+    Ref<SceneObject> m_badgeTemplate; // is copied, never shown itself
     Ref<ClickableItem> m_uiItem;
     Ref<BoxCollider> m_collider; // the badge sits in its upper right corner
     bool m_destroyWhenHidden = true;

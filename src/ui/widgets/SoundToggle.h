@@ -6,8 +6,8 @@
 
 class ToggleButton;
 
-// The settings' switch for all sound. It must come before the first sound of its scene, since it also applies the saved
-// choice.
+// The settings' switch for all sound. It also applies the saved choice as soon as it wakes, which must be before the
+// first sound of its scene.
 class SoundToggle : public Component {
 protected:
     void OnWake() override;

@@ -5,10 +5,10 @@
 
 class ClickableItem;
 
-// A switch. Each state has an object of its own that shows it.
+// A switch. For each of its two states, another object is shown.
 class ToggleButton : public Component {
 public:
-    // The player has switched it.
+    // Raised when the player has switched it, not by `SetOn`.
     Event<ToggleButton&> OnToggle;
 
     bool IsOn() const { return m_isOn; }

@@ -4,13 +4,13 @@
 
 class Camera;
 
-// Makes the sliced sprite of its object as wide as the view.
+// Makes the sliced sprite of its object as wide as the visible area, and as high with `m_scaleHeight`.
 class ScaleToFitWidth : public ScreenFitter {
 protected:
     void Fit() override;
 
 private:
-    Ref<Camera> m_camera; // the main one if none is set
+    Ref<Camera> m_camera; // if not set, the main camera
     bool m_scaleHeight = true;
     PUBLISH(ScaleToFitWidth, ScreenFitter, m_camera, m_scaleHeight)
 };

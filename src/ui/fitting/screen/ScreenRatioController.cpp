@@ -17,7 +17,7 @@ void ScreenRatioController::OnWake()
 
 void ScreenRatioController::Fit()
 {
-    // A camera may be measured by another one of the list, so all are measured as they were authored.
+    // The main camera, which `FittingZoom` may measure, can be in the list, too: first reset all of them.
     for (size_t i = 0; i < m_cameras.size(); ++i)
         m_cameras[i]->SetZoom(m_authoredZooms[i]);
     std::vector<float> zooms;

@@ -6,7 +6,8 @@
 
 class Camera;
 
-// Lets cameras show the whole width of the design on screens that are narrower than it, with more above and below.
+// On narrow screens, zooms cameras out until they show the whole width that the game is designed for. They show more
+// above and below then.
 //
 //     {"type": "ScreenRatioController", "m_cameras": ["main", "popups"]}
 class ScreenRatioController : public Component {

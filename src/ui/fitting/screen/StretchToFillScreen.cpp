@@ -14,12 +14,12 @@ void StretchToFillScreen::Fit()
     if (!m_camera) m_camera = Camera::ForLayer(GetObject().GetLayer());
     if (!m_slicedSprite || !m_camera) return;
     const Vector2 visible = m_camera->GetExtents().Size();
-    const Vector2 own = m_slicedSprite->GetDimensions();
+    const Vector2 current = m_slicedSprite->GetDimensions();
     switch (m_side) {
     case Side::Width:
-        return m_slicedSprite->SetDimensions({std::ceil(visible.x) + m_extraBorder.x, own.y});
+        return m_slicedSprite->SetDimensions({std::ceil(visible.x) + m_extraBorder.x, current.y});
     case Side::Height:
-        return m_slicedSprite->SetDimensions({own.x, std::ceil(visible.y) + m_extraBorder.y});
+        return m_slicedSprite->SetDimensions({current.x, std::ceil(visible.y) + m_extraBorder.y});
     case Side::Both:
         return m_slicedSprite->SetDimensions(visible + m_extraBorder);
     }

@@ -16,8 +16,8 @@ protected:
     void Fit() override;
 
 private:
-    Ref<SlicedSprite> m_slicedSprite; // its own if none is set
-    Ref<Camera> m_camera;             // the one that draws its layer if none is set
+    Ref<SlicedSprite> m_slicedSprite; // if not set, the one on this object
+    Ref<Camera> m_camera;             // if not set, the one that draws this object's layer
     Vector2 m_extraBorder{4, 4};
     Side m_side = Side::Both;
     PUBLISH(StretchToFillScreen, ScreenFitter, m_slicedSprite, m_camera, m_extraBorder, m_side)

@@ -5,7 +5,7 @@
 
 class TextMesh;
 
-// Keeps the sliced sprite of its object around a text, which isn't below it in the tree.
+// Keeps the sliced sprite of its object around a text. The text mustn't be below the sprite in the tree.
 class AdjustSpriteToText : public Component {
 protected:
     void OnWake() override;

@@ -2,7 +2,7 @@
 
 #include "ui/fitting/texts/TextFitter.h"
 
-// Shrinks a wrapped text until it takes no more than so many lines, and none ends within a word.
+// Shrinks a wrapped text until it has no more than `m_rows` lines, and no line ends within a word.
 class ScaleTextDownToFitOnRows : public TextFitter {
 protected:
     void Fit() override;

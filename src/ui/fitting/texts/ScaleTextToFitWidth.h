@@ -2,7 +2,7 @@
 
 #include "ui/fitting/texts/TextFitter.h"
 
-// Shrinks a text that is wider than its place.
+// Shrinks a text that is wider than `m_maxWidth`.
 //
 //     {"type": "ScaleTextToFitWidth", "m_maxWidth": 250}
 class ScaleTextToFitWidth : public TextFitter {
@@ -10,6 +10,6 @@ protected:
     void Fit() override;
 
 private:
-    float m_maxWidth = 0; // below 1: off
+    float m_maxWidth = 0; // below 1: no limit
     PUBLISH(ScaleTextToFitWidth, TextFitter, m_maxWidth)
 };

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(SpriteAlignToText)
 void SpriteAlignToText::OnStart()
 {
     if (m_AlignTo) m_AlignTo->OnRefresh.Add(this, [this](TextMesh&) { Align(); });
-    Align(); // the text may have been set since `OnEnable`
+    Align(); // the text may have changed between `OnEnable` and the subscription
 }
 
 void SpriteAlignToText::Align()
@@ -24,8 +24,8 @@ void SpriteAlignToText::Align()
 
     const bool isLeft = m_position == Alignment::Left;
     const Vector3 edge(isLeft ? bounds.left - m_distance : bounds.right + m_distance, 0, 0);
-    const Vector3 place = reference.GetLocalPosition() + reference.GetLocalScale() * edge;
-    moved.SetLocalPosition(isLeft ? place - m_offset : place + m_offset + Vector3(width / 2, 0, 0));
+    const Vector3 position = reference.GetLocalPosition() + reference.GetLocalScale() * edge;
+    moved.SetLocalPosition(isLeft ? position - m_offset : position + m_offset + Vector3(width / 2, 0, 0));
 }
 
 void SpriteAlignToText::CenterPair(float width)
@@ -34,6 +34,6 @@ void SpriteAlignToText::CenterPair(float width)
         return Debug::LogWarning("only works for center text anchor at the moment");
     Transform& reference = m_AlignTo->GetTransform();
     const float shift = (width + m_distance) / 2;
-    const Vector3 place = reference.GetLocalPosition();
-    reference.SetLocalPosition({m_position == Alignment::Left ? shift : -shift, place.y, place.z});
+    const Vector3 position = reference.GetLocalPosition();
+    reference.SetLocalPosition({m_position == Alignment::Left ? shift : -shift, position.y, position.z});
 }

@@ -7,7 +7,7 @@
 class Sprite;
 class TextMesh;
 
-// Keeps a picture beside a text of the same parent, whose length changes.
+// Keeps a sprite beside a text whose length changes. Both have the same parent.
 class SpriteAlignToText : public Component {
 public:
     enum class Alignment { Left = 0, Right = 1 };
@@ -24,9 +24,9 @@ private:
     Ref<TextMesh> m_AlignTo;
     Ref<Sprite> m_spriteToAlign;
     Alignment m_position = Alignment::Left;
-    float m_distance = 0; // from the text's edge: to the picture's middle on the left, to its edge on the right
+    float m_distance = 0; // from the text's edge to the sprite: on the left to its middle, on the right to its edge
     Vector3 m_offset{0, 0, 0};
-    bool m_centerInView = false; // both together
+    bool m_centerInView = false; // centres the text and the sprite as a pair
     PUBLISH(SpriteAlignToText, Component, m_AlignTo, m_spriteToAlign, m_position, m_distance, m_offset, m_centerInView)
 };
 ENUMERATORS(SpriteAlignToText::Alignment, Left, Right)

@@ -5,13 +5,13 @@
 
 class TextMesh;
 
-// Base of the components that adjust the text on their own object: `Fit` runs when they start and whenever the text or
-// its layout has changed.
+// Base of the components that adjust the text on their own object. `Fit` is called at the start, and whenever the text
+// or its layout has changed.
 class TextFitter : public Component {
 protected:
     void OnStart() override;
     virtual void Fit() = 0;
-    // Makes the letters smaller by that factor.
+    // Multiplies the text's scale by `factor`.
     void Shrink(float factor);
 
     Ref<TextMesh> text;
@@ -20,6 +20,6 @@ protected:
 private:
     void Refit();
 
-    bool m_isFitting = false; // it changes the text itself
+    bool m_isFitting = false; // `Fit` changes the text, which mustn't call it again
     PUBLISH(TextFitter, Component)
 };
