@@ -32,16 +32,16 @@ struct CameraEffectsTest : testing::Test {
 
 } // namespace
 
-TEST_F(CameraEffectsTest, DarknessStaysUntilTheLastGivesItBack)
+TEST_F(CameraEffectsTest, TheScreenStaysDarkUntilTheLastRequestHasEnded)
 {
     EXPECT_FALSE(darkness.IsEnabled());
-    effects.DarkenScreen(false, 0, 0.5f); // nobody had asked
+    effects.DarkenScreen(false, 0, 0.5f); // without a request, this has no effect
     effects.DarkenScreen(true, 0.7f, 0.5f);
     world.Run(0.25);
     EXPECT_NEAR(darkness.GetBlend(), 0.35, 0.03);
     world.Run(0.5);
     effects.DarkenScreen(true, 0.5f, 0.5f);
-    EXPECT_EQ(darkness.GetBlend(), 0.7f) << "the dark screen doesn't light up in between";
+    EXPECT_EQ(darkness.GetBlend(), 0.7f) << "the dark screen has become brighter at the second request";
     world.Run(1);
     effects.DarkenScreen(false, 0, 0.5f);
     world.Run(1);
@@ -50,13 +50,13 @@ TEST_F(CameraEffectsTest, DarknessStaysUntilTheLastGivesItBack)
     world.Run(0.3);
     effects.DarkenScreen(true, 0.9f, 0.1f);
     world.Run(1);
-    EXPECT_TRUE(darkness.IsEnabled()) << "the fade-out that it interrupted is forgotten";
+    EXPECT_TRUE(darkness.IsEnabled()) << "the interrupted fade-out has still disabled the effect";
     effects.DarkenScreen(false, 0, 0.5f);
     world.Run(1);
     EXPECT_FALSE(darkness.IsEnabled());
 }
 
-TEST_F(CameraEffectsTest, ColorsEaseFromWhatIsThere)
+TEST_F(CameraEffectsTest, ATintFadesInFromThePresentBlend)
 {
     const Color usual = colors.GetMaterial().GetColor("_Color1");
     effects.ColorizeScreen(true, 0.9f, 0.3f);
@@ -79,14 +79,14 @@ TEST_F(CameraEffectsTest, ColorsEaseFromWhatIsThere)
     effects.ColorizeScreen(true, 1, 0.1f);
     EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), usual);
     effects.SetColorizeEffectUsages(1);
-    camera.SetActive(false); // behind a blurred background
+    camera.SetActive(false); // as it is behind a blurred background
     CameraEffects::Main()->ColorizeScreen(false, 0, 0.1f);
     camera.SetActive(true);
     world.Run(1);
     EXPECT_FALSE(colors.IsEnabled());
 }
 
-TEST_F(CameraEffectsTest, AShakeEndsWhereItBegan)
+TEST_F(CameraEffectsTest, AShakeEndsWithTheOriginalRotation)
 {
     CameraShaker& shaker = *camera.GetComponent<CameraShaker>();
     shaker.BigShake();
@@ -97,8 +97,7 @@ TEST_F(CameraEffectsTest, AShakeEndsWhereItBegan)
     EXPECT_EQ(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
 }
 
-// The passes on a picture, each for itself.
-TEST_F(CameraEffectsTest, ChangeThePicture)
+TEST_F(CameraEffectsTest, EachEffectChangesThePictureUntilItEnds)
 {
     SceneObject& ground = SceneObject::Create("ground");
     ground.AddComponent<Sprite>().SetSprite("scenery_menu");
@@ -124,8 +123,7 @@ TEST_F(CameraEffectsTest, ChangeThePicture)
     EXPECT_EQ(sample("pass_none"), plain);
 }
 
-// The scene behind a popup fills the window, also when that has got another shape meanwhile.
-TEST_F(CameraEffectsTest, ABlurredSceneFollowsTheWindow)
+TEST_F(CameraEffectsTest, ABlurredBackgroundFillsAResizedWindow)
 {
     SceneObject& object = AuthoredFiles::Make("blur");
     object.GetComponent<FullScreenBlur>()->CaptureAndBlurBackground();
@@ -135,5 +133,5 @@ TEST_F(CameraEffectsTest, ABlurredSceneFollowsTheWindow)
     Screen::SetSize({1334, 667});
     EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 2668, 1);
     EXPECT_EQ(shown.GetSharedMaterial().GetMainTexture()->GetWidth(), 333);
-    EXPECT_GT(shown.GetSharedMaterial().GetFloat("_Blend"), 0.7f) << "it doesn't fade in again";
+    EXPECT_GT(shown.GetSharedMaterial().GetFloat("_Blend"), 0.7f) << "the background fades in again";
 }

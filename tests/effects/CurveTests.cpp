@@ -7,7 +7,7 @@
 
 #include <stdexcept>
 
-TEST(CatmullRomCurve, LeadsThroughItsInnerPoints)
+TEST(CatmullRomCurve, PassesThroughItsInnerPoints)
 {
     const Vector3 p0(0, 0, 0), p1(10, 0, 0), p2(20, 10, 0), p3(40, 0, 0), p4(50, 0, 0);
     EXPECT_EQ(CatmullRomCurve::CatmullRom(0, p0, p1, p2, p3), p1);
@@ -20,35 +20,35 @@ TEST(CatmullRomCurve, LeadsThroughItsInnerPoints)
     EXPECT_THROW(CatmullRomCurve({p0, p1, p2}), std::invalid_argument);
 }
 
-TEST(CatmullRomSpline, IsAStripThatSlidesAlongItsCurve)
+TEST(CatmullRomSpline, ShowsThePartOfTheStripThatIsOnTheCurve)
 {
     AuthoredFiles files{{"templates/strip.json", R"({"components": [{"type": "MeshRenderer"},
         {"type": "CatmullRomSpline", "meshRenderer": ".", "splineWidth": 3, "nrOfSegments": 8}]})"}};
     World world;
     SceneObject& object = AuthoredFiles::Make("strip");
     CatmullRomSpline& spline = *object.GetComponent<CatmullRomSpline>();
-    const Mesh& mesh = *(&object.GetComponent<MeshRenderer>()->GetMesh());
+    const Mesh& mesh = object.GetComponent<MeshRenderer>()->GetMesh();
     world.Step();
     EXPECT_TRUE(mesh.positions.empty());
 
     spline.CreateSpline({{0, -10, 0}, {0, 0, 0}, {0, 10, 0}, {0, 20, 0}});
-    const auto place = [&](float start, float length) {
+    const auto countVertices = [&](float start, float length) {
         spline.SetStartAndLength(start, length);
         world.Step();
         return mesh.positions.size();
     };
-    EXPECT_EQ(place(0, 1), 16u);
+    EXPECT_EQ(countVertices(0, 1), 16u);
     EXPECT_EQ(mesh.positions[0], Vector3(3, 0, 0));
     EXPECT_EQ(mesh.positions[1], Vector3(-3, 0, 0));
     EXPECT_EQ(mesh.triangles.size(), 7u * 6);
-    EXPECT_EQ(place(-0.5f, 1), 8u);
+    EXPECT_EQ(countVertices(-0.5f, 1), 8u);
     EXPECT_EQ(mesh.uvs[0].y, 0.5f);
-    EXPECT_EQ(place(0.75f, 1), 4u);
-    EXPECT_EQ(place(3, 1), 4u);
-    EXPECT_EQ(mesh.positions[0], mesh.positions[3]) << "beyond the end there is nothing to see";
+    EXPECT_EQ(countVertices(0.75f, 1), 4u);
+    EXPECT_EQ(countVertices(3, 1), 4u);
+    EXPECT_EQ(mesh.positions[0], mesh.positions[3]) << "a strip beyond the curve's end is visible";
 }
 
-TEST(CircleQuadTest, IsAFan)
+TEST(CircleQuadTest, TheDiscIsAFanOfTriangles)
 {
     const Mesh disc = CircleQuad::GenerateDonutQuad(4);
     EXPECT_EQ(disc.positions.size(), 5u);

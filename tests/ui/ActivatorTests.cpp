@@ -12,7 +12,8 @@ using SceneObjectExtensions::IsActivated;
 
 namespace {
 
-// Rises from 10 to 20 in half a second when shown, and falls as long when hidden.
+// Most of these templates rise from y = 10 to 20 in half a second when they are shown, and fall to 0 in half a second
+// when they are hidden.
 struct ActivatorTest : testing::Test {
     AuthoredFiles files{
         {"clips/rise.json", R"({"tracks": {"position.y": [[0, 10], [0.5, 20, "Linear"]]}})"},
@@ -45,12 +46,12 @@ struct ActivatorTest : testing::Test {
     World world;
     std::string calls;
 
-    ActivatorCallback Note(const char* name)
+    ActivatorCallback RecordCall(const char* name)
     {
         return [this, name] { calls += name; };
     }
-    // How long until the calls have changed.
-    float Wait()
+    // Returns the seconds until the next callback, 5 at most.
+    float WaitForCall()
     {
         const std::string before = calls;
         float seconds = 0;
@@ -62,27 +63,27 @@ struct ActivatorTest : testing::Test {
 
 } // namespace
 
-TEST_F(ActivatorTest, WithoutAnEnabledOneItIsDoneAtOnce)
+TEST_F(ActivatorTest, WithADisabledActivatorTheObjectChangesAtOnce)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
     object.GetComponent<AnimationActivator>()->SetEnabled(false);
-    CustomActivate(object, false, {}, Note("hidden "));
+    CustomActivate(object, false, {}, RecordCall("hidden "));
     EXPECT_FALSE(object.IsActive());
-    CustomActivate(object, true, 2, Note("shown"));
+    CustomActivate(object, true, 2, RecordCall("shown"));
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
 }
 
-TEST_F(ActivatorTest, AViewStandsAtRestBeforeItTellsThatItComes)
+TEST_F(ActivatorTest, AViewIsInPlaceWhenItRaisesOnWillShow)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
     ViewController& view = object.AddComponent<ViewController>();
-    float place = 0;
-    view.OnWillShow.Add(&view, [&] { place = object.GetTransform().GetLocalPosition().y; });
+    float heightAtEvent = 0;
+    view.OnWillShow.Add(&view, [&] { heightAtEvent = object.GetTransform().GetLocalPosition().y; });
     for (int time = 1; time <= 3; ++time) {
         view.Push(true);
-        EXPECT_EQ(place, 20) << time;
-        EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the clip's first frame";
+        EXPECT_EQ(heightAtEvent, 20) << time;
+        EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the view isn't at the first frame of its clip";
         world.Run(1.1);
         view.Pop(true);
         world.Run(0.6);
@@ -90,57 +91,59 @@ TEST_F(ActivatorTest, AViewStandsAtRestBeforeItTellsThatItComes)
     }
 }
 
-TEST_F(ActivatorTest, WhatChangesWhileItsParentIsOffHasChangedWhenItIsBack)
+TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
 {
     SceneObject& parent = SceneObject::Create("parent");
     SceneObject& object = AuthoredFiles::Make("plain");
     object.SetParent(&parent);
     CustomActivate(object, false);
     world.Run(0.6);
-    const auto activateUnseen = [&](bool active) {
+    const auto activateBelowInactiveParent = [&](bool active) {
         parent.SetActive(false);
-        CustomActivate(object, active, {}, Note("never"));
+        CustomActivate(object, active, {}, RecordCall("never"));
         parent.SetActive(true);
         world.Step();
         return object.IsActive();
     };
-    EXPECT_TRUE(activateUnseen(true));
+    EXPECT_TRUE(activateBelowInactiveParent(true));
     EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 20);
-    EXPECT_FALSE(activateUnseen(false));
+    EXPECT_FALSE(activateBelowInactiveParent(false));
     EXPECT_EQ(calls, "");
 }
 
 TEST_F(ActivatorTest, ShowsAndHidesWithClips)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
-    CustomActivate(object, true, 2, Note("shown "));
+    CustomActivate(object, true, 2, RecordCall("shown "));
     world.Run(0.4);
-    EXPECT_FLOAT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "stands on the first frame while it waits";
+    EXPECT_FLOAT_EQ(object.GetTransform().GetLocalPosition().y, 10)
+        << "the object isn't at the clip's first frame during the delay";
     EXPECT_FALSE(IsActivated(object));
     world.Run(0.2);
-    EXPECT_TRUE(IsActivated(object)) << "its own delay counts, not the one passed";
+    EXPECT_TRUE(IsActivated(object)) << "the passed delay counts, although the template has one";
     world.Run(0.5);
     EXPECT_EQ(calls, "shown ");
     EXPECT_TRUE(object.GetComponent<ClipPlayer>()->IsPlaying("idle"));
 
     calls.clear();
-    CustomActivate(object, true, {}, Note("shown "));
+    CustomActivate(object, true, {}, RecordCall("shown "));
     world.Run(0.7);
-    CustomActivate(object, false, {}, Note("hidden "));
+    CustomActivate(object, false, {}, RecordCall("hidden "));
     world.Run(0.1);
-    CustomActivate(object, false, {}, Note("again "));
+    CustomActivate(object, false, {}, RecordCall("again "));
     EXPECT_FALSE(IsActivated(object));
     world.Run(1);
-    EXPECT_EQ(calls, "hidden ") << "an interrupted show and a second hide never call back";
+    EXPECT_EQ(calls, "hidden ") << "an interrupted show, or a second hide, has called back";
     EXPECT_FALSE(object.IsActive());
     EXPECT_EQ(Audio::CountPosted("POPUP_CLOSE"), 1);
-    EXPECT_TRUE(object.GetComponent<BoxCollider>()->IsEnabled()) << "colliders are left alone unless asked for";
-    CustomActivate(object, false, {}, Note("never"));
+    EXPECT_TRUE(object.GetComponent<BoxCollider>()->IsEnabled())
+        << "the colliders were switched off, although the template doesn't ask for that";
+    CustomActivate(object, false, {}, RecordCall("never"));
     world.Run(1);
     EXPECT_EQ(calls, "hidden ");
 }
 
-TEST_F(ActivatorTest, HidesFromWhereItIs)
+TEST_F(ActivatorTest, HidingDuringTheIdleClipDoesntJump)
 {
     SceneObject& object = AuthoredFiles::Make("swaying");
     CustomActivate(object, true);
@@ -155,7 +158,7 @@ TEST_F(ActivatorTest, HidesFromWhereItIs)
     }
 }
 
-TEST_F(ActivatorTest, AHideThatLeadsToAShowLeavesItShown)
+TEST_F(ActivatorTest, TheCallbackOfAHideMayShowTheObjectAgain)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
     CustomActivate(object, false, {}, [&] { CustomActivate(object, true); });
@@ -163,39 +166,39 @@ TEST_F(ActivatorTest, AHideThatLeadsToAShowLeavesItShown)
     EXPECT_TRUE(object.IsActive());
 }
 
-TEST_F(ActivatorTest, WithoutAClipItShowsAtOnce)
+TEST_F(ActivatorTest, WithoutAClipTheObjectIsShownAtOnce)
 {
     SceneObject& object = AuthoredFiles::Make("bare");
-    CustomActivate(object, true, {}, Note("shown "));
+    CustomActivate(object, true, {}, RecordCall("shown "));
     EXPECT_EQ(calls, "shown ");
     EXPECT_TRUE(IsActivated(object));
     CustomActivate(object, true, {}, [&] { CustomActivate(object, false); });
-    EXPECT_FALSE(object.IsActive()) << "a callback that hides it again has the last word";
+    EXPECT_FALSE(object.IsActive()) << "the object is visible, although the callback has hidden it again";
 }
 
-TEST_F(ActivatorTest, FollowsTheTagsOfStates)
+TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 {
     SceneObject& object = AuthoredFiles::Make("states");
-    CustomActivate(object, true, 0.2f, Note("shown "));
-    EXPECT_NEAR(Wait(), 0.75, 0.08);
-    CustomActivate(object, false, {}, Note("hidden "));
+    CustomActivate(object, true, 0.2f, RecordCall("shown "));
+    EXPECT_NEAR(WaitForCall(), 0.75, 0.08);
+    CustomActivate(object, false, {}, RecordCall("hidden "));
     EXPECT_FALSE(object.GetComponent<BoxCollider>()->IsEnabled());
-    EXPECT_NEAR(Wait(), 0.55, 0.08);
+    EXPECT_NEAR(WaitForCall(), 0.55, 0.08);
     EXPECT_EQ(calls, "shown hidden ");
     EXPECT_FALSE(object.IsActive());
 }
 
-TEST_F(ActivatorTest, SeveralAnimations)
+TEST_F(ActivatorTest, PlaysSeveralClipsTogetherOrInAChain)
 {
-    CustomActivate(AuthoredFiles::Make("three"), true, {}, Note("3"));
-    EXPECT_NEAR(Wait(), 0.7, 0.08);
-    EXPECT_EQ(calls, "333") << "once for each, when all have ended";
+    CustomActivate(AuthoredFiles::Make("three"), true, {}, RecordCall("3"));
+    EXPECT_NEAR(WaitForCall(), 0.7, 0.08);
+    EXPECT_EQ(calls, "333") << "the callback wasn't called once for each clip";
 
     SceneObject& chain = AuthoredFiles::Make("chain");
-    CustomActivate(chain, true, {}, Note("c"));
+    CustomActivate(chain, true, {}, RecordCall("c"));
     world.Run(0.1);
     EXPECT_TRUE(chain.Find("a")->GetComponent<ClipPlayer>()->IsPlaying());
     EXPECT_FALSE(chain.Find("b")->GetComponent<ClipPlayer>()->IsPlaying());
-    EXPECT_NEAR(Wait(), 0.6, 0.08);
+    EXPECT_NEAR(WaitForCall(), 0.6, 0.08);
     EXPECT_EQ(calls, "333c");
 }

@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Dimmer, LiftsWhatThePlayerMayChoose)
+TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
 {
     MatchOfTest match;
     SceneObject::Instantiate("menu_cameras");
@@ -27,13 +27,15 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
     };
 
     dim(BoosterTargetMask::PlayedTiles, "Done");
-    EXPECT_EQ(message.GetLocalPosition().y, 0) << "no tile of the move lies on the board";
+    EXPECT_EQ(message.GetLocalPosition().y, 0)
+        << "the message has moved, although it covers no tile of the player's move";
     EXPECT_EQ(tile->GetLayer(), "_MaskedUI");
     EXPECT_NE(other->GetLayer(), "_MaskedUI");
     EXPECT_TRUE(dimmer.IsVisible());
     Screen::Save("dimmer");
     match.Lay(4, 4, u'A');
-    dim(BoosterTargetMask::PlayedTiles, "Done"); // darkens no more, and closes once
+    dim(BoosterTargetMask::PlayedTiles,
+        "Done"); // a second call doesn't darken the screen further, and one tap closes both
     EXPECT_EQ(message.GetLocalPosition().y, 550);
 
     Touch::Tap(0, -585);
@@ -47,10 +49,10 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
     dim(BoosterTargetMask::PlayerHand, "");
     dimmer.UnDim();
     match.world.Run(0.1);
-    EXPECT_TRUE(message.GetObject().IsActive()) << "it goes as it came";
+    EXPECT_TRUE(message.GetObject().IsActive()) << "the message disappeared without its animation";
     match.world.Run(0.3);
     EXPECT_FALSE(message.GetObject().IsActive());
-    EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "lit until the rest is as bright";
+    EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "the tile became dark before the rest was bright again";
     dimmer.Dim(*Camera::Main(), 0.2f, {other}, "", BoosterTargetMask::None, "", {});
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");
     match.world.Run(1);
@@ -61,13 +63,13 @@ TEST(Dimmer, LiftsWhatThePlayerMayChoose)
     EXPECT_EQ(message.GetLocalPosition().y, 0);
     Touch::Tap(0, -585);
     match.world.Run(1);
-    EXPECT_TRUE(dimmer.IsVisible()) << "without a title there is no button";
+    EXPECT_TRUE(dimmer.IsVisible()) << "there is a button, although it has no title";
     tile->Destroy();
     dimmer.UnDim();
     EXPECT_FALSE(dimmer.IsVisible());
 }
 
-TEST(DimmerMenu, ShowsWhatIsLitInItsPlaceOnNarrowPhones)
+TEST(DimmerMenu, HasTheZoomOfTheMainCameraOnNarrowPhones)
 {
     World world;
     Screen::SetSize({600, 1334});
@@ -78,7 +80,7 @@ TEST(DimmerMenu, ShowsWhatIsLitInItsPlaceOnNarrowPhones)
     EXPECT_EQ(dimmer.Find("camera")->GetComponent<Camera>()->GetZoom(), Camera::Main()->GetZoom());
 }
 
-TEST(DimmerMenu, ClosesByItsShadeAfterAWhile)
+TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
 {
     World world;
     SceneObject::Instantiate("menu_cameras");
@@ -108,5 +110,6 @@ TEST(DimmerMenu, ClosesByItsShadeAfterAWhile)
     world.Run(1);
     EXPECT_EQ(card.GetLayer(), "_MaskedUI");
     dimmer.UnDim(false);
-    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 1) << "the tint is handed on";
+    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 1)
+        << "the tint was removed, although the caller wants to keep it";
 }

@@ -73,7 +73,7 @@ struct FittingTest : testing::Test {
     {
         return *(path.empty() ? object : *object.Find(path)).GetComponent<TextMesh>();
     }
-    static Vector3 Place(const SceneObject& object, std::string_view path)
+    static Vector3 PositionOf(const SceneObject& object, std::string_view path)
     {
         return object.Find(path)->GetTransform().GetLocalPosition();
     }
@@ -81,7 +81,7 @@ struct FittingTest : testing::Test {
 
 } // namespace
 
-TEST_F(FittingTest, TextsShrinkToTheirPlace)
+TEST_F(FittingTest, TextsShrinkToTheirMaximumSize)
 {
     TextMesh& wide = Text(AuthoredFiles::Make("width"));
     TextMesh& high = Text(AuthoredFiles::Make("height"));
@@ -92,7 +92,8 @@ TEST_F(FittingTest, TextsShrinkToTheirPlace)
     EXPECT_NEAR(wide.GetScale().x, 200 / width, 0.001);
     EXPECT_NEAR(wide.GetEstimatedBounds().Width(), 200, 0.5);
     EXPECT_NEAR(high.GetScale().y, 60 / height, 0.001);
-    EXPECT_NEAR(rows.GetScale().x, 0.1f, 0.001) << "three forced lines never fit on two";
+    EXPECT_NEAR(rows.GetScale().x, 0.1f, 0.001)
+        << "the scale isn't the smallest one, although three forced lines never fit on two";
 
     wide.SetText("short");
     EXPECT_EQ(wide.GetScale(), Vector3(1));
@@ -103,12 +104,12 @@ TEST_F(FittingTest, TextsShrinkToTheirPlace)
     rows.SetWrapWidth(200);
     EXPECT_EQ(rows.GetLineCount(), 2);
     EXPECT_GT(rows.GetScale().x, 0.6f);
-    rows.SetText("^C33FFFFFFGlückswürfelbecher"); // it would go on two lines, but in pieces
+    rows.SetText("^C33FFFFFFGlückswürfelbecher"); // would fit on two lines, but only if the word was broken
     EXPECT_EQ(rows.GetLines(), "Glückswürfelbecher");
     EXPECT_GT(rows.GetScale().x, 0.6f);
 }
 
-TEST_F(FittingTest, TextsFollowOthers)
+TEST_F(FittingTest, TextsShareTheirScaleOrKeepCapitals)
 {
     const SceneObject& pair = AuthoredFiles::Make("pair");
     world.Run(0.1);
@@ -125,7 +126,7 @@ TEST_F(FittingTest, TextsFollowOthers)
     EXPECT_EQ(Text(pair, "d").GetText(), "NEU");
 }
 
-TEST_F(FittingTest, ThingsStandBesideATextOfAnyLength)
+TEST_F(FittingTest, NeighboursAndFramesFollowTheLengthOfAText)
 {
     const SceneObject& object = AuthoredFiles::Make("aligned");
     world.Step();
@@ -134,25 +135,26 @@ TEST_F(FittingTest, ThingsStandBesideATextOfAnyLength)
     for (const char* text : {"Astrid", "Bartholomäus"}) {
         name.SetText(text);
         const float half = name.GetEstimatedBounds().Width() / 2;
-        const float x = -(points + 10) / 2; // both are in the middle
-        EXPECT_NEAR(Place(object, "name").x, x, 0.01);
-        EXPECT_NEAR(Place(object, "points").x, x + half + 10 + points / 2, 0.01);
-        EXPECT_NEAR(Place(object, "icon").x, x - half - 20, 0.01);
-        EXPECT_EQ(Place(object, "icon").y, Place(object, "name").y - 3);
+        const float x = -(points + 10) / 2; // the name and the points are centred as a pair
+        EXPECT_NEAR(PositionOf(object, "name").x, x, 0.01);
+        EXPECT_NEAR(PositionOf(object, "points").x, x + half + 10 + points / 2, 0.01);
+        EXPECT_NEAR(PositionOf(object, "icon").x, x - half - 20, 0.01);
+        EXPECT_EQ(PositionOf(object, "icon").y, PositionOf(object, "name").y - 3);
     }
     const auto& frame = *object.Find("frame")->GetComponent<SlicedSprite>();
     EXPECT_NEAR(frame.GetDimensions().x, (name.GetEstimatedBounds().Width() + 30) * 2, 0.01);
-    EXPECT_EQ(Place(object, "frame"), Place(object, "name") + Vector3(5, 6, 0));
+    EXPECT_EQ(PositionOf(object, "frame"), PositionOf(object, "name") + Vector3(5, 6, 0));
     name.SetText("");
     EXPECT_EQ(frame.GetDimensions(), Vector2(200, 80));
 
     Log::Capture log;
     name.SetAnchor(Anchor::MiddleLeft);
     EXPECT_TRUE(log.Contains("only works for center text anchor at the moment"));
-    EXPECT_NEAR(Place(object, "points").x, Place(object, "name").x + 10 + points / 2, 0.01) << "still placed";
+    EXPECT_NEAR(PositionOf(object, "points").x, PositionOf(object, "name").x + 10 + points / 2, 0.01)
+        << "the points aren't beside the name any more";
 }
 
-TEST_F(FittingTest, ScreensOfEveryShape)
+TEST_F(FittingTest, CamerasAndBackgroundsFitScreensOfEveryShape)
 {
     const SceneObject& screen = AuthoredFiles::Make("screen");
     world.Step();
@@ -168,11 +170,12 @@ TEST_F(FittingTest, ScreensOfEveryShape)
                              Case{{900, 1334}, 1, {900, 1334}, false}, Case{{901, 1334}, 1, {901, 1334}, true},
                              Case{{600, 1334}, 0.8f, {750, 1667.5f}, false}}) {
         Screen::SetSize(test.pixels);
-        const Vector2 up = glm::ceil(test.visible - 0.01f);
+        const Vector2 roundedUp = glm::ceil(test.visible - 0.01f);
         EXPECT_FLOAT_EQ(main.GetZoom(), test.zoom);
-        EXPECT_FLOAT_EQ(deep.GetZoom(), test.zoom) << "measured by the main camera";
-        EXPECT_NEAR(screen.Find("ground")->GetTransform().GetLocalScale().y, up.y, 1);
-        EXPECT_NEAR(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().x, up.x + 4, 1);
+        EXPECT_FLOAT_EQ(deep.GetZoom(), test.zoom)
+            << "the perspective camera hasn't the zoom that the main camera needs";
+        EXPECT_NEAR(screen.Find("ground")->GetTransform().GetLocalScale().y, roundedUp.y, 1);
+        EXPECT_NEAR(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().x, roundedUp.x + 4, 1);
         EXPECT_EQ(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().y, 20);
         EXPECT_NEAR(screen.Find("band")->GetComponent<SlicedSprite>()->GetDimensions().x, test.visible.x, 0.1);
         EXPECT_GE(screen.Find("touch")->GetComponent<BoxCollider>()->GetSize().x, test.visible.x - 0.1);
@@ -182,7 +185,7 @@ TEST_F(FittingTest, ScreensOfEveryShape)
     }
 }
 
-TEST_F(FittingTest, BarsKeepClearOfANotch)
+TEST_F(FittingTest, BarsLeaveRoomForANotch)
 {
     for (const char* model : {"Recording", "iPhone10,6"}) {
         RecordingDevice::Current().model = model;
@@ -201,14 +204,14 @@ TEST_F(FittingTest, BarsKeepClearOfANotch)
     }
 }
 
-TEST_F(FittingTest, TouchAreasPackAgainstTheEdges)
+TEST_F(FittingTest, TouchAreasLieSideBySideFromTheEdges)
 {
     const SceneObject& object = AuthoredFiles::Make("packed");
     world.Step();
-    EXPECT_EQ(Place(object, "a").x, 10);
-    EXPECT_EQ(Place(object, "b").x, 80);
-    EXPECT_EQ(Place(object, "c").x, 390);
+    EXPECT_EQ(PositionOf(object, "a").x, 10);
+    EXPECT_EQ(PositionOf(object, "b").x, 80);
+    EXPECT_EQ(PositionOf(object, "c").x, 390);
     object.GetComponent<BoxCollider>()->SetSize({600, 50, 0});
     world.Step();
-    EXPECT_EQ(Place(object, "c").x, 490);
+    EXPECT_EQ(PositionOf(object, "c").x, 490);
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The authored gallery of widgets, played by touch.
+// The scene `WidgetGallery`, used by touch.
 struct GalleryTest : testing::Test {
     World world;
     Log::Capture log;
@@ -55,12 +55,12 @@ struct GalleryTest : testing::Test {
         world.Run(wait);
     }
     std::string Top() const { return navigation->CurrentView()->GetObject().GetName(); }
-    int Tints() const { return CameraEffects::Main()->GetColorizeEffectUsages(); }
+    int CountTints() const { return CameraEffects::Main()->GetColorizeEffectUsages(); }
 };
 
 } // namespace
 
-TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
+TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
 {
     Screen::Save("gallery_root");
     Tap(-160, 312); // next page
@@ -69,18 +69,18 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
 
     Tap(0, -260); // popup
     EXPECT_EQ(Top(), "gallery_popup");
-    EXPECT_EQ(Tints(), 1);
+    EXPECT_EQ(CountTints(), 1);
     Screen::Save("gallery_popup");
-    Tap(100, -300); // the button below the popup is out of reach
+    Tap(100, -300); // a button of the page, which the popup covers
     EXPECT_EQ(Top(), "gallery_popup");
 
     Tap(0, -210); // ask
     EXPECT_EQ(Top(), "alert");
-    EXPECT_EQ(Tints(), 2);
+    EXPECT_EQ(CountTints(), 2);
     Screen::Save("gallery_alert");
-    Tap(0, 600); // beside it
+    Tap(0, 600); // beside the alert
     EXPECT_EQ(Top(), "gallery_popup");
-    EXPECT_EQ(Tints(), 1);
+    EXPECT_EQ(CountTints(), 1);
     EXPECT_EQ(answers.size(), 0u);
 
     Tap(0, -210);
@@ -94,7 +94,7 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
         Touch::PressBack();
         world.Run(1);
         EXPECT_EQ(Top(), top);
-        EXPECT_EQ(Tints(), 0);
+        EXPECT_EQ(CountTints(), 0);
     }
     RecordingDevice::Current().platform = "android";
     Touch::PressBack();
@@ -107,51 +107,51 @@ TEST_F(GalleryTest, IsPlayedByTouchAndTheBackKey)
     EXPECT_TRUE(world.WantsToQuit());
 }
 
-TEST_F(GalleryTest, WhatTheMouseCanPressIsLighter)
+TEST_F(GalleryTest, ButtonsUnderTheMouseAreLighter)
 {
-    const auto lighter = [this] {
+    const auto lighterButtons = [this] {
         world.Run(0.05);
         std::string names;
         for (const Sprite* face : Scenes::FindComponents<Sprite>(true))
             if (face->GetSharedMaterial().GetShaderName() == "lit") names += face->GetObject().GetParent()->GetName();
         return names;
     };
-    const auto under = [&](float x, float y) {
+    const auto lighterButtonsAt = [&](float x, float y) {
         Touch::Move(x, y);
-        return lighter();
+        return lighterButtons();
     };
-    EXPECT_EQ(under(160, 188), "") << "it is locked";
-    EXPECT_EQ(under(160, 312), "popup");
+    EXPECT_EQ(lighterButtonsAt(160, 188), "") << "a disabled button is lighter";
+    EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
     Touch::Tap(-160, 600, 1);
-    EXPECT_EQ(lighter(), "") << "a finger has taken over";
-    EXPECT_EQ(under(160, 312), "popup");
+    EXPECT_EQ(lighterButtons(), "") << "a button is still lighter after a touch elsewhere";
+    EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
     Screen::Save("gallery_mouse");
     Tap(160, 312);
-    EXPECT_EQ(under(160, 312), "") << "the popup lies above it";
-    EXPECT_EQ(under(275, 250), "close");
+    EXPECT_EQ(lighterButtonsAt(160, 312), "") << "a button that a popup covers is lighter";
+    EXPECT_EQ(lighterButtonsAt(275, 250), "close");
     Touch::PressBack();
-    EXPECT_EQ(lighter(), "");
+    EXPECT_EQ(lighterButtons(), "");
     world.Run(1);
-    EXPECT_EQ(under(160, 312), "popup");
-    EXPECT_EQ(under(0, 13340), "") << "the mouse has left the window";
+    EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
+    EXPECT_EQ(lighterButtonsAt(0, 13340), "") << "a button is lighter although the mouse has left the window";
 }
 
-TEST_F(GalleryTest, HiddenCardsBurn)
+TEST_F(GalleryTest, HiddenCardsAreDrawnWithFlames)
 {
-    const auto look = [](std::string_view card, std::string_view value) {
+    const auto materialValue = [](std::string_view card, std::string_view value) {
         const SceneObject& face = *Scenes::Find("gallery_root/" + std::string(card) + "/face");
         return face.GetComponent<Renderer>()->GetMaterial().GetFloat(value);
     };
     world.Run(1);
-    EXPECT_LT(look("bobbing", "_BackgroundPulse"), 0.8f);
-    EXPECT_EQ(look("rising", "_SpriteDissolve3"), 0);
+    EXPECT_LT(materialValue("bobbing", "_BackgroundPulse"), 0.8f);
+    EXPECT_EQ(materialValue("rising", "_SpriteDissolve3"), 0);
     world.Run(2.5);
     for (const char* flame : {"_SpriteDissolve1", "_SpriteDissolve2", "_SpriteDissolve3"})
-        EXPECT_EQ(look("rising", flame), 1) << flame;
+        EXPECT_EQ(materialValue("rising", flame), 1) << flame;
     Screen::Save("gallery_cards");
 }
 
-TEST_F(GalleryTest, AlertsWaitForTheNavigation)
+TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
 {
     navigation->Push(View("gallery_page"));
     Alert::Instance()->ShowSimpleError("First", "gone", true);
@@ -168,18 +168,18 @@ TEST_F(GalleryTest, AlertsWaitForTheNavigation)
     });
     world.Run(1);
     Tap(0, 600);
-    EXPECT_EQ(Top(), "alert") << "taps beside it don't close it";
+    EXPECT_EQ(Top(), "alert") << "a tap beside the alert has closed it";
     Tap(150, -190, 1.5);
     EXPECT_EQ(Top(), "alert");
     Tap(0, -190);
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, std::vector<std::string>{"https://tarnwick.example/help"});
-    EXPECT_EQ(Top(), "alert") << "a link leaves it open";
+    EXPECT_EQ(Top(), "alert") << "the link's button has closed the alert";
 
     Alert::Instance()->Show("text", "title", {}, true);
     EXPECT_TRUE(log.Contains("Will not display modal alert with missing action"));
 }
 
-TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
+TEST_F(GalleryTest, TheBlockerClosesAfterItHasOpened)
 {
     BlockerSpinnerView& blocker = *BlockerSpinnerView::Instance();
     blocker.ShowBlocker();
@@ -193,30 +193,31 @@ TEST_F(GalleryTest, TheBlockerGoesOnceItHasAppeared)
     world.Run(1);
     blocker.CloseBlocker();
     world.Run(0.1);
-    blocker.ShowBlocker(); // the next request, while it still hides
+    blocker.ShowBlocker(); // for another request, while the blocker is still closing
     world.Run(2);
     EXPECT_EQ(Top(), "blocker_spinner");
     Screen::Save("blocker");
     Touch::PressBack();
     Tap(0, 600);
-    EXPECT_EQ(Top(), "blocker_spinner") << "nothing else closes it";
+    EXPECT_EQ(Top(), "blocker_spinner") << "the player has closed the blocker";
     Ask();
     world.Run(1);
     blocker.CloseBlocker();
     world.Run(1);
     EXPECT_EQ(Top(), "alert");
-    EXPECT_FALSE(View("blocker_spinner").GetObject().IsActive()) << "it goes from beneath another view";
+    EXPECT_FALSE(View("blocker_spinner").GetObject().IsActive()) << "the blocker is still open below the alert";
 }
 
-TEST_F(GalleryTest, TheShadeStaysWithItsPopup)
+TEST_F(GalleryTest, TheShadeStaysUntilItsPopupCloses)
 {
     navigation->Push(View("gallery_popup"));
     world.Run(1);
     View("alert").useModalShade = false;
     navigation->Push(View("alert"));
     world.Run(1);
-    EXPECT_TRUE(CameraEffects::Main()->IsColorEffectVisible()) << "another without a shade is above it";
-    CameraEffects::Main()->SetColorizeEffectUsages(0); // as the end of a tutorial does, without a fade
+    EXPECT_TRUE(CameraEffects::Main()->IsColorEffectVisible())
+        << "a popup without a shade has removed the shade of the one below";
+    CameraEffects::Main()->SetColorizeEffectUsages(0); // as the end of a tutorial does
     navigation->Pop();
     world.Run(1);
     navigation->Pop();
@@ -224,8 +225,8 @@ TEST_F(GalleryTest, TheShadeStaysWithItsPopup)
     EXPECT_FALSE(CameraEffects::Main()->IsColorEffectVisible());
 }
 
-// Whatever the player and the game do at once, the screen must come to rest and answer again.
-TEST_F(GalleryTest, NothingLeavesItStuck)
+// Whatever the player and the game do at the same time, all animations must end, and every view must close again.
+TEST_F(GalleryTest, RandomPushesPopsAndTapsLeaveNoViewStuck)
 {
     const char* views[] = {"gallery_root", "gallery_page", "gallery_popup", "alert"};
     for (int32_t seed = 1; seed <= 5; ++seed) {
@@ -252,19 +253,19 @@ TEST_F(GalleryTest, NothingLeavesItStuck)
             }
             for (int frames = Random::Range(0, 30); frames > 0; --frames)
                 world.Step();
-            if (i % 50 == 25) Load(); // whatever is open
+            if (i % 50 == 25) Load(); // with any view open
         }
         world.Run(4);
         ASSERT_FALSE(navigation->IsRunningViewAction()) << seed;
         const ViewController& top = *navigation->CurrentView();
         EXPECT_TRUE(top.GetObject().IsActive()) << seed;
-        EXPECT_EQ(Tints() > 0, top.isPopup) << seed;
+        EXPECT_EQ(CountTints() > 0, top.isPopup) << seed;
 
         while (navigation->StackSize() > 1) {
             navigation->Pop();
             world.Run(1);
         }
-        EXPECT_EQ(Tints(), 0) << seed;
+        EXPECT_EQ(CountTints(), 0) << seed;
         EXPECT_FALSE(CameraEffects::Main()->IsColorEffectVisible()) << seed;
         EXPECT_EQ(Top(), "gallery_root");
         EXPECT_TRUE(View("gallery_root").GetObject().IsActive()) << seed;

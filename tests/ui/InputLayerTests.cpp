@@ -6,7 +6,7 @@
 #include "ui/input/PopupLockLayerController.h"
 #include "ui/navigation/NavigationManager.h"
 
-TEST(InputLayers, LocksNest)
+TEST(InputLayers, GetTouchesAgainWhenEnabledAsOftenAsDisabled)
 {
     AuthoredFiles files{{"templates/layers.json", R"({"children": [
         {"name": "board", "components": [{"type": "Camera"}, {"type": "InputCamera"}]},
@@ -16,7 +16,7 @@ TEST(InputLayers, LocksNest)
     World world;
     SceneObject& scene = AuthoredFiles::Make("layers");
     InputLayerInterface& layers = *InputLayerInterface::Instance();
-    const auto open = [&] {
+    const auto enabledCameras = [&] {
         world.Step();
         std::string names;
         for (const char* name : {"board", "menu"})
@@ -24,14 +24,14 @@ TEST(InputLayers, LocksNest)
         return names;
     };
     EXPECT_EQ(layers.GetLayerIDs(), (std::vector<std::string>{"Board", "Menu"}));
-    layers.EnableLayerInput("Board"); // never below none
+    layers.EnableLayerInput("Board"); // has no effect, now or later: it isn't disabled
     layers.DisableLayerInput("Board");
     layers.DisableAllLayers();
-    EXPECT_EQ(open(), "");
+    EXPECT_EQ(enabledCameras(), "");
     layers.EnableAllLayers();
-    EXPECT_EQ(open(), "menu");
+    EXPECT_EQ(enabledCameras(), "menu");
     layers.EnableLayerInput("Board");
-    EXPECT_EQ(open(), "boardmenu");
+    EXPECT_EQ(enabledCameras(), "boardmenu");
 
     BoxCollider& collider = scene.AddComponent<BoxCollider>();
     layers.EnableCollider(collider);
@@ -43,7 +43,7 @@ TEST(InputLayers, LocksNest)
     EXPECT_TRUE(collider.IsEnabled());
 }
 
-TEST(InputLayers, APopupLocksThem)
+TEST(InputLayers, AreDisabledWhileAPopupIsOpen)
 {
     AuthoredFiles files{{"templates/scene.json", R"({"children": [
         {"name": "root", "components": [{"type": "ViewController"}]},

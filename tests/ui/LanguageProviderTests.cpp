@@ -10,30 +10,30 @@ struct LanguageProviderTest : testing::Test {
     World world;
     LanguageProvider& provider = SceneObject::Create("texts").AddComponent<LanguageProvider>();
     Component& asker = SceneObject::Create("asker").GetTransform();
-    std::vector<std::string> heard;
+    std::vector<std::string> received;
 
     LanguageProviderTest() { world.Step(); }
     void Load(const char* json) { provider.SetUpFromJSON(*JsonValue::Parse(json)); }
-    LanguageCallback Hear(std::string name = {})
+    LanguageCallback RecordText(std::string name = {})
     {
-        return [this, name](const std::string* text) { heard.push_back(name + (text ? *text : "null")); };
+        return [this, name](const std::string* text) { received.push_back(name + (text ? *text : "null")); };
     }
     using Texts = std::vector<std::string>;
 };
 
 } // namespace
 
-TEST_F(LanguageProviderTest, KeysStandInForTextsThatAreNotThere)
+TEST_F(LanguageProviderTest, ReturnsTheKeyForAMissingText)
 {
     Log::Capture log;
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("a.b"), "*a.b*");
-    EXPECT_EQ(LanguageProvider::GetNamedText("a.b", Hear(), asker), "");
-    EXPECT_EQ(heard, Texts{}) << "the first load calls back";
+    EXPECT_EQ(LanguageProvider::GetNamedText("a.b", RecordText(), asker), "");
+    EXPECT_EQ(received, Texts{}) << "the callback was called before any language was loaded";
     EXPECT_EQ(log.Lines(), Texts{});
 
     Load(
         R"({"one": [{"key": "a.b", "value": "old"}, {"key": "empty", "value": ""}], "two": [{"key": "a.b", "value": "new"}]})");
-    EXPECT_EQ(heard, Texts{"new"});
+    EXPECT_EQ(received, Texts{"new"});
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("a.b"), "new");
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("empty"), "");
     EXPECT_EQ(log.Lines(), Texts{});
@@ -43,33 +43,33 @@ TEST_F(LanguageProviderTest, KeysStandInForTextsThatAreNotThere)
     EXPECT_FALSE(LanguageProvider::NamedTextKeyExists("c"));
 }
 
-TEST_F(LanguageProviderTest, LaterLoadsCallTheFirstRegistrationOfEachObject)
+TEST_F(LanguageProviderTest, LaterLoadsCallTheFirstCallbackOfEachObject)
 {
     Load(R"({"g": [{"key": "a", "value": "A"}, {"key": "b", "value": "B"}]})");
     Ref<SceneObject> other = SceneObject::Create("other");
-    LanguageProvider::GetNamedText("a", Hear("1:"), asker);
-    LanguageProvider::GetNamedText("b", Hear("2:"), asker);
-    LanguageProvider::GetNamedText("b", Hear("3:"), other->GetTransform());
-    EXPECT_EQ(heard, (Texts{"1:A", "2:B", "3:B"}));
+    LanguageProvider::GetNamedText("a", RecordText("1:"), asker);
+    LanguageProvider::GetNamedText("b", RecordText("2:"), asker);
+    LanguageProvider::GetNamedText("b", RecordText("3:"), other->GetTransform());
+    EXPECT_EQ(received, (Texts{"1:A", "2:B", "3:B"}));
 
-    heard.clear();
+    received.clear();
     Load(R"({"g": [{"key": "b", "value": "BB"}]})");
-    EXPECT_EQ(heard, (Texts{"1:null", "3:BB"}));
+    EXPECT_EQ(received, (Texts{"1:null", "3:BB"}));
 
-    heard.clear();
+    received.clear();
     other->Destroy();
     Load(R"({"g": []})");
-    EXPECT_EQ(heard, Texts{"1:null"}) << "a registration ends with its object";
+    EXPECT_EQ(received, Texts{"1:null"}) << "the callback of a destroyed object was called";
 
-    heard.clear();
+    received.clear();
     provider.GetObject().KeepAcrossScenes();
     asker.GetObject().KeepAcrossScenes();
     Scenes::OnLoaded()("Main");
     Load(R"({"g": []})");
-    EXPECT_EQ(heard, Texts{}) << "and with the scene";
+    EXPECT_EQ(received, Texts{}) << "a callback of the previous scene was called";
 }
 
-TEST_F(LanguageProviderTest, ABadEntryEndsTheLoad)
+TEST_F(LanguageProviderTest, StopsLoadingAtABadEntry)
 {
     Load(R"({"g": [{"key": "a", "value": "A"}]})");
     int changes = 0;

@@ -37,30 +37,30 @@ struct LanguageTest : testing::Test {
         Scenes::Load("Menu");
         world.Run(0.1);
     }
-    static std::string Shown() { return Scenes::Find("settings/name")->GetComponent<TextMesh>()->GetText(); }
+    static std::string ShownLanguage() { return Scenes::Find("settings/name")->GetComponent<TextMesh>()->GetText(); }
 };
 
 } // namespace
 
-TEST_F(LanguageTest, ThePickerGoesRound)
+TEST_F(LanguageTest, ThePickerStepsThroughTheLanguagesAndReloadsTheScene)
 {
     LoadMenu();
     Ref<LanguagePicker> picker = Scenes::FindComponent<LanguagePicker>();
     const Ref<ViewController> settings = picker->GetComponent<ViewController>();
-    EXPECT_EQ(Shown(), "English");
+    EXPECT_EQ(ShownLanguage(), "English");
     picker->PreviousClicked();
-    EXPECT_EQ(Shown(), "Deutsch");
+    EXPECT_EQ(ShownLanguage(), "Deutsch");
     EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::de);
     picker->NextClicked();
-    EXPECT_EQ(Shown(), "English");
+    EXPECT_EQ(ShownLanguage(), "English");
     settings->TriggerOnWillHide();
     world.Step();
-    EXPECT_TRUE(picker) << "the language is the same as before";
+    EXPECT_TRUE(picker) << "the scene was reloaded for the same language";
 
-    // As another picker does.
+    // Another picker changes the language.
     LanguageSelection::SetAppLanguage(Scenes::FindComponent<LanguageButtonMenu>()->GetLocale());
     LanguageSelection::SetLocaliseFileFromLanguage();
-    EXPECT_EQ(Shown(), "Deutsch");
+    EXPECT_EQ(ShownLanguage(), "Deutsch");
     picker->NextClicked();
 
     settings->TriggerOnWillShow();
@@ -68,11 +68,11 @@ TEST_F(LanguageTest, ThePickerGoesRound)
     settings->TriggerOnWillHide();
     EXPECT_TRUE(Scenes::Find("settings/spinner")->IsActive());
     world.Run(0.1);
-    EXPECT_FALSE(picker) << "the scene is built anew";
-    EXPECT_EQ(Shown(), "Svenska");
+    EXPECT_FALSE(picker) << "the scene wasn't reloaded for the new language";
+    EXPECT_EQ(ShownLanguage(), "Svenska");
 }
 
-TEST_F(LanguageTest, TextsThatOutliveTheirSceneFollowToo)
+TEST_F(LanguageTest, TextsThatOutliveTheirSceneStillFollowTheLanguage)
 {
     files.Write("scenes/Other.json", R"({"templates": []})");
     files.Write("templates/yes.json", R"({"components": [{"type": "TextMesh"},
@@ -90,15 +90,15 @@ TEST_F(LanguageTest, TextsThatOutliveTheirSceneFollowToo)
     EXPECT_EQ(yes.GetComponent<TextMesh>()->GetText(), "Oui");
 }
 
-TEST_F(LanguageTest, AnotherLanguageThanTheOfferedOnesStays)
+TEST_F(LanguageTest, ThePickerKeepsALanguageThatItDoesntOffer)
 {
     RecordingDevice::Current().locale = "fr_CA";
     LoadMenu();
-    EXPECT_EQ(Shown(), "English");
+    EXPECT_EQ(ShownLanguage(), "English");
     EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::fr);
 }
 
-TEST_F(LanguageTest, LocalesLeadToLanguages)
+TEST_F(LanguageTest, FindsTheLanguageForALocale)
 {
     const auto& table = *AuthoredFiles::Make("table").GetComponent<LanguageSelectionTable>();
     EXPECT_EQ(table.GetLanguageFor("en", "en_GB"), "british");
@@ -116,8 +116,8 @@ TEST_F(LanguageTest, LocalesLeadToLanguages)
     }
 }
 
-// The first line must be in the language that the game then starts in.
-TEST(PreLoadLine, SpeaksTheLanguageOfTheGame)
+// The text on the very first screen must be in the language in which the game then starts.
+TEST(PreLoadLanguageText, HasTheLanguageInWhichTheGameStarts)
 {
     for (const char* locale :
          {"en_US", "sv_SE", "sv_FI", "en_SE", "fr_CA", "de_AT", "it_CH", "es_MX", "ca_ES", "pt_BR"}) {

@@ -26,39 +26,39 @@ struct LayoutTest : testing::Test {
         object.AddComponent<SlicedSprite>().SetDimensions(size);
         return object;
     }
-    static std::vector<Vector2> Places(const SceneObject& parent)
+    static std::vector<Vector2> PositionsIn(const SceneObject& parent)
     {
-        std::vector<Vector2> places;
+        std::vector<Vector2> positions;
         for (size_t i = 0; i < parent.GetChildCount(); ++i)
-            places.emplace_back(parent.GetChild(i).GetTransform().GetLocalPosition());
-        return places;
+            positions.emplace_back(parent.GetChild(i).GetTransform().GetLocalPosition());
+        return positions;
     }
 };
-using Places = std::vector<Vector2>;
+using Positions = std::vector<Vector2>;
 
 } // namespace
 
-TEST_F(LayoutTest, FixedCells)
+TEST_F(LayoutTest, FixedLayoutFillsRowsWithActiveChildren)
 {
     SceneObject& object = Make(R"({"components": [{"type": "FixedLayout", "m_cellDimensions": [100, 50],
         "m_cellPadding": [10, 5], "m_numberOfColumns": 3}]})");
     FixedLayout& layout = *object.GetComponent<FixedLayout>();
     for (int i = 0; i < 6; ++i)
         AddPanel(object, {100, 50});
-    object.GetChild(2).SetActive(false); // takes no cell
+    object.GetChild(2).SetActive(false); // gets no cell
     layout.RepositionChildren();
     EXPECT_EQ(layout.GetNumberOfRows(), 2);
-    EXPECT_EQ(Places(object), (::Places{{50, -25}, {160, -25}, {0, 0}, {270, -25}, {50, -80}, {160, -80}}));
+    EXPECT_EQ(PositionsIn(object), (Positions{{50, -25}, {160, -25}, {0, 0}, {270, -25}, {50, -80}, {160, -80}}));
 
-    // Fewer children than columns take fewer; what a child shows is placed, not its origin.
+    // There are no more columns than children, and the middle of what a child shows counts, not its origin.
     for (int i = 5; i > 1; --i)
         object.GetChild(static_cast<size_t>(i)).Destroy();
     object.GetChild(1).GetComponent<SlicedSprite>()->SetAnchor(Anchor::UpperLeft);
     layout.SetNumberOfColumns(4);
-    EXPECT_EQ(Places(object), (::Places{{50, -25}, {110, 0}}));
+    EXPECT_EQ(PositionsIn(object), (Positions{{50, -25}, {110, 0}}));
 }
 
-TEST_F(LayoutTest, FixedCellsAlign)
+TEST_F(LayoutTest, FixedLayoutAlignsItsGridAndTheChildrenInTheirCells)
 {
     struct Case {
         const char* settings;
@@ -84,11 +84,11 @@ TEST_F(LayoutTest, FixedCellsAlign)
         for (int i = 0; i < 5; ++i)
             AddPanel(object, isSmall ? Vector2(60, 30) : Vector2(100, 50));
         object.GetComponent<FixedLayout>()->RepositionChildren();
-        EXPECT_EQ(Places(object)[0], test.first) << test.settings;
+        EXPECT_EQ(PositionsIn(object)[0], test.first) << test.settings;
     }
 }
 
-TEST_F(LayoutTest, TheLargestChildGivesTheCell)
+TEST_F(LayoutTest, CellsCanGetTheSizeOfTheLargestChild)
 {
     SceneObject& object = Make(R"({"components": [{"type": "FixedLayout"}]})");
     FixedLayout& layout = *object.GetComponent<FixedLayout>();
@@ -103,7 +103,7 @@ TEST_F(LayoutTest, TheLargestChildGivesTheCell)
     EXPECT_EQ(layout.GetNumberOfRows(), 3);
 }
 
-TEST_F(LayoutTest, GridRows)
+TEST_F(LayoutTest, LayoutGridFillsRowsWithFixedSpacing)
 {
     SceneObject& object = Make(R"({"components": [{"type": "LayoutGrid", "m_useFixedSpacing": true, "m_fixedSpacingX":
         100, "m_fixedSpacingY": 80, "m_numberOfColumns": 3, "m_paddingTop": 10, "m_horizontalAlignment": "Centre"}]})");
@@ -111,42 +111,43 @@ TEST_F(LayoutTest, GridRows)
     for (int i = 0; i < 4; ++i)
         AddPanel(object, {20, 20});
     grid.RepositionChildren();
-    EXPECT_EQ(Places(object), (::Places{{-100, -10}, {0, -10}, {100, -10}, {-100, -90}}));
+    EXPECT_EQ(PositionsIn(object), (Positions{{-100, -10}, {0, -10}, {100, -10}, {-100, -90}}));
     EXPECT_EQ(grid.GetNumberOfRows(), 2);
     EXPECT_EQ(grid.GetSize(), Vector2(300, 160));
     grid.ClearChildrenImmediate();
     EXPECT_EQ(object.GetChildCount(), 0u);
 }
 
-TEST_F(LayoutTest, MeasuresWhatIsShown)
+TEST_F(LayoutTest, BoundsIncludeAllThatIsShown)
 {
     SceneObject& object = SceneObject::Create("all");
     const Transform& transform = object.GetTransform();
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).GetSize(), Vector3(0, 0, 0));
     SceneObject& child = AddPanel(object, {2, 2}, {6, 0, 0});
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7);
-    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).min.x, 0) << "its own origin always counts";
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).min.x, 0)
+        << "the bounds don't include the object's own origin";
 
     SceneObject& sparks = SceneObject::Create("sparks", &child);
     sparks.GetTransform().SetLocalPosition({50, 0, 0});
     sparks.AddComponent<ParticleSystem>();
-    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7) << "sparks need no place";
+    EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7) << "the bounds include particles";
     sparks.Destroy();
     world.Step();
 
     AddPanel(child, {2, 2}, {10, 0, 0});
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 17);
-    child.SetActive(false); // it still counts, what is below it doesn't
+    child.SetActive(false); // the child itself still counts, but not what is below it
     EXPECT_EQ(DisplayUtils::GetRendererBoundsInChildren(transform).max.x, 7);
 
     child.SetActive(true);
     object.GetTransform().SetPosition({100, 0, 0});
     const Bounds bounds = DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(object);
-    EXPECT_EQ(bounds.min.x, 100) << "the object's own position counts";
+    EXPECT_EQ(bounds.min.x, 100) << "the bounds don't include the object's own position";
     EXPECT_EQ(bounds.max.x, 117);
 }
 
-TEST_F(LayoutTest, LayersOfTrees)
+TEST_F(LayoutTest, ChangesTheLayersOfATree)
 {
     SceneObject& object = SceneObject::Create("all");
     SceneObject& child = AddPanel(object, {2, 2});
@@ -155,12 +156,13 @@ TEST_F(LayoutTest, LayersOfTrees)
     EXPECT_EQ(child.GetLayer(), "_MainPopup");
     child.SetLayer("Default");
     TWUtils::ChangeObjectsToMainPopupLayer(object);
-    EXPECT_EQ(child.GetLayer(), "Default") << "the object is on the layer already";
+    EXPECT_EQ(child.GetLayer(), "Default")
+        << "the child was moved, although its parent was enabledParts the layer already";
     TWUtils::SetSortingLayerMenuOverlay(object);
     EXPECT_EQ(child.GetComponent<Renderer>()->GetSortingLayer(), "MenuOverlay");
 }
 
-TEST_F(LayoutTest, SwitchesReachWhatIsActiveBelow)
+TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
 {
     SceneObject& all = SceneObject::Create("all");
     SceneObject& top = AddPanel(all, {2, 2});
@@ -169,7 +171,7 @@ TEST_F(LayoutTest, SwitchesReachWhatIsActiveBelow)
     for (SceneObject* object : {&top, &shown, &hidden})
         object->AddComponent<BoxCollider>();
     hidden.SetActive(false);
-    const auto on = [&] {
+    const auto enabledParts = [&] {
         std::string states;
         for (const SceneObject* object : {&top, &shown, &hidden}) {
             states += object->GetComponent<Renderer>()->IsEnabled() ? "r" : "-";
@@ -178,13 +180,13 @@ TEST_F(LayoutTest, SwitchesReachWhatIsActiveBelow)
         return states;
     };
     DisplayUtils::DisableRenderer(top, false);
-    EXPECT_EQ(on(), "-c rc rc ");
+    EXPECT_EQ(enabledParts(), "-c rc rc ");
     DisplayUtils::DisableRendererAndCollider(top);
-    EXPECT_EQ(on(), "-- -- rc ");
+    EXPECT_EQ(enabledParts(), "-- -- rc ");
     DisplayUtils::EnsableCollider(top);
-    EXPECT_EQ(on(), "-c -c rc ");
+    EXPECT_EQ(enabledParts(), "-c -c rc ");
     DisplayUtils::EnableRendererAndCollider(top, false);
-    EXPECT_EQ(on(), "rc -c rc ");
+    EXPECT_EQ(enabledParts(), "rc -c rc ");
 
     DisplayUtils::SetLayer(top, "Board", false);
     EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault");
@@ -195,7 +197,7 @@ TEST_F(LayoutTest, SwitchesReachWhatIsActiveBelow)
     EXPECT_EQ(hidden.GetComponent<Renderer>()->GetSortingLayer(), "Default");
 }
 
-TEST_F(LayoutTest, PlaceAndSortingArePinned)
+TEST_F(LayoutTest, SetsTheSortingLayerAtTheStartAndThePositionWhenHidden)
 {
     const SceneObject& parent = Make(R"({"position": [3, 4, 5], "children": [{"name": "pinned", "position": [1, 1, 1],
         "components": [{"type": "SlicedSprite"}, {"type": "ZeroPosition"},
@@ -206,5 +208,5 @@ TEST_F(LayoutTest, PlaceAndSortingArePinned)
     EXPECT_EQ(pinned.GetComponent<Renderer>()->GetSortingOrder(), 7);
     EXPECT_EQ(pinned.GetTransform().GetPosition(), Vector3(4, 5, 6));
     pinned.SetActive(false);
-    EXPECT_EQ(pinned.GetTransform().GetPosition(), Vector3(0, 0, 6)) << "of the world, not of its parent";
+    EXPECT_EQ(pinned.GetTransform().GetPosition(), Vector3(0, 0, 6)) << "the object isn't at the world's origin";
 }

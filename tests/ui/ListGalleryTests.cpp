@@ -19,7 +19,7 @@
 
 namespace {
 
-// The authored gallery of lists, filled as a screen would and played by touch.
+// The scene `ListGallery`, filled as a screen would do it, and used by touch.
 struct ListGalleryTest : testing::Test {
     World world;
     Log::Capture log;
@@ -60,13 +60,13 @@ struct ListGalleryTest : testing::Test {
         Touch::Tap(x, y);
         world.Run(wait);
     }
-    void Swipe(Vector2 from, Vector2 way)
+    void Swipe(Vector2 from, Vector2 distance)
     {
         Touch::Press(from.x, from.y);
         world.Step();
         for (int i = 1; i <= 6; ++i) {
-            const Vector2 place = from + way * (static_cast<float>(i) / 6);
-            Touch::Move(place.x, place.y);
+            const Vector2 finger = from + distance * (static_cast<float>(i) / 6);
+            Touch::Move(finger.x, finger.y);
             world.Step();
         }
         Touch::Release();
@@ -77,16 +77,16 @@ struct ListGalleryTest : testing::Test {
 
 } // namespace
 
-TEST_F(ListGalleryTest, IsPlayedByTouch)
+TEST_F(ListGalleryTest, ScrollsOpensAndTypesByTouch)
 {
     Screen::Save("lists");
     Tap(0, 400);
     EXPECT_EQ(opened, std::vector<std::string>{"Astrid"});
-    Swipe({0, 0}, {0, 200}); // on a row, which moves along
+    Swipe({0, 0}, {0, 200}); // begins on a row, which mustn't be opened
     EXPECT_TRUE(list->IsScolling());
     Tap(0, 200, 0.1);
-    EXPECT_FALSE(list->IsScolling()) << "a tap stops it";
-    EXPECT_EQ(opened.size(), 1u) << "and opens nothing";
+    EXPECT_FALSE(list->IsScolling()) << "the list still moves after a tap";
+    EXPECT_EQ(opened.size(), 1u) << "a swipe, or the tap that stopped the list, has opened a row";
 
     Swipe({0, -350}, {-300, 0});
     world.Run(2);
@@ -94,7 +94,7 @@ TEST_F(ListGalleryTest, IsPlayedByTouch)
 
     Tap(-75, 520);
     Keyboard::Type("Shall we play?");
-    Tap(180, -580); // the next language; ends the text
+    Tap(180, -580); // selects the next language, and ends the typing
     EXPECT_FALSE(Keyboard::IsOpen());
     EXPECT_EQ(TextOf("gallery_lists/language/name"), "Svenska");
     Tap(319, 610);
@@ -111,12 +111,12 @@ TEST_F(ListGalleryTest, IsPlayedByTouch)
     Screen::Save("lists_narrow");
 }
 
-// Whatever fingers and the game do at once, the lists must come to rest between their ends and answer again.
-TEST_F(ListGalleryTest, NothingLeavesThemStuck)
+// Whatever two fingers and the game do at the same time, the lists must stop between their ends, and scroll again.
+TEST_F(ListGalleryTest, RandomTouchesAndCallsLeaveNoListStuck)
 {
     const Transform& pages = slides->GetObject().Find("pages")->GetTransform();
     const Transform& content = list->GetObject().Find("content")->GetTransform();
-    const auto place = [] { return Vector2(Random::Range(-370.0f, 370.0f), Random::Range(-650.0f, 650.0f)); };
+    const auto randomPosition = [] { return Vector2(Random::Range(-370.0f, 370.0f), Random::Range(-650.0f, 650.0f)); };
     for (int32_t seed = 1; seed <= 5; ++seed) {
         Random::Seed(seed);
         for (int i = 0; i < 300; ++i) {
@@ -145,13 +145,13 @@ TEST_F(ListGalleryTest, NothingLeavesThemStuck)
                 Keyboard::Press(EditKey::Left);
                 break;
             case 7:
-                Touch::Press(place().x, place().y, finger);
+                Touch::Press(randomPosition().x, randomPosition().y, finger);
                 break;
             case 8:
                 Touch::TurnWheel(Random::Range(-5.0f, 5.0f));
                 break;
             default:
-                Touch::Move(place().x, place().y, finger);
+                Touch::Move(randomPosition().x, randomPosition().y, finger);
             }
             for (int frames = Random::Range(0, 10); frames > 0; --frames)
                 world.Step();

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Shows and hides within a fixed time, by the rules of the real ones.
+// Shows and hides its object within a fixed time, by the same rules as the game's activators.
 class SlowActivator : public CustomActivator {
 public:
     void Show(std::optional<float>, ActivatorCallback callback) override { Play(true, std::move(callback)); }
@@ -41,8 +41,8 @@ private:
 };
 REGISTER_COMPONENT(SlowActivator)
 
-// R is the root; S, D and E are full views, E without history; P and Q are popups; T and U have no animation, and T is
-// a popup.
+// R is the root. S, D and E are full views, E without history. P and Q are popups. T (a popup) and U (a full view) have
+// no animation.
 constexpr const char* Views = R"({"children": [
     {"name": "R", "components": [{"type": "ViewController"}, {"type": "SlowActivator"}]},
     {"name": "S", "components": [{"type": "ViewController", "m_viewName": "TournamentPrizeLadder"}, {"type": "SlowActivator"}]},
@@ -54,8 +54,8 @@ constexpr const char* Views = R"({"children": [
     {"name": "U", "components": [{"type": "ViewController", "useModalShade": false}]},
     {"name": "navigation", "active": false, "components": [{"type": "NavigationManager", "rootViewController": "R"}]}]})";
 
-// Writes down all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden; in brackets those of the navigation
-// about popups.
+// Records all events: "P+" will show, "P!" shown, "P-" will hide, "P." hidden. Those in brackets are the events that
+// `NavigationManager` itself raises for popups.
 struct NavigationTest : testing::Test {
     AuthoredFiles files{{"templates/views.json", Views}};
     World world;
@@ -95,7 +95,8 @@ struct NavigationTest : testing::Test {
                   [this, sign](ViewController& view) { events += "[" + view.GetObject().GetName() + sign + "] "; });
     }
 
-    // "S" pushes it, "pop" pops; what stands in one word with "," happens in one frame, then all animations end.
+    // Carries out steps such as "S P,pop": "S" pushes the view S, "pop" pops the top one. Steps that are joined by ","
+    // happen in the same frame; after each group, all animations end.
     void Do(const std::string& steps)
     {
         std::istringstream words(steps);
@@ -131,7 +132,7 @@ struct NavigationTest : testing::Test {
 
 } // namespace
 
-TEST_F(NavigationTest, EventsOfEveryMove)
+TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
 {
     struct Case {
         const char* before;
@@ -141,19 +142,19 @@ TEST_F(NavigationTest, EventsOfEveryMove)
         std::string top;
     };
     const Case cases[] = {
-        // A popup hides nothing; its will-show comes before the view's own.
+        // A popup hides nothing. The navigation's event that it will show comes before the view's own.
         {"", "P", "[P+] P+ P! [P!] ", "RP", "P"},
-        // Of a full view's two animations the covered view's hide ends first.
+        // The covered view's animation ends before that of the new view.
         {"", "S", "R- S+ R. S! ", "S", "S"},
         {"S P", "D", "S- P- D+ S. P. [P.] D! ", "D", "D"},
         {"S P D", "pop", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
         {"S P", "pop", "P- [P-] P. [P.] ", "S", "S"},
-        // A view without history goes when a full view above it is popped, and stays when a popup is.
+        // A view without history is removed when a full view above it is popped, but not when a popup is.
         {"E D", "pop", "D- R+ D. R! ", "R", "R"},
         {"E P", "pop", "P- [P-] P. [P.] ", "E", "E"},
-        // Only one level under a popup is hidden.
+        // Only the top popup and one view below it are hidden.
         {"S P Q", "D", "P- Q- D+ P. [P.] Q. [Q.] D! ", "SD", "D"},
-        // The second push waits for the first animation of the first.
+        // The second push waits until the first animation of the first push has ended.
         {"", "S,D", "R- S+ R. S- D+ S. D! ", "D", "D"},
         {"", "S,S,S", "R- S+ R. S! ", "S", "S"},
         {"S", "pop,pop", "S- R+ S. R! ", "R", "R"},
@@ -161,7 +162,7 @@ TEST_F(NavigationTest, EventsOfEveryMove)
         {"S P Q", "pop:P", "P- [P-] P. [P.] ", "SQ", "Q"},
         {"S", "pop:D", "", "S", "S"},
         {"S D", "pop:S", "S- S. ", "D", "D"}, // covered already, so nothing is left to animate
-        // Popups are never left over an empty screen.
+        // If the view below a popup is popped, the view below that is shown.
         {"S P", "pop:S", "S- R+ S. R! ", "RP", "P"},
         {"S P D", "to:P", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
         {"", "pop", "", "R", "R"},
@@ -172,10 +173,10 @@ TEST_F(NavigationTest, EventsOfEveryMove)
         {"S", "root:D", "S- D+ S. D! ", "D", "D"},
         {"", "S,root:D", "R- S+ R. S- D+ S. D! ", "D", "D"},
         {"S P D", "clear pop", "D- R+ D. R! ", "R", "R"},
-        // Without an animation a popup is there at once, and its object goes when the shade has faded.
+        // Without an animation a popup is shown at once, and hidden when the shade has faded out.
         {"", "T", "[T+] T+ T! [T!] ", "RT", "T"},
         {"T", "pop", "T- [T-] T. [T.] ", "R", "R"},
-        // Shown again, a popup leaves its place among those on top.
+        // A popup that is pushed again is on the stack only once.
         {"P Q P", "pop", "P- [P-] P. [P.] ", "RQ", "Q"},
         {"U", "D,P", "U- U. D+ [P+] P+ D! P! [P!] ", "DP", "P"},
     };
@@ -193,7 +194,7 @@ TEST_F(NavigationTest, EventsOfEveryMove)
     }
 }
 
-TEST_F(NavigationTest, NamesFrameRatesAndWarnings)
+TEST_F(NavigationTest, PushesByNameAndSetsTheFrameRateOfTheTopView)
 {
     EXPECT_TRUE(navigation->IsInitialised());
     navigation->Push(ViewNames::TournamentPrizeLadder);
@@ -205,7 +206,7 @@ TEST_F(NavigationTest, NamesFrameRatesAndWarnings)
     Do("P");
     EXPECT_EQ(Time::GetTargetFrameRate(), 30);
     Do("pop");
-    EXPECT_EQ(Time::GetTargetFrameRate(), 60) << "the view below has its rate back";
+    EXPECT_EQ(Time::GetTargetFrameRate(), 60) << "the frame rate is still that of the popped view";
 
     navigation->Push(ViewNames::OutOfCurrencyPopup);
     EXPECT_TRUE(log.Contains("Could not find the view"));
@@ -214,7 +215,7 @@ TEST_F(NavigationTest, NamesFrameRatesAndWarnings)
     EXPECT_TRUE(log.Contains("Target view not part of the view stack. Doing nothing."));
 }
 
-TEST_F(NavigationTest, AViewShownAgainWhileItsShadeFadesStays)
+TEST_F(NavigationTest, AViewThatIsShownAgainWhileItsShadeFadesStaysVisible)
 {
     Do("T");
     navigation->Pop();
@@ -225,20 +226,20 @@ TEST_F(NavigationTest, AViewShownAgainWhileItsShadeFadesStays)
 }
 
 // Such views never report the end of their animation.
-TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
+TEST_F(NavigationTest, ViewsThatAreRemovedDuringTheirAnimationDontBlockOthers)
 {
-    const auto pushThenLose = [&](const char* name, const std::function<void(SceneObject&)>& lose) {
+    const auto pushThenRemove = [&](const char* name, const std::function<void(SceneObject&)>& remove) {
         navigation->Push(View(name));
         navigation->Push(View("D")); // waits
         world.Run(0.05);
-        lose(View(name).GetObject());
+        remove(View(name).GetObject());
         world.Run(1);
         EXPECT_FALSE(navigation->IsRunningViewAction()) << name;
         EXPECT_EQ(Visible(), "D") << name;
         Do("pop home");
     };
-    pushThenLose("P", [](SceneObject& view) { view.SetActive(false); });
-    pushThenLose("Q", [](SceneObject& view) { view.Destroy(); });
+    pushThenRemove("P", [](SceneObject& view) { view.SetActive(false); });
+    pushThenRemove("Q", [](SceneObject& view) { view.Destroy(); });
     EXPECT_EQ(Visible(), "R");
 
     navigation->Push(View("D"));
@@ -248,7 +249,7 @@ TEST_F(NavigationTest, ViewsThatGoWhileTheyAnimateBlockNothing)
     EXPECT_EQ(navigation->CurrentView(), &View("R"));
 }
 
-TEST(Navigation, APopupThatGoesHearsNoTaps)
+TEST(Navigation, AClosingPopupGetsNoTaps)
 {
     MenuOfTest menu;
     menu.OpenQuietMenus();

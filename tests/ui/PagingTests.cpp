@@ -70,7 +70,7 @@ struct PagingTest : testing::Test {
 
 } // namespace
 
-TEST_F(PagingTest, BuildsWhatIsInSight)
+TEST_F(PagingTest, CreatesOnlyVisiblePages)
 {
     Open();
     EXPECT_EQ(pages->GetMaxContentSize(), 2440);
@@ -82,7 +82,7 @@ TEST_F(PagingTest, BuildsWhatIsInSight)
     Drag(-350);
     Drag(-300); // now at -950: pages 1 and 2
     EXPECT_EQ(shown, (std::vector{0, 1, 2}));
-    EXPECT_EQ(content->GetObject().GetChildCount(), 2u) << "the first page's object came back";
+    EXPECT_EQ(content->GetObject().GetChildCount(), 2u) << "the first page's object wasn't used again";
     EXPECT_EQ(first->GetTransform().GetLocalPosition().x, 1220);
 
     pages->SetPageCount(0);
@@ -92,15 +92,15 @@ TEST_F(PagingTest, BuildsWhatIsInSight)
     EXPECT_FALSE(first->IsActive());
     Release();
     world.Run(2);
-    EXPECT_EQ(Offset(), 0) << "rests without pages";
+    EXPECT_EQ(Offset(), 0) << "the empty view still moves";
 }
 
-TEST_F(PagingTest, GlidesToTheNearestPage)
+TEST_F(PagingTest, MovesSmoothlyToTheNearestPage)
 {
     Open();
     struct Case {
         float way;
-        float last; // moved just before the release, in a frame
+        float last; // the distance moved in the frame before the release
         int page;
     };
     for (const Case& test : {Case{-290, 0, 0}, {-305, 0, 0}, {-320, 0, 1}, {-320, -0.5f, 1}, {-400, -30, 1}}) {
@@ -113,7 +113,7 @@ TEST_F(PagingTest, GlidesToTheNearestPage)
         for (int i = 0; i < 180; ++i) {
             const float before = Offset();
             world.Step();
-            EXPECT_LT(std::abs(Offset() - before), 70) << "glides, " << test.way << " " << test.last;
+            EXPECT_LT(std::abs(Offset() - before), 70) << "the view jumps: " << test.way << " " << test.last;
         }
         EXPECT_EQ(Offset(), goal) << test.way << " " << test.last;
     }
@@ -125,25 +125,25 @@ TEST_F(PagingTest, GlidesToTheNearestPage)
     EXPECT_EQ(Offset(), 0);
 }
 
-TEST_F(PagingTest, DotsFollow)
+TEST_F(PagingTest, DotsShowTheCurrentPage)
 {
     Open();
     const SceneObject& row = *pages->GetObject().Find("dots");
-    const auto look = [&] {
+    const auto dots = [&] {
         std::string colors;
         for (size_t i = 0; i < row.GetChildCount(); ++i)
             colors += row.GetChild(i).GetComponent<Sprite>()->GetColor().r == 1 ? 'X' : '.';
         return colors;
     };
-    EXPECT_EQ(look(), "X....");
+    EXPECT_EQ(dots(), "X....");
     content->SetLocalPosition({-1220, 0, 0});
     world.Step();
-    EXPECT_EQ(look(), "..X..");
+    EXPECT_EQ(dots(), "..X..");
     pages->SetPageCount(3);
-    EXPECT_EQ(look(), "..X");
+    EXPECT_EQ(dots(), "..X");
 }
 
-TEST_F(PagingTest, ItemsSnapAndGrow)
+TEST_F(PagingTest, ItemsSnapToTheStartAndGrowThere)
 {
     SceneObject& object = AuthoredFiles::Make("area");
     const ScrollableArea& area = *object.GetComponent<ScrollableArea>();
@@ -156,7 +156,7 @@ TEST_F(PagingTest, ItemsSnapAndGrow)
     EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 0.8f);
 
     Drag(-150);
-    EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f) << "50 away";
+    EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f) << "the item is 50 units from the start";
     Release();
     world.Run(0.2);
     EXPECT_GT(area.GetValue(), 0.25f);

@@ -29,7 +29,7 @@ public:
 };
 REGISTER_COMPONENT(PagerOfTest)
 
-// A list of 1000 in a window of 400, whose upper edge is the middle of the screen.
+// A list with a content of 1000 units and a visible area of 400, whose upper edge is the middle of the screen.
 struct ScrollTest : testing::Test {
     AuthoredFiles files{
         {"templates/list.json", R"({"components": [{"type": "BoxCollider", "m_size": [700, 400], "m_center": [0, -200]},
@@ -74,8 +74,8 @@ struct ScrollTest : testing::Test {
         Touch::Release();
         world.Step();
     }
-    // Lets go at that many units a second.
-    void Fling(float speed)
+    // Lifts the finger while it moves at `speed` units a second.
+    void DragAndRelease(float speed)
     {
         Press();
         for (int i = 1; i <= 5; ++i)
@@ -86,7 +86,7 @@ struct ScrollTest : testing::Test {
 
 } // namespace
 
-TEST_F(ScrollTest, FollowsAVerticalDrag)
+TEST_F(ScrollTest, FollowsAVerticalDragOnly)
 {
     Press();
     Move(0.5f, -199.5f);
@@ -95,15 +95,15 @@ TEST_F(ScrollTest, FollowsAVerticalDrag)
     EXPECT_FALSE(list->HasBeenScolling());
     EXPECT_FALSE(list->IsScolling());
 
-    std::vector<float> heard;
-    list->OnScroll.Add(list.Get(), [&](Vector3 place) { heard.push_back(place.y); });
+    std::vector<float> reported;
+    list->OnScroll.Add(list.Get(), [&](Vector3 position) { reported.push_back(position.y); });
     Press();
     Move(30, -180);
-    EXPECT_EQ(Offset(), 0) << "mostly sideways";
+    EXPECT_EQ(Offset(), 0) << "a drag that is mostly horizontal has moved the list";
     Move(30, -160);
     EXPECT_NEAR(Offset(), 40, 0.01);
     EXPECT_TRUE(list->HasBeenScolling());
-    EXPECT_EQ(heard, std::vector{Offset()});
+    EXPECT_EQ(reported, std::vector{Offset()});
     world.Run(0.3); // the finger lies still
     Release();
     world.Run(0.1);
@@ -120,60 +120,60 @@ TEST_F(ScrollTest, SpringsBackAtBothEnds)
         Move(0, -200 + way);
         EXPECT_NEAR(Offset(), shown, 0.01);
         world.Run(0.3);
-        Release(); // at rest
+        Release(); // while the finger lies still
         world.Run(0.1);
         EXPECT_NE(Offset(), rest);
         const float caught = Offset();
         Press();
         world.Step();
-        EXPECT_NEAR(Offset(), caught, 0.5) << "doesn't jump when it is caught on its way";
+        EXPECT_NEAR(Offset(), caught, 0.5) << "the list jumps when a finger stops it on its way back";
         Release();
         world.Run(2);
         EXPECT_EQ(Offset(), rest);
         EXPECT_FALSE(list->IsScolling());
     }
     list->ScrollToTop();
-    Fling(-3000);
+    DragAndRelease(-3000);
     float farthest = 0;
     for (float before = Offset(); list->IsScolling(); before = Offset()) {
         world.Step();
         farthest = std::min(farthest, Offset());
-        EXPECT_LT(std::abs(Offset() - before), 60) << "never jumps";
+        EXPECT_LT(std::abs(Offset() - before), 60) << "the list jumps";
     }
     EXPECT_LT(farthest, -100);
     EXPECT_EQ(Offset(), 0);
 }
 
-TEST_F(ScrollTest, FliesOnAndIsCaught)
+TEST_F(ScrollTest, MovesOnAfterTheReleaseUntilAFingerStopsIt)
 {
-    Fling(1000);
-    int frames = 1; // the one of the release
+    DragAndRelease(1000);
+    int frames = 1; // begins with the frame of the release
     for (; list->IsScolling(); ++frames)
         world.Step();
     EXPECT_EQ(frames, 33);
     EXPECT_NEAR(Offset(), 83.3f + 1000.0f / 60 / 0.15f, 2);
 
-    Fling(1000);
+    DragAndRelease(1000);
     const float caught = Offset();
     Press(0, -100);
-    EXPECT_TRUE(list->HasBeenScolling()) << "stopping it is no click";
+    EXPECT_TRUE(list->HasBeenScolling()) << "the touch that stops the list counts as a click";
     EXPECT_EQ(Offset(), caught);
-    Move(0, -99.5f); // without a threshold
+    Move(0, -99.5f); // follows at once, though the distance is below the threshold
     EXPECT_NEAR(Offset(), caught + 0.5f, 0.01);
 }
 
-TEST_F(ScrollTest, FollowsTheWheel)
+TEST_F(ScrollTest, FollowsTheMouseWheel)
 {
     const auto turn = [&](float notches) {
         Touch::TurnWheel(notches);
         world.Run(0.2);
         return Offset();
     };
-    EXPECT_EQ(turn(-1), 0) << "the mouse is elsewhere";
+    EXPECT_EQ(turn(-1), 0) << "the wheel has moved the list, although the mouse isn't over it";
     Touch::Move(0, -200);
     const float notch = turn(-1);
     EXPECT_GT(notch, 0);
-    for (int i = 0; i < 10; ++i) { // two fingers on a touchpad
+    for (int i = 0; i < 10; ++i) { // as two fingers on a touchpad do
         Touch::TurnWheel(-0.1f);
         world.Step();
     }
@@ -186,14 +186,14 @@ TEST_F(ScrollTest, FollowsTheWheel)
     Press();
     const float caught = Offset();
     EXPECT_LT(caught, 600);
-    EXPECT_EQ(turn(1), caught) << "the mouse holds it";
+    EXPECT_EQ(turn(1), caught) << "the wheel has moved the list while the mouse button is down";
     Release();
     world.Run(0.2);
-    EXPECT_EQ(Offset(), caught) << "it moves no more under a click";
-    EXPECT_FALSE(list->HasBeenScolling()) << "which counts";
+    EXPECT_EQ(Offset(), caught) << "the list still moves after a click has stopped it";
+    EXPECT_FALSE(list->HasBeenScolling()) << "the click on the list doesn't count";
 }
 
-TEST_F(ScrollTest, IsMovedByTheScreen)
+TEST_F(ScrollTest, CanBeScrolledAndResizedByCode)
 {
     list->SetScrollYPosition(700);
     EXPECT_EQ(Offset(), 600);
@@ -205,10 +205,10 @@ TEST_F(ScrollTest, IsMovedByTheScreen)
     Press();
     const float caught = Offset();
     world.Run(0.5);
-    EXPECT_EQ(Offset(), caught) << "a finger stops it";
+    EXPECT_EQ(Offset(), caught) << "the list still moves under a finger";
 
     Move(0, -190);
-    list->UpdateContentLength(1200); // grows above what is shown
+    list->UpdateContentLength(1200); // by 200 units at its start
     EXPECT_NEAR(Offset(), caught + 210, 0.01);
     Move(0, -185);
     EXPECT_NEAR(Offset(), caught + 215, 0.01);
@@ -224,7 +224,7 @@ TEST_F(ScrollTest, IsMovedByTheScreen)
     EXPECT_EQ(list->MeasureContentLength(), 500);
 }
 
-TEST_F(ScrollTest, RestsBehindPopups)
+TEST_F(ScrollTest, CantBeScrolledBehindPopups)
 {
     SceneObject& views = AuthoredFiles::Make("views");
     // The list looks for the navigation when it starts.
@@ -237,7 +237,7 @@ TEST_F(ScrollTest, RestsBehindPopups)
     navigation.Push(*views.Find("popup")->GetComponent<ViewController>());
     Move(0, -350);
     world.Run(1);
-    EXPECT_EQ(Offset(), 0) << "returns from beyond its end without the finger";
+    EXPECT_EQ(Offset(), 0) << "the list didn't return from beyond its end";
     EXPECT_FALSE(list->IsScolling());
     Release();
     Press();
@@ -255,7 +255,7 @@ TEST_F(ScrollTest, RestsBehindPopups)
     EXPECT_NEAR(Offset(), 100, 0.01);
 }
 
-TEST_F(ScrollTest, LeavesRoomForTheBars)
+TEST_F(ScrollTest, AFullScreenListIsAsHighAsTheScreenWithoutTheBars)
 {
     SceneObject::Create("top").AddComponent<BarOfTest>();
     SceneObject::Create("tabs").AddComponent<BarOfTest>();
@@ -264,7 +264,7 @@ TEST_F(ScrollTest, LeavesRoomForTheBars)
     EXPECT_EQ(full.GetVisibleAreaLength(), 1334 - 100 - 2 * 134);
 }
 
-TEST_F(ScrollTest, OneOfListAndPagerMoves)
+TEST_F(ScrollTest, OnlyTheListOrThePagerAroundItMoves)
 {
     const PagerOfTest& pager = SceneObject::Create("pager").AddComponent<PagerOfTest>();
     list->GetComponent<ScrollInScrollBlocker>()->SetEnabled(true);
@@ -272,7 +272,7 @@ TEST_F(ScrollTest, OneOfListAndPagerMoves)
     Move(3, -196);
     EXPECT_EQ(pager.stops, 1);
     Move(200, -100);
-    EXPECT_NEAR(Offset(), 100, 0.01) << "decided once";
+    EXPECT_NEAR(Offset(), 100, 0.01) << "the list has stopped, although the drag began vertically";
     Release();
     world.Run(1);
 
@@ -280,15 +280,15 @@ TEST_F(ScrollTest, OneOfListAndPagerMoves)
     Press();
     Move(3, -199);
     Move(3, -100);
-    EXPECT_EQ(Offset(), before) << "the list has let go";
+    EXPECT_EQ(Offset(), before) << "the list moves, although the drag began horizontally";
     EXPECT_EQ(pager.stops, 1);
 }
 
-TEST(ScrollLayout, LinesUpWhatIsShown)
+TEST(ScrollLayout, PlacesChildrenOneAfterAnother)
 {
     struct Case {
         const char* settings;
-        std::vector<Vector3> places; // of panels of 60 x 50 and 40 x 30, with a switched off one between
+        std::vector<Vector3> positions; // of panels of 60 x 50 and 40 x 30, and of an inactive one between them
     };
     const Case cases[] = {
         {R"("m_layoutDirection": "Down", "m_padding": 10)", {{0, -25, 0}, {0, -60, 0}, {0, -85, 0}}},
@@ -309,6 +309,6 @@ TEST(ScrollLayout, LinesUpWhatIsShown)
         object.GetChild(1).SetActive(false);
         object.GetComponent<ScrollLayout>()->RepositionChildren();
         for (size_t i = 0; i < 3; ++i)
-            EXPECT_EQ(object.GetChild(i).GetTransform().GetLocalPosition(), test.places[i]) << test.settings << i;
+            EXPECT_EQ(object.GetChild(i).GetTransform().GetLocalPosition(), test.positions[i]) << test.settings << i;
     }
 }

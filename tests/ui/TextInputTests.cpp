@@ -14,16 +14,16 @@ namespace {
 
 class ListenerOfTest : public Component {
 public:
-    void Hear() { ++calls; }
+    void CountCall() { ++calls; }
     int calls = 0;
-    OPERATIONS(Component, Hear)
+    OPERATIONS(Component, CountCall)
     PUBLISH(ListenerOfTest, Component)
 };
 REGISTER_COMPONENT(ListenerOfTest)
 
-constexpr float LabelStart = -230 + 3; // and a gap
+constexpr float LabelStart = -230 + 3; // the field's left edge, and the caret's gap
 
-// Two authored text fields, the second 200 below the first, and a send button another 200 below.
+// Two text fields of the game, the second 200 units below the first, and a send button another 200 units below.
 struct TextInputTest : testing::Test {
     AuthoredFiles files{
         {"clips/caret.json", "{}"},
@@ -31,7 +31,7 @@ struct TextInputTest : testing::Test {
         {"templates/fields.json",
          R"({"children": [
             {"template": "text_field", "name": "first", "set": {"..sendBtn": "send", "..emptyDisplayText": "Write",
-             "..m_sendMessageTarget": "send", "..SendMessageOnTextChangeMethodName": "Hear"}},
+             "..m_sendMessageTarget": "send", "..SendMessageOnTextChangeMethodName": "CountCall"}},
             {"template": "text_field", "name": "second", "position": [0, -200], "set": {"..isPasswordField": true,
              "..passwordChar": ""}},
             {"name": "send", "position": [0, -400], "components": [{"type": "BoxCollider"}, {"type": "ClickableItem"},
@@ -77,7 +77,7 @@ struct TextInputTest : testing::Test {
 
 } // namespace
 
-TEST_F(TextInputTest, TakesWhatIsTyped)
+TEST_F(TextInputTest, GetsTypedTextWhileItIsSelected)
 {
     EXPECT_TRUE(Shows("placeholder") && Shows("rest"));
     EXPECT_EQ(field->GetObject().Find("placeholder")->GetComponent<TextMesh>()->GetText(), "Write");
@@ -100,7 +100,7 @@ TEST_F(TextInputTest, TakesWhatIsTyped)
     EXPECT_TRUE(Shows("placeholder"));
 }
 
-TEST_F(TextInputTest, EndsWithAPressElsewhere)
+TEST_F(TextInputTest, IsDeselectedByAPressElsewhereAndByKeys)
 {
     struct Case {
         std::function<void()> end;
@@ -119,7 +119,7 @@ TEST_F(TextInputTest, EndsWithAPressElsewhere)
     for (const Case& test : cases) {
         Field("second")->SetFocus(false);
         Tap(0);
-        Tap(0); // stays
+        Tap(0); // a second tap doesn't deselect the field
         EXPECT_TRUE(field->IsFocus());
         events.clear();
         test.end();
@@ -129,12 +129,12 @@ TEST_F(TextInputTest, EndsWithAPressElsewhere)
     }
 }
 
-TEST_F(TextInputTest, LongTextsAreCutAndShowTheirEnd)
+TEST_F(TextInputTest, CutsLongTextsAndShowsThePartAroundTheCaret)
 {
     Tap(0);
     Keyboard::Type("ääääääääääWWWWWWWWWWWWWWWWWWWWX"); // 31 letters
     EXPECT_EQ(CountCharacters(field->GetText()), 30u);
-    EXPECT_EQ(Keyboard::GetText(), field->GetText()) << "what was cut needs no backspace";
+    EXPECT_EQ(Keyboard::GetText(), field->GetText()) << "the keyboard still has the letters that were cut off";
     const std::string label = Label(*field);
     EXPECT_LT(label.size(), field->GetText().size());
     EXPECT_TRUE(field->GetText().ends_with(label));
@@ -142,13 +142,13 @@ TEST_F(TextInputTest, LongTextsAreCutAndShowTheirEnd)
 
     Keyboard::Press(EditKey::Home);
     world.Step();
-    EXPECT_TRUE(field->GetText().starts_with(Label(*field))) << "follows the caret";
+    EXPECT_TRUE(field->GetText().starts_with(Label(*field))) << "the label doesn't show the text at the caret";
     EXPECT_NEAR(CursorX(), LabelStart, 0.1);
     field->SetFocus(false);
     EXPECT_EQ(Label(*field), label);
 }
 
-TEST_F(TextInputTest, TextsLieWhereTheyAreAligned)
+TEST_F(TextInputTest, AlignsItsTextAndCaret)
 {
     constexpr float length = 460;
     Tap(0);
@@ -162,7 +162,7 @@ TEST_F(TextInputTest, TextsLieWhereTheyAreAligned)
     EXPECT_NEAR(CursorX(), LabelStart + width, 0.1);
 }
 
-TEST_F(TextInputTest, TheCaretStandsBehindTheText)
+TEST_F(TextInputTest, ShowsTheCaretAfterSpacesAndOnTheSecondLine)
 {
     Tap(0);
     Keyboard::Type("ab");
@@ -180,7 +180,7 @@ TEST_F(TextInputTest, TheCaretStandsBehindTheText)
     const Transform& cursor = field->GetObject().Find("cursor")->GetTransform();
     EXPECT_EQ(field->GetInputLabel().GetLineCount(), 2);
     EXPECT_NEAR(CursorX(), LabelStart + field->GetInputLabel().GetLastLineWidth(), 0.1);
-    EXPECT_NEAR(cursor.GetLocalPosition().y, -0.6f * 34, 0.1) << "on the second line";
+    EXPECT_NEAR(cursor.GetLocalPosition().y, -0.6f * 34, 0.1) << "the caret isn't on the second line";
 }
 
 TEST_F(TextInputTest, PasswordsAreMasked)
@@ -191,12 +191,12 @@ TEST_F(TextInputTest, PasswordsAreMasked)
     EXPECT_EQ(password.GetText(), "åäö1");
 }
 
-TEST_F(TextInputTest, MeasuresTheKeyboard)
+TEST_F(TextInputTest, MeasuresTheOnScreenKeyboard)
 {
     Tap(0);
     world.Run(1);
-    EXPECT_FALSE(field->RecievedTochKeyboardSize()) << "a real keyboard covers nothing";
-    Keyboard::SetHeight(80); // on its way
+    EXPECT_FALSE(field->RecievedTochKeyboardSize()) << "a real keyboard was measured";
+    Keyboard::SetHeight(80); // still sliding in
     world.Run(0.1);
     EXPECT_EQ(field->GetKeyboardHeight(), 80);
     field->SetFocus(false);
@@ -207,7 +207,7 @@ TEST_F(TextInputTest, MeasuresTheKeyboard)
     EXPECT_TRUE(field->RecievedTochKeyboardSize());
 }
 
-TEST_F(TextInputTest, ComesBackAtRestAfterItWasSwitchedOff)
+TEST_F(TextInputTest, IsDeselectedAfterItWasHidden)
 {
     Tap(0);
     field->GetObject().SetActive(false);
@@ -215,7 +215,7 @@ TEST_F(TextInputTest, ComesBackAtRestAfterItWasSwitchedOff)
     field->GetObject().SetActive(true);
     EXPECT_TRUE(Shows("placeholder") && Shows("rest"));
     EXPECT_FALSE(Shows("cursor") || Shows("active"));
-    EXPECT_EQ(events, "") << "nobody has ended the text";
+    EXPECT_EQ(events, "") << "hiding the field has raised an event, as if the player had finished";
     field->SetFocus();
     Keyboard::Type("again");
     EXPECT_EQ(field->GetText(), "again");

@@ -25,12 +25,12 @@ struct ToolTipTest : testing::Test {
         texts.SetUpFromJSON(*JsonValue::Parse(R"({"all": [{"key": "coins", "value": "Coins"},
             {"key": "gems", "value": "Gems"}, {"key": "wait", "value": "Ready in {0}."}]})"));
     }
-    static Vector3 Place(const SceneObject& object) { return object.GetTransform().GetLocalPosition(); }
+    static Vector3 PositionOf(const SceneObject& object) { return object.GetTransform().GetLocalPosition(); }
 };
 
 } // namespace
 
-TEST_F(ToolTipTest, StandsByItsTarget)
+TEST_F(ToolTipTest, IsAboveOrBelowItsTargetAndInsideTheScreen)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip");
     ToolTip& tip = *ToolTip::Instance();
@@ -47,18 +47,18 @@ TEST_F(ToolTipTest, StandsByItsTarget)
          {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, 375 - 220 - 15, true}, Case{{-300, 620, 0}, -140, false}}) {
         tip.ShowToolTip(test.target, {72, 60, 0}, test.isAbove ? "coins" : "gems", "wait", ToolTip::TitleColor::White,
                         "5 min");
-        EXPECT_EQ(Place(object).x, test.x);
-        EXPECT_EQ(Place(object).y, test.target.y + (test.isAbove ? 30 + 24 : -30 - 24));
+        EXPECT_EQ(PositionOf(object).x, test.x);
+        EXPECT_EQ(PositionOf(object).y, test.target.y + (test.isAbove ? 30 + 24 : -30 - 24));
         EXPECT_EQ(bubble.GetAnchor(), test.isAbove ? Anchor::LowerCenter : Anchor::UpperCenter);
         EXPECT_EQ(object.Find("arrow")->GetTransform().GetLocalEulerAngles().z, test.isAbove ? 0 : 180);
-        const float textTop = Place(*object.Find("texts")).y;
+        const float textTop = PositionOf(*object.Find("texts")).y;
         EXPECT_EQ(textTop, test.isAbove ? bubble.GetDimensions().y - 15 : -15);
     }
     EXPECT_EQ(object.Find("texts/title")->GetComponent<TextMesh>()->GetText(), "GEMS");
     EXPECT_EQ(object.Find("texts/content")->GetComponent<TextMesh>()->GetText(), "Ready in 5 min.");
 }
 
-TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
+TEST_F(ToolTipTest, ClosesAtAnyTouchAndWhenTheWindowIsResized)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip");
     ToolTip& tip = *ToolTip::Instance();
@@ -66,11 +66,11 @@ TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
     const auto show = [&](const char* title) {
         tip.ShowToolTip({0, 0, 0}, {10, 10, 0}, title, "wait", ToolTip::TitleColor::Green);
     };
-    tip.Hide(); // does nothing yet
+    tip.Hide(); // has no effect while the tooltip is hidden
     show("coins");
     Touch::Tap(300, 300);
     world.Run(0.1);
-    EXPECT_TRUE(object.IsActive()) << "it is still appearing";
+    EXPECT_TRUE(object.IsActive()) << "a touch has closed the tooltip while it was still appearing";
     world.Run(0.5);
     EXPECT_TRUE(object.IsActive());
     show("gems");
@@ -81,12 +81,12 @@ TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
 
     show("coins");
     world.Run(0.5);
-    Touch::TurnWheel(-1); // what it points at may move
+    Touch::TurnWheel(-1); // which may scroll the tooltip's target
     world.Run(0.5);
     EXPECT_FALSE(object.IsActive());
 
     show("coins");
-    object.SetActive(false); // its screen goes
+    object.SetActive(false); // as when its screen is hidden
     show("coins");
     world.Run(0.5);
     Touch::Tap(300, 300);
@@ -95,16 +95,16 @@ TEST_F(ToolTipTest, AnyTouchAndAnotherWindowClosesIt)
 
     show("gems");
     Screen::SetSize({1920, 1080});
-    EXPECT_FALSE(object.IsActive()) << "what it points at is elsewhere";
+    EXPECT_FALSE(object.IsActive()) << "the tooltip is still open, although its target has moved";
 }
 
-TEST(ToolTips, GoWithTheViewThatIsLeft)
+TEST(ToolTips, CloseWhenThePlayerLeavesTheirView)
 {
     ShopperOfTest menu;
     const auto isShown = [] { return ToolTip::Instance()->GetObject().IsActive(); };
     constexpr const char* Coins = "menu/top/bars/coins";
     menu.OpenPage(0);
-    for (const double seconds : {0.1, 1.0}) { // while it still appears, and later
+    for (const double seconds : {0.1, 1.0}) { // while the tooltip is still appearing, and later
         menu.TapProduct("gem_pack_1");
         menu.Tap(Coins, seconds);
         EXPECT_TRUE(isShown());
@@ -120,21 +120,21 @@ TEST(ToolTips, GoWithTheViewThatIsLeft)
 
     menu.Tap("menu/tabs/cards", 0.1);
     menu.Tap(Coins, 1);
-    EXPECT_TRUE(isShown()) << "the page was still on its way";
+    EXPECT_TRUE(isShown()) << "the tooltip has closed, although only its own page was still opening";
     NavigationManager::Instance()->Push(*menu.Find("inbox_view").GetComponent<ViewController>());
     menu.world.Run(1);
     EXPECT_FALSE(isShown());
 }
 
-TEST_F(ToolTipTest, OnlyTheBubbleGivesWayInPerspective)
+TEST_F(ToolTipTest, InPerspectiveOnlyTheBubbleIsShiftedIntoTheScreen)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip_perspective");
     world.Step();
     for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 85.0f}, {300.0f, -85.0f}}) {
         ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, {0, 0, 0}, "coins", "wait", Color::Hex(0xFFCB52));
-        EXPECT_EQ(Place(object), Vector3(x, 80, 0));
-        EXPECT_NEAR(Place(*object.Find("bubble")).x, shift, 0.01);
-        EXPECT_NEAR(Place(*object.Find("texts")).x, shift, 0.01);
-        EXPECT_EQ(Place(*object.Find("arrow")).x, 0);
+        EXPECT_EQ(PositionOf(object), Vector3(x, 80, 0));
+        EXPECT_NEAR(PositionOf(*object.Find("bubble")).x, shift, 0.01);
+        EXPECT_NEAR(PositionOf(*object.Find("texts")).x, shift, 0.01);
+        EXPECT_EQ(PositionOf(*object.Find("arrow")).x, 0);
     }
 }

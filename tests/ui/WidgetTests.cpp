@@ -67,27 +67,27 @@ struct WidgetTest : testing::Test {
 
 } // namespace
 
-TEST_F(WidgetTest, ButtonsShowTheirState)
+TEST_F(WidgetTest, ButtonsLookPressedOrDisabled)
 {
     SceneObject& object = AuthoredFiles::Make("button");
     ButtonStateDisplay& button = *object.GetComponent<ButtonStateDisplay>();
-    const auto look = [&] {
+    const auto visibleLook = [&] {
         world.Step();
         std::string names;
         for (const char* name : {"up", "down", "off"})
             if (object.Find(name)->IsActive()) names += name;
         return names;
     };
-    for (int i = 0; i < 3; ++i) { // leaves one subscription
+    for (int i = 0; i < 3; ++i) { // must leave only one subscription
         object.SetActive(false);
         object.SetActive(true);
     }
-    EXPECT_EQ(look(), "up");
+    EXPECT_EQ(visibleLook(), "up");
     Touch::Press(0, 0);
-    EXPECT_EQ(look(), "down");
+    EXPECT_EQ(visibleLook(), "down");
     EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, -6);
     Touch::Release();
-    EXPECT_EQ(look(), "up");
+    EXPECT_EQ(visibleLook(), "up");
     EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, 0);
     EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 1);
     EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 1);
@@ -95,27 +95,29 @@ TEST_F(WidgetTest, ButtonsShowTheirState)
     Touch::Press(0, 0);
     world.Step();
     Touch::Move(300, 300);
-    EXPECT_EQ(look(), "up");
+    EXPECT_EQ(visibleLook(), "up");
     Touch::Release();
     world.Step();
-    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 2) << "once, though the finger slid off before it was lifted";
+    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), 2)
+        << "the sound isn't played exactly once if the finger slides off the button";
 
     button.SetInteractable(false);
     Touch::Press(0, 0);
-    EXPECT_EQ(look(), "off");
+    EXPECT_EQ(visibleLook(), "off");
     Touch::Release();
-    EXPECT_EQ(look(), "off");
+    EXPECT_EQ(visibleLook(), "off");
     EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), 2);
     button.SetInteractable(true);
-    EXPECT_EQ(look(), "up");
+    EXPECT_EQ(visibleLook(), "up");
 
     object.GetComponent<ClickableItem>()->OnClick.Add(&object, [&] { button.SetInteractable(false); });
     Touch::Tap(0, 0);
     world.Run(0.1);
-    EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, 0) << "locked by its own click";
+    EXPECT_EQ(object.Find("face")->GetTransform().GetLocalPosition().y, 0)
+        << "the button still looks pressed after its click has disabled it";
 }
 
-TEST_F(WidgetTest, DragsFollowTheFinger)
+TEST_F(WidgetTest, DraggableObjectsReportTheFingersPosition)
 {
     SceneObject& tile = AuthoredFiles::Make("tile");
     DraggableObject& drag = *tile.GetComponent<DraggableObject>();
@@ -131,7 +133,7 @@ TEST_F(WidgetTest, DragsFollowTheFinger)
     press();
     Touch::Release();
     world.Step();
-    EXPECT_EQ(events, "") << "off at first";
+    EXPECT_EQ(events, "") << "a drag has begun before dragging was enabled";
 
     drag.SetDragEnabled(true);
     press();
@@ -145,7 +147,7 @@ TEST_F(WidgetTest, DragsFollowTheFinger)
     EXPECT_EQ(events, "begin end ");
 }
 
-TEST_F(WidgetTest, ReturnsToItsPlace)
+TEST_F(WidgetTest, ReturnsToItsPositionUprightAndAtFullSize)
 {
     SceneObject& tile = AuthoredFiles::Make("tile");
     Transform& transform = tile.GetTransform();
@@ -158,7 +160,7 @@ TEST_F(WidgetTest, ReturnsToItsPlace)
     EXPECT_NEAR(transform.GetLocalPosition().x, 50, 4);
     EXPECT_NEAR(transform.GetLocalScale().x, 1.5, 0.05);
     EXPECT_NEAR(transform.GetLocalEulerAngles().z, 20, 2);
-    mover.MoveTowards({500, 0, 0}); // takes over
+    mover.MoveTowards({500, 0, 0}); // cancels the return
     world.Run(1);
     EXPECT_EQ(arrived, 0);
 
@@ -169,7 +171,7 @@ TEST_F(WidgetTest, ReturnsToItsPlace)
     EXPECT_EQ(transform.GetLocalRotation(), Quaternion(1, 0, 0, 0));
 }
 
-TEST_F(WidgetTest, FloatsWithinItsRange)
+TEST_F(WidgetTest, AHooverNodeFloatsWithinItsRange)
 {
     SceneObject& object = AuthoredFiles::Make("floating");
     const Transform& node = object.Find("node")->GetTransform();
@@ -183,7 +185,7 @@ TEST_F(WidgetTest, FloatsWithinItsRange)
     EXPECT_NE(node.GetLocalPosition().y, 0);
 }
 
-TEST_F(WidgetTest, BadgesSitInTheCornerUntilTheClick)
+TEST_F(WidgetTest, BadgesStayInTheCornerOfTheirButtonUntilItIsClicked)
 {
     SceneObject& button = AuthoredFiles::Make("button");
     ClickableItem& item = *button.GetComponent<ClickableItem>();
@@ -204,32 +206,33 @@ TEST_F(WidgetTest, BadgesSitInTheCornerUntilTheClick)
     item.OnClick();
     world.Run(0.1);
     EXPECT_TRUE(button.Find("fading_dot"));
-    button.SetActive(false); // the click led to another screen
+    button.SetActive(false); // as when the click has opened another screen
     button.SetActive(true);
     EXPECT_FALSE(button.Find("fading_dot"));
 }
 
-TEST_F(WidgetTest, DetailsFadeTogether)
+TEST_F(WidgetTest, SpritesAndTextsFadeTogether)
 {
     SceneObject& object = AuthoredFiles::Make("faded");
     AnimateDetailAlpha& alpha = *object.GetComponent<AnimateDetailAlpha>();
     const Sprite& sprite = *object.Find("s")->GetComponent<Sprite>();
-    EXPECT_EQ(sprite.GetAlpha(), 0) << "starts unseen";
+    EXPECT_EQ(sprite.GetAlpha(), 0) << "the sprite is visible at the start";
     alpha.SetAlpha(0.5f);
     EXPECT_EQ(sprite.GetAlpha(), 0.25f);
     EXPECT_EQ(object.Find("t")->GetComponent<TextMesh>()->GetAlpha(), 0.25f);
 }
 
-TEST_F(WidgetTest, AClipDrivesTheSizeOfAPanel)
+TEST_F(WidgetTest, AClipAnimatesTheSizeOfAPanel)
 {
     SceneObject& object = AuthoredFiles::Make("growing");
     SlicedSprite& panel = *object.GetComponent<SlicedSprite>();
     object.GetComponent<ClipPlayer>()->Play("grow");
     world.Run(0.3);
-    EXPECT_EQ(panel.GetDimensions(), Vector2(30, 20)) << "it begins with the panel's own";
+    EXPECT_EQ(panel.GetDimensions(), Vector2(30, 20))
+        << "the height has changed, although the clip only animates the width";
     panel.SetDimensions({50, 60});
     world.Step();
-    EXPECT_EQ(panel.GetDimensions(), Vector2(50, 60)) << "the clip is over";
+    EXPECT_EQ(panel.GetDimensions(), Vector2(50, 60)) << "the panel can't be resized after the clip has ended";
 }
 
 TEST_F(WidgetTest, ARingHasAHole)
@@ -243,7 +246,7 @@ TEST_F(WidgetTest, ARingHasAHole)
     EXPECT_EQ(ring.triangles.size(), 24u);
 }
 
-TEST_F(WidgetTest, ATapBesideAPanelDismissesIt)
+TEST_F(WidgetTest, CloseOverlayReportsATapFarFromItsPanel)
 {
     SceneObject& panel = SceneObject::Create("panel");
     panel.GetTransform().SetPosition({200, 300, 0});
@@ -257,7 +260,7 @@ TEST_F(WidgetTest, ATapBesideAPanelDismissesIt)
     EXPECT_EQ(dismissed, 1);
 }
 
-TEST_F(WidgetTest, IconsStandAtBothEndsOfAText)
+TEST_F(WidgetTest, IconsStayAtBothEndsOfAText)
 {
     SceneObject& line = AuthoredFiles::Make("line");
     world.Step();
@@ -272,7 +275,7 @@ TEST_F(WidgetTest, IconsStandAtBothEndsOfAText)
     }
 }
 
-TEST_F(WidgetTest, PicturesHaveLanguages)
+TEST_F(WidgetTest, LocalisedSpritesDependOnTheLanguage)
 {
     const auto shown = [](Language language, const char* name) {
         LanguageSelection::SetAppLanguage(language);
@@ -280,7 +283,7 @@ TEST_F(WidgetTest, PicturesHaveLanguages)
         World::Current().Step();
         return std::string(Scenes::Find(name)->GetComponent<Sprite>()->GetSprite());
     };
-    EXPECT_EQ(shown(Language::de, "a"), "shade"); // "sha" in German
+    EXPECT_EQ(shown(Language::de, "a"), "shade"); // "sha" + "de"
     Log::Capture log;
-    EXPECT_EQ(shown(Language::sv, "b"), "shaen") << "English stands in for a missing one";
+    EXPECT_EQ(shown(Language::sv, "b"), "shaen") << "the English sprite isn't shown in place of a missing one";
 }
