@@ -152,17 +152,17 @@ void NavigationManager::PopAt(size_t index)
     BeginStackChange();
     isRunningAction = true;
     WatchForDoubleBackPress();
-    const auto position = viewControllerStack.begin() + static_cast<ptrdiff_t>(index);
-    const Ref<ViewController> popped = *position;
-    const bool uncovers = !popped->isPopup && std::all_of(position + 1, viewControllerStack.end(), IsPopup);
-    viewControllerStack.erase(position);
+    const auto entry = viewControllerStack.begin() + static_cast<ptrdiff_t>(index);
+    const Ref<ViewController> popped = *entry;
+    const bool uncoversOthers = !popped->isPopup && std::all_of(entry + 1, viewControllerStack.end(), IsPopup);
+    viewControllerStack.erase(entry);
     viewControllerStack.back()->WatchForDoubleClick();
     isRunningActionOnView = popped;
     const std::vector<Ref<ViewController>> previousViews =
-        FindPreviousViews(index, uncovers ? SkippedViews::TakeOffStack : SkippedViews::Keep);
+        FindPreviousViews(index, uncoversOthers ? SkippedViews::TakeOffStack : SkippedViews::Keep);
     InvokePopOnViewController(*popped);
     if (popped->isPopup) OnModalWillHide(*popped);
-    if (uncovers)
+    if (uncoversOthers)
         for (const Ref<ViewController>& view : previousViews)
             InvokePushOnViewController(*view);
     if (!previousViews.empty() && previousViews.back()->isPopup) OnModalWillShow(*previousViews.back());

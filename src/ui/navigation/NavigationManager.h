@@ -75,7 +75,7 @@ private:
     void PopAt(size_t index);
     // Takes them off the stack. Returns true if the top view was one of them.
     bool ForgetDestroyedViews();
-    enum class SkippedViews { Keep, TakeOffStack };
+    enum class SkippedViews { Keep, TakeOffStack }; // those without history
     // Finds the views to show again when the one at `index` is gone, as `GetPreviousViews` does.
     std::vector<Ref<ViewController>> FindPreviousViews(size_t index, SkippedViews skipped);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);
@@ -98,6 +98,6 @@ private:
     bool m_isKeyboardOpen = false;
     RunningSequence m_backPressWatch; // runs while a press of the back key may be the second of two quick ones
     std::map<ViewNames, Ref<ViewController>> m_allViews;
-    int m_stackChanges = 0; // that run now, one within the other
+    int m_stackChanges = 0; // how many are running, one within the other
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
 };

@@ -18,14 +18,15 @@ public:
     // Raised with the container's new position whenever a finger, the wheel or its own momentum has moved it.
     Event<Vector3> OnScroll;
 
-    // `UpdateContentLength` needs a length that isn't below the visible one.
+    // Callers set at least the visible length.
     float GetContentLength() const { return m_contentLength; }
     void SetContentLength(float length) { m_contentLength = length; }
     float GetVisibleAreaLength() const { return m_visibleAreaLength; }
     void SetVisibleAreaLength(float length) { m_visibleAreaLength = length; }
     // The height of all that the container shows now.
     float MeasureContentLength() const;
-    // For content that was added at the start of the list: what is on the screen stays where it is, also during a drag.
+    // Sets the length after content was added at the start of the list: what is on the screen stays where it is, also
+    // during a drag.
     void UpdateContentLength(float length);
 
     void ScrollToTop() { JumpTo(0); }

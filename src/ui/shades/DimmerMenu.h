@@ -16,15 +16,16 @@ public:
     using CompletionCallback = std::function<void()>;
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade` a tap beside these calls
+    // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade` a tap beside these ends that and
+    // calls
     // `onCloseCallback`, once `closableAfterTime` seconds have passed.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade, int closableAfterTime,
              CompletionCallback onCloseCallback);
     // Without `runColorizeEffect` the tint stays, and the caller has to remove it.
     void UnDim(bool runColorizeEffect);
     bool IsShown() const { return m_dimmerUI->IsActive(); }
-    // The back key does the same as a tap beside the objects. Returns false if such a tap has no effect here, so that
-    // the key is free for others.
+    // Lets the back key close the dimmer, as a tap beside the objects does. Returns false if the dimmer isn't shown or
+    // can't be closed that way: the key is free for others then.
     bool HandleBackKey();
 
 private:

@@ -44,6 +44,7 @@ void ShadeController::HideOrMoveToNext(ViewController& popup)
     const ViewController* next = GetShadedPopup();
     if (!next) return HideShade();
     MoveShadeBehind(*next);
+    // The next popup keeps the tint, so this one's request ends without a fade.
     if (m_tintRequests < 2) return;
     --m_tintRequests;
     if (CameraEffects* effects = CameraEffects::Main())

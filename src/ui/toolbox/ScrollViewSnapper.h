@@ -12,7 +12,7 @@ class ScrollViewSnapper : public Component {
 public:
     // Call this after the items have changed.
     void Refresh();
-    Sequence ScrollToNearestItem(bool instant);
+    Sequence ScrollToNearestItem(bool instant); // `instant`: without animation
 
 protected:
     void OnWake() override;
