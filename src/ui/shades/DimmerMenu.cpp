@@ -10,6 +10,13 @@
 
 REGISTER_COMPONENT(DimmerMenu)
 
+namespace {
+
+constexpr float TintIntensity = 0.9f;
+constexpr float FadeOutSeconds = 0.5f;
+
+} // namespace
+
 void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
                      int closableAfterTime, CompletionCallback onCloseCallback)
 {
@@ -26,7 +33,7 @@ void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects
 
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         if (object) object->SetLayerOfTree(MaskedLayer);
-    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, 0.9f, duration);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, duration);
     m_dimmerUI->SetActive(true);
 }
 
@@ -62,7 +69,7 @@ void DimmerMenu::UnDim(bool runColorizeEffect)
 {
     StopListening();
     CameraEffects* effects = CameraEffects::Main();
-    if (runColorizeEffect && effects) effects->ColorizeScreen(false, 0.9f, 0.5f);
+    if (runColorizeEffect && effects) effects->ColorizeScreen(false, TintIntensity, FadeOutSeconds);
     m_dimmerUI->SetActive(false);
     RestoreLayers();
 }

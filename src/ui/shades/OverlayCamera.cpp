@@ -5,8 +5,10 @@
 
 void PlaceOverlayCamera(Camera& overlay, const Camera& camera, const std::vector<std::string>& layers)
 {
+    constexpr float AboveMenusAndBoard = 26; // but below the popups of a match
+
     overlay.GetTransform().SetPosition(camera.GetTransform().GetPosition());
-    overlay.SetDepth(26);
+    overlay.SetDepth(AboveMenusAndBoard);
     overlay.SetLayers(layers);
     overlay.SetClear(CameraClear::Depth);
 }

@@ -13,5 +13,7 @@ bool IphoneXAnchorPaddig::IsNotchedDevice()
 
 void IphoneXAnchorPaddig::OnWake()
 {
-    if (m_anchor && IsNotchedDevice()) m_anchor->SetOffset({0, m_anchor->GetOffset().y - 72});
+    constexpr float NotchHeight = 72;
+
+    if (m_anchor && IsNotchedDevice()) m_anchor->SetOffset({0, m_anchor->GetOffset().y - NotchHeight});
 }

@@ -11,7 +11,8 @@ REGISTER_COMPONENT(ToolTipPerspective)
 namespace {
 
 constexpr float BelowCenter = 120;
-constexpr float HalfWidth = 150; // of the bubble, which must be on the screen
+constexpr float AroundTexts = 20; // the space above and below the texts, together
+constexpr float HalfWidth = 150;  // of the bubble, which must be on the screen
 
 } // namespace
 
@@ -30,7 +31,7 @@ void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::
 
     const float titleHeight = m_title->GetEstimatedBounds().Height();
     m_content->GetTransform().SetLocalPosition({0, -titleHeight, -1});
-    SetHeight(m_content->GetEstimatedBounds().Height() + 20 + titleHeight);
+    SetHeight(m_content->GetEstimatedBounds().Height() + AroundTexts + titleHeight);
     GetTransform().SetPosition(centerPosition - Vector3(0, BelowCenter, 0));
     PointUp();
     KeepOnScreen();

@@ -19,6 +19,8 @@ void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiIte
 
 void NotificationBadge::ShowBadge(std::string_view text, bool animate)
 {
+    constexpr Vector3 PositionWithoutAnimation{40, 40, 0};
+
     m_isHiding = false;
     m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
     m_uiItem->OnClick.Add(this, &NotificationBadge::HideBadge);
@@ -32,7 +34,7 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
     if (animate)
         SceneObjectExtensions::CustomActivate(*m_badge, true);
     else
-        m_badge->GetTransform().SetLocalPosition({40, 40, 0});
+        m_badge->GetTransform().SetLocalPosition(PositionWithoutAnimation);
 }
 
 void NotificationBadge::HideBadge()
