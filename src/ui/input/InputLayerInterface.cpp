@@ -47,23 +47,23 @@ void InputLayerInterface::EnableLayerInput(std::string_view layerId)
     ChangeLayerCount(layerId, -1, "EnableGameBoardLayerInput");
 }
 
-void InputLayerInterface::ChangeLayerCount(std::string_view layerId, int change, std::string_view name)
+void InputLayerInterface::ChangeLayerCount(std::string_view layerId, int change, std::string_view caller)
 {
     const auto layer = LayerStates().find(layerId);
     if (layer == m_layerStates.end())
         return Debug::LogWarning(std::string(LogPrefix) + "There is no layer " + std::string(layerId));
     layer->second = AddWithoutGoingNegative(layer->second, change);
     if (m_debug)
-        DebugLog::Log(std::string(LogPrefix) + std::string(name) + " (m_gameBoardLayerCount[" + layer->first +
+        DebugLog::Log(std::string(LogPrefix) + std::string(caller) + " (m_gameBoardLayerCount[" + layer->first +
                       "] == " + std::to_string(layer->second) + ")");
 }
 
 void InputLayerInterface::DisableAllLayers() { ChangeAllLayerCounts(1, "DisableAllLayers:"); }
 void InputLayerInterface::EnableAllLayers() { ChangeAllLayerCounts(-1, "EnableAllLayers:"); }
 
-void InputLayerInterface::ChangeAllLayerCounts(int change, std::string_view name)
+void InputLayerInterface::ChangeAllLayerCounts(int change, std::string_view caller)
 {
-    std::string text = std::string(LogPrefix) + std::string(name);
+    std::string text = std::string(LogPrefix) + std::string(caller);
     for (auto& [id, count] : LayerStates()) {
         count = AddWithoutGoingNegative(count, change);
         text += "\n" + std::string(LogPrefix) + "m_gameBoardLayerCount[ " + id + " ] == " + std::to_string(count);
@@ -80,7 +80,7 @@ void InputLayerInterface::EnableCollider(BoxCollider& collider, bool debug)
     ChangeColliderCount(collider, -1, debug, "EnableCollider");
 }
 
-void InputLayerInterface::ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view name)
+void InputLayerInterface::ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view caller)
 {
     std::erase_if(m_disabledColliders, [](const auto& entry) { return !entry.first; });
     auto entry = std::ranges::find_if(m_disabledColliders, [&](const auto& other) { return other.first == &collider; });
@@ -88,7 +88,7 @@ void InputLayerInterface::ChangeColliderCount(BoxCollider& collider, int change,
     const int count = entry->second = AddWithoutGoingNegative(entry->second, change);
     collider.SetEnabled(count == 0);
     if (debug || m_debug)
-        DebugLog::Log(std::string(LogPrefix) + std::string(name) + " (m_disabledColliders[" +
+        DebugLog::Log(std::string(LogPrefix) + std::string(caller) + " (m_disabledColliders[" +
                           collider.GetObject().GetName() + "] == " + std::to_string(count) + ")",
                       &collider.GetObject());
 }

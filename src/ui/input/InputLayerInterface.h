@@ -38,9 +38,9 @@ protected:
     void OnUpdate() override;
 
 private:
-    void ChangeLayerCount(std::string_view layerId, int change, std::string_view name);
-    void ChangeAllLayerCounts(int change, std::string_view name);
-    void ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view name);
+    void ChangeLayerCount(std::string_view layerId, int change, std::string_view caller);
+    void ChangeAllLayerCounts(int change, std::string_view caller);
+    void ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view caller);
 
     bool m_debug = false;
     std::vector<InputLayer> m_inputLayers;

@@ -52,8 +52,8 @@ PooledObject& PoolManager::MakeCopy(const SceneObject& original, SceneObject* pa
 PoolManager::Pool& PoolManager::FindOrAddPool(const SceneObject& original)
 {
     Pool& pool = m_poolDic[&original];
-    if (pool.m_templateBase != &original)
-        pool = {.m_templateBase = &original}; // of an earlier object at the same address
+    // The pool may belong to a destroyed object that had the same address.
+    if (pool.m_templateBase != &original) pool = {.m_templateBase = &original};
     return pool;
 }
 

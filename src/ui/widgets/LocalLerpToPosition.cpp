@@ -13,7 +13,7 @@ namespace {
 
 const Quaternion Upright(1, 0, 0, 0);
 
-// Takes the shorter way, which a rotation with w >= 0 has.
+// Returns the rotation after the part `done` of the shorter way from `from` to upright.
 Quaternion TowardsUpright(Quaternion from, float done)
 {
     if (from.w < 0) from = -from;
@@ -36,10 +36,10 @@ Sequence LocalLerpToPosition::ReturnLocal(Vector3 toValue, float overTime, std::
     const float scale = transform.GetLocalScale().x;
     for (float time = 0; time < overTime; time += Time::Delta()) {
         const float done = m_animCurve.At(std::clamp(time / overTime, 0.0f, 1.0f));
-        const float within = std::clamp(done, 0.0f, 1.0f); // only the position may overshoot
+        const float doneAtMost1 = std::clamp(done, 0.0f, 1.0f); // only the position may move beyond its target
         transform.SetLocalPosition(Lerp(position, toValue, done));
-        transform.SetLocalRotation(TowardsUpright(rotation, within));
-        transform.SetLocalScale(Lerp(scale, 1, within));
+        transform.SetLocalRotation(TowardsUpright(rotation, doneAtMost1));
+        transform.SetLocalScale(Lerp(scale, 1, doneAtMost1));
         co_await NextFrame();
     }
     transform.SetLocalPosition(toValue);
