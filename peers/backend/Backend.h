@@ -23,7 +23,8 @@ struct Configuration;
 struct RealtimeServers;
 
 // Thrown by endpoints to refuse a request. The client gets both texts: the message is a code that it can tell apart,
-// such as `ServerError::WRONG_USER`, and the description says more to engineers.
+// such as `ServerError::WRONG_USER`, and the description says more to engineers. It isn't logged: an endpoint that
+// throws it for a fault of the server has to log that fault itself.
 struct BackendError : std::runtime_error {
     explicit BackendError(std::string_view message, std::string description = {})
         : std::runtime_error(std::string(message)), description(std::move(description))

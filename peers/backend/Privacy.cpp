@@ -12,7 +12,9 @@
 #include "ui/texts/LanguageSelection.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <fstream>
+#include <system_error>
 
 using namespace OstrelConnector;
 
@@ -85,8 +87,10 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
                           std::unique_lock<std::mutex>& lock)
 {
     if (!ZelCenterTool::StringExtension::IsValidEmail(email)) throw BackendError(ServerError::INVALID_EMAIL_FORMAT);
-    if (m_rules.outbox.empty())
+    if (m_rules.outbox.empty()) {
+        Debug::LogError("can't write a player's copy of their data: this server has no folder for e-mails");
         throw BackendError(ServerError::SENDING_EMAIL_FAILED, "this server has no folder for e-mails");
+    }
 
     const std::string password = MakePassword();
     std::vector<std::pair<std::string, std::string>> files{{"tarnwick.json", ReadAll(player)}};
@@ -99,10 +103,14 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     const std::lock_guard packing(m_packing);
     std::filesystem::create_directories(m_rules.outbox);
     const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";
+    const std::string text = WriteEmail(email, HelpDesk::GetCopyEmail(language), LockArchive(files, password));
     std::ofstream file(unfinished, std::ios::binary);
-    file << WriteEmail(email, HelpDesk::GetCopyEmail(language), LockArchive(files, password));
+    file << text;
     file.close();
-    if (!file) throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the e-mail can't be written to the outbox");
+    if (!file) {
+        Debug::LogError("can't write " + unfinished.string() + ": " + std::generic_category().message(errno));
+        throw BackendError(ServerError::SENDING_EMAIL_FAILED, "the e-mail can't be written to the outbox");
+    }
     lock.lock();
     std::filesystem::rename(unfinished, EmailPath(player));
 

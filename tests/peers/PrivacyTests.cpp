@@ -3,6 +3,7 @@
 #include "peers/backend/Packs.h"
 #include "platform/crypto/Crypto.h"
 #include "platform/crypto/Encoding.h"
+#include "platform/log/Log.h"
 #include "platform/objects/Scenes.h"
 #include "platform/text/Guid.h"
 #include "tests/support/Player.h"
@@ -185,6 +186,21 @@ TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
     EXPECT_EQ(expired->GetState(), DataRequestState::Expired);
     EXPECT_FALSE(expired->HasPassword());
     EXPECT_EQ(expired->email, "ann@example.org");
+}
+
+TEST_F(PrivacyTest, LogsWhyAnEmailCannotBeWritten)
+{
+    const std::filesystem::path email = outbox / ".unfinished";
+    std::filesystem::create_symlink("/dev/full", email);
+    const Log::Capture log;
+    EXPECT_FALSE(AskForCopy("ann@example.org"));
+    EXPECT_FALSE(AskForCopy("no address"));
+    std::filesystem::remove(email);
+    std::filesystem::create_directory(email);
+    EXPECT_FALSE(AskForCopy("ann@example.org"));
+    for (const char* reason : {"No space left on device", "Is a directory"})
+        EXPECT_TRUE(log.Contains("error: can't write " + email.string() + ": " + reason)) << reason;
+    EXPECT_EQ(log.Count("error: "), 2) << "an invalid address is logged as a fault of the server";
 }
 
 // The e-mail is written into a pipe, which holds up the writing until the test reads from it.

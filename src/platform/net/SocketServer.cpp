@@ -1,5 +1,7 @@
 #include "platform/net/SocketServer.h"
 
+#include "platform/log/Debug.h"
+
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
@@ -10,6 +12,8 @@
 
 #include <array>
 #include <cerrno>
+#include <cstring>
+#include <string>
 #include <system_error>
 #include <utility>
 
@@ -134,8 +138,13 @@ void SocketServer::Accept(Handler& handler)
 // Without a pause, clients that can't be accepted yet would wake the server again and again.
 void SocketServer::PauseAccepting()
 {
+    const auto now = std::chrono::steady_clock::now();
+    if (now >= m_nextFullWarning) {
+        Debug::LogError(std::string("further clients can't connect: ") + std::strerror(errno));
+        m_nextFullWarning = now + std::chrono::minutes(1);
+    }
     Watch(m_listener, 0, Listener, true);
-    m_acceptsFrom = std::chrono::steady_clock::now() + FullPause;
+    m_acceptsFrom = now + FullPause;
 }
 
 void SocketServer::Receive(Id id, Handler& handler)

@@ -61,6 +61,7 @@ private:
     int m_wake = -1;
     int m_events = -1;
     std::optional<std::chrono::steady_clock::time_point> m_acceptsFrom; // set after it ran out of file handles
+    std::chrono::steady_clock::time_point m_nextFullWarning;            // earliest time to log it again
     Id m_lastId = 1;
     std::unordered_map<Id, Connection> m_connections;
     std::vector<Id> m_failed;

@@ -1,9 +1,12 @@
+#include "platform/log/Log.h"
 #include "platform/net/Socket.h"
 #include "platform/net/SocketServer.h"
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <unistd.h>
+
+#include <thread>
 
 using namespace std::chrono_literals;
 
@@ -25,11 +28,15 @@ TEST(SocketServer, RestsWhileThereAreNoFileHandles)
     close(next);
     const rlimit none{static_cast<rlim_t>(next), limit.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
+    const Log::Capture log;
     server.Serve(handler, 0ms);
     const auto start = std::chrono::steady_clock::now();
     server.Serve(handler, 50ms);
     EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms) << "it turns round and round";
     EXPECT_EQ(handler.opened, 0);
+    std::this_thread::sleep_for(200ms); // it tries again
+    server.Serve(handler, 0ms);
+    EXPECT_EQ(log.Lines(), std::vector<std::string>{"error: further clients can't connect: Too many open files"});
     setrlimit(RLIMIT_NOFILE, &limit);
 
     for (int i = 0; i < 100 && handler.opened == 0; ++i)
