@@ -137,10 +137,12 @@ void Window::Run(World& world)
 
 void Window::Draw()
 {
+    // On Wayland, SDL 2.26 crashes in SDL_GL_SwapWindow while all screens are switched off or unplugged. What
+    // changes meanwhile is drawn once a screen is back.
+    if (SDL_GetNumVideoDisplays() < 1) return;
     const Vector2 size = Screen::GetSize();
     const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
-    // SDL 2.26 crashes here on Wayland while all screens are switched off or unplugged.
-    if (painted > 0 && SDL_GetNumVideoDisplays() > 0) SDL_GL_SwapWindow(m_window);
+    if (painted > 0) SDL_GL_SwapWindow(m_window);
 }
 
 void Window::UpdateScreenSize()
