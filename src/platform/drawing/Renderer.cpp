@@ -31,7 +31,8 @@ void Renderer::SetSortingLayer(std::string_view layer)
 
 void Renderer::SetSortingLayerOfTree(SceneObject& object, std::string_view layer)
 {
-    object.VisitComponents<Renderer>(true, [&](Renderer& renderer) { renderer.SetSortingLayer(layer); });
+    constexpr bool InactiveToo = true;
+    object.VisitComponents<Renderer>(InactiveToo, [&](Renderer& renderer) { renderer.SetSortingLayer(layer); });
 }
 
 int Renderer::SortingLayerRank() const

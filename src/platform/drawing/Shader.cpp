@@ -52,7 +52,8 @@ out vec4 o_color;
 
 constexpr std::string_view FragmentMain = "\nvoid main() { o_color = Paint(); }\n";
 
-std::string Common()
+// The functions that all shaders may call.
+std::string ReadCommonFunctions()
 {
     const auto file = Resources::Load("shaders/common.glsl");
     return file ? std::string(file->Text()) : std::string();
@@ -140,7 +141,7 @@ std::string Shader::FragmentSource(ColorSource colors) const
     if (colors == ColorSource::Picture) source += "#define ONLY_PICTURE\n";
     if (colors == ColorSource::Anywhere) source += "#define WITH_PICTURE\n";
     source += FragmentInterface;
-    source += Common();
+    source += ReadCommonFunctions();
     source += m_source;
     return source += FragmentMain;
 }

@@ -30,8 +30,9 @@ namespace {
 
 const WorldValue<ClipRunner> s_runner;
 
+constexpr int BeforeTweens = -1;
 [[maybe_unused]] const bool s_hooked =
-    World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); }, -1);
+    World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); }, BeforeTweens);
 
 constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
 
@@ -249,7 +250,7 @@ void ClipPlayer::ApplyPose(Layer& layer, float weight)
 {
     const ClipRef clip = layer.clip;
     const uint32_t id = layer.id;
-    std::vector<Channel> channels = std::move(layer.channels);
+    std::vector<Channel> channels = std::move(layer.channels); // a clip that begins meanwhile makes its own
     ApplyPose(channels, static_cast<float>(layer.time), weight);
     if (layer.id == id) layer.channels = std::move(channels);
 }

@@ -26,12 +26,13 @@ void PressBack();
 // Turns the mouse wheel; up is positive. A touchpad turns it by fractions of a notch.
 void TurnWheel(float notches);
 
-// These tell of the mouse, or of the finger that went down first. The position is in pixels from the lower
-// left corner of the screen, as `Camera` takes it.
+// What the mouse does, or the finger that went down first. The position is in pixels from the lower left corner of the
+// screen, as `Camera` takes it.
 bool IsHeld();
 bool WasPressed();  // in this frame
 bool WasReleased(); // in this frame
 Vector2 GetPosition();
+
 bool WasBackPressed(); // in this frame
 bool WasWheelTurned(); // in this frame
 
