@@ -30,7 +30,7 @@ void BoosterListNode::OnStart()
 
 void BoosterListNode::Hold(BoosterMenuCard& card) const
 {
-    card.GetObject().SetParent(&m_cardPlace->GetObject(), false);
+    card.GetObject().SetParent(&m_cardPlace->GetObject(), KeptTransform::Local);
     card.GetTransform().SetLocalPosition({0, 0, -1});
     card.GetTransform().SetLocalEulerAngles({0, 0, 0});
     card.UpdateOrignalPosition();

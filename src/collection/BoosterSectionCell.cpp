@@ -46,7 +46,7 @@ void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
     PoolManager& pools = *PoolManager::Instance();
     auto& card = *pools.GetFromPool(*m_cardTemplate).GetComponent<BoosterMenuCard>();
     auto& cell = *pools.GetFromPool(*m_rowTemplate).GetComponent<BoosterListNode>();
-    cell.GetObject().SetParent(&m_fixedLayout->GetObject(), false);
+    cell.GetObject().SetParent(&m_fixedLayout->GetObject(), KeptTransform::Local);
     cell.Hold(card);
     card.UpdateOriginalScale(m_cardScale);
     card.SetUp(booster, BoosterHelper::IsUserOwningBooster(booster->boosterInternalName),

@@ -173,7 +173,7 @@ BoosterSelectionView::Row& BoosterSelectionView::GetRow(size_t index)
     PoolManager& pools = *PoolManager::Instance();
     auto& card = *pools.GetFromPool(*m_cardTemplate).GetComponent<BoosterMenuCard>();
     auto& cell = *pools.GetFromPool(*m_rowTemplate).GetComponent<BoosterListNode>();
-    cell.GetObject().SetParent(&m_boosterLayoutGrid->GetObject(), false);
+    cell.GetObject().SetParent(&m_boosterLayoutGrid->GetObject(), KeptTransform::Local);
     cell.Hold(card);
     card.UpdateOriginalScale(m_cardScale);
     card.RemoveListeners();

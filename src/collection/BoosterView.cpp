@@ -117,7 +117,7 @@ BoosterSectionCell& BoosterView::GetSection(size_t index)
 {
     if (index == m_boosterGridPool.size()) {
         SceneObject& object = PoolManager::Instance()->GetFromPool(*m_sectionTemplate);
-        object.SetParent(m_scrollViewContent.Get(), false);
+        object.SetParent(m_scrollViewContent.Get(), KeptTransform::Local);
         m_boosterGridPool.emplace_back(object.GetComponent<BoosterSectionCell>());
         m_boosterGridPool.back()->OnClickCell.Add(this, &BoosterView::ShowCardDescription);
     }

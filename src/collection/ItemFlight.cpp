@@ -46,7 +46,7 @@ void ItemFlight::PutBack()
     if (!std::exchange(m_isAway, false) || !m_item) return;
     KillTweens(m_item->GetTransform());
     if (!m_parent) return m_item->Destroy(); // its list has been filled anew
-    m_item->SetParent(m_parent.Get(), false);
+    m_item->SetParent(m_parent.Get(), KeptTransform::Local);
     m_item->SetSiblingIndex(m_siblingIndex);
     m_item->GetTransform().SetLocalPosition(m_position);
     m_item->GetTransform().SetLocalScale(m_scale);

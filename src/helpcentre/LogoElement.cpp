@@ -11,7 +11,7 @@ namespace ZelCenterTool {
 void LogoElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     SetBackgroundColor(theme.LogoBackgroundColor);
-    for (Renderer* part : _logoImage->GetComponentsInChildren<Renderer>(true))
+    for (Renderer* part : _logoImage->GetComponentsInChildren<Renderer>(IncludeInactive))
         Tint(*part, theme.LogoForegroundColor);
 }
 

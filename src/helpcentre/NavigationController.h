@@ -24,7 +24,7 @@ public:
     template <class T>
     T* GetViewController() const
     {
-        return GetObject().GetComponentInChildren<T>(true);
+        return GetObject().GetComponentInChildren<T>(IncludeInactive);
     }
     // With null, the next one that is pushed becomes the root view.
     void SetRootView(ViewController* view);

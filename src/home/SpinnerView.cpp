@@ -149,7 +149,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
         view->SetActive(false);
     SceneObject& current = *m_currentViews[m_currentSliderIndex];
     m_incomingSliderHolder->GetTransform().SetLocalPosition({0, 0, 0});
-    current.SetParent(m_incomingSliderHolder.Get(), false);
+    current.SetParent(m_incomingSliderHolder.Get(), KeptTransform::Local);
     current.GetTransform().SetLocalPosition({0, 0, 0});
     current.SetActive(true);
     current.GetComponent<SpinnerViewCell>()->Show();
@@ -182,7 +182,7 @@ void SpinnerView::Slide(int step)
     const size_t outgoing = m_currentSliderIndex;
     m_currentSliderIndex = (outgoing + count + static_cast<size_t>(step)) % count;
     const auto put = [](SceneObject& slide, SceneObject& holder) {
-        slide.SetParent(&holder, false);
+        slide.SetParent(&holder, KeptTransform::Local);
         slide.GetTransform().SetLocalPosition({0, 0, 0});
         slide.SetActive(true);
     };

@@ -92,8 +92,8 @@ void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
 
 void TileBackPickerPopup::ShowChoice()
 {
-    m_selectedTileBack->GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(
-        UserMethods::PlayerState().TileBackId);
+    m_selectedTileBack->GetComponentInChildren<TilebackLoader>(IncludeInactive)
+        ->LoadTileBack(UserMethods::PlayerState().TileBackId);
 }
 
 void TileBackPickerPopup::OnWillHide()

@@ -37,7 +37,7 @@ void TutorialController::Welcome()
         cards.push_back(booster->boosterInternalName);
     UserMethods::SetBoosters(cards);
     m_tiler->ShowTiler("tutorial.main_menu", m_tilerPosition);
-    m_homePage = Scenes::FindComponent<MainView>(true)->GetTransform();
+    m_homePage = Scenes::FindComponent<MainView>(IncludeInactive)->GetTransform();
 }
 
 // The welcome is part of the home page, and leaves with it.

@@ -36,7 +36,7 @@ void ShopView::OnEnable()
     if (UserMethods::LoggedIn()) SetupView();
     ScrollToRequestedSection();
     const TabBar* tabs = TabBar::Instance();
-    auto* badge = tabs ? tabs->GetComponentInChildren<StarterPackNotificationBadge>(true) : nullptr;
+    auto* badge = tabs ? tabs->GetComponentInChildren<StarterPackNotificationBadge>(IncludeInactive) : nullptr;
     if (badge) badge->DeactivateView();
 }
 

@@ -50,7 +50,7 @@ SceneObject* PrizeRow::ShowTileBack(const TournamentRewards& rewards, const Scen
         m_tileBack->SetLayerOfTree(parent.GetLayer());
     }
     m_tileBack->SetActive(true);
-    m_tileBack->GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(reward->m_product);
+    m_tileBack->GetComponentInChildren<TilebackLoader>(IncludeInactive)->LoadTileBack(reward->m_product);
     return m_tileBack.Get();
 }
 

@@ -58,7 +58,7 @@ void TournamentPrizeRuleList::ShowTopPrize(const TournamentRewards& rewards)
     m_topPrizeCells.Show(rewards, *m_prizeEntry, *m_prizeEntryParent);
     if (SceneObject* tileBack = m_topPrizeCells.ShowTileBack(rewards, *m_tileBackEntry, *m_prizeEntryParent)) {
         const auto reward = std::ranges::find(rewards, RewardType::TileBack, &TournamentReward::m_rewardType);
-        TextMesh& amount = *tileBack->GetComponentInChildren<TextMesh>(true);
+        TextMesh& amount = *tileBack->GetComponentInChildren<TextMesh>(IncludeInactive);
         amount.SetText("x" + std::to_string(reward->m_totalAmount));
         amount.SetColor(TournamentHelper::GetColorFromRewardType(RewardType::TileBack));
     }

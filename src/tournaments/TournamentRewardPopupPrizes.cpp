@@ -43,7 +43,7 @@ void TournamentRewardPopup::SetUpRewards(const Awarded& rewards)
     for (const auto& item : rewards) {
         const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*item.product);
         if (type == RewardType::TileBack) {
-            m_rewardTileback->GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(item.product->name);
+            m_rewardTileback->GetComponentInChildren<TilebackLoader>(IncludeInactive)->LoadTileBack(item.product->name);
             m_rewardList.push_back({m_rewardTileback, type});
         } else if (type == RewardType::PremiumCard || type == RewardType::CommonCard ||
                    type == RewardType::RandomCard) {

@@ -103,9 +103,9 @@ void TournamentTierCell::ShowPrizes()
     for (const TournamentReward& reward : TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, true)) {
         if (reward.m_rewardType == RewardType::TileBack) continue;
         SceneObject& entry = SceneObject::Instantiate(*m_prizeEntry, m_prizeEntryParent.Get());
-        Sprite& sprite = *entry.GetComponentInChildren<Sprite>(true);
+        Sprite& sprite = *entry.GetComponentInChildren<Sprite>(IncludeInactive);
         sprite.SetSprite(TournamentHelper::GetSpriteNameFromRewardType(reward.m_rewardType));
-        entry.GetComponentInChildren<TextMesh>(true)->SetText(std::to_string(reward.m_totalAmount));
+        entry.GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(std::to_string(reward.m_totalAmount));
         const auto scale = std::ranges::find(m_specialScales, reward.m_rewardType, &ScaleHelper::m_rewardType);
         if (scale != m_specialScales.end()) sprite.GetTransform().SetLocalScale({scale->m_scale, scale->m_scale, 1});
     }

@@ -31,9 +31,9 @@ void TournamentTilebackCell::SetupCell(const Tournament& tournament)
     m_tileBackLoader->LoadTileBack(tileBacks.front().second);
     for (const auto& [win, name] : tileBacks) {
         SceneObject& entry = SceneObject::Instantiate(*m_entry, m_tileTransform.Get());
-        entry.GetComponentInChildren<TilebackLoader>(true)->LoadTileBack(name);
-        entry.GetComponentInChildren<TextMesh>(true)->SetText(
-            Text("tournament.tileback.rewarded_at.title", std::to_string(win)));
+        entry.GetComponentInChildren<TilebackLoader>(IncludeInactive)->LoadTileBack(name);
+        entry.GetComponentInChildren<TextMesh>(IncludeInactive)
+            ->SetText(Text("tournament.tileback.rewarded_at.title", std::to_string(win)));
     }
     m_fixedLayout->RepositionChildren();
 }

@@ -126,8 +126,9 @@ void TournamentView::ShowLock(bool isLocked)
     }
     if (!lockedContent) return;
     lockedContent->SetActive(isLocked);
-    lockedContent->GetComponentInChildren<TextMesh>(true)->SetText(
-        Text("ui.tournament.unlock_at", std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
+    lockedContent->GetComponentInChildren<TextMesh>(IncludeInactive)
+        ->SetText(Text("ui.tournament.unlock_at",
+                       std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
 }
 
 // Shows the run or the list, at once.

@@ -24,7 +24,8 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
 
     const auto choose = [&](std::string_view row) {
         menu.Tap(Entry, 1);
-        for (const auto* text : MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(true))
+        for (const auto* text :
+             MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(IncludeInactive))
             if (text->GetText() == row) text->GetObject().GetComponentInParent<ClickableItem>()->OnClick();
         menu.world.Run(2);
     };

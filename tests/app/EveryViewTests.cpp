@@ -45,7 +45,7 @@ struct EveryView : testing::TestWithParam<int> {
         UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy();
         EnergyMethods::OnEnergyChanged()();
         int count = 0;
-        for (ViewController* view : Scenes::FindComponents<ViewController>(true))
+        for (ViewController* view : Scenes::FindComponents<ViewController>(IncludeInactive))
             if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest is gone once it has been opened
                 count++ % Parts == GetParam())
                 views.emplace_back(view);
@@ -109,7 +109,7 @@ struct EveryView : testing::TestWithParam<int> {
     template <class Popup>
     static Popup& Find()
     {
-        return *Scenes::FindComponent<Popup>(true);
+        return *Scenes::FindComponent<Popup>(IncludeInactive);
     }
 
     CollectorOfTest menu;
@@ -185,7 +185,8 @@ TEST_P(EveryView, FollowsTheWindow)
 
     for (const Ref<ViewController>& view : views) {
         const std::string& name = view->GetObject().GetName();
-        if (view->GetObject().GetComponentInChildren<FullScreenBlur2>(true)) continue; // a picture of the former window
+        if (view->GetObject().GetComponentInChildren<FullScreenBlur2>(IncludeInactive))
+            continue; // a picture of the former window
         Screen::SetSize(Tall);
         Open(*view);
         for (const Vector2 size : {Vector2(225, 400), Vector2(533, 400), Vector2(711, 400), Vector2(933, 400), Tall}) {

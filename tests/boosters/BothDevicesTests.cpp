@@ -55,7 +55,7 @@ struct Device : HudOfTest {
         // As the players find it in the middle of a match.
         for (const Ref<BoardSquare>& square : board.GetAllBoardSquares())
             square->ShowBlockerAndBonus();
-        for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(true))
+        for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(IncludeInactive))
             card->GetObject().SetActive(true);
         Executor().FinishedExecutingBoosterSteps.Add(
             &flow, [this](const BoosterExecutionWrapper& run) { runs.emplace_back(run.steps.front()); });
@@ -135,10 +135,10 @@ struct Device : HudOfTest {
         Settle(5);
         flow.OnTurnEnd(*flow.GetCurrentTurn());
         Settle(3);
-        EXPECT_EQ(Scenes::FindComponents<BaseEffect>(true), std::vector<BaseEffect*>());
+        EXPECT_EQ(Scenes::FindComponents<BaseEffect>(IncludeInactive), std::vector<BaseEffect*>());
         for (const auto& run : runs)
             EXPECT_TRUE(run.expired()) << "whatever later cards do to the board would stay unseen";
-        for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(true)) {
+        for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(IncludeInactive)) {
             const Transform& node = tile->GetAnimationNode();
             EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare())) << "a tile is left";
             EXPECT_NEAR(glm::length(node.GetLocalPosition()), 0, 0.01f);

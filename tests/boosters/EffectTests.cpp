@@ -83,7 +83,7 @@ TEST_F(EffectTest, EachIsOverInTime)
     match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
     match.world.Run(3);
     std::string left;
-    for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>(true))
+    for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>(IncludeInactive))
         left += effect->GetObject().GetName() + " ";
     EXPECT_EQ(left, "");
     EXPECT_FALSE(Camera::Main()->GetComponent<ScreenShockWaveEffect>()->IsEnabled());

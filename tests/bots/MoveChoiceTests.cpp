@@ -60,7 +60,7 @@ protected:
 
     Log::Capture log;
     MatchOfTest match{{"TEST"}};
-    AIOpponentPlayer& bot = *match.table.GetComponentInChildren<AIOpponentPlayer>(true);
+    AIOpponentPlayer& bot = *match.table.GetComponentInChildren<AIOpponentPlayer>(IncludeInactive);
 };
 
 constexpr auto Dynamic = &AIOpponentPlayer::PickSolutionDynamic;

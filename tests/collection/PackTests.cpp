@@ -95,7 +95,7 @@ TEST(Packs, FlyApartAndAreWholeAgain)
     auto& pack = *menu.pack->GetComponentInChildren<BoosterPack>();
     const SceneObject& parts = *pack.GetObject().Find("shake/turn/parts");
     const auto isWhole = [&] { return parts.Find("whole")->IsActive() && !parts.Find("fracture")->IsActive(); };
-    const auto pieces = parts.GetComponentsInChildren<SpritePiece>(true);
+    const auto pieces = parts.GetComponentsInChildren<SpritePiece>(IncludeInactive);
     std::vector<Vector3> homes;
     for (const SpritePiece* piece : pieces)
         homes.push_back(piece->GetTransform().GetLocalPosition());

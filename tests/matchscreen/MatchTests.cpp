@@ -180,7 +180,7 @@ TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
     ann.EnterMatch();
     EXPECT_TRUE(ann.flow->IsGameAgainstAI());
     ASSERT_TRUE(RunUntil([&] { return ann.endedTurns.size() == 10; }));
-    ann.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); }); // too late
+    ann.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); }); // too late
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
     EXPECT_EQ(ann.turns.size(), 10u);
     Run(2);
@@ -224,7 +224,7 @@ TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
     ASSERT_TRUE(ann.isOver);
     ann.Do([&] {
         EXPECT_FALSE(CardToolTip::Instance()->IsActiveAndEnabled());
-        EXPECT_FALSE(Scenes::FindComponent<Settings>(true)->GetObject().IsActive());
+        EXPECT_FALSE(Scenes::FindComponent<Settings>(IncludeInactive)->GetObject().IsActive());
         Touch::Tap(100, 100);
         ann.world.Run(0.5);
     });
@@ -251,7 +251,7 @@ TEST_F(MatchTest, FingersThatStayDownOpenNothingOverTheResult)
     Run(2);
     ann.Do([&] {
         EXPECT_FALSE(CardToolTip::Instance()->IsActiveAndEnabled());
-        EXPECT_FALSE(Scenes::FindComponent<Settings>(true)->GetObject().IsActive());
+        EXPECT_FALSE(Scenes::FindComponent<Settings>(IncludeInactive)->GetObject().IsActive());
     });
 }
 
@@ -328,7 +328,7 @@ TEST_F(MatchTest, ThePlayersTalkUntilTheRoomCloses)
     ann.isOver = bob.isOver = false;
     Meet();
     ASSERT_TRUE(RunToTurn(0));
-    bob.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); });
+    bob.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); });
     for (int i = 0; i < 30; ++i) {
         Run(0.1);
         EXPECT_FALSE(isOffered(ann) || isOffered(bob));
@@ -339,7 +339,7 @@ TEST_F(MatchTest, IsCountedOnceThoughItEndsBeforeItHasBegun)
 {
     Meet();
     Run(2);
-    bob.Do([] { Scenes::FindComponent<Settings>(true)->Resign(); });
+    bob.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); });
     Run(10);
     for (const auto& [player, won] : {std::pair(&ann, 1), {&bob, 0}})
         player->Do([&] {

@@ -31,7 +31,7 @@ struct PreGame {
         system.Find("help_centre")->Destroy(); // the terms would be in the way
         SceneObject::Instantiate("menu_cameras");
         SceneObject::Instantiate("pregame_gallery");
-        view = Scenes::FindComponent<PreGameView>(true);
+        view = Scenes::FindComponent<PreGameView>(IncludeInactive);
         UserMethods::PersistPlayer(std::make_shared<TarnwickUser>());
         world.Run(0.2);
         UserMethods::PlayerState().TutorialPlayed = true;
@@ -122,7 +122,7 @@ TEST(PreGameView, LateInACupTheStrongBotsCome)
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
     UserMethods::PlayerState().TournamentWins = 6;
-    auto& view = *Scenes::FindComponent<PreGameView>(true);
+    auto& view = *Scenes::FindComponent<PreGameView>(IncludeInactive);
     view.SetGameMode(OstrelRTP::GameType::Tournament);
     view.SetRunLocally(false);
     NavigationManager::Instance()->Push(*view.GetComponent<ViewController>());

@@ -40,7 +40,7 @@ struct DailyRewardTest : testing::Test {
     }
     static std::vector<DailyRewardItem*> Items()
     {
-        return MenuOfTest::Find("daily_reward_popup/rewards").GetComponentsInChildren<DailyRewardItem>(true);
+        return MenuOfTest::Find("daily_reward_popup/rewards").GetComponentsInChildren<DailyRewardItem>(IncludeInactive);
     }
 };
 

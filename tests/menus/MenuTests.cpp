@@ -292,7 +292,8 @@ TEST(Menu, AButtonUnderAFingerThatTurnsThePageIsntPressed)
     Touch::Release();
     world.Run(2);
     EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 3);
-    EXPECT_EQ(Scenes::FindComponent<PlayButtonDoors>(true)->GetButtonState(), PlayButtonDoors::ButtonStates::Play);
+    EXPECT_EQ(Scenes::FindComponent<PlayButtonDoors>(IncludeInactive)->GetButtonState(),
+              PlayButtonDoors::ButtonStates::Play);
 }
 
 TEST(Menu, TabsKnockLikeOtherButtons)

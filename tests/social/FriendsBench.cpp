@@ -74,6 +74,6 @@ static void ChatScrolls(benchmark::State& state)
     TapRow(friends.menu, "Friend0", "chat");
     Scroll(state, friends.menu);
     state.counters["cells"] = static_cast<double>(
-        MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>(true).size());
+        MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>(IncludeInactive).size());
 }
 BENCHMARK(ChatScrolls)->Arg(2000)->Arg(5000)->Unit(benchmark::kMicrosecond);

@@ -52,7 +52,7 @@ public:
     T& Find(std::string_view path = "") const
     {
         SceneObject* below = path.empty() ? &table : table.Find(path);
-        return *below->GetComponentInChildren<T>(true);
+        return *below->GetComponentInChildren<T>(IncludeInactive);
     }
     std::string TextAt(std::string_view path) const { return Find<TextMesh>(path).GetText(); }
 };

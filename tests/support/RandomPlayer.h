@@ -247,7 +247,7 @@ private:
     void Choose(int finger)
     {
         const auto offered =
-            Scenes::FindComponent<TilePicker>(true)->GetObject().GetComponentsInChildren<ActiveLetterTile>();
+            Scenes::FindComponent<TilePicker>(IncludeInactive)->GetObject().GetComponentsInChildren<ActiveLetterTile>();
         if (!offered.empty()) return Tap(finger, On(*offered[m_chance.Below(offered.size())]));
         if (m_chance.Happens(0.2))
             for (ClickableItem* item : Dimmer::Instance()->GetObject().GetComponentsInChildren<ClickableItem>())

@@ -91,7 +91,7 @@ private:
     static int GetLastTurn(const SceneObject& object)
     {
         int turn = 0;
-        for (const Modifier* modifier : object.GetComponentsInChildren<Modifier>(true))
+        for (const Modifier* modifier : object.GetComponentsInChildren<Modifier>(IncludeInactive))
             turn = std::max(turn, modifier->GetTurn());
         return turn;
     }

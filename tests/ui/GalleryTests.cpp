@@ -112,7 +112,7 @@ TEST_F(GalleryTest, ButtonsUnderTheMouseAreLighter)
     const auto lighterButtons = [this] {
         world.Run(0.05);
         std::string names;
-        for (const Sprite* face : Scenes::FindComponents<Sprite>(true))
+        for (const Sprite* face : Scenes::FindComponents<Sprite>(IncludeInactive))
             if (face->GetSharedMaterial().GetShaderName() == "lit") names += face->GetObject().GetParent()->GetName();
         return names;
     };

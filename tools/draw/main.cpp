@@ -17,7 +17,7 @@ namespace {
 void AddCamera()
 {
     std::vector<std::string> layers;
-    for (const Renderer* renderer : Scenes::FindComponents<Renderer>(true))
+    for (const Renderer* renderer : Scenes::FindComponents<Renderer>(IncludeInactive))
         if (std::ranges::find(layers, renderer->GetObject().GetLayer()) == layers.end())
             layers.push_back(renderer->GetObject().GetLayer());
     SceneObject::Create("camera").AddComponent<Camera>().SetLayers(layers);

@@ -57,7 +57,7 @@ void SaveAndReload()
 
 void ShowHiddenElements()
 {
-    for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(true))
+    for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(IncludeInactive))
         Set(element->GetKey(), 0);
 }
 
@@ -90,7 +90,7 @@ SceneObject& DebugMenu::AddRow(std::string_view title, Action action)
 {
     SceneObject& row = SceneObject::Instantiate(*m_rowTemplate, m_content.Get());
     row.SetLayerOfTree(GetObject().GetLayer());
-    row.GetComponentInChildren<TextMesh>(true)->SetText(title);
+    row.GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(title);
     row.GetComponent<ClickableItem>()->OnClick.Add(this, [this, action = std::move(action)] {
         if (!m_list->HasBeenScolling()) action();
     });
@@ -104,7 +104,7 @@ void DebugMenu::AddToggle(std::string_view title, std::string_view preference)
     const auto row = std::make_shared<Ref<SceneObject>>();
     *row = AddRow(label(), [=] {
         Set(preference, isOn() ? 0 : 1);
-        (*row)->GetComponentInChildren<TextMesh>(true)->SetText(label());
+        (*row)->GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(label());
     });
 }
 
@@ -306,7 +306,7 @@ void DebugMenu::AddViews()
     AddRow("Log in", [this] { Leave(m_loginView); });
     AddRow("Rate the game", [this] {
         Leave({});
-        Scenes::FindComponent<RateUsPopup>(true)->IsRateUsDialogValid(true);
+        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(true);
     });
     AddRow("Terms of service", [this] {
         Leave({});

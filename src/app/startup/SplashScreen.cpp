@@ -83,7 +83,7 @@ void SplashScreen::ShowTermsOfService()
 
 void SplashScreen::LoadMainScene()
 {
-    if (!asyncLoadMainScene) asyncLoadMainScene = Scenes::LoadInBackground(MainScene, true);
+    if (!asyncLoadMainScene) asyncLoadMainScene = Scenes::LoadInBackground(MainScene, Scenes::HoldActivation);
 }
 
 // ---- what moves meanwhile ----

@@ -119,5 +119,5 @@ void BoosterCardEffects::Dissolve(float from, float to, float duration)
 
 void BoosterCardEffects::ForEachPart(const std::function<void(Renderer&)>& function) const
 {
-    m_parts->VisitComponents<Renderer>(true, function);
+    m_parts->VisitComponents<Renderer>(IncludeInactive, function);
 }

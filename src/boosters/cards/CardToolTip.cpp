@@ -30,7 +30,7 @@ float HeightOf(const TextMesh& text)
 
 } // namespace
 
-CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>(true); }
+CardToolTip* CardToolTip::Instance() { return Scenes::FindComponent<CardToolTip>(IncludeInactive); }
 
 void CardToolTip::OnStart()
 {

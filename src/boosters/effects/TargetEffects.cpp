@@ -111,7 +111,8 @@ void TargetHealingBeamEffect::CreateMesh()
 {
     const SceneObject* target = GetFirstTarget();
     if (target) GetTransform().SetPosition(target->GetTransform().GetPosition());
-    const auto* back = target && m_parentToTile ? target->GetComponentInChildren<TilebackLoader>(true) : nullptr;
+    const auto* back =
+        target && m_parentToTile ? target->GetComponentInChildren<TilebackLoader>(IncludeInactive) : nullptr;
     if (back) GetObject().SetParent(back->GetObject().GetParent());
     BeamShape{m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper}.Build(*m_meshRenderer);
     if (!m_useTargetForDirection)

@@ -52,12 +52,12 @@ Sequence TileGlowEffect::Glow()
 void TileMeshGlowEffect::OnStart()
 {
     const SceneObject* tile = GetFirstTarget();
-    const auto* back = tile ? tile->GetComponentInChildren<TilebackLoader>(true) : nullptr;
+    const auto* back = tile ? tile->GetComponentInChildren<TilebackLoader>(IncludeInactive) : nullptr;
     if (!back) {
         DestroyWithDelay(0);
         return;
     }
-    GetObject().SetParent(back->GetObject().GetParent(), false);
+    GetObject().SetParent(back->GetObject().GetParent(), KeptTransform::Local);
     GetObject().SetLayerOfTree(back->GetObject().GetLayer());
     StartSequence(Glow());
 }

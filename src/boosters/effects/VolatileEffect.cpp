@@ -53,7 +53,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     const Vector3 big(1.4f, 1.4f, 1);
     tile.ResetAnimationNode();
     m_steamParticles[5]->Play();
-    GetObject().SetParent(&node.GetObject(), false);
+    GetObject().SetParent(&node.GetObject(), KeptTransform::Local);
     ParticleSystem& burst = SceneObject::Instantiate(*m_particleEffect, &tile.GetObject());
     burst.GetTransform().SetPosition(tile.GetTransform().GetPosition());
     burst.Play();

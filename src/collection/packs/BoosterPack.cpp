@@ -44,7 +44,7 @@ void BoosterPack::Setup(PackType type)
     m_packType = type;
     const PackLook look = LookOf(type);
     m_book->SetSprite(look.book);
-    for (SpritePiece* piece : m_bookFractureNode->GetComponentsInChildren<SpritePiece>(true))
+    for (SpritePiece* piece : m_bookFractureNode->GetComponentsInChildren<SpritePiece>(IncludeInactive))
         piece->SetSprite(look.book);
     m_cracks->SetColor(look.innerGlow.WithAlpha(m_cracks->GetAlpha()));
     m_shockwave->SetColor(look.wave.WithAlpha(m_shockwave->GetAlpha()));
@@ -145,7 +145,7 @@ void BoosterPack::GatherPieces()
     constexpr float Shrunk = 0.93f; // for the moment before they fly: what has burst has gaps
 
     const float size = 1 / m_fractureNode->GetLocalScale().x;
-    for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(true)) {
+    for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(IncludeInactive)) {
         Transform& transform = piece->GetTransform();
         KillTweens(transform);
         transform.SetLocalPosition(Vector3(piece->GetMiddle() * size, 0));

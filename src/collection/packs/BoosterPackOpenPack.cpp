@@ -16,7 +16,7 @@ constexpr float FlightTime = 0.3f;
 
 BoosterPack* BoosterPackOpen::GetPack() const
 {
-    return m_objectToAnimate ? m_objectToAnimate->GetComponentInChildren<BoosterPack>(true) : nullptr;
+    return m_objectToAnimate ? m_objectToAnimate->GetComponentInChildren<BoosterPack>(IncludeInactive) : nullptr;
 }
 
 Tween BoosterPackOpen::FlyPackIn()

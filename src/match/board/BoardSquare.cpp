@@ -134,7 +134,7 @@ void BoardSquare::AddBlockerToSquare(ActiveBoardBlocker& blocker)
 {
     if (IsBlocked() || IsFilled()) return;
     m_currentBlocker = blocker;
-    blocker.GetObject().SetParent(&m_locationNode->GetObject(), false);
+    blocker.GetObject().SetParent(&m_locationNode->GetObject(), KeptTransform::Local);
 }
 
 void BoardSquare::RemoveBlocker()

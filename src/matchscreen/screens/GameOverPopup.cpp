@@ -232,7 +232,7 @@ void GameOverPopup::ShowRewards()
 void GameOverPopup::ShowReward(Reward& reward, float delay)
 {
     SceneObject& row = reward.GetObject();
-    row.SetParent(&m_rewardSlots[m_shownRewards++]->GetObject(), false);
+    row.SetParent(&m_rewardSlots[m_shownRewards++]->GetObject(), KeptTransform::Local);
     row.GetTransform().SetLocalPosition({0, 0, 0});
     ++m_animationsPlaying;
     CustomActivate(row, true, delay, [this, &reward] {

@@ -86,7 +86,7 @@ void PreGameView::ResetTile()
 
 void PreGameView::OnShow()
 {
-    if (!m_boardLoad) m_boardLoad = Scenes::LoadInBackground("Board", true);
+    if (!m_boardLoad) m_boardLoad = Scenes::LoadInBackground("Board", Scenes::HoldActivation);
     m_blurOverlay->GetObject().SetActive(true);
     m_blurOverlay->CaptureAndBlurBackground(false);
     StartSequence(AnimateTile(0.25f));

@@ -30,7 +30,7 @@ void ResultWord::OnStart()
     float index = 0;
     for (size_t at = 0; at < word.size(); at = NextCharacter(word, at)) {
         SceneObject& tile = SceneObject::Instantiate(*m_tile, &GetObject());
-        tile.GetComponentInChildren<TextMesh>(true)->SetText(word.substr(at, NextCharacter(word, at) - at));
+        tile.GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(word.substr(at, NextCharacter(word, at) - at));
         const float place = index - (count - 1) / 2;
         tile.GetTransform().SetLocalPosition({place * Pitch, 18 - Sag * place * place, -place * 0.01f});
         tile.GetTransform().SetLocalEulerAngles({0, 0, -Turn * place});

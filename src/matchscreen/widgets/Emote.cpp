@@ -42,7 +42,7 @@ void Emote::Adjust()
     const Vector3 place(-(m_textPaddingLeft + text.x / 2) * side, m_up ? -height : height,
                         m_textMesh->GetTransform().GetLocalPosition().z);
     m_textMesh->GetTransform().SetLocalPosition(place);
-    if (auto* collider = m_bg->GetComponentInChildren<BoxCollider>(true)) {
+    if (auto* collider = m_bg->GetComponentInChildren<BoxCollider>(IncludeInactive)) {
         collider->SetSize({size, 0});
         collider->SetCenter({place.x * side, place.y, place.z});
     }

@@ -21,7 +21,6 @@ constexpr std::string_view MainTag = "MainCamera";
 constexpr float Reach = 10000;          // how far before and behind itself an orthographic camera sees
 constexpr float DefaultDistance = 1000; // to the plane z = 0, for a perspective camera that isn't in front of it
 
-constexpr bool InactiveToo = true;
 
 const WorldValue<std::vector<Camera*>> s_cameras; // the active ones
 const WorldValue<Ref<Camera>> s_main;
@@ -51,7 +50,7 @@ Camera* Camera::Main()
     for (Camera* camera : All()) // while one scene replaces another, both may have a main camera: the active one counts
         if (IsMain(camera)) return (main = camera).Get();
     if (!IsMain(main.Get())) {
-        const auto cameras = Scenes::FindComponents<Camera>(InactiveToo);
+        const auto cameras = Scenes::FindComponents<Camera>(IncludeInactive);
         const auto found = std::ranges::find_if(cameras, IsMain);
         main = found == cameras.end() ? nullptr : *found;
     }
@@ -64,7 +63,7 @@ Camera* Camera::ForLayer(std::string_view layer)
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
         if ((*camera)->Draws(layer)) return *camera;
     // A popup may ask for its camera before that is enabled.
-    for (Camera* camera : Scenes::FindComponents<Camera>(InactiveToo))
+    for (Camera* camera : Scenes::FindComponents<Camera>(IncludeInactive))
         if (camera->Draws(layer)) return camera;
     return nullptr;
 }

@@ -31,8 +31,7 @@ void Renderer::SetSortingLayer(std::string_view layer)
 
 void Renderer::SetSortingLayerOfTree(SceneObject& object, std::string_view layer)
 {
-    constexpr bool InactiveToo = true;
-    object.VisitComponents<Renderer>(InactiveToo, [&](Renderer& renderer) { renderer.SetSortingLayer(layer); });
+    object.VisitComponents<Renderer>(IncludeInactive, [&](Renderer& renderer) { renderer.SetSortingLayer(layer); });
 }
 
 int Renderer::SortingLayerRank() const

@@ -10,6 +10,10 @@
 class SceneObject;
 class Transform;
 
+// For the functions that look for components in a tree: whether inactive objects count.
+inline constexpr bool ActiveOnly = false;
+inline constexpr bool IncludeInactive = true;
+
 // A piece of behaviour on a scene object. Derived classes end with PUBLISH(Class, Base, authored fields…), and
 // their .cpp has REGISTER_COMPONENT(Class).
 //
@@ -34,7 +38,7 @@ public:
     template <class T>
     T* GetComponentInParent() const;
     template <class T>
-    T* GetComponentInChildren(bool inactiveToo = false) const;
+    T* GetComponentInChildren(bool includeInactive = ActiveOnly) const;
 
     // Runs the sequence at once up to its first wait. It ends with this component or when the object is deactivated,
     // but goes on if only the component is disabled. On an inactive object it doesn't start.

@@ -160,7 +160,7 @@ void SceneObject::SetLayerOfTree(std::string_view layer)
         child->SetLayerOfTree(layer);
 }
 
-void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
+void SceneObject::SetParent(SceneObject* parent, KeptTransform kept)
 {
     if (parent == m_parent) return;
     if (IsDestroyed() || (parent && parent->IsDestroyed()))
@@ -178,7 +178,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPlace)
         SceneTree::Current().roots.push_back(std::move(self));
     m_transform.MarkMoved();
 
-    if (keepWorldPlace) {
+    if (kept == KeptTransform::World) {
         const Vector3 outer = parent ? parent->m_transform.GetScale() : Vector3(1);
         const auto divide = [](float a, float b) { return b == 0 ? a : a / b; };
         m_transform.SetPosition(position);

@@ -8,7 +8,11 @@
 #include <string_view>
 #include <vector>
 
-// A thing in the scene: a name, a place, components and children. The scene owns its objects, an object owns its
+// What an object keeps when it gets another parent: its position, rotation and scale relative to the parent, or those
+// in the world.
+enum class KeptTransform : bool { Local, World };
+
+// A thing in the scene: a name, a transform, components and children. The scene owns its objects, an object owns its
 // components and children; everybody else holds a `Ref`.
 class SceneObject final : public Object {
 public:
@@ -51,8 +55,8 @@ public:
 
     Transform& GetTransform() const { return const_cast<Transform&>(m_transform); }
     SceneObject* GetParent() const { return m_parent; }
-    // Keeps the object's place in the world or, without `keepWorldPlace`, its place relative to the parent.
-    void SetParent(SceneObject* parent, bool keepWorldPlace = true);
+    // Without a parent, the object stands at the top of the scene.
+    void SetParent(SceneObject* parent, KeptTransform kept = KeptTransform::World);
     size_t GetChildCount() const { return m_children.size(); }
     SceneObject& GetChild(size_t index) const { return *m_children[index]; }
     size_t GetSiblingIndex() const;
@@ -91,32 +95,32 @@ public:
     }
     // Depth first, this object included.
     template <class T>
-    T* GetComponentInChildren(bool inactiveToo = false) const
+    T* GetComponentInChildren(bool includeInactive = ActiveOnly) const
     {
-        if (!inactiveToo && !m_active) return nullptr;
+        if (!includeInactive && !m_active) return nullptr;
         if (T* component = GetComponent<T>()) return component;
         for (const auto& child : m_children)
-            if (T* component = child->GetComponentInChildren<T>(inactiveToo)) return component;
+            if (T* component = child->GetComponentInChildren<T>(includeInactive)) return component;
         return nullptr;
     }
     template <class T>
-    std::vector<T*> GetComponentsInChildren(bool inactiveToo = false) const
+    std::vector<T*> GetComponentsInChildren(bool includeInactive = ActiveOnly) const
     {
         std::vector<T*> found;
-        VisitComponents<T>(inactiveToo, [&](T& component) { found.push_back(&component); });
+        VisitComponents<T>(includeInactive, [&](T& component) { found.push_back(&component); });
         return found;
     }
     // Like `GetComponentsInChildren`, but calls the function for each one. It must not change the tree.
     template <class T, class Function>
-    void VisitComponents(bool inactiveToo, Function&& function) const
+    void VisitComponents(bool includeInactive, Function&& function) const
     {
-        if (!inactiveToo && !m_active) return;
+        if (!includeInactive && !m_active) return;
         Find<T>([&](T* component) {
             function(*component);
             return false;
         });
         for (const auto& child : m_children)
-            child->VisitComponents<T>(inactiveToo, function);
+            child->VisitComponents<T>(includeInactive, function);
     }
     // Returns the component as a pointer to the class with that key, which may be incomplete. Null if there is none.
     void* FindComponent(TypeKey type, Component** found = nullptr) const;
@@ -195,7 +199,7 @@ T* Component::GetComponentInParent() const
     return m_object->GetComponentInParent<T>();
 }
 template <class T>
-T* Component::GetComponentInChildren(bool inactiveToo) const
+T* Component::GetComponentInChildren(bool includeInactive) const
 {
-    return m_object->GetComponentInChildren<T>(inactiveToo);
+    return m_object->GetComponentInChildren<T>(includeInactive);
 }

@@ -35,7 +35,9 @@ namespace Scenes {
 
 // Replaces the scene at the end of this frame: objects that aren't kept end, the new ones are built whole, then woken.
 void Load(std::string_view name);
-// Builds some templates a frame; the scene changes once it is loaded and not held.
+// Builds a few templates in each frame. The scene changes once all are built or, with `HoldActivation`, when
+// `SceneLoad::Activate` is called after that.
+inline constexpr bool HoldActivation = true;
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation = false);
 const std::string& GetCurrent();
 // After the new scene's objects have woken.
@@ -48,18 +50,18 @@ const std::vector<std::unique_ptr<SceneObject>>& Roots();
 
 // The first component of that type in all loaded scenes.
 template <class T>
-T* FindComponent(bool inactiveToo = false)
+T* FindComponent(bool includeInactive = ActiveOnly)
 {
     for (const auto& root : Roots())
-        if (T* found = root->GetComponentInChildren<T>(inactiveToo)) return found;
+        if (T* found = root->GetComponentInChildren<T>(includeInactive)) return found;
     return nullptr;
 }
 template <class T>
-std::vector<T*> FindComponents(bool inactiveToo = false)
+std::vector<T*> FindComponents(bool includeInactive = ActiveOnly)
 {
     std::vector<T*> found;
     for (const auto& root : Roots())
-        root->VisitComponents<T>(inactiveToo, [&](T& component) { found.push_back(&component); });
+        root->VisitComponents<T>(includeInactive, [&](T& component) { found.push_back(&component); });
     return found;
 }
 

@@ -9,7 +9,8 @@ REGISTER_COMPONENT(CustomActivator)
 void CustomActivator::OnEnable()
 {
     m_colliders.clear();
-    GetObject().VisitComponents<BoxCollider>(true, [&](BoxCollider& collider) { m_colliders.push_back(collider); });
+    GetObject().VisitComponents<BoxCollider>(IncludeInactive,
+                                             [&](BoxCollider& collider) { m_colliders.push_back(collider); });
     if (m_activateOnEnable) Show({}, {});
 }
 

@@ -44,7 +44,7 @@ template <class T, class Function>
 void ForEach(SceneObject& target, bool includeAllChildren, Function function)
 {
     if (T* own = target.GetComponent<T>()) function(*own);
-    if (includeAllChildren) target.VisitComponents<T>(false, function);
+    if (includeAllChildren) target.VisitComponents<T>(ActiveOnly, function);
 }
 
 } // namespace
@@ -52,7 +52,7 @@ void ForEach(SceneObject& target, bool includeAllChildren, Function function)
 Bounds DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(const SceneObject& object)
 {
     std::optional<Bounds> bounds = OwnBoundsOrPosition(object, &Renderer::GetBounds);
-    object.VisitComponents<Renderer>(false, [&](Renderer& renderer) { Include(bounds, renderer.GetBounds()); });
+    object.VisitComponents<Renderer>(ActiveOnly, [&](Renderer& renderer) { Include(bounds, renderer.GetBounds()); });
     return *bounds;
 }
 
@@ -68,7 +68,8 @@ Bounds DisplayUtils::GetRendererBoundsInChildren(const Transform& transform)
 Bounds DisplayUtils::GetMeshBoundsOfSceneObjectAndAllChildren(const SceneObject& object)
 {
     std::optional<Bounds> bounds = OwnBoundsOrPosition(object, &Renderer::GetLocalBounds);
-    object.VisitComponents<Renderer>(true, [&](Renderer& renderer) { Include(bounds, renderer.GetLocalBounds()); });
+    object.VisitComponents<Renderer>(IncludeInactive,
+                                     [&](Renderer& renderer) { Include(bounds, renderer.GetLocalBounds()); });
     return *bounds;
 }
 

@@ -15,7 +15,7 @@ void TWUtils::SetSortingLayer(SceneObject& object, std::string_view layer)
 
 void TWUtils::SetSortingLayer(SceneObject& object, std::string_view layer, int sortingOrder)
 {
-    object.VisitComponents<Renderer>(true, [&](Renderer& renderer) {
+    object.VisitComponents<Renderer>(IncludeInactive, [&](Renderer& renderer) {
         renderer.SetSortingLayer(layer);
         renderer.SetSortingOrder(sortingOrder);
     });

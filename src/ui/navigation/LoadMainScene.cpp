@@ -6,9 +6,7 @@ REGISTER_COMPONENT(LoadMainScene)
 
 void LoadMainScene::LoadScene()
 {
-    constexpr bool HoldActivation = true;
-
-    if (!async) async = Scenes::LoadInBackground("Main", HoldActivation);
+    if (!async) async = Scenes::LoadInBackground("Main", Scenes::HoldActivation);
 }
 
 void LoadMainScene::SetAllowSceneActivation(bool allow)

@@ -40,7 +40,7 @@ void NavigationManager::OnWake()
     Singleton::OnWake();
     ViewController& root = *rootViewController;
     root.GetObject().SetActive(true);
-    for (ViewController* view : Scenes::FindComponents<ViewController>(true)) {
+    for (ViewController* view : Scenes::FindComponents<ViewController>(IncludeInactive)) {
         m_allViewControllers.emplace_back(view);
         Register(*view);
     }

@@ -41,7 +41,7 @@ void ScrollRectWithBounce::OnStart()
 void ScrollRectWithBounce::FitToScreen()
 {
     m_visibleAreaLength = Camera::Main()->GetExtents().Height() - m_fullScreenPadding;
-    for (const ScreenBar* bar : Scenes::FindComponents<ScreenBar>(true))
+    for (const ScreenBar* bar : Scenes::FindComponents<ScreenBar>(IncludeInactive))
         m_visibleAreaLength -= bar->GetHeightOfBackground();
 }
 

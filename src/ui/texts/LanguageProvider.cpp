@@ -86,7 +86,7 @@ void LanguageProvider::OnStart()
 void LanguageProvider::ForgetCallbacks(const std::string&)
 {
     m_callbackList.clear();
-    for (LocalisedTextMesh* text : GetObject().GetComponentsInChildren<LocalisedTextMesh>(true))
+    for (LocalisedTextMesh* text : GetObject().GetComponentsInChildren<LocalisedTextMesh>(IncludeInactive))
         text->FollowLanguage();
 }
 

@@ -26,7 +26,8 @@ void PageDots::UpdateDots()
     while (row.GetChildCount() > 0)
         row.GetChild(0).Destroy();
     for (int i = 0; i < m_pageCount; ++i)
-        dotList.push_back(SceneObject::Instantiate(*m_dotTemplate, &row).GetComponentInChildren<Sprite>(true));
+        dotList.push_back(
+            SceneObject::Instantiate(*m_dotTemplate, &row).GetComponentInChildren<Sprite>(IncludeInactive));
     m_fixedLayout->SetNumberOfColumns(m_pageCount);
     UpdateActivePage();
 }

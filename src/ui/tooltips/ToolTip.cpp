@@ -11,7 +11,7 @@ constexpr float AroundContent = 100; // the title and the space above and below 
 
 } // namespace
 
-ToolTip* ToolTip::Instance() { return Scenes::FindComponent<ToolTip>(true); }
+ToolTip* ToolTip::Instance() { return Scenes::FindComponent<ToolTip>(IncludeInactive); }
 
 void ToolTip::ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey, std::string_view contentKey,
                           TitleColor titleColor, const std::optional<std::string>& formatArgument)

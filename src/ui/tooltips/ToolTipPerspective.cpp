@@ -16,7 +16,10 @@ constexpr float HalfWidth = 150;  // of the bubble, which must be on the screen
 
 } // namespace
 
-ToolTipPerspective* ToolTipPerspective::Instance() { return Scenes::FindComponent<ToolTipPerspective>(true); }
+ToolTipPerspective* ToolTipPerspective::Instance()
+{
+    return Scenes::FindComponent<ToolTipPerspective>(IncludeInactive);
+}
 
 void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey,
                                      std::string_view contentKey, Color titleColor,

@@ -29,7 +29,7 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
         const Vector3 size = m_collider->GetBounds().GetSize();
         m_badge->GetTransform().SetLocalPosition({size.x / 2 - m_padding, size.y / 2 - m_padding, 0});
     }
-    if (!m_indicator) m_indicator = m_badge->GetComponentInChildren<TextMesh>(true);
+    if (!m_indicator) m_indicator = m_badge->GetComponentInChildren<TextMesh>(IncludeInactive);
     m_indicator->SetText(text);
     if (animate)
         SceneObjectExtensions::CustomActivate(*m_badge, true);

@@ -118,7 +118,7 @@ TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
     ASSERT_EQ(Scenes::Roots().size(), 3u);
     EXPECT_EQ(Scenes::FindComponent<Body>()->m_outside.Get(), Scenes::FindWithTag("T")->Find("inner"));
 
-    const auto held = Scenes::LoadInBackground("Other", true);
+    const auto held = Scenes::LoadInBackground("Other", Scenes::HoldActivation);
     world.Run(0.1);
     EXPECT_TRUE(held->IsLoaded());
     EXPECT_EQ(Scenes::GetCurrent(), "Main");
