@@ -8,7 +8,7 @@ REGISTER_COMPONENT(BaseEffect)
 
 namespace {
 
-struct PropertyReader : TemplateReader {
+struct PropertyReader : ReferenceFinder {
     Found FindReference(const JsonValue& path, TypeKey) override
     {
         throw JsonError(path, "a booster can't name an object of the scene");

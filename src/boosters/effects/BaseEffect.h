@@ -22,7 +22,7 @@ public:
     template <class T>
     explicit EffectProperty(T& value)
         : m_value(&value),
-          m_read([](TemplateReader& reader, const JsonValue& json, void* target) {
+          m_read([](ReferenceFinder& reader, const JsonValue& json, void* target) {
               ReadPublished(reader, json, *static_cast<T*>(target));
           }),
           m_take([](const std::any& from, void* target) {
@@ -38,7 +38,7 @@ public:
 
 private:
     void* m_value;
-    void (*m_read)(TemplateReader&, const JsonValue&, void*);
+    void (*m_read)(ReferenceFinder&, const JsonValue&, void*);
     void (*m_take)(const std::any&, void*);
 };
 

@@ -10,7 +10,7 @@ namespace {
 
 const WorldValue<std::shared_ptr<Device>> s_device;
 
-[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Settle, [](World&, double) {
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::BackgroundResults, [](World&, double) {
     if (*s_device) (*s_device)->Step();
 });
 

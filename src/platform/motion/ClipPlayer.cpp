@@ -37,7 +37,7 @@ constexpr int BeforeTweens = -1;
 constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
 
 // Reads the value of a key, which may be anything but a reference to an object or component.
-class KeyReader : public TemplateReader {
+class KeyReader : public ReferenceFinder {
 public:
     Found FindReference(const JsonValue& path, TypeKey) override
     {

@@ -13,16 +13,17 @@ Transform& Component::GetTransform() const { return m_object->GetTransform(); }
 void Component::SetEnabled(bool enabled)
 {
     m_enabled = enabled;
-    if (m_woken) UpdateLive(); // one that hasn't woken yet does so when it is its turn
+    // Before that, `SceneObject::UpdateActive` wakes the object's components, in their order.
+    if (m_woken) CallActivityHooks();
 }
 
-void Component::UpdateLive()
+void Component::CallActivityHooks()
 {
-    const bool active = m_object && m_object->IsActive() && !m_ended;
+    const bool active = m_object && m_object->IsActive() && !m_destructionBegun;
     if (active && !m_woken) {
         m_woken = true;
         OnWake();
-        return UpdateLive(); // it may have switched itself or its object off
+        return CallActivityHooks(); // OnWake may have disabled the component or deactivated its object
     }
     if (!active) StopAllSequences();
     const bool live = active && m_enabled;

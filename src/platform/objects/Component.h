@@ -28,7 +28,7 @@ public:
     SceneObject& GetObject() const { return *m_object; }
     Transform& GetTransform() const;
 
-    // Its own switch. A component works while it is enabled and its object is active.
+    // The component's own switch. A component is updated while it is enabled and its object is active.
     bool IsEnabled() const { return m_enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return m_live; }
@@ -43,7 +43,7 @@ public:
     // Runs the sequence at once up to its first wait. It ends with this component or when the object is deactivated,
     // but goes on if only the component is disabled. On an inactive object it doesn't start.
     RunningSequence StartSequence(Sequence sequence);
-    // For lambdas: keeps what they captured until the sequence has ended.
+    // For a lambda that is a coroutine: keeps its captures until the sequence has ended.
     template <class Function>
         requires std::same_as<std::invoke_result_t<Function&>, Sequence>
     RunningSequence StartSequence(Function function)
@@ -53,10 +53,10 @@ public:
         return RunSequence(std::move(sequence), std::move(kept));
     }
     void StopAllSequences();
-    // Calls the function after that many seconds, unless the object is destroyed or deactivated before then.
+    // Calls the function after some seconds, unless the component is destroyed or its object deactivated before then.
     RunningSequence CallLater(float seconds, std::function<void()> function);
 
-    // Calls an operation by its name, as authored data does; false if there is none of that name. See Operations.h.
+    // Calls the operation that authored data names; false if the class has none of that name. See Operations.h.
     virtual bool CallOperation(std::string_view name) { return false; }
 
 protected:
@@ -67,7 +67,7 @@ protected:
     virtual void OnLateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    // For changes of the whole game: called on every component of the active objects, disabled ones too.
+    // These three concern the whole game: all components of active objects get them, disabled components too.
     virtual void OnFocus(bool hasFocus) {}
     virtual void OnPause(bool paused) {}
     virtual void OnQuit() {}
@@ -79,18 +79,19 @@ private:
     friend class TemplateFile;
 
     RunningSequence RunSequence(Sequence sequence, std::shared_ptr<void> kept);
-    void UpdateLive(); // wakes, enables or disables it to match its own switch and its object's
+    // Calls OnWake, OnEnable or OnDisable if the component or its object has been switched on or off.
+    void CallActivityHooks();
 
     SceneObject* m_object = nullptr;
     std::vector<std::shared_ptr<SequenceState>> m_sequences;
     bool m_enabled = true;
     bool m_woken = false;
     bool m_started = false;
-    bool m_live = false;
-    bool m_ended = false; // its last hooks have begun, or none were due
+    bool m_live = false; // active and enabled; OnEnable has been called
+    bool m_destructionBegun = false;
 
-    // Its indices in the scene tree's lists of components to call every frame.
-    uint32_t m_startPlace = 0;
-    uint32_t m_updatePlace = 0;
-    uint32_t m_lateUpdatePlace = 0;
+    // The component's indices in the scene tree's lists of the components to start, update and late-update.
+    uint32_t m_startIndex = 0;
+    uint32_t m_updateIndex = 0;
+    uint32_t m_lateUpdateIndex = 0;
 };

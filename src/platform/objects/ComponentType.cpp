@@ -21,7 +21,7 @@ const PublishedField* ComponentType::FindField(std::string_view fieldName) const
     return found == fields.end() ? nullptr : &*found;
 }
 
-bool ComponentType::Add(const ComponentType& (*type)())
+bool ComponentType::Register(const ComponentType& (*type)())
 {
     Registered().push_back(type);
     return true;

@@ -10,7 +10,7 @@
 
 class Component;
 
-// Which hooks a component class has of its own, so that the others cost nothing.
+// Which of the hooks for every component a class overrides. The others aren't called, so they cost nothing.
 struct ComponentHooks {
     bool start = false;
     bool update = false;
@@ -22,7 +22,7 @@ class ComponentType {
 public:
     std::string_view name;
     ComponentHooks hooks;
-    std::vector<PublishedField> fields; // the bases' first
+    std::vector<PublishedField> fields; // those of the base classes first
 
     bool Is(TypeKey key) const
     {
@@ -30,7 +30,7 @@ public:
             if (ancestor.key == key) return true;
         return false;
     }
-    // The component as the class with that key; null if it isn't one.
+    // Returns the component as a pointer to the class with that key; null if it isn't of that class.
     void* Cast(Component* component, TypeKey key) const
     {
         for (const Ancestor& ancestor : m_ancestors)
@@ -38,12 +38,13 @@ public:
         return nullptr;
     }
     const PublishedField* FindField(std::string_view fieldName) const;
-    std::unique_ptr<Component> Create() const { return m_create ? m_create() : nullptr; }
+    std::unique_ptr<Component> Create() const { return m_create ? m_create() : nullptr; } // null for an abstract class
     bool IsAbstract() const { return !m_create; }
 
-    // The class with that name; null if there is none.
+    // The registered class with that name; null if there is none.
     static const ComponentType* Find(std::string_view name);
-    static bool Add(const ComponentType& (*type)());
+    // Always returns true, so that initialising a static variable can register a class.
+    static bool Register(const ComponentType& (*type)());
 
     template <class Class, class Base>
     static ComponentType Make(std::string_view name, std::string_view fieldNames, ComponentHooks hooks);
@@ -57,8 +58,9 @@ private:
     std::unique_ptr<Component> (*m_create)() = nullptr;
 };
 
-std::vector<std::string_view> SplitNames(std::string_view names);
+std::vector<std::string_view> SplitNames(std::string_view names); // at the commas
 
+// References to the component's published fields, without those of its base classes.
 template <class Class>
 auto TieFields(Class& component)
 {
@@ -94,8 +96,9 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
     return type;
 }
 
-// Inside a component class: its name in templates, its base, and the fields that templates may set and copies take
-// along. Ends in `private:`. The class's .cpp has REGISTER_COMPONENT(Class), so that only one file compiles the rest.
+// Stands in a component class: gives its name in templates, its base, and the fields that templates may set and that
+// are copied with the component. What follows in the class is private. The class's .cpp needs
+// REGISTER_COMPONENT(Class).
 #define PUBLISH(Class, Base, ...)                                                                                      \
 public:                                                                                                                \
     using PublishedAs = Class;                                                                                         \
@@ -112,7 +115,7 @@ public:                                                                         
                                                                                                                        \
 private:
 
-// Belongs in one .cpp, after the class and outside of functions.
+// Defines what PUBLISH declares, and makes the class known to templates. Stands in one .cpp, outside of functions.
 #define REGISTER_COMPONENT(Class)                                                                                      \
     const ComponentType& Class::StaticType()                                                                           \
     {                                                                                                                  \
@@ -124,7 +127,8 @@ private:
         return type;                                                                                                   \
     }                                                                                                                  \
     const ComponentType& Class::GetType() const { return StaticType(); }                                               \
-    [[maybe_unused]] static const bool UNIQUE_NAME(s_isRegistered, __LINE__) = ComponentType::Add(&Class::StaticType);
+    [[maybe_unused]] static const bool UNIQUE_NAME(s_isRegistered, __LINE__) =                                         \
+        ComponentType::Register(&Class::StaticType);
 
 #define UNIQUE_NAME(name, line) UNIQUE_NAME_JOINED(name, line)
 #define UNIQUE_NAME_JOINED(name, line) name##line

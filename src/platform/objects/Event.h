@@ -9,14 +9,14 @@
 #include <utility>
 #include <vector>
 
-// Calls its subscribers in the order in which they were added. A subscription ends with its subscriber. Subscribers may
-// be added or removed during a call: new ones are called from the next time on, removed or destroyed ones no more. A
-// subscriber may even destroy the event's owner.
+// Calls its subscribers in the order in which they were added. A subscription ends when its subscriber is destroyed.
+// Subscribers may be added or removed during a call: new ones are first called the next time, removed or destroyed ones
+// no more. A subscriber may even destroy the event.
 template <class... Arguments>
 class Event {
 public:
     Event() = default;
-    // Subscribers belong to the object they chose, not to its copies.
+    // A copy has no subscribers: they have subscribed to the original.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
     ~Event()
@@ -40,7 +40,8 @@ public:
         RemoveLast(subscriber, KeyOf(method));
     }
 
-    // Lasts until `owner` is destroyed, or until `Remove(owner)`, which removes all that it has added this way.
+    // The function stays subscribed until `owner` is destroyed, or until `Remove(owner)`, which removes all functions
+    // that were added for this owner, but no methods.
     template <class Function>
         requires std::invocable<Function, Arguments...>
     void Add(const Object* owner, Function function)
@@ -62,7 +63,7 @@ public:
         if (!m_list) return;
         for (Entry& entry : m_list->entries)
             entry.removed = true;
-        Tidy(*m_list);
+        EraseDeadEntries(*m_list);
     }
 
     bool HasSubscribers() const
@@ -78,15 +79,16 @@ public:
         if (!m_list) return;
         const std::shared_ptr<List> list = m_list;
         const size_t count = list->entries.size();
-        const Raise raise(*list);
+        const ActiveCall activeCall(*list);
         for (size_t i = 0; i < count && !list->ended; ++i)
             if (list->entries[i].IsLive()) {
-                const auto call = list->entries[i].call; // the list may grow, and move, during the call
+                const auto call = list->entries[i].call; // a copy, as the call may add entries and so move this one
                 (*call)(arguments...);
             }
     }
 
 private:
+    // The bytes of a pointer to a method or function, by which it is removed; zeros for other function objects.
     struct Key {
         unsigned char bytes[2 * sizeof(void*)] = {};
         bool operator==(const Key& other) const { return std::memcmp(bytes, other.bytes, sizeof(bytes)) == 0; }
@@ -134,17 +136,17 @@ private:
 
     struct List {
         std::vector<Entry> entries;
-        int raising = 0;
+        int activeCalls = 0;
         bool ended = false;
     };
 
-    // While one exists, a call is under way and the entries keep their places.
-    struct Raise {
-        explicit Raise(List& list) : list(list) { ++list.raising; }
-        ~Raise()
+    // While an ActiveCall exists, no entry is erased, so that the calling loop's index stays right.
+    struct ActiveCall {
+        explicit ActiveCall(List& list) : list(list) { ++list.activeCalls; }
+        ~ActiveCall()
         {
-            --list.raising;
-            Tidy(list);
+            --list.activeCalls;
+            EraseDeadEntries(list);
         }
         List& list;
     };
@@ -161,7 +163,7 @@ private:
     void Append(Entry entry)
     {
         if (!m_list) m_list = std::make_shared<List>();
-        Tidy(*m_list);
+        EraseDeadEntries(*m_list);
         m_list->entries.push_back(std::move(entry));
     }
 
@@ -172,15 +174,15 @@ private:
         for (size_t i = entries.size(); i-- > 0;)
             if (!entries[i].removed && entries[i].subscriber == subscriber && entries[i].key == key) {
                 entries[i].removed = true;
-                Tidy(*m_list);
+                EraseDeadEntries(*m_list);
                 return true;
             }
         return false;
     }
 
-    static void Tidy(List& list)
+    static void EraseDeadEntries(List& list)
     {
-        if (list.raising == 0) std::erase_if(list.entries, [](const Entry& entry) { return !entry.IsLive(); });
+        if (list.activeCalls == 0) std::erase_if(list.entries, [](const Entry& entry) { return !entry.IsLive(); });
     }
 
     std::shared_ptr<List> m_list;

@@ -23,7 +23,7 @@ Vector3 ToEulerAngles(Quaternion rotation)
     if (std::abs(sinX) < 0.999999f) {
         angles.y = std::atan2(m[2][0], m[2][2]);
         angles.z = std::atan2(m[0][1], m[1][1]);
-    } else { // looking straight up or down, y and z turn about the same axis
+    } else { // straight up or down, y and z rotate about the same axis, so z stays 0
         angles.x = std::copysign(glm::half_pi<float>(), sinX);
         angles.y = std::atan2(-m[0][2], m[0][0]);
     }

@@ -38,6 +38,6 @@ inline Vector2 Lerp(Vector2 from, Vector2 to, float t) { return from + (to - fro
 inline Vector3 Lerp(Vector3 from, Vector3 to, float t) { return from + (to - from) * t; }
 inline Vector4 Lerp(Vector4 from, Vector4 to, float t) { return from + (to - from) * t; }
 
-// Euler angles are degrees, turned about z, then x, then y; read back they lie in 0 … 360.
+// Euler angles are in degrees, and rotate about z, then x, then y. `ToEulerAngles` returns them in 0 … 360.
 Quaternion FromEulerAngles(Vector3 degrees);
 Vector3 ToEulerAngles(Quaternion rotation);

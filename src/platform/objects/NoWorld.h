@@ -2,7 +2,7 @@
 
 class World;
 
-// Takes the current world away from this thread for a while, as if it had never had one.
+// While a NoWorld exists, its thread has no current world, like the threads of the servers.
 class NoWorld {
 public:
     NoWorld();

@@ -4,11 +4,11 @@
 
 class Object;
 
-// Tells the holders of references whether an object is still there. Lives as long as the last of them.
+// Tells all references to an object whether it still exists. Deletes itself with its last holder.
 struct LifeRecord {
-    Object* object;         // null once it is destroyed
-    Object* copy = nullptr; // while its tree is being copied
-    uint32_t holders = 1;
+    Object* object;         // null once the object is destroyed
+    Object* copy = nullptr; // the object's copy, only while a tree of objects is being copied
+    uint32_t holders = 1;   // the object itself is the first
 
     void Hold() { ++holders; }
     void Release()
@@ -29,7 +29,7 @@ public:
         if (m_life) m_life->Release();
     }
 
-    // A destroyed object may stay in memory for a while.
+    // A destroyed scene object or component stays in memory until the end of the frame.
     bool IsDestroyed() const { return m_destroyed; }
 
     // Whether any `Ref` or `Event` has ever referred to it.

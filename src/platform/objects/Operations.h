@@ -2,11 +2,11 @@
 
 #include "platform/json/ForEachArgument.h"
 
-// Inside a component class: operations without arguments that authored data, such as a clip, may call by name.
+// Stands in a component class: names its methods without parameters that authored data, such as a clip, may call.
 //
 //     OPERATIONS(Component, StartShake, Fracture, SpawnCards)
 //
-// `Base` is the class it extends. Ends in `private:`.
+// `Base` is the class's base class. What follows in the class is private.
 #define OPERATIONS(Base, ...)                                                                                          \
 public:                                                                                                                \
     bool CallOperation(std::string_view operation) override                                                            \

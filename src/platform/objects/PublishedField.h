@@ -11,7 +11,7 @@
 
 class Component;
 
-// Identifies a type, which may be incomplete.
+// Identifies a type, which may be incomplete, at run time.
 using TypeKey = const void*;
 template <class T>
 inline constexpr char TypeMark = 0;
@@ -21,29 +21,29 @@ constexpr TypeKey KeyOf()
     return &TypeMark<T>;
 }
 
-// Finds the targets of a template's references.
-class TemplateReader {
+// Finds the objects and components that the references in authored data name.
+class ReferenceFinder {
 public:
-    virtual ~TemplateReader() = default;
+    virtual ~ReferenceFinder() = default;
 
     struct Found {
         LifeRecord* life = nullptr;
         void* target = nullptr;
     };
-    // Finds the component of that type, or the object itself, at a path such as "turn/face/letter", ".", "/Board/Hand"
-    // or "template:time_trail". Throws a JsonError if there is none.
+    // Finds the component of that type, or the object itself if `type` is SceneObject, at a path such as
+    // "turn/face/letter", ".", "/Board/Hand" or "template:time_trail". Throws a JsonError if there is none.
     virtual Found FindReference(const JsonValue& path, TypeKey type) = 0;
 };
 
 enum class PublishedKind { Other, Number, Integer, Flag, Vector2, Vector3, Vector4, Color, Text };
 
-// One authored value of a component class: how it is found in a component, read from a template and copied.
+// A field of a component class that templates may set: how to find it in a component, to read it from JSON, to copy it.
 struct PublishedField {
     std::string_view name;
     PublishedKind kind = PublishedKind::Other;
     void* (*address)(Component& component) = nullptr;
-    void (*read)(TemplateReader& reader, const JsonValue& json, void* field) = nullptr; // throws a JsonError
-    void (*copy)(const void* from, void* to) = nullptr; // references into a copied tree go to the copies
+    void (*read)(ReferenceFinder& finder, const JsonValue& json, void* field) = nullptr; // throws a JsonError
+    void (*copy)(const void* from, void* to) = nullptr; // references into a copied tree then refer to the copies
 
     template <class T>
     static PublishedField Make(std::string_view name, void* (*address)(Component&));
@@ -57,24 +57,24 @@ concept Asset = requires(std::string_view name) {
     { T::Load(name) } -> std::convertible_to<std::shared_ptr<const T>>;
 };
 
-// The name behind the prefix; throws when it is another kind of asset.
+// Returns "tile_raise" for "clip:tile_raise"; throws a JsonError if the text has another prefix.
 std::string_view ReadAssetName(const JsonValue& json, std::string_view prefix);
 
 void ReadValue(const JsonValue& json, Vector2& value);
 void ReadValue(const JsonValue& json, Vector3& value);
 void ReadValue(const JsonValue& json, Vector4& value);
-// "F8EDD5", "F8EDD580" with alpha, or a list of three or four fractions.
+// Reads "F8EDD5", "F8EDD580" with alpha, or a list of red, green, blue and perhaps alpha, each 0 … 1.
 void ReadValue(const JsonValue& json, Color& value);
 
-// ---- how it works ----
+// ---- reading and copying published fields ----
 
 template <class T>
-void ReadPublished(TemplateReader& reader, const JsonValue& json, T& field)
+void ReadPublished(ReferenceFinder& finder, const JsonValue& json, T& field)
 {
     if constexpr (RecordWithFields<T>) {
         if (!json.IsObject()) throw JsonError(json, "expects an object");
         T::VisitFields(field, [&](std::string_view name, auto& member) {
-            if (const JsonValue value = json[name]; value.Exists()) ReadPublished(reader, value, member);
+            if (const JsonValue value = json[name]; value.Exists()) ReadPublished(finder, value, member);
         });
     } else {
         ReadValue(json, field);
@@ -82,16 +82,16 @@ void ReadPublished(TemplateReader& reader, const JsonValue& json, T& field)
 }
 
 template <class T>
-void ReadPublished(TemplateReader& reader, const JsonValue& json, Ref<T>& field)
+void ReadPublished(ReferenceFinder& finder, const JsonValue& json, Ref<T>& field)
 {
     field = nullptr;
     if (json.IsNull()) return;
-    const TemplateReader::Found found = reader.FindReference(json, KeyOf<T>());
+    const ReferenceFinder::Found found = finder.FindReference(json, KeyOf<T>());
     field = Ref<T>(found.life, static_cast<T*>(found.target));
 }
 
 template <Asset T>
-void ReadPublished(TemplateReader&, const JsonValue& json, std::shared_ptr<const T>& field)
+void ReadPublished(ReferenceFinder&, const JsonValue& json, std::shared_ptr<const T>& field)
 {
     field = nullptr;
     if (json.IsNull()) return;
@@ -100,42 +100,42 @@ void ReadPublished(TemplateReader&, const JsonValue& json, std::shared_ptr<const
 }
 
 template <class T>
-void ReadPublished(TemplateReader& reader, const JsonValue& json, std::vector<T>& field)
+void ReadPublished(ReferenceFinder& finder, const JsonValue& json, std::vector<T>& field)
 {
     field.clear();
     if (json.IsNull()) return;
     const size_t count = json.IsArray() ? json.Size() : 1;
     for (size_t i = 0; i < count; ++i) {
         T item{};
-        ReadPublished(reader, json.IsArray() ? json[i] : json, item);
+        ReadPublished(finder, json.IsArray() ? json[i] : json, item);
         field.push_back(std::move(item));
     }
 }
 
-// While a tree is copied: redirects a field's references from the original objects to their copies.
+// Called while a tree is copied: makes a field's references to the tree's objects refer to their copies.
 template <class T>
-void FollowCopies(T& field)
+void RedirectToCopies(T& field)
 {
     if constexpr (RecordWithFields<T>)
-        T::VisitFields(field, [](std::string_view, auto& member) { FollowCopies(member); });
+        T::VisitFields(field, [](std::string_view, auto& member) { RedirectToCopies(member); });
 }
 
 template <class T>
-void FollowCopies(Ref<T>& field)
+void RedirectToCopies(Ref<T>& field)
 {
     if (!field || !field.Life()->copy) return;
     const Object* original = field.Life()->object;
     Object* copy = field.Life()->copy;
-    // The copy is of the same class, so the target lies at the same place inside it.
+    // The target may be a base class within the object. The copy is of the same class, so the offset is the same.
     const auto offset = reinterpret_cast<const char*>(field.Get()) - reinterpret_cast<const char*>(original);
     field = Ref<T>(copy->Life(), reinterpret_cast<T*>(reinterpret_cast<char*>(copy) + offset));
 }
 
 template <class T>
-void FollowCopies(std::vector<T>& field)
+void RedirectToCopies(std::vector<T>& field)
 {
     for (T& item : field)
-        FollowCopies(item);
+        RedirectToCopies(item);
 }
 
 template <class T>
@@ -165,12 +165,12 @@ template <class T>
 PublishedField PublishedField::Make(std::string_view name, void* (*address)(Component&))
 {
     return {name, KindOf<T>(), address,
-            [](TemplateReader& reader, const JsonValue& json, void* field) {
-                ReadPublished(reader, json, *static_cast<T*>(field));
+            [](ReferenceFinder& finder, const JsonValue& json, void* field) {
+                ReadPublished(finder, json, *static_cast<T*>(field));
             },
             [](const void* from, void* to) {
                 T& copy = *static_cast<T*>(to);
                 copy = *static_cast<const T*>(from);
-                FollowCopies(copy);
+                RedirectToCopies(copy);
             }};
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// PCG-XSH-RR: small, even, and the same everywhere, unlike the standard library's distributions.
+// PCG-XSH-RR: small, evenly distributed, and the same on every platform, unlike the standard library's distributions.
 struct Generator {
     uint64_t state = 0;
 
@@ -25,8 +25,8 @@ struct Generator {
         const uint64_t old = state;
         state = old * 6364136223846793005u + 1442695040888963407u;
         const auto mixed = static_cast<uint32_t>(((old >> 18) ^ old) >> 27);
-        const auto turn = static_cast<uint32_t>(old >> 59);
-        return (mixed >> turn) | (mixed << ((32 - turn) & 31));
+        const auto rotation = static_cast<uint32_t>(old >> 59);
+        return (mixed >> rotation) | (mixed << ((32 - rotation) & 31));
     }
 };
 

@@ -5,10 +5,10 @@
 #include <cstdint>
 #include <iterator>
 
-// The current world's seeded generator: the same numbers on every device from the same seed, which boosters rely on.
+// The current world's random numbers. The same seed gives the same numbers on every device, which boosters rely on.
 class Random {
 public:
-    // For code that only tries out what a seed would bring: afterwards the numbers go on as if none had been drawn.
+    // Restores the generator's state at the end of its scope: for code that only tries out what a seed gives.
     class StateGuard {
     public:
         StateGuard();
@@ -21,13 +21,13 @@ public:
     };
 
     static void Seed(int32_t seed);
-    // In [from, to); `from` if the range is empty.
+    // From `from` up to `to` - 1; returns `from` if the range is empty.
     static int32_t Range(int32_t from, int32_t to);
     static float Range(float from, float to) { return from + (to - from) * Fraction(); }
     // 0 … 1
     static float Fraction();
     static Vector3 InUnitSphere();
-    // One of a list, which mustn't be empty.
+    // Returns a random element. The list mustn't be empty.
     template <class List>
     static auto& Pick(List& list)
     {

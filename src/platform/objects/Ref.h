@@ -30,7 +30,7 @@ public:
     Ref(const Ref<Derived>& other) : Ref(other.Get())
     {
     }
-    // For code that knows the record, but only a declaration of `T`.
+    // For code to which `T` is incomplete, so that it can't ask the target for its life record.
     Ref(LifeRecord* life, T* target) : m_target(target) { Hold(life); }
     ~Ref()
     {

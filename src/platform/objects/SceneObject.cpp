@@ -11,7 +11,7 @@
 
 namespace {
 
-const WorldValue<std::vector<Component*>> s_changed;
+const WorldValue<std::vector<Component*>> s_changed; // only keeps its memory for the next `UpdateActive`
 
 } // namespace
 
@@ -24,17 +24,17 @@ SceneObject::~SceneObject() = default;
 
 SceneObject& SceneObject::Create(std::string_view name, SceneObject* parent)
 {
-    return Enter(std::unique_ptr<SceneObject>(new SceneObject(name)), parent, nullptr);
+    return AddToScene(std::unique_ptr<SceneObject>(new SceneObject(name)), parent, nullptr);
 }
 
 SceneObject& SceneObject::Instantiate(const SceneObject& original, SceneObject* parent)
 {
-    return Enter(original.Copy(), parent, nullptr);
+    return AddToScene(original.Copy(), parent, nullptr);
 }
 
 SceneObject& SceneObject::Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent)
 {
-    return Enter(original.Copy(), parent, &position);
+    return AddToScene(original.Copy(), parent, &position);
 }
 
 SceneObject& SceneObject::Instantiate(std::string_view templateName, SceneObject* parent)
@@ -42,7 +42,7 @@ SceneObject& SceneObject::Instantiate(std::string_view templateName, SceneObject
     return Instantiate(Template::Get(templateName), parent);
 }
 
-SceneObject& SceneObject::Enter(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position)
+SceneObject& SceneObject::AddToScene(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position)
 {
     SceneObject& entered = *object;
     if (parent)
@@ -70,7 +70,7 @@ std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
 
 std::unique_ptr<SceneObject> SceneObject::CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const
 {
-    // Only objects with references to them need to be found again.
+    // `RedirectToCopies` only asks for the copies of objects that a `Ref` has referred to.
     const auto remember = [&](const Object& original, Object& copy) {
         if (!original.HasLifeRecord()) return;
         original.Life()->copy = &copy;
@@ -112,12 +112,12 @@ void SceneObject::CopyFields(const SceneObject& original)
         m_children[i]->CopyFields(*original.m_children[i]);
 }
 
-// ---- the end ----
+// ---- destruction ----
 
-void SceneObject::Destroy() { SceneTree::Current().End(*this); }
-void SceneObject::DestroyAtEndOfFrame() { SceneTree::Current().EndLater(*this, 0); }
-void SceneObject::DestroyLater(float seconds) { SceneTree::Current().EndLater(*this, Time::Now() + seconds); }
-void SceneObject::Destroy(Component& component) { SceneTree::Current().End(component); }
+void SceneObject::Destroy() { SceneTree::Current().Destroy(*this); }
+void SceneObject::DestroyAtEndOfFrame() { SceneTree::Current().DestroyAt(*this, 0); }
+void SceneObject::DestroyLater(float seconds) { SceneTree::Current().DestroyAt(*this, Time::Now() + seconds); }
+void SceneObject::Destroy(Component& component) { SceneTree::Current().Destroy(component); }
 
 // ---- activity ----
 
@@ -129,26 +129,27 @@ void SceneObject::SetActive(bool active)
 
 void SceneObject::UpdateActive()
 {
-    // This is called very often, also by the hooks that it calls itself, so the list's memory is reused.
+    // This function is called very often, so it reuses the list's memory. The hooks may call it again: they find an
+    // empty list.
     std::vector<Component*> changed = std::exchange(*s_changed, {});
     changed.clear();
-    MarkActive(changed);
+    SetActiveInTree(changed);
     for (Component* component : changed)
-        component->UpdateLive();
+        component->CallActivityHooks();
     *s_changed = std::move(changed);
 }
 
-void SceneObject::MarkActive(std::vector<Component*>& changed)
+void SceneObject::SetActiveInTree(std::vector<Component*>& changed)
 {
     const bool parentIsActive = m_parent ? m_parent->m_active : !SceneTree::Current().hasQuit;
     const bool active = m_activeSelf && parentIsActive && !m_prototype && !IsDestroyed();
     if (active == m_active) return;
     m_active = active;
-    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // a transform has only sequences to end
+    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // to end them
     for (const auto& component : m_components)
         changed.push_back(component.get());
     for (const auto& child : m_children)
-        child->MarkActive(changed);
+        child->SetActiveInTree(changed);
 }
 
 // ---- the tree ----
@@ -254,7 +255,7 @@ Component* SceneObject::AddComponent(const ComponentType& type)
     }
     Component& added = *m_components.emplace_back(std::move(component));
     added.m_object = this;
-    added.UpdateLive();
+    added.CallActivityHooks();
     return &added;
 }
 

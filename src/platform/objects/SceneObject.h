@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// What an object keeps when it gets another parent: its position, rotation and scale relative to the parent, or those
-// in the world.
+// Which position, rotation and scale an object keeps when it gets another parent: those relative to the parent, or
+// those in the world.
 enum class KeptTransform : bool { Local, World };
 
 // A thing in the scene: a name, a transform, components and children. The scene owns its objects, an object owns its
@@ -19,8 +19,8 @@ public:
     // The new object is active at once. Without a parent, it stands at the top of the current scene.
     static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
 
-    // Copies of an object with its components, published values and children; references inside it point at the copies.
-    // The original may be a loaded template. The copy is placed as the original is, or at `position` in the world.
+    // Copies an object, which may be a loaded template, with its components, published fields and children. References
+    // within the original refer to the copies. The copy has the same local position, or `position` in the world.
     static SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent = nullptr);
     // Copies a template, such as "letter_tile". If there is none, logs an error and returns an empty object.
@@ -32,7 +32,8 @@ public:
         return *Instantiate(original.GetObject(), parent).template GetComponent<T>();
     }
 
-    // Every `Ref` to it is empty at once. Its memory stays until the end of the frame, so an object may destroy itself.
+    // Empties every `Ref` to the object at once. Its memory stays until the end of the frame, so an object may destroy
+    // itself.
     void Destroy();
     void DestroyAtEndOfFrame();
     void DestroyLater(float seconds);
@@ -48,7 +49,7 @@ public:
     // Different for every object of a world, copies included.
     int32_t GetInstanceId() const { return m_id; }
 
-    // `IsActive` is true only if the object and all its parents are switched on.
+    // `IsActiveSelf` is the object's own switch; `IsActive` is true only if all its parents are switched on as well.
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; }
     void SetActive(bool active);
@@ -61,10 +62,11 @@ public:
     SceneObject& GetChild(size_t index) const { return *m_children[index]; }
     size_t GetSiblingIndex() const;
     void SetSiblingIndex(size_t index);
-    // Finds an object below this one by its path, such as "face/letter", inactive or not. Null if there is none.
+    // Finds an object below this one by its path, such as "face/letter", even if it is inactive. Null if there is none.
     SceneObject* Find(std::string_view path) const;
     bool IsWithin(const SceneObject& ancestor) const;
 
+    // Moves the object to the top of the scene, and keeps it when another scene is loaded.
     void KeepAcrossScenes();
 
     template <class T>
@@ -93,7 +95,7 @@ public:
             if (T* component = object->GetComponent<T>()) return component;
         return nullptr;
     }
-    // Depth first, this object included.
+    // Looks at this object first, then at each child with all that is below it.
     template <class T>
     T* GetComponentInChildren(bool includeInactive = ActiveOnly) const
     {
@@ -110,7 +112,8 @@ public:
         VisitComponents<T>(includeInactive, [&](T& component) { found.push_back(&component); });
         return found;
     }
-    // Like `GetComponentsInChildren`, but calls the function for each one. It must not change the tree.
+    // Calls the function for each component that `GetComponentsInChildren` finds. The function must not change the
+    // tree.
     template <class T, class Function>
     void VisitComponents(bool includeInactive, Function&& function) const
     {
@@ -122,7 +125,8 @@ public:
         for (const auto& child : m_children)
             child->VisitComponents<T>(includeInactive, function);
     }
-    // Returns the component as a pointer to the class with that key, which may be incomplete. Null if there is none.
+    // Finds the component of a class that may be incomplete to the caller, and returns it as a pointer to that class.
+    // Null if there is none.
     void* FindComponent(TypeKey type, Component** found = nullptr) const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
 
@@ -139,15 +143,16 @@ private:
 
     template <class T, class Function>
     T* Find(Function&& accepts) const;
-    // The copy is inactive and on its own until it is put into a scene.
+    // The copy is inactive until `AddToScene`. A prototype is part of a template.
     std::unique_ptr<SceneObject> Copy(bool asPrototype = false) const;
     std::unique_ptr<SceneObject> CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const;
     void CopyFields(const SceneObject& original);
-    static SceneObject& Enter(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position);
+    static SceneObject& AddToScene(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position);
     SceneObject& Adopt(std::unique_ptr<SceneObject> child);
     std::unique_ptr<SceneObject> Detach();
+    // Works out whether the tree's objects are active, and calls the hooks that are due.
     void UpdateActive();
-    void MarkActive(std::vector<Component*>& changed);
+    void SetActiveInTree(std::vector<Component*>& changed); // adds the components of all objects that change
 
     std::string m_name;
     std::string m_tag;
@@ -155,7 +160,7 @@ private:
     int32_t m_id;
     bool m_activeSelf = true;
     bool m_active = false;
-    bool m_prototype = false; // part of a loaded template: never wakes, only serves for copies
+    bool m_prototype = false; // part of a loaded template, which never wakes and is only copied
     bool m_kept = false;      // stays when another scene is loaded
     SceneObject* m_parent = nullptr;
     Transform m_transform;
@@ -174,7 +179,7 @@ T* SceneObject::Find(Function&& accepts) const
         for (const auto& component : m_components)
             if (!component->IsDestroyed() && component->GetType().Is(KeyOf<T>()))
                 if (T* found = static_cast<T*>(component.get()); accepts(found)) return found;
-    } else { // an interface that components may have
+    } else { // T is an interface that components may implement
         for (const auto& component : m_components)
             if (!component->IsDestroyed())
                 if (T* found = dynamic_cast<T*>(component.get()); found && accepts(found)) return found;

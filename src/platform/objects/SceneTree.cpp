@@ -51,7 +51,7 @@ void SceneTree::Step(StepPhase phase)
         break;
     }
     case StepPhase::LateUpdate: {
-        StartNewComponents(); // what was made during this frame is already drawn in it
+        StartNewComponents(); // those that were created during this frame, which draws them already
         const size_t count = m_lateUpdating.components.size();
         for (size_t i = 0; i < count; ++i)
             if (Component* component = m_lateUpdating.components[i]; component && component->m_started)
@@ -59,13 +59,14 @@ void SceneTree::Step(StepPhase phase)
         break;
     }
     case StepPhase::Scenes:
-        EndDue();
+        DestroyDue();
         AdvanceLoad();
         break;
     case StepPhase::Clean:
-        // What ends while memory is given back waits for the next frame.
-        std::exchange(m_endedComponents, {}).clear();
-        std::exchange(m_endedObjects, {}).clear();
+        // The lists are emptied first: these destructors may destroy further objects, whose memory then stays for a
+        // frame.
+        std::exchange(m_destroyedComponents, {}).clear();
+        std::exchange(m_destroyedObjects, {}).clear();
         m_updating.RemoveGaps();
         m_lateUpdating.RemoveGaps();
         break;
@@ -104,13 +105,13 @@ void SceneTree::RemoveFromFrameLists(Component& component)
 
 void SceneTree::FrameList::Add(Component& component)
 {
-    component.*place = static_cast<uint32_t>(components.size());
+    component.*index = static_cast<uint32_t>(components.size());
     components.push_back(&component);
 }
 
 void SceneTree::FrameList::Remove(Component& component)
 {
-    components[component.*place] = nullptr;
+    components[component.*index] = nullptr;
     hasGaps = true;
 }
 
@@ -119,18 +120,18 @@ void SceneTree::FrameList::RemoveGaps()
     if (!std::exchange(hasGaps, false)) return;
     std::erase(components, nullptr);
     for (size_t i = 0; i < components.size(); ++i)
-        components[i]->*place = static_cast<uint32_t>(i);
+        components[i]->*index = static_cast<uint32_t>(i);
 }
 
-void SceneTree::End(SceneObject& object)
+void SceneTree::Destroy(SceneObject& object)
 {
     if (object.IsDestroyed()) return;
     if (object.m_prototype) return Debug::LogError("a template can't be destroyed: " + object.GetName());
     object.SetActive(false);
 
-    // The hooks may take objects out of the tree, bring others in, or end it themselves.
+    // The hooks may move objects out of the tree or into it, or destroy it themselves.
     std::vector<Component*> ending;
-    const auto isDue = [](const Component& component) { return component.m_woken && !component.m_ended; };
+    const auto isDue = [](const Component& component) { return component.m_woken && !component.m_destructionBegun; };
     while (CollectComponents(object, ending, isDue), !ending.empty())
         for (Component* component : std::exchange(ending, {}))
             if (component->GetObject().IsWithin(object)) CallLastHooks(*component);
@@ -140,42 +141,42 @@ void SceneTree::End(SceneObject& object)
         ended.EndLife();
         ended.m_transform.EndLife();
         for (const auto& component : ended.m_components) {
-            component->m_ended = true;
+            component->m_destructionBegun = true;
             component->EndLife();
         }
         for (const auto& child : ended.m_children)
             self(self, *child);
     };
     empty(empty, object);
-    m_endedObjects.push_back(object.Detach());
+    m_destroyedObjects.push_back(object.Detach());
 }
 
-void SceneTree::End(Component& component)
+void SceneTree::Destroy(Component& component)
 {
-    if (component.m_ended) return;
+    if (component.m_destructionBegun) return;
     CallLastHooks(component);
     if (component.IsDestroyed()) return; // by one of its hooks
     component.EndLife();
 
     auto& siblings = component.GetObject().m_components;
     const auto found = std::ranges::find(siblings, &component, &std::unique_ptr<Component>::get);
-    m_endedComponents.push_back(std::move(*found));
+    m_destroyedComponents.push_back(std::move(*found));
     siblings.erase(found);
 }
 
 void SceneTree::CallLastHooks(Component& component)
 {
-    if (std::exchange(component.m_ended, true)) return;
-    component.UpdateLive(); // off for good, even if another hook has switched it on again
+    if (std::exchange(component.m_destructionBegun, true)) return;
+    component.CallActivityHooks(); // disables the component, whatever its own switch says
     if (component.m_woken) component.OnDestroy();
 }
 
-void SceneTree::EndDue()
+void SceneTree::DestroyDue()
 {
-    for (size_t i = 0; i < m_endings.size(); ++i)
-        if (m_endings[i].time <= Time::Now() + 1e-6)
-            if (SceneObject* object = std::exchange(m_endings[i].object, nullptr).Get()) End(*object);
-    std::erase_if(m_endings, [](const Ending& ending) { return !ending.object; });
+    for (size_t i = 0; i < m_scheduledDestructions.size(); ++i)
+        if (m_scheduledDestructions[i].time <= Time::Now() + 1e-6)
+            if (SceneObject* object = std::exchange(m_scheduledDestructions[i].object, nullptr).Get()) Destroy(*object);
+    std::erase_if(m_scheduledDestructions, [](const ScheduledDestruction& scheduled) { return !scheduled.object; });
 }
 
 std::shared_ptr<SceneLoad> SceneTree::Load(std::string_view name, bool inBackground, bool held)
@@ -197,7 +198,8 @@ void SceneTree::AdvanceLoad()
     if (!m_load) return;
     const std::shared_ptr<SceneLoad> load = m_load;
     const auto isBuilt = [&] { return load->m_roots.size() == load->m_templates.size(); };
-    // In the background it leaves most of a frame to what is on screen.
+    // In each frame, a load in the background builds at least one template, and in the real game goes on for up to 10
+    // ms.
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::milliseconds(World::Current().Options().inRealTime ? 10 : 0);
     while (!isBuilt()) {
@@ -207,14 +209,14 @@ void SceneTree::AdvanceLoad()
     load->m_loaded = isBuilt();
     if (!load->m_loaded || load->m_held) return;
     m_load = nullptr;
-    Enter(*load);
+    SwitchTo(*load);
 }
 
-void SceneTree::Enter(SceneLoad& load)
+void SceneTree::SwitchTo(SceneLoad& load)
 {
-    EndAll(false);
+    DestroyAll(false);
     sceneName = load.m_name;
-    // The whole scene stands before anything in it wakes.
+    // All objects are in the scene before the first of them wakes.
     std::vector<SceneObject*> entered;
     for (auto& root : load.m_roots) {
         entered.push_back(root.get());
@@ -227,38 +229,38 @@ void SceneTree::Enter(SceneLoad& load)
     onLoaded(sceneName);
 }
 
-void SceneTree::EndAll(bool keptToo)
+void SceneTree::DestroyAll(bool keptToo)
 {
     std::vector<SceneObject*> ending;
     for (const auto& root : roots)
         if (keptToo || !root->m_kept) ending.push_back(root.get());
     for (SceneObject* root : ending)
-        End(*root);
+        Destroy(*root);
 }
 
-// ---- the game's own turns ----
+// ---- focus, pause and the end of the game ----
 
 template <class... Arguments>
-void SceneTree::Tell(void (Component::*hook)(Arguments...), Arguments... arguments)
+void SceneTree::CallHook(void (Component::*hook)(Arguments...), Arguments... arguments)
 {
-    const auto hears = [](const Component& component) {
-        return component.m_woken && !component.m_ended && component.GetObject().IsActive();
+    const auto isCalled = [](const Component& component) {
+        return component.m_woken && !component.m_destructionBegun && component.GetObject().IsActive();
     };
     std::vector<Component*> components;
     for (const auto& root : roots)
-        CollectComponents(*root, components, hears);
+        CollectComponents(*root, components, isCalled);
     for (Component* component : components)
-        if (hears(*component)) (component->*hook)(arguments...);
+        if (isCalled(*component)) (component->*hook)(arguments...);
 }
 
-void SceneTree::SetFocus(bool hasFocus) { Tell(&Component::OnFocus, hasFocus); }
-void SceneTree::SetPaused(bool paused) { Tell(&Component::OnPause, paused); }
+void SceneTree::SetFocus(bool hasFocus) { CallHook(&Component::OnFocus, hasFocus); }
+void SceneTree::SetPaused(bool paused) { CallHook(&Component::OnPause, paused); }
 
 void SceneTree::Quit()
 {
-    Tell(&Component::OnQuit);
+    CallHook(&Component::OnQuit);
     hasQuit = true;
     if (m_load) m_load->m_roots.clear();
-    EndAll(true);
+    DestroyAll(true);
     Step(StepPhase::Clean);
 }

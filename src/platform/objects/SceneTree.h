@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// The scene objects of one world and the components to call every frame. For the engine; the game uses `Scenes`.
+// The scene objects of one world, and the components to call every frame. Only for the engine: the game uses `Scenes`.
 class SceneTree {
 public:
     static SceneTree& Current();
@@ -17,10 +17,10 @@ public:
     void AddToFrameLists(Component& component);
     void RemoveFromFrameLists(Component& component);
 
-    // Runs the ending hooks, empties every reference and keeps the memory until the end of the frame.
-    void End(SceneObject& object);
-    void End(Component& component);
-    void EndLater(SceneObject& object, double time) { m_endings.push_back({object, time}); }
+    // Calls OnDisable and OnDestroy, empties every `Ref`, and keeps the memory until the end of the frame.
+    void Destroy(SceneObject& object);
+    void Destroy(Component& component);
+    void DestroyAt(SceneObject& object, double time) { m_scheduledDestructions.push_back({object, time}); }
 
     std::shared_ptr<SceneLoad> Load(std::string_view name, bool inBackground, bool held);
 
@@ -32,17 +32,17 @@ public:
     std::string sceneName;
     Event<const std::string&> onLoaded;
     int32_t nextId = 1;
-    bool hasQuit = false; // what is made from then on stays inactive
+    bool hasQuit = false; // objects that are created after that stay inactive
 
 private:
-    struct Ending {
+    struct ScheduledDestruction {
         Ref<SceneObject> object;
         double time;
     };
 
     // Components in the order in which they became active. Removing one leaves a gap, which is closed between frames.
     struct FrameList {
-        uint32_t Component::* place;
+        uint32_t Component::* index; // the member that holds a component's index in this list
         std::vector<Component*> components;
         bool hasGaps = false;
 
@@ -52,19 +52,19 @@ private:
     };
 
     template <class... Arguments>
-    void Tell(void (Component::*hook)(Arguments...), Arguments... arguments);
+    void CallHook(void (Component::*hook)(Arguments...), Arguments... arguments);
     static void CallLastHooks(Component& component);
     void StartNewComponents();
-    void EndDue();
+    void DestroyDue();
     void AdvanceLoad();
-    void Enter(SceneLoad& load);
-    void EndAll(bool keptToo);
+    void SwitchTo(SceneLoad& load);
+    void DestroyAll(bool keptToo);
 
-    FrameList m_starting{&Component::m_startPlace};
-    FrameList m_updating{&Component::m_updatePlace};
-    FrameList m_lateUpdating{&Component::m_lateUpdatePlace};
-    std::vector<Ending> m_endings;
-    std::vector<std::unique_ptr<SceneObject>> m_endedObjects;
-    std::vector<std::unique_ptr<Component>> m_endedComponents;
+    FrameList m_starting{&Component::m_startIndex};
+    FrameList m_updating{&Component::m_updateIndex};
+    FrameList m_lateUpdating{&Component::m_lateUpdateIndex};
+    std::vector<ScheduledDestruction> m_scheduledDestructions;
+    std::vector<std::unique_ptr<SceneObject>> m_destroyedObjects;
+    std::vector<std::unique_ptr<Component>> m_destroyedComponents;
     std::shared_ptr<SceneLoad> m_load;
 };

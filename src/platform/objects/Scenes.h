@@ -13,9 +13,9 @@
 class SceneLoad {
 public:
     bool IsLoaded() const { return m_loaded; }
-    // While activation is held the scene waits, fully built, for `Activate`.
+    // Ends the wait of a scene that was loaded with `HoldActivation`.
     void Activate() { m_held = false; }
-    // Whether another scene has been loaded instead.
+    // Whether the load was given up because another one has begun.
     bool IsDropped() const { return m_dropped; }
     const std::string& GetName() const { return m_name; }
 
@@ -33,14 +33,15 @@ private:
 // The scenes of the current world. A scene is a list of templates in assets/scenes/NAME.json.
 namespace Scenes {
 
-// Replaces the scene at the end of this frame: objects that aren't kept end, the new ones are built whole, then woken.
+// At the end of this frame, destroys the scene's objects, except those with `KeepAcrossScenes`, and wakes those of the
+// new scene once all of them are built.
 void Load(std::string_view name);
-// Builds a few templates in each frame. The scene changes once all are built or, with `HoldActivation`, when
-// `SceneLoad::Activate` is called after that.
+// Builds a few templates in each frame, and changes the scene once all are built. With `HoldActivation`, the built
+// scene waits until `SceneLoad::Activate` has been called.
 inline constexpr bool HoldActivation = true;
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation = false);
 const std::string& GetCurrent();
-// After the new scene's objects have woken.
+// Raised with the new scene's name after its objects have woken.
 Event<const std::string&>& OnLoaded();
 
 SceneObject* FindWithTag(std::string_view tag);
@@ -65,7 +66,7 @@ std::vector<T*> FindComponents(bool includeInactive = ActiveOnly)
     return found;
 }
 
-// Called by the window, or by a test.
+// The window, or a test, reports the player's device here: components get OnFocus and OnPause.
 void SetFocus(bool hasFocus);
 void SetPaused(bool paused);
 

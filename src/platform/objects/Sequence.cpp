@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <vector>
 
-// A started sequence with all that it awaits: one chain, of which the innermost coroutine runs or waits.
+// A started sequence and the chain of sequences that it awaits, of which the innermost runs or waits.
 struct SequenceState : std::enable_shared_from_this<SequenceState> {
     SequenceState(Sequence sequence, std::shared_ptr<void> kept)
         : kept(std::move(kept)), root(std::move(sequence)), innermost(root.m_handle)
@@ -19,18 +19,17 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     std::shared_ptr<void> kept; // a lambda's captures, which its coroutine uses
     Sequence root;
     Sequence::Handle innermost;
-    SequenceWait* wait = nullptr;
+    SequenceWait* wait = nullptr; // what the innermost coroutine waits for
     int64_t waitingSinceFrame = 0;
-    int64_t waitingSinceEnd = 0;
+    int64_t waitingSinceEndOfFrame = 0;
     bool running = false;
     bool stopped = false;
     bool ended = false;
 
-    // Asks what it waits for, and goes on when that is over.
-    void Look()
+    void ResumeIfWaitIsOver()
     {
         const auto self = shared_from_this();
-        running = true; // if `IsOver` stops the sequence, the wait must not be destroyed under it
+        running = true; // `IsOver` may call `Stop`, which must not destroy `wait` during the call
         bool isOver = true;
         try {
             isOver = wait->IsOver();
@@ -71,7 +70,7 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
         ended = true;
         wait = nullptr;
         innermost = nullptr;
-        // The coroutine's locals may look at this state while they end.
+        // The destructors of the coroutine's locals may use this state, so `root` is empty before they run.
         {
             const Sequence ending = std::move(root);
         }
@@ -94,7 +93,7 @@ namespace {
 
 struct SequenceRunner {
     std::vector<std::shared_ptr<SequenceState>> states;
-    int64_t endsOfFrame = 0;
+    int64_t endOfFrameCount = 0;
 
     void Resume(bool atEndOfFrame)
     {
@@ -102,9 +101,10 @@ struct SequenceRunner {
         for (size_t i = 0; i < count; ++i) {
             SequenceState& state = *states[i];
             if (state.ended || !state.wait || state.wait->IsForEndOfFrame() != atEndOfFrame) continue;
-            if (atEndOfFrame ? state.waitingSinceEnd >= endsOfFrame : state.waitingSinceFrame >= Time::FrameCount())
+            if (atEndOfFrame ? state.waitingSinceEndOfFrame >= endOfFrameCount
+                             : state.waitingSinceFrame >= Time::FrameCount())
                 continue;
-            state.Look();
+            state.ResumeIfWaitIsOver();
         }
         if (atEndOfFrame) std::erase_if(states, [](const auto& state) { return state->ended; });
     }
@@ -115,7 +115,7 @@ const WorldValue<SequenceRunner> s_runner;
 [[maybe_unused]] const bool s_hooked =
     World::AddStepHook(StepPhase::Sequences, [](World&, double) { s_runner->Resume(false); }) &&
     World::AddStepHook(StepPhase::EndOfFrame, [](World&, double) {
-        ++s_runner->endsOfFrame;
+        ++s_runner->endOfFrameCount;
         s_runner->Resume(true);
     });
 
@@ -148,7 +148,7 @@ void SuspendSequence(Sequence::Handle handle, SequenceWait& wait)
     SequenceState& state = *handle.promise().state;
     state.wait = &wait;
     state.waitingSinceFrame = Time::FrameCount();
-    state.waitingSinceEnd = s_runner->endsOfFrame;
+    state.waitingSinceEndOfFrame = s_runner->endOfFrameCount;
 }
 
 bool RunningSequence::IsRunning() const { return m_state && !m_state->ended; }
@@ -164,19 +164,19 @@ ForSeconds::ForSeconds(double seconds) : m_end(Time::Now() + seconds) {}
 
 bool ForSeconds::IsOver()
 {
-    constexpr double Rounding = 1e-6; // sixtieths don't add up exactly
+    constexpr double Rounding = 1e-6; // the sum of many frames of 1/60 s isn't exact
     return Time::Now() + Rounding >= m_end;
 }
 
 } // namespace SequenceWaits
 
-// ---- what components do with them ----
+// ---- sequences of a component ----
 
 RunningSequence Component::StartSequence(Sequence sequence) { return RunSequence(std::move(sequence), nullptr); }
 
 RunningSequence Component::RunSequence(Sequence sequence, std::shared_ptr<void> kept)
 {
-    if (!sequence.m_handle || m_ended) return {};
+    if (!sequence.m_handle || m_destructionBegun) return {};
     if (!m_object->IsActive()) {
         Debug::LogWarning("no sequence can run on the inactive object " + m_object->GetName(), m_object);
         return {};

@@ -19,8 +19,8 @@ public:
     std::exception_ptr exception; // thrown by `IsOver`; the sequence rethrows it
 };
 
-// A coroutine that spreads over frames: `co_await Seconds(0.2f)`, `NextFrame()`, `EndOfFrame()`, `Until(condition)`,
-// another sequence, a tween. Take parameters by value: it outlives its caller.
+// A coroutine that runs over several frames. It can `co_await Seconds(0.2f)`, `NextFrame()`, `EndOfFrame()`,
+// `Until(condition)`, another sequence or a tween. Its parameters must be values, as it outlives its caller.
 class [[nodiscard]] Sequence {
 public:
     struct promise_type;
@@ -37,7 +37,7 @@ public:
         if (m_handle) m_handle.destroy();
     }
 
-    // When awaited, it runs at once; the awaiting sequence goes on when it has ended.
+    // An awaited sequence starts at once; the awaiting one goes on when it has ended.
     bool await_ready() const noexcept { return !m_handle || m_handle.done(); }
     Handle await_suspend(Handle parent) noexcept;
     void await_resume() const;
@@ -66,7 +66,7 @@ struct Sequence::promise_type {
     void unhandled_exception() { exception = std::current_exception(); }
 };
 
-// A started sequence. May be kept after its end, stopped, or awaited by others.
+// A handle on a started sequence, to stop it or to await its end. May be kept after that.
 class RunningSequence {
 public:
     RunningSequence() = default;
@@ -82,7 +82,7 @@ private:
     std::shared_ptr<SequenceState> m_state;
 };
 
-// Base of the awaiters: always suspends, even if the wait is already over.
+// Makes a kind of wait usable with `co_await`. Always suspends the sequence, even if the wait is already over.
 template <class Wait>
 class WaitAwaiter : public Wait {
 public:

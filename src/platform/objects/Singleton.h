@@ -3,11 +3,12 @@
 #include "platform/objects/Scenes.h"
 #include "platform/objects/WorldValue.h"
 
-// Base of long-lived components that exist only once in the loaded scenes.
+// Base of long-lived components that exist only once in a world's loaded scenes.
 template <class T>
 class Singleton : public Component {
 public:
-    // The first one found on an active object; null while there is none. Never makes one.
+    // Returns the first component of this class on an active object, and the same one from then on until it is
+    // destroyed. Never creates one: returns null if there is none.
     static T* Instance()
     {
         Ref<T>& instance = *s_instance;
@@ -16,7 +17,7 @@ public:
     }
 
 protected:
-    // A derived class that overrides these calls them first.
+    // A derived class that overrides one of these must first call it.
     void OnWake() override { Instance(); }
     void OnStart() override { Instance(); }
 

@@ -11,10 +11,10 @@
 
 namespace {
 
-// A field that refers to the scene's top: it can only be read once its tree stands in a scene.
+// A field with a path from the scene's top, such as "/Board/Hand". It can only be read once its tree is in a scene.
 struct SceneReference {
     std::string_view file;
-    Ref<SceneObject> root; // where the field's other paths begin
+    Ref<SceneObject> root; // of the tree that the field belongs to; its other paths begin there
     Ref<Component> component;
     const PublishedField* field;
     JsonValue json;
@@ -23,9 +23,10 @@ struct SceneReference {
 // The templates that a world has read.
 struct TemplateLibrary {
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
-    std::set<const SceneObject*> unfinished;                                   // templates that are being read
-    std::map<std::string, std::string, std::less<>> files;                     // by name
-    std::map<const SceneObject*, std::vector<SceneReference>> sceneReferences; // of templates and of fresh copies
+    std::set<const SceneObject*> unfinished;               // templates that are being read
+    std::map<std::string, std::string, std::less<>> files; // paths by the template's name
+    // By the root of the template, or of a copy that isn't in a scene yet.
+    std::map<const SceneObject*, std::vector<SceneReference>> sceneReferences;
     std::vector<std::string> faults;
 
     TemplateLibrary()
@@ -45,7 +46,7 @@ struct TemplateLibrary {
 
 const WorldValue<TemplateLibrary> s_library;
 
-TemplateReader::Found FindAt(SceneObject* object, const JsonValue& json, TypeKey type)
+ReferenceFinder::Found FindAt(SceneObject* object, const JsonValue& json, TypeKey type)
 {
     if (!object) throw JsonError(json, "there is no object \"" + std::string(json.AsText()) + "\"");
     if (type == KeyOf<SceneObject>()) return {object->Life(), object};
@@ -55,12 +56,12 @@ TemplateReader::Found FindAt(SceneObject* object, const JsonValue& json, TypeKey
     return {component->Life(), target};
 }
 
-struct NotInScene {}; // thrown for a path from the scene's top while there is no scene
+struct NotInScene {}; // thrown for a path from the scene's top if the tree isn't in a scene
 
-// Follows the references of one tree.
-class ReferenceReader : public TemplateReader {
+// Finds what the references within one tree of objects name.
+class TreeReferenceFinder : public ReferenceFinder {
 public:
-    ReferenceReader(SceneObject& root, bool isInScene) : m_root(root), m_isInScene(isInScene) {}
+    TreeReferenceFinder(SceneObject& root, bool isInScene) : m_root(root), m_isInScene(isInScene) {}
 
     Found FindReference(const JsonValue& json, TypeKey type) override
     {
@@ -155,7 +156,7 @@ private:
             made->m_prototype = true;
         }
         SceneObject& child = parent.Adopt(std::move(made));
-        TakeLayer(child, json["layer"].AsText(parent.GetLayer()));
+        InheritLayer(child, json["layer"].AsText(parent.GetLayer()));
         BuildObject(child, json);
         for (size_t i = 0; i + 1 < parent.GetChildCount(); ++i)
             if (parent.GetChild(i).GetName() == child.GetName())
@@ -174,17 +175,18 @@ private:
         const SceneObject& nested = Template::Get(name);
         if (m_library.unfinished.contains(&nested)) throw JsonError(json, name + " would contain itself");
         std::unique_ptr<SceneObject> copy = nested.Copy(true);
-        // Its references into the scene are now this template's.
+        // The copy becomes part of this template, and so do its references from the scene's top.
         if (auto inner = m_library.sceneReferences.extract(copy.get()))
             std::ranges::move(inner.mapped(), std::back_inserter(m_library.sceneReferences[&m_root]));
         return copy;
     }
 
-    static void TakeLayer(SceneObject& object, std::string_view layer)
+    // Sets the layer of all objects in the tree that name none themselves.
+    static void InheritLayer(SceneObject& object, std::string_view layer)
     {
         if (object.GetLayer() == "Default") object.SetLayer(layer);
         for (size_t i = 0; i < object.GetChildCount(); ++i)
-            TakeLayer(object.GetChild(i), layer);
+            InheritLayer(object.GetChild(i), layer);
     }
 
     void BuildComponent(SceneObject& object, const JsonValue& json)
@@ -224,7 +226,7 @@ private:
             Vector3 position(0);
             ReadValue(json, position);
             transform.SetLocalPosition(position);
-        } else if (name == "rotation") { // one number turns it in the plane of the screen
+        } else if (name == "rotation") { // a single number is the angle in the plane of the screen
             Vector3 degrees(0);
             json.IsNumber() ? ReadValue(json, degrees.z) : ReadValue(json, degrees);
             transform.SetLocalEulerAngles(degrees);
@@ -240,13 +242,13 @@ private:
         }
     }
 
-    // "icon/plus:Sprite.m_color"
-    void SetNested(SceneObject& nested, std::string_view place, const JsonValue& json)
+    // `key` is a path with a field or value, such as "icon/plus:Sprite.m_color".
+    void SetNested(SceneObject& nested, std::string_view key, const JsonValue& json)
     {
-        const size_t dot = place.rfind('.');
+        const size_t dot = key.rfind('.');
         if (dot == std::string_view::npos) throw JsonError(json, "expects \"PATH.m_field\"");
-        const std::string_view name = place.substr(dot + 1);
-        std::string_view path = place.substr(0, dot);
+        const std::string_view name = key.substr(dot + 1);
+        std::string_view path = key.substr(0, dot);
         std::string_view typeName;
         if (const size_t colon = path.find(':'); colon != std::string_view::npos) {
             typeName = path.substr(colon + 1);
@@ -265,14 +267,14 @@ private:
     void Assign(const Assignment& assignment)
     {
         const auto& [component, field, json] = assignment;
-        // What a nested template says of the same field no longer holds.
+        // This value replaces the one that a nested template gives the same field.
         if (const auto known = m_library.sceneReferences.find(&m_root); known != m_library.sceneReferences.end())
             std::erase_if(known->second, [&](const SceneReference& other) {
                 return other.component == component && other.field == field;
             });
         try {
-            ReferenceReader reader(m_root, false);
-            field->read(reader, json, field->address(*component));
+            TreeReferenceFinder finder(m_root, false);
+            field->read(finder, json, field->address(*component));
         } catch (const NotInScene&) {
             m_library.sceneReferences[&m_root].push_back({m_path, m_root, component, field, json});
         }
@@ -289,7 +291,7 @@ const SceneObject& Template::Get(std::string_view name)
     TemplateLibrary& library = *s_library;
     if (const auto known = library.templates.find(name); known != library.templates.end()) return *known->second;
 
-    // Known before it is filled, so that templates can name each other.
+    // Added before it is filled, so that templates can refer to each other.
     SceneObject& root = *library.templates.emplace(name, new SceneObject(name)).first->second;
     root.m_prototype = true;
     const auto file = library.files.find(name);
@@ -356,8 +358,8 @@ void Template::CopySceneReferences(const SceneObject& original, SceneObject& cop
     if (found == library.sceneReferences.end()) return;
     std::vector<SceneReference> copied = found->second;
     for (SceneReference& reference : copied) {
-        FollowCopies(reference.root);
-        FollowCopies(reference.component);
+        RedirectToCopies(reference.root);
+        RedirectToCopies(reference.component);
     }
     library.sceneReferences[&copy] = std::move(copied);
 }
@@ -370,8 +372,8 @@ void Template::ResolveSceneReferences(SceneObject& object)
     for (const auto& [file, root, component, field, json] : references.mapped())
         try {
             if (!root || !component) continue;
-            ReferenceReader reader(*root, true);
-            field->read(reader, json, field->address(*component));
+            TreeReferenceFinder finder(*root, true);
+            field->read(finder, json, field->address(*component));
         } catch (const JsonError& error) {
             library.AddFault(std::string(file) + ": " + error.what());
         }

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double AnyDay = 1'793'613'600'000; // 2 November 2026, 10:00
+constexpr double SteppedWorldStart = 1'793'613'600'000; // 2 November 2026, 10:00
 
 struct Clock : Object {
     double now = 0;
@@ -16,7 +16,8 @@ struct Clock : Object {
     double sceneLoadedAt = 0;
     int64_t frames = 0;
     int targetFrameRate = 30;
-    double utcStart = World::Current().Options().inRealTime ? MachineUtc() : AnyDay; // the wall clock at the time 0
+    double utcStart =
+        World::Current().Options().inRealTime ? MachineUtc() : SteppedWorldStart; // the wall clock at the time 0
     int64_t localOffset = MachineOffset();
 
     Clock()
@@ -45,7 +46,7 @@ struct Clock : Object {
         now += seconds;
     }
 
-    // The machine's clock can be set, and goes on while the machine sleeps.
+    // Called every frame, as the machine's clock can be set, and goes on while the machine sleeps.
     void FollowMachine()
     {
         utcStart = MachineUtc() - now * 1000;

@@ -3,18 +3,18 @@
 #include <cstdint>
 
 // The clocks of the current world. They move only in `World::Step`, so a test that steps by hand gets the same result
-// every time; the game's main loop steps by what has really passed.
+// every time; the game's main loop steps by the time that has really passed.
 class Time {
 public:
-    // Seconds.
+    // Seconds of the game's clock, which begins at 0.
     static double Now();
-    static float Delta(); // of this frame
+    static float Delta(); // the length of this frame
     static double SinceSceneLoad();
     static int64_t FrameCount();
 
-    // Monotonic milliseconds.
+    // `Now` in milliseconds.
     static int64_t Milliseconds();
-    // Milliseconds since 1970.
+    // The wall clock, in milliseconds since 1970.
     static int64_t UtcNow();
     // Sets the wall clock, as a player may do in the device's settings. The game on screen follows the machine's clock;
     // a world that is stepped by hand always begins on the same day.

@@ -53,9 +53,9 @@ void Transform::SetRotation(Quaternion rotation)
 
 Matrix4 Transform::GetLocalMatrix() const
 {
-    const glm::mat3 turn = glm::mat3_cast(m_rotation);
-    return {Vector4(turn[0] * m_scale.x, 0), Vector4(turn[1] * m_scale.y, 0), Vector4(turn[2] * m_scale.z, 0),
-            Vector4(m_position, 1)};
+    const glm::mat3 rotation = glm::mat3_cast(m_rotation);
+    return {Vector4(rotation[0] * m_scale.x, 0), Vector4(rotation[1] * m_scale.y, 0),
+            Vector4(rotation[2] * m_scale.z, 0), Vector4(m_position, 1)};
 }
 
 const Matrix4& Transform::GetWorldMatrix() const

@@ -3,7 +3,8 @@
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 
-// Where a scene object is, relative to its parent and in the world. Every object has one.
+// A scene object's position, rotation and scale: the `Local` ones relative to its parent, the others in the world.
+// Every object has exactly one transform.
 class Transform final : public Component {
 public:
     const Vector3& GetLocalPosition() const { return m_position; }
@@ -18,7 +19,7 @@ public:
 
     Vector3 GetPosition() const { return Vector3(GetWorldMatrix()[3]); }
     Quaternion GetRotation() const;
-    Vector3 GetScale() const; // exact unless a parent is both turned and unevenly scaled
+    Vector3 GetScale() const; // only approximate if a parent is both rotated and unevenly scaled
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetEulerAngles(Vector3 degrees) { SetRotation(FromEulerAngles(degrees)); }

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-// Wraps a callback that may be called late: it does nothing once its owner is destroyed.
+// Wraps a callback so that it does nothing once `owner` is destroyed:
 //     queue.QueueRequest(request, WhileAlive(this, [this](auto reply, auto error) { … }));
 template <class Function>
 auto WhileAlive(Object* owner, Function function)

@@ -9,28 +9,28 @@
 
 // The order of one step of a world.
 enum class StepPhase {
-    Settle,     // background work that has ended is delivered, before the clock moves
-    Clock,      // time moves on
-    Input,      // touches, keys, messages from outside
-    Start,      // components' OnStart
-    Update,     // components' OnUpdate
-    Motion,     // tweens and clips
-    Sequences,  // sequences whose wait is over
-    LateUpdate, // components' OnLateUpdate
-    EndOfFrame, // sequences that wait for the end of the frame
-    Scenes,     // scene changes
-    Clean,      // destroyed objects give back their memory
+    BackgroundResults, // the results of background tasks are handed over, before the clock moves
+    Clock,             // time moves on
+    Input,             // touches, keys, messages from outside
+    Start,             // components' OnStart
+    Update,            // components' OnUpdate
+    Motion,            // tweens and clips
+    Sequences,         // sequences whose wait is over
+    LateUpdate,        // components' OnLateUpdate
+    EndOfFrame,        // sequences that wait for the end of the frame
+    Scenes,            // scene changes
+    Clean,             // the memory of destroyed objects is freed
 };
 
 struct WorldOptions {
-    std::filesystem::path dataFolder; // where the app's files live; a temporary folder of the world's own if empty
+    std::filesystem::path dataFolder; // for the app's files; if empty, the world makes itself a temporary folder
     uint32_t randomSeed = 1;
-    bool inRealTime = false;   // the game on screen: a step doesn't wait for background tasks
-    std::string serverAddress; // of the backend; empty: as the settings say
+    bool inRealTime = false;   // for the game on screen: follows the wall clock, and never waits for background tasks
+    std::string serverAddress; // the backend's; if empty, the settings give it
 };
 
-// One client: its scenes, clocks, files and every static value of the game's classes. The game has one; a test makes as
-// many as it needs and steps them in turn. A new world is the current one until it ends or another takes over.
+// One client: its scenes, clocks, files and every value that would otherwise be static. The game has one world; a test
+// makes as many as it needs and steps them one after the other. A new world becomes its thread's current one.
 class World {
 public:
     explicit World(WorldOptions options = {});
@@ -53,14 +53,14 @@ public:
         World* m_previous;
     };
 
-    // One frame that takes `seconds` of real time.
+    // Runs one frame, in which `seconds` pass.
     void Step(double seconds = 1.0 / 60.0);
-    // Frames of a sixtieth of a second until that much time has passed.
+    // Steps by a sixtieth of a second until `seconds` have passed.
     void Run(double seconds);
     // Steps until the condition holds; false if that takes longer than `limit` seconds of the world's time.
     bool RunUntil(const std::function<bool()>& condition, double limit = 60.0);
-    // Tells every component that the game ends, then ends all scenes. Must not be called during a step. The destructor
-    // calls it if nothing else has.
+    // Calls every component's OnQuit, then destroys all objects. Must not be called during a step. The destructor calls
+    // `Quit` if nobody else has.
     void Quit();
     // Makes the main loop end the game after this frame.
     void RequestQuit() { m_wantsToQuit = true; }
@@ -69,7 +69,8 @@ public:
     const std::filesystem::path& DataFolder() const { return m_dataFolder; }
     const WorldOptions& Options() const { return m_options; }
 
-    // A module of the engine hooks itself into every world's step; hooks of one phase run in the order of `rank`.
+    // Has the hook called in every step of every world; hooks of one phase run in the order of `rank`. Always returns
+    // true, so that initialising a static variable can add a hook.
     using StepHook = void (*)(World& world, double seconds);
     static bool AddStepHook(StepPhase phase, StepHook hook, int rank = 0);
 
@@ -85,5 +86,5 @@ private:
     bool m_hasQuit = false;
     bool m_wantsToQuit = false;
     std::vector<void*> m_values;
-    std::vector<std::shared_ptr<void>> m_owned; // ends last to first
+    std::vector<std::shared_ptr<void>> m_owned; // the values' owners; destroyed from the last to the first
 };

@@ -6,8 +6,8 @@
 #include <memory>
 #include <utility>
 
-// Stands where a static variable would: every world has a value of its own, made at first use and ended with the world
-// in the reverse order. Declare it at namespace scope or as a static member, never as a local.
+// Replaces a static variable: every world has a value of its own, which is created at its first use. When a world ends,
+// its values are destroyed in the reverse order. Declare it at namespace scope or as a static member, never as a local.
 template <class T>
 class WorldValue {
 public:

@@ -20,7 +20,7 @@ void Settle(World& world, double)
         if (*s_pool && !world.Options().inRealTime) (*s_pool)->Settle();
     } while (Dispatcher::Current()->Run() && !world.Options().inRealTime);
 }
-[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::Settle, &Settle);
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::BackgroundResults, &Settle);
 
 } // namespace
 

@@ -249,7 +249,7 @@ TEST(Animator, FollowsFlagsAndTriggers)
          "exits": [{"when": "Wink", "to": "appearing"}, {"when": "!Show", "to": "hidden"}]}])");
     // Sets the animator's states, as a template would.
     const PublishedField& field = *animator.GetType().FindField("m_states");
-    class : public TemplateReader {
+    class : public ReferenceFinder {
         Found FindReference(const JsonValue&, TypeKey) override { return {}; }
     } reader;
     field.read(reader, *json, field.address(animator));
