@@ -93,7 +93,7 @@ void Serve(const Options& options)
     setrlimit(RLIMIT_NOFILE, &openFiles);
 
     Debug::SetProduction(false); // prints errors such as a damaged database or a full disk
-    Log::PrintFrom(LogLevel::Warning);
+    Log::SetLowestPrintedLevel(LogLevel::Warning);
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // needed to load the settings
     const auto backend =

@@ -22,7 +22,7 @@ struct JsonValue::Node {
 
     Kind kind = Kind::Null;
     uint32_t parent = 0;
-    Slice name = {}; // in the document's texts
+    Slice name = {}; // of a member, in the document's texts
     union {
         bool truth;
         int64_t integer = 0;
@@ -32,11 +32,11 @@ struct JsonValue::Node {
     };
 };
 
-// Flat: a few allocations hold a document of any size, and reading it touches little memory.
+// All nodes of a document in a few flat lists: that takes few allocations, and little memory is touched while reading.
 struct JsonValue::Document {
-    std::vector<Node> nodes; // the root first
-    std::vector<uint32_t> children;
-    std::string texts;
+    std::vector<Node> nodes;        // the root first
+    std::vector<uint32_t> children; // indices of nodes; those of one array or object stand together
+    std::string texts;              // all names and texts, one after the other
 
     std::string_view Text(Node::Slice slice) const { return std::string_view(texts).substr(slice.start, slice.size); }
 };
@@ -57,7 +57,7 @@ public:
         return Add(Kind::Integer, {.integer = static_cast<int64_t>(value)});
     }
     bool number_float(number_float_t value, const string_t&) override { return Add(Kind::Number, {.number = value}); }
-    bool string(string_t& value) override { return Add(Kind::Text, {.slice = Keep(value)}); }
+    bool string(string_t& value) override { return Add(Kind::Text, {.slice = AddText(value)}); }
     bool binary(binary_t&) override { return false; }
     bool start_object(size_t) override { return Open(Kind::Object); }
     bool start_array(size_t) override { return Open(Kind::Array); }
@@ -65,13 +65,13 @@ public:
     bool end_array() override { return Close(); }
     bool key(string_t& value) override
     {
-        m_name = Keep(value);
+        m_name = AddText(value);
         return true;
     }
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& exception) override
     {
-        // "[json.exception.parse_error.101] parse error at line 1, column 2: …; last read: '"secret'". What was read
-        // stays out: the message may be logged, and the text may be anybody's password.
+        // The message is "[json.exception.parse_error.101] parse error at line 1, column 2: …; last read: '"secret'".
+        // The part after "last read" is cut off, as it may be a password and errors are logged.
         std::string_view message = exception.what();
         message = message.substr(message.find("] ") + 2);
         m_error = message.substr(0, message.find("; last read: "));
@@ -86,7 +86,7 @@ private:
         double number;
         Node::Slice slice;
     };
-    struct Container {
+    struct Container { // an array or object whose end hasn't been read yet
         uint32_t node;
         std::vector<uint32_t> children;
     };
@@ -145,7 +145,7 @@ private:
         return true;
     }
 
-    Node::Slice Keep(const std::string& text)
+    Node::Slice AddText(const std::string& text)
     {
         const auto start = static_cast<uint32_t>(m_document.texts.size());
         m_document.texts += text;
@@ -153,9 +153,9 @@ private:
     }
 
     Document& m_document;
-    std::vector<Container> m_open; // kept for reuse past m_depth
+    std::vector<Container> m_open; // the first m_depth are in use, the others keep their memory for later ones
     size_t m_depth = 0;
-    Node::Slice m_name = {};
+    Node::Slice m_name = {}; // of the member whose value comes next
     std::string m_error;
 };
 
@@ -245,11 +245,11 @@ uint64_t JsonValue::AsUnsigned(uint64_t fallback) const
 
 bool JsonValue::AsBool(bool fallback) const { return IsBool() ? Get().truth : fallback; }
 
-std::string JsonValue::Place() const
+std::string JsonValue::Path() const
 {
     if (!m_document || m_node == 0) return {};
     const JsonValue parent = Child(Get().parent);
-    const std::string above = parent.Place();
+    const std::string above = parent.Path();
     if (parent.IsObject()) return above + (above.empty() ? "" : ".") + std::string(m_document->Text(Get().name));
     size_t index = 0;
     while (parent[index].m_node != m_node)
@@ -258,6 +258,6 @@ std::string JsonValue::Place() const
 }
 
 JsonError::JsonError(const JsonValue& value, std::string_view fault)
-    : std::runtime_error((value.Place().empty() ? "" : value.Place() + ": ") + std::string(fault))
+    : std::runtime_error((value.Path().empty() ? "" : value.Path() + ": ") + std::string(fault))
 {
 }

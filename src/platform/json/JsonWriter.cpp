@@ -14,7 +14,7 @@ std::string ShortestText(T value)
     if (!std::isfinite(value)) return "null";
     char buffer[64];
     std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-    // A whole number keeps its point, so that it reads back as the kind it was.
+    // A whole number gets a decimal point, so that it is read back as a floating-point number.
     if (text.find_first_of(".e") == text.npos) text += ".0";
     return text;
 }

@@ -22,17 +22,17 @@ public:
     JsonWriter& Bool(bool value) { return Raw(value ? "true" : "false"); }
     JsonWriter& Integer(int64_t value) { return Raw(std::to_string(value)); }
     JsonWriter& Unsigned(uint64_t value) { return Raw(std::to_string(value)); }
-    // The shortest text that reads back as the same number. What JSON can't say (infinity) becomes null.
+    // Writes the shortest text that is read back as the same number; null for infinity, which JSON doesn't have.
     JsonWriter& Number(double value);
     JsonWriter& Number(float value);
-    // Bytes that aren't UTF-8 are replaced: one bad name must not make a whole document unreadable.
+    // Replaces bytes that aren't UTF-8: one bad name must not make a whole document unreadable.
     JsonWriter& Text(std::string_view value);
     JsonWriter& Value(const JsonValue& value);
-    // Writes text that is JSON already.
+    // Writes a text that is JSON already.
     JsonWriter& Raw(std::string_view json);
 
     const std::string& Result() const { return m_text; }
-    std::string Take() { return std::move(m_text); }
+    std::string Take() { return std::move(m_text); } // the result; leaves the writer without it
 
 private:
     JsonWriter& Open(char bracket);

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Some peers send numbers as texts.
+// Some servers send numbers as texts, such as "12".
 template <typename T>
 bool ReadNumberText(const JsonValue& json, T& value)
 {
@@ -17,7 +17,7 @@ bool ReadNumberText(const JsonValue& json, T& value)
 void ReadNumber(const JsonValue& json, int64_t& value)
 {
     if (json.IsNull() || ReadNumberText(json, value)) return;
-    value = json.AsInteger(1);
+    value = json.AsInteger(1); // only if the value is no integer do both fallbacks, 1 and 2, come back
     if (value == 1 && json.AsInteger(2) == 2) throw JsonError(json, "expects a whole number");
 }
 

@@ -26,13 +26,13 @@
 //         FIELDS(KeyValue, key, value)
 //     };
 //
-// A member whose JSON name differs is a pair: FIELDS(Push, ("ostrel.type", type), payload). A computed one, as in
-// ("tag", MakeTag()), is written and never read.
+// A member with another name in JSON is given as a pair: FIELDS(Push, ("ostrel.type", type), payload). A computed
+// value, as in ("tag", MakeTag()), is written but never read.
 //
-// Reading keeps the default of a member that is absent or null (an std::optional or pointer becomes empty on null),
-// takes a single value where a list is expected, texts for numbers and numbers for texts. What doesn't fit throws a
-// JsonError. To make another type readable, declare `void ReadValue(const JsonValue&, TheType&)` beside it, and `void
-// WriteValue(JsonWriter&, const TheType&)`.
+// A member that is absent or null in JSON keeps its default; only an std::optional or a pointer becomes empty on null.
+// Reading also accepts a single value for a list, a text for a number and a number for a text. Any other value that
+// doesn't fit throws a JsonError. To make another type readable and writable, declare `void ReadValue(const JsonValue&,
+// TheType&)` and `void WriteValue(JsonWriter&, const TheType&)` beside it.
 #define FIELDS(Type, ...)                                                                                              \
     static constexpr std::string_view RecordName = #Type;                                                              \
     template <typename Self, typename Visitor>                                                                         \
@@ -51,16 +51,16 @@
         FOR_EACH_ARGUMENT(VISIT_FIELD, __VA_ARGS__)                                                                    \
     }
 
-// For records held by a pointer to their base: they are written and read as their own class. `Base` is `AnyRecord` or
-// extends it.
+// For records that are held by a pointer to their base, but written and read as the class that they really are. `Base`
+// is `AnyRecord` or extends it.
 #define VIRTUAL_FIELDS(Type, Base, ...)                                                                                \
     DERIVED_FIELDS(Type, Base, __VA_ARGS__)                                                                            \
     std::string_view GetRecordName() const override { return RecordName; }                                             \
     void WriteRecord(JsonWriter& json) const override { WriteFields(json, *this); }                                    \
     void ReadRecord(const JsonValue& json) override { ReadFields(json, *this); }
 
-// Names the values of an enum, in the enum's own scope, so that authored data can use the names:
-// ENUMERATORS(Rarity, Common, Rare). They are written as numbers.
+// Lets JSON give the values of an enum by name: ENUMERATORS(Rarity, Common, Rare). Stands in the enum's own namespace.
+// Enums are always written as numbers.
 #define ENUMERATORS(Type, ...)                                                                                         \
     template <typename Visitor>                                                                                        \
     void VisitEnumerators(Type, Visitor&& visit)                                                                       \
@@ -83,7 +83,7 @@ template <typename T>
     requires std::is_enum_v<T>
 std::string EnumeratorName(T value);
 
-// ---- how it works ----
+// ---- the macros behind FIELDS and ENUMERATORS ----
 
 #define VISIT_FIELD(field) VISIT_FIELD_AS(FIELD_NAME(field), self.FIELD_MEMBER(field));
 #define VISIT_FIELD_AS(name, member) visit(std::string_view(name), member)
@@ -104,7 +104,9 @@ std::string EnumeratorName(T value);
 template <typename T>
 concept RecordWithFields = requires { T::RecordName; };
 
-// Arithmetic values, whose texts and out-of-range numbers are checked in one place.
+// ---- reading ----
+
+// All types of numbers are read through these three, which also accept texts.
 void ReadNumber(const JsonValue& json, int64_t& value);
 void ReadNumber(const JsonValue& json, uint64_t& value);
 void ReadNumber(const JsonValue& json, double& value);
@@ -180,7 +182,7 @@ template <typename T, typename Allocator>
 void ReadValue(const JsonValue& json, std::vector<T, Allocator>& list)
 {
     if (json.IsNull()) return;
-    const RecordSubstitutes::Scope plain(nullptr);
+    const RecordSubstitutes::Scope noSubstitutes(nullptr);
     list.clear();
     const auto add = [&](const JsonValue& element) {
         T value{};
@@ -234,7 +236,7 @@ void ReadFields(const JsonValue& json, T& record)
     if (json.IsNull()) return;
     if (!json.IsObject()) throw JsonError(json, "expects an object");
     T::VisitFields(record, [&]<typename Field>(std::string_view name, Field&& field) {
-        if constexpr (std::is_lvalue_reference_v<Field>)
+        if constexpr (std::is_lvalue_reference_v<Field>) // false for a computed value, which is never read
             if (const JsonValue member = json[name]; member.Exists()) ReadValue(member, field);
     });
 }
@@ -247,6 +249,8 @@ void ReadValue(const JsonValue& json, T& record)
     else
         ReadFields(json, record);
 }
+
+// ---- writing ----
 
 inline void WriteValue(JsonWriter& json, const std::string& value) { json.Text(value); }
 inline void WriteValue(JsonWriter& json, const JsonValue& value) { json.Value(value); }
@@ -280,7 +284,7 @@ void WriteValue(JsonWriter& json, const T& value)
 }
 
 template <typename Pointer>
-void WritePointed(JsonWriter& json, const Pointer& value)
+void WriteNullable(JsonWriter& json, const Pointer& value)
 {
     if (value)
         WriteValue(json, *value);
@@ -290,17 +294,17 @@ void WritePointed(JsonWriter& json, const Pointer& value)
 template <typename T>
 void WriteValue(JsonWriter& json, const std::optional<T>& value)
 {
-    WritePointed(json, value);
+    WriteNullable(json, value);
 }
 template <typename T>
 void WriteValue(JsonWriter& json, const std::shared_ptr<T>& value)
 {
-    WritePointed(json, value);
+    WriteNullable(json, value);
 }
 template <typename T>
 void WriteValue(JsonWriter& json, const std::unique_ptr<T>& value)
 {
-    WritePointed(json, value);
+    WriteNullable(json, value);
 }
 
 template <typename T, typename Allocator>

@@ -23,8 +23,8 @@ struct AnyRecord {
     }
 };
 
-// Lets a pointer to a record be read as a class that extends it: lower rooms declare a `User`, the game reads its own
-// kind of user. Holds within a `Scope`, and not for the elements of lists.
+// Says which classes are created when pointers to their bases are read from JSON: the connector declares a `User`, and
+// the game has it read as a user class of its own. Holds while a `Scope` exists, but not for the elements of lists.
 class RecordSubstitutes {
 public:
     template <std::derived_from<AnyRecord> From, std::derived_from<From> To>

@@ -6,22 +6,23 @@
 
 class SceneObject;
 
-// The game's log. Silent in production builds, at every level; may be called from any thread.
+// The game's log. A production build writes nothing, not even errors. May be called from any thread. `context` is the
+// object that a message is about; it isn't printed.
 class Debug {
 public:
     static void Log(std::string_view message, const SceneObject* context = nullptr);
     static void LogWarning(std::string_view message, const SceneObject* context = nullptr);
     static void LogError(std::string_view message, const SceneObject* context = nullptr);
     static void LogException(const std::exception& exception, const SceneObject* context = nullptr);
-    // Fills {0}, {1}, … of the format.
+    // Puts the arguments in place of {0}, {1}, … in the format.
     static void LogFormat(std::string_view format, std::initializer_list<std::string_view> arguments);
 
-    // The one place that knows whether this is a production build.
+    // False in a production build. All other code that depends on the kind of build asks this, too.
     static bool ShowLogs();
     static void SetProduction(bool production);
 };
 
-// A log for chatty components. It can be switched off by itself, except for errors, which always go to `Debug`.
+// The same log, for components that write a lot. It can be switched off, except for errors.
 class DebugLog {
 public:
     static void SetLogging(bool enabled);

@@ -12,7 +12,7 @@ struct Sink {
     std::mutex lock;
     std::vector<std::string> captured;
     int captures = 0;
-    LogLevel printsFrom = LogLevel::Information;
+    LogLevel lowestPrintedLevel = LogLevel::Information;
 };
 
 Sink& TheSink()
@@ -33,15 +33,15 @@ void Write(LogLevel level, std::string_view text)
     std::lock_guard guard(sink.lock);
     if (sink.captures > 0)
         sink.captured.push_back(std::move(line));
-    else if (level >= sink.printsFrom)
+    else if (level >= sink.lowestPrintedLevel)
         std::fprintf(stderr, "%s\n", line.c_str());
 }
 
-void PrintFrom(LogLevel level)
+void SetLowestPrintedLevel(LogLevel level)
 {
     Sink& sink = TheSink();
     std::lock_guard guard(sink.lock);
-    sink.printsFrom = level;
+    sink.lowestPrintedLevel = level;
 }
 
 Capture::Capture()

@@ -7,14 +7,15 @@
 
 enum class LogLevel { Information = 0, Warning = 1, Error = 2 };
 
-// The process's log. Takes lines from any thread; game code writes through `Debug`.
+// The log of the process, on its standard error output. May be called from any thread; game code writes through
+// `Debug`.
 namespace Log {
 
 void Write(LogLevel level, std::string_view text);
-// Lines below that level aren't printed.
-void PrintFrom(LogLevel level);
 
-// Keeps the lines written while it lives, from all threads, instead of printing them. For tests.
+void SetLowestPrintedLevel(LogLevel level);
+
+// For tests: while a Capture exists, the lines of all threads are kept in it instead of being printed.
 class Capture {
 public:
     Capture();

@@ -43,7 +43,7 @@ bool Dispatcher::Run()
 
 void Dispatcher::Close()
 {
-    std::vector<Work> dropped; // destroyed outside the lock: what it holds may post
+    std::vector<Work> dropped; // destroyed after the lock's release, as its destructors may call `InvokeAsync`
     std::lock_guard guard(m_lock);
     m_closed = true;
     dropped.swap(m_waiting);

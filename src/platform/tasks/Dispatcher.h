@@ -5,21 +5,21 @@
 #include <mutex>
 #include <vector>
 
-// Brings work from any thread to the main one. Threads hold it by shared_ptr, so that they may outlive the game that
-// they worked for.
+// A queue of functions that any thread may fill, and that the main thread calls. Threads hold it by shared_ptr, as they
+// may outlive the world that they work for.
 class Dispatcher {
 public:
     using Work = std::function<void()>;
 
-    // The current world's. It runs at the start of each step, and closes when the world ends.
+    // The current world's queue. `Run` is called at the start of each step, and `Close` when the world ends.
     static const std::shared_ptr<Dispatcher>& Current();
 
     void InvokeAsync(Work work);
 
-    // Main thread: runs what was posted so far, in that order. False when there was nothing.
+    // Main thread only: calls the functions that are waiting, in their order. Returns false if there were none.
     bool Run();
 
-    // Main thread: drops what waits, and all that comes later.
+    // Main thread only: drops the functions that are waiting, and all that are added later.
     void Close();
 
 private:

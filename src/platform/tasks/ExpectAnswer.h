@@ -6,16 +6,17 @@
 #include <memory>
 #include <utility>
 
+// The callbacks of the current world that wait for another thread's answer. They are dropped when the world ends. Main
+// thread only.
 namespace ExpectedAnswers {
 
-// Main thread only. Whatever is still kept when the world ends goes with it.
 void Keep(std::shared_ptr<const void> callback);
-std::shared_ptr<const void> Take(const void* callback);
+std::shared_ptr<const void> Take(const void* callback); // null if it was dropped or taken before
 
 } // namespace ExpectedAnswers
 
 // Returns a function that another thread calls once, with the value that `callback` then gets on the main thread. The
-// callback itself never leaves the main thread: it may refer to objects, whose references are counted without a lock.
+// callback itself stays on the main thread, since it may hold a `Ref`, which other threads mustn't copy or destroy.
 //     TaskPool::Current().Run([tell = ExpectAnswer<int>(WhileAlive(this, [this](int sum) { … }))] { tell(Add()); });
 template <class Value>
 std::function<void(Value)> ExpectAnswer(std::function<void(Value)> callback)

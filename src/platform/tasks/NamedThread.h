@@ -4,5 +4,5 @@
 #include <string>
 #include <thread>
 
-// Starts a thread that debuggers show under that name, shortened if it is too long for the system.
+// Starts a thread that debuggers show under `name`, or its first 15 bytes.
 std::thread StartNamedThread(std::string name, std::function<void()> work);

@@ -12,15 +12,15 @@ namespace {
 
 const WorldValue<std::unique_ptr<TaskPool>> s_pool;
 
-// Finishes all tasks and delivers their results before time moves on, so that a world stepped by hand does the same
-// every time. The game on screen doesn't wait for them.
-void Settle(World& world, double)
+// Runs the functions that other threads have sent to the main thread. A world that is stepped by hand first waits for
+// all of its tasks, so that it does the same every time; the game on screen doesn't.
+void DeliverResults(World& world, double)
 {
     do {
-        if (*s_pool && !world.Options().inRealTime) (*s_pool)->Settle();
+        if (*s_pool && !world.Options().inRealTime) (*s_pool)->WaitUntilIdle();
     } while (Dispatcher::Current()->Run() && !world.Options().inRealTime);
 }
-[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::BackgroundResults, &Settle);
+[[maybe_unused]] const bool s_hooked = World::AddStepHook(StepPhase::BackgroundResults, &DeliverResults);
 
 } // namespace
 
@@ -38,7 +38,7 @@ TaskPool::TaskPool(int threads)
 
 TaskPool::~TaskPool()
 {
-    std::deque<Task> dropped; // destroyed outside the lock: what it holds may run others
+    std::deque<Task> dropped; // destroyed after the lock's release, as its destructors may call `Run`
     {
         std::lock_guard guard(m_lock);
         m_ended = true;
@@ -58,7 +58,7 @@ void TaskPool::Run(Task task)
     m_changed.notify_all();
 }
 
-void TaskPool::Settle()
+void TaskPool::WaitUntilIdle()
 {
     std::unique_lock guard(m_lock);
     m_changed.wait(guard, [this] { return m_waiting.empty() && m_running == 0; });
@@ -79,7 +79,7 @@ void TaskPool::Work()
         } catch (const std::exception& exception) {
             Debug::LogException(exception);
         }
-        task = nullptr; // what it holds goes before the task counts as done
+        task = nullptr; // destroys what the task captured before the task counts as done
         guard.lock();
         --m_running;
         m_changed.notify_all();

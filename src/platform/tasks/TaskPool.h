@@ -7,21 +7,22 @@
 #include <thread>
 #include <vector>
 
-// A few threads for work that would hold up a frame. Results go back through a Dispatcher.
+// A few threads for work that would hold up a frame. Tasks hand their results to the main thread through `ExpectAnswer`
+// or a `Dispatcher`.
 class TaskPool {
 public:
     using Task = std::function<void()>;
 
-    // The current world's, made at first use.
+    // The current world's pool, created at its first use.
     static TaskPool& Current();
 
     explicit TaskPool(int threads = 2);
-    ~TaskPool(); // finishes the tasks that run, drops the others
+    ~TaskPool(); // waits for the running tasks, and drops the others
 
     void Run(Task task);
 
-    // Waits until nothing runs or waits.
-    void Settle();
+    // Blocks until all tasks are done.
+    void WaitUntilIdle();
 
 private:
     void Work();

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// With commas; empty parts keep their place.
+// Puts commas between all parts, empty ones included.
 inline std::string Join(const std::vector<std::string>& parts)
 {
     std::string joined;

@@ -13,20 +13,21 @@ namespace {
 
 bool IsInsideCharacter(char byte) { return (byte & 0xC0) == 0x80; }
 
-// What stands between the braces: "0" or "0:day;days".
-std::optional<std::string> FillPlace(std::string_view place, std::initializer_list<std::string_view> arguments)
+// `placeholder` is the text between the braces: "0" or "0:day;days". Returns nothing if it isn't valid.
+std::optional<std::string> FillPlaceholder(std::string_view placeholder,
+                                           std::initializer_list<std::string_view> arguments)
 {
     size_t index = 0;
-    const auto [after, error] = std::from_chars(place.data(), place.data() + place.size(), index);
+    const auto [after, error] = std::from_chars(placeholder.data(), placeholder.data() + placeholder.size(), index);
     if (error != std::errc() || index >= arguments.size()) return std::nullopt;
     const std::string argument(arguments.begin()[index]);
-    place.remove_prefix(static_cast<size_t>(after - place.data()));
-    if (place.empty()) return argument;
+    placeholder.remove_prefix(static_cast<size_t>(after - placeholder.data()));
+    if (placeholder.empty()) return argument;
 
-    const size_t middle = place.find(';');
-    if (place[0] != ':' || middle == std::string_view::npos) return std::nullopt;
+    const size_t middle = placeholder.find(';');
+    if (placeholder[0] != ':' || middle == std::string_view::npos) return std::nullopt;
     const bool isOne = argument == "1" || argument == "+1" || argument == "-1";
-    return argument + " " + std::string(isOne ? place.substr(1, middle - 1) : place.substr(middle + 1));
+    return argument + " " + std::string(isOne ? placeholder.substr(1, middle - 1) : placeholder.substr(middle + 1));
 }
 
 } // namespace
@@ -53,7 +54,7 @@ std::string FillText(std::string_view format, std::initializer_list<std::string_
         const size_t close = format[at] == '{' ? format.find('}', at) : std::string_view::npos;
         const auto filled = close == std::string_view::npos
                                 ? std::nullopt
-                                : FillPlace(format.substr(at + 1, close - at - 1), arguments);
+                                : FillPlaceholder(format.substr(at + 1, close - at - 1), arguments);
         if (filled) {
             text += *filled;
             at = close;
@@ -64,22 +65,22 @@ std::string FillText(std::string_view format, std::initializer_list<std::string_
     return text;
 }
 
-size_t NextCharacter(std::string_view text, size_t place)
+size_t NextCharacter(std::string_view text, size_t offset)
 {
-    if (place >= text.size()) return text.size();
+    if (offset >= text.size()) return text.size();
     do
-        ++place;
-    while (place < text.size() && IsInsideCharacter(text[place]));
-    return place;
+        ++offset;
+    while (offset < text.size() && IsInsideCharacter(text[offset]));
+    return offset;
 }
 
-size_t PreviousCharacter(std::string_view text, size_t place)
+size_t PreviousCharacter(std::string_view text, size_t offset)
 {
-    if (place == 0) return 0;
+    if (offset == 0) return 0;
     do
-        --place;
-    while (place > 0 && IsInsideCharacter(text[place]));
-    return place;
+        --offset;
+    while (offset > 0 && IsInsideCharacter(text[offset]));
+    return offset;
 }
 
 size_t CountCharacters(std::string_view text)

@@ -5,18 +5,19 @@
 #include <string>
 #include <string_view>
 
-// By the rules of all languages: "größe" becomes "GRÖSSE".
+// Follows no language's special rules: "größe" becomes "GRÖSSE".
 std::string ToUpperCase(std::string_view text);
 
 // Bytes that aren't UTF-8 become "�".
 std::string ReplaceBadBytes(std::string_view text);
 
-// Fills {0}, {1}, … of the format; what has no argument stays as it is. "{0:day;days}" becomes "1 day" or "3 days".
+// Puts the arguments in place of {0}, {1}, … in the format. "{0:day;days}" becomes "1 day" or "3 days". A number
+// without an argument stays as it is.
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
 
-// These count in UTF-8 characters. A place is the index of a character's first byte, or the end of the text.
-size_t NextCharacter(std::string_view text, size_t place);
-size_t PreviousCharacter(std::string_view text, size_t place);
+// These count in UTF-8 characters. `offset` is where a character's first byte is, or the length of the text.
+size_t NextCharacter(std::string_view text, size_t offset);
+size_t PreviousCharacter(std::string_view text, size_t offset);
 size_t CountCharacters(std::string_view text);
-// A text of more than `longest` characters ends after `kept` of them, with three dots.
+// If a text has more than `longest` characters, returns the first `kept` of them and three dots.
 std::string Shorten(std::string text, size_t longest, size_t kept);

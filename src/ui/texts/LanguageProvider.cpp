@@ -65,7 +65,7 @@ bool LanguageProvider::SetUpFromJSON(const JsonValue& root)
         for (size_t i = 0; i < root[group].Size(); ++i) {
             const JsonValue entry = root[group][i];
             if (!entry["key"].IsText() || !entry["value"].Exists()) {
-                Debug::LogError("A language file has an entry without key or value: " + entry.Place());
+                Debug::LogError("A language file has an entry without key or value: " + entry.Path());
                 return false;
             }
             m_languageDb.insert_or_assign(std::string(entry["key"].AsText()), entry["value"].AsText());

@@ -65,7 +65,7 @@ TEST(Record, WritesItsMembersInOrderAndReadsThemBack)
     EXPECT_EQ(WriteJson(*ReadJson<Everything>(text)), text);
 }
 
-TEST(Record, ReadsWhatPeersAndAuthorsWrite)
+TEST(Record, ReadsTextsAsNumbersAndSingleValuesAsLists)
 {
     const auto record = *ReadJson<Everything>(R"({"id":"12","exact":1e3,"level":null,"rarity":"Rare","unknown":{},)"
                                               R"("tracks":{"key":5},"pointed":{"key":"k","value":"v"}})");
@@ -80,7 +80,7 @@ TEST(Record, ReadsWhatPeersAndAuthorsWrite)
     EXPECT_EQ(EnumeratorName(static_cast<Rarity>(9)), "9");
 }
 
-TEST(Record, ReportsThePlaceOfAFault)
+TEST(Record, ErrorsBeginWithThePathOfTheValue)
 {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"tracks":[{"key":"a"},{"key":{}}]})", "tracks[1].key: expects a text"},
@@ -101,7 +101,7 @@ TEST(Record, ReportsThePlaceOfAFault)
     }
 }
 
-TEST(Record, PointersToABaseWriteWhatTheyPointTo)
+TEST(Record, IsWrittenAndReadAsItsOwnClassThroughAPointerToItsBase)
 {
     std::shared_ptr<Animal> animal = std::make_shared<Bird>();
     animal->name = "wren";
@@ -111,7 +111,7 @@ TEST(Record, PointersToABaseWriteWhatTheyPointTo)
     EXPECT_EQ(WriteJson(animal), R"({"name":"wren","wings":1})");
 }
 
-TEST(Record, SubstitutesStandInForTheirBaseButNotInLists)
+TEST(Record, SubstitutesAreCreatedForTheirBaseButNotInLists)
 {
     const char* const text = R"({"favourite":{"name":"wren"},"others":[{"name":"cat"}],"count":7})";
     RecordSubstitutes substitutes;
@@ -121,7 +121,7 @@ TEST(Record, SubstitutesStandInForTheirBaseButNotInLists)
               R"({"favourite":{"name":"wren","wings":2},"others":[{"name":"cat"}],"count":1})");
 }
 
-TEST(JsonValue, FollowsPathsWithoutChecks)
+TEST(JsonValue, ReadsAbsentMembersAsNull)
 {
     const JsonValue json = *JsonValue::Parse(R"({"a":[{"b":"x"},2,-2.0],"a2":null,"twice":1,"twice":2})");
     EXPECT_EQ(json["a"][0]["b"].AsText(), "x");
@@ -134,12 +134,12 @@ TEST(JsonValue, FollowsPathsWithoutChecks)
     EXPECT_EQ(json["twice"].AsInteger(), 2);
 }
 
-TEST(JsonValue, RefusesEndlessNestingAndSurvivesBrokenTexts)
+TEST(JsonValue, RefusesDeepNestingAndReplacesBytesThatAreNotUtf8)
 {
     std::string error;
     EXPECT_FALSE(JsonValue::Parse(std::string(1'000'000, '['), &error));
     EXPECT_EQ(error, "nested too deeply");
-    EXPECT_TRUE(JsonValue::Parse(std::string(100, '[') + std::string(100, ']')));
+    EXPECT_TRUE(JsonValue::Parse(std::string(JsonValue::DepthLimit, '[') + std::string(JsonValue::DepthLimit, ']')));
     const std::string broken = JsonWriter().Text("a\xff\x01").Take();
     EXPECT_EQ(JsonValue::Parse(broken)->AsText(), "a\xEF\xBF\xBD\x01");
 }

@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-// A typo in an authored file never reaches a player.
-TEST(Authored, EveryTemplateAndSceneIsWhole)
+TEST(AuthoredFiles, TemplatesAndScenesHaveNoErrors)
 {
     World world;
     for (const std::string& name : Template::Names())

@@ -13,7 +13,7 @@ namespace {
 
 const WorldValue<std::vector<std::string>> s_calls;
 
-// Records which of its hooks are called, and runs the function that a test has set for one.
+// Records in `s_calls` which of its hooks are called, and runs the function that a test has set for a hook in `m_at`.
 class Witness : public Component {
 public:
     std::string m_label = "?";
@@ -38,10 +38,10 @@ private:
 };
 REGISTER_COMPONENT(Witness)
 
-class Keeper : public Singleton<Keeper> {
-    PUBLISH(Keeper, Singleton<Keeper>)
+class OnlyOne : public Singleton<OnlyOne> {
+    PUBLISH(OnlyOne, Singleton<OnlyOne>)
 };
-REGISTER_COMPONENT(Keeper)
+REGISTER_COMPONENT(OnlyOne)
 
 using Calls = std::vector<std::string>;
 Calls TakeCalls() { return std::exchange(*s_calls, {}); }
@@ -55,7 +55,7 @@ Witness& AddWitness(SceneObject& object, const char* label)
 
 } // namespace
 
-TEST(World, EndsInAnyOrder)
+TEST(World, AnotherBecomesCurrentWhenTheCurrentOneEnds)
 {
     auto first = std::make_unique<World>();
     auto second = std::make_unique<World>();
@@ -65,7 +65,7 @@ TEST(World, EndsInAnyOrder)
     EXPECT_FALSE(World::HasCurrent());
 }
 
-TEST(World, WhatIsMadeInTheLastHooksNeverWakes)
+TEST(World, ComponentsThatAreCreatedInOnDestroyNeverWake)
 {
     World world;
     AddWitness(SceneObject::Create("a"), "a").m_at["destroy"] = [](Witness&) {
@@ -76,7 +76,7 @@ TEST(World, WhatIsMadeInTheLastHooksNeverWakes)
     EXPECT_EQ(TakeCalls(), (Calls{"a quit", "a disable", "a destroy"}));
 }
 
-TEST(Life, HooksComeInOrder)
+TEST(ComponentHooks, AreCalledInOrder)
 {
     World world;
     SceneObject& object = SceneObject::Create("a");
@@ -85,7 +85,7 @@ TEST(Life, HooksComeInOrder)
     EXPECT_EQ(TakeCalls(), Calls{});
 
     object.SetActive(true);
-    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "waking never starts";
+    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "OnStart must wait for the next step";
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"a start", "a update", "a late"}));
 
@@ -93,7 +93,8 @@ TEST(Life, HooksComeInOrder)
     world.Step();
     witness.SetEnabled(true);
     world.Step();
-    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a enable", "a update", "a late"})) << "starts once";
+    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a enable", "a update", "a late"}))
+        << "a component must start only once";
 
     witness.SetEnabled(false);
     Scenes::SetFocus(false);
@@ -102,11 +103,11 @@ TEST(Life, HooksComeInOrder)
     object.SetActive(true);
     world.Quit();
     EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a blur", "a quit", "a destroy"}))
-        << "disabled ones hear of the focus too";
+        << "OnFocus is for disabled components, too, but not for those of inactive objects";
 }
 
-// Otherwise an object would be drawn once before it has found its place.
-TEST(Life, WhatAFrameMakesStartsInIt)
+// Otherwise an object would be drawn once before it is in place.
+TEST(ComponentHooks, StartWithinTheFrameThatCreatesTheComponent)
 {
     World world;
     int made = 0;
@@ -118,7 +119,7 @@ TEST(Life, WhatAFrameMakesStartsInIt)
                                   "a late", "b late"}));
 }
 
-TEST(Life, EachWakesInItsTurn)
+TEST(ComponentHooks, WakeMayDisableOrDestroyTheNextComponents)
 {
     World world;
     SceneObject& object = SceneObject::Create("object");
@@ -135,7 +136,7 @@ TEST(Life, EachWakesInItsTurn)
     EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable", "b wake", "b enable", "c wake"}));
 }
 
-TEST(Life, LastHooksMayChangeTheTree)
+TEST(ComponentHooks, DisableAndDestroyMayChangeTheTree)
 {
     World world;
     SceneObject& object = SceneObject::Create("object");
@@ -158,7 +159,7 @@ TEST(Life, LastHooksMayChangeTheTree)
     EXPECT_EQ(TakeCalls(), (Calls{"leaves start", "leaves update", "leaves late"}));
 }
 
-TEST(Life, ComponentsEndThemselvesWhileTheyRun)
+TEST(ComponentHooks, MayDestroyOrDeactivateTheirOwnObject)
 {
     World world;
     SceneObject& object = SceneObject::Create("parent");
@@ -170,24 +171,24 @@ TEST(Life, ComponentsEndThemselvesWhileTheyRun)
         object.Destroy();
         EXPECT_FALSE(ref);
         EXPECT_FALSE(childRef);
-        EXPECT_FALSE(Ref<SceneObject>(object)) << "nor does it come back for whoever asks late";
+        EXPECT_FALSE(Ref<SceneObject>(object)) << "a new Ref refers to a destroyed object";
         EXPECT_EQ(child.GetComponent<Witness>(), nullptr);
-        EXPECT_EQ(self.m_label, "?") << "its memory is still there";
+        EXPECT_EQ(self.m_label, "?") << "the component's memory was freed during its own hook";
     };
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"? wake", "? enable", "? start", "? update", "? disable", "? destroy"}));
     EXPECT_TRUE(Scenes::Roots().empty());
 
-    // One that switches itself off as it wakes is never enabled.
-    SceneObject& shy = SceneObject::Create("shy");
-    shy.SetActive(false);
-    shy.AddComponent<Witness>().m_at["wake"] = [](Witness& self) { self.GetObject().SetActive(false); };
-    shy.SetActive(true);
+    // A component that deactivates its object in OnWake is never enabled.
+    SceneObject& other = SceneObject::Create("other");
+    other.SetActive(false);
+    other.AddComponent<Witness>().m_at["wake"] = [](Witness& self) { self.GetObject().SetActive(false); };
+    other.SetActive(true);
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"? wake"}));
 }
 
-TEST(Life, DestroyedLaterOrAtTheEndOfTheFrame)
+TEST(SceneObject, CanBeDestroyedLaterOrAtTheEndOfTheFrame)
 {
     World world;
     Ref<SceneObject> atEnd = SceneObject::Create("a");
@@ -203,32 +204,32 @@ TEST(Life, DestroyedLaterOrAtTheEndOfTheFrame)
     EXPECT_FALSE(later);
 }
 
-TEST(Event, SurvivesWhateverItsSubscribersDo)
+TEST(Event, MayBeChangedOrDestroyedByItsSubscribers)
 {
     World world;
     struct Counter : Object {
-        int heard = 0;
-        void Hear(int by) { heard += by; }
+        int sum = 0;
+        void Add(int number) { sum += number; }
     };
     auto event = std::make_unique<Event<int>>();
     auto a = std::make_unique<Counter>(), b = std::make_unique<Counter>(), late = std::make_unique<Counter>();
-    event->Add(a.get(), &Counter::Hear);
+    event->Add(a.get(), &Counter::Add);
     event->Add(a.get(), [&](int) {
         b.reset();
-        event->Add(late.get(), &Counter::Hear);
+        event->Add(late.get(), &Counter::Add);
     });
-    event->Add(b.get(), &Counter::Hear);
+    event->Add(b.get(), &Counter::Add);
     (*event)(1);
-    EXPECT_EQ(a->heard, 1);
-    EXPECT_EQ(late->heard, 0) << "whoever is added during a raise hears the next one";
+    EXPECT_EQ(a->sum, 1);
+    EXPECT_EQ(late->sum, 0) << "a subscriber was called by the call during which it was added";
 
     event->Remove(a.get());
-    event->Remove(a.get(), &Counter::Hear);
+    event->Remove(a.get(), &Counter::Add);
     event->Add(late.get(), [&](int) { event.reset(); });
-    event->Add(a.get(), &Counter::Hear);
+    event->Add(a.get(), &Counter::Add);
     (*event)(1);
-    EXPECT_EQ(late->heard, 1);
-    EXPECT_EQ(a->heard, 1) << "an event that has ended reaches nobody";
+    EXPECT_EQ(late->sum, 1);
+    EXPECT_EQ(a->sum, 1) << "a destroyed event has gone on calling its subscribers";
 }
 
 TEST(Time, AllClocksFollowTheSteps)
@@ -241,7 +242,7 @@ TEST(Time, AllClocksFollowTheSteps)
     EXPECT_EQ(Time::UtcNow() - utc, 4000);
 }
 
-TEST(Time, TheGameOnScreenFollowsTheWallClock)
+TEST(Time, FollowsTheMachinesClockInRealTime)
 {
     World world({.inRealTime = true});
     Time::SetUtcNow(0); // as if the machine had slept since 1970
@@ -249,7 +250,7 @@ TEST(Time, TheGameOnScreenFollowsTheWallClock)
     EXPECT_NEAR(static_cast<double>(Time::UtcNow()), static_cast<double>(std::time(nullptr)) * 1000, 5000);
 }
 
-TEST(Transform, KeepsWorldPlaceUnderAnotherParent)
+TEST(Transform, StaysInPlaceUnderAnotherParent)
 {
     World world;
     SceneObject& parent = SceneObject::Create("parent");
@@ -267,33 +268,33 @@ TEST(Transform, KeepsWorldPlaceUnderAnotherParent)
     EXPECT_TRUE(near(child.GetTransform().GetPosition(), {0, 4, 0}));
 
     for (const Vector3 angles : {Vector3(20, 130, 250), Vector3(300, 10, 5), Vector3(90, 30, 0)})
-        EXPECT_TRUE(near(ToEulerAngles(FromEulerAngles(angles)), angles)) << angles.x;
+        EXPECT_TRUE(near(ToEulerAngles(FromEulerAngles(angles)), angles)) << "the angles that begin with " << angles.x;
 }
 
-TEST(Singleton, IsTheFirstActiveOneAndFoundAgain)
+TEST(Singleton, IsTheFirstActiveComponentUntilThatIsDestroyed)
 {
     World world;
-    EXPECT_EQ(Keeper::Instance(), nullptr);
+    EXPECT_EQ(OnlyOne::Instance(), nullptr);
     SceneObject& first = SceneObject::Create("first");
     first.SetActive(false);
-    first.AddComponent<Keeper>();
-    EXPECT_EQ(Keeper::Instance(), nullptr) << "one that has never woken isn't found";
+    first.AddComponent<OnlyOne>();
+    EXPECT_EQ(OnlyOne::Instance(), nullptr) << "a component that has never woken was found";
 
-    Keeper& second = SceneObject::Create("second").AddComponent<Keeper>();
+    OnlyOne& second = SceneObject::Create("second").AddComponent<OnlyOne>();
     first.SetActive(true);
-    EXPECT_EQ(Keeper::Instance(), &second);
+    EXPECT_EQ(OnlyOne::Instance(), &second);
     second.GetObject().SetActive(false);
-    EXPECT_EQ(Keeper::Instance(), &second) << "once found it stays, active or not";
+    EXPECT_EQ(OnlyOne::Instance(), &second) << "the singleton changed when its object was deactivated";
 
     {
         World other;
-        EXPECT_EQ(Keeper::Instance(), nullptr) << "each world has its own";
+        EXPECT_EQ(OnlyOne::Instance(), nullptr) << "a world has the singleton of another";
     }
     second.GetObject().Destroy();
-    EXPECT_EQ(Keeper::Instance(), first.GetComponent<Keeper>());
+    EXPECT_EQ(OnlyOne::Instance(), first.GetComponent<OnlyOne>());
 }
 
-TEST(Random, IsTheSameEverywhere)
+TEST(Random, GivesTheSameNumbersForTheSameSeed)
 {
     World world;
     Random::Seed(7);
@@ -303,6 +304,7 @@ TEST(Random, IsTheSameEverywhere)
     World other({.randomSeed = 7});
     for (const int32_t number : numbers)
         EXPECT_EQ(Random::Range(0, 100), number);
-    EXPECT_EQ(numbers, (std::vector<int32_t>{29, 97, 40, 88, 14})) << "boosters of two versions must agree";
+    EXPECT_EQ(numbers, (std::vector<int32_t>{29, 97, 40, 88, 14}))
+        << "boosters would differ between two devices with different versions of the game";
     EXPECT_EQ(Random::Range(5, 5), 5);
 }

@@ -20,6 +20,7 @@ struct SequenceTest : testing::Test {
     std::string log;
 };
 
+// Writes "c", and "d" a frame later.
 Sequence Child(std::string* log)
 {
     *log += "c";
@@ -29,7 +30,7 @@ Sequence Child(std::string* log)
 
 } // namespace
 
-TEST_F(SequenceTest, RunsToItsFirstWaitAndGoesOnInOrder)
+TEST_F(SequenceTest, RunsAtOnceToItsFirstWaitAndSeveralResumeInOrder)
 {
     const auto play = [&](char name) {
         return [this, name]() -> Sequence {
@@ -52,7 +53,7 @@ TEST_F(SequenceTest, RunsToItsFirstWaitAndGoesOnInOrder)
     EXPECT_EQ(log, "1c2cdd1212");
 }
 
-TEST_F(SequenceTest, EndsWithItsObjectButNotWithItsSwitch)
+TEST_F(SequenceTest, EndsWithItsObjectButSurvivesADisabledComponent)
 {
     struct Local {
         std::string* log;
@@ -70,10 +71,10 @@ TEST_F(SequenceTest, EndsWithItsObjectButNotWithItsSwitch)
     world.Step();
     EXPECT_EQ(log, ".");
     runner.GetObject().SetActive(false);
-    EXPECT_EQ(log, ".end") << "its locals end at once";
+    EXPECT_EQ(log, ".end") << "the locals of a stopped sequence weren't destroyed at once";
     EXPECT_FALSE(running.IsRunning());
-    Log::Capture lines;
-    EXPECT_FALSE(runner.StartSequence(forever).IsRunning()) << "none begins on an inactive object";
+    Log::Capture warning; // that no sequence can run there
+    EXPECT_FALSE(runner.StartSequence(forever).IsRunning()) << "a sequence runs on an inactive object";
     runner.GetObject().SetActive(true);
     const RunningSequence ofTransform = runner.GetTransform().StartSequence(forever);
     runner.GetObject().Destroy();
@@ -82,7 +83,7 @@ TEST_F(SequenceTest, EndsWithItsObjectButNotWithItsSwitch)
     EXPECT_EQ(log, ".endend");
 }
 
-TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
+TEST_F(SequenceTest, EndsAtItsNextWaitAfterStoppingItself)
 {
     RunningSequence self;
     self = runner.StartSequence([&]() -> Sequence {
@@ -99,15 +100,18 @@ TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
     });
     world.Run(0.1);
     EXPECT_EQ(log, "a");
-    EXPECT_TRUE(awaited);
+    EXPECT_TRUE(awaited) << "a sequence that awaits a stopped one must go on";
+}
 
-    // A sequence may destroy its own object, and so may the condition that it waits for.
+TEST_F(SequenceTest, MayDestroyItsOwnObject)
+{
+    // The first sequence destroys its object itself, the second one in the condition that it waits for.
     Runner& other = SceneObject::Create("other").AddComponent<Runner>();
     for (Runner* owner : {&runner, &other})
         owner->StartSequence([this, owner, &other]() -> Sequence {
             co_await Until([this, owner, &other, end = std::string("!")] {
                 if (owner == &other) owner->GetObject().Destroy();
-                log += end;
+                log += end; // still there, though the object is destroyed
                 return true;
             });
             owner->GetObject().Destroy();
@@ -116,10 +120,10 @@ TEST_F(SequenceTest, StoppedWhileItRunsItEndsAtItsNextWait)
             log += "never";
         });
     world.Run(0.1);
-    EXPECT_EQ(log, "a!?!");
+    EXPECT_EQ(log, "!?!");
 }
 
-TEST_F(SequenceTest, ExceptionsReachTheAwaitingOneOrTheLog)
+TEST_F(SequenceTest, ExceptionsReachTheAwaitingSequenceOrElseTheLog)
 {
     Log::Capture lines;
     const auto fail = []() -> Sequence { co_await Until([]() -> bool { throw std::runtime_error("broken"); }); };

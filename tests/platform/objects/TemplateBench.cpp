@@ -7,8 +7,8 @@
 
 #include <benchmark/benchmark.h>
 
-// A template of 30 objects comes into the scene, in the mix of a popup: panels, texts, buttons. It should cost under 50
-// microseconds; its end isn't counted.
+// Copies 30 objects into the scene, in the mix of a popup: panels, texts, buttons. That should take less than 50
+// microseconds, without the copies' destruction.
 static void InstantiateThirtyObjects(benchmark::State& state)
 {
     World world;

@@ -44,14 +44,14 @@ class Smile : public Face {
 };
 REGISTER_COMPONENT(Smile)
 
-// A folder of authored files of its own.
+// Reads templates and scenes from a temporary folder, into which a test writes them.
 struct TemplateTest : testing::Test {
-    std::filesystem::path before = Resources::Folder();
+    std::filesystem::path originalFolder = Resources::Folder();
     std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
 
     ~TemplateTest() override
     {
-        Resources::SetFolder(before);
+        Resources::SetFolder(originalFolder);
         std::filesystem::remove_all(folder);
     }
     void Write(const std::string& path, const std::string& text)
@@ -64,7 +64,7 @@ struct TemplateTest : testing::Test {
 
 } // namespace
 
-TEST_F(TemplateTest, CopiesPointIntoThemselves)
+TEST_F(TemplateTest, CopiesReferToTheirOwnParts)
 {
     Write("templates/tile.json", R"({"position": [3, 4], "rotation": 90, "components": [
         {"type": "Body", "m_face": "turn/face", "m_parts": [{"name": "a", "face": "turn/face"}], "m_color": "FF0000"}],
@@ -92,7 +92,7 @@ TEST_F(TemplateTest, CopiesPointIntoThemselves)
     EXPECT_EQ(clone.GetTransform().GetPosition(), Vector3(5, 5, 5));
 }
 
-TEST_F(TemplateTest, ChildrenAreOnTheirParentsLayer)
+TEST_F(TemplateTest, ChildrenInheritTheLayerOfTheirParent)
 {
     Write("templates/button.json", R"({"children": [{"name": "label"}, {"name": "light", "layer": "Glow"}]})");
     Write("templates/popup.json", R"({"layer": "Popup", "children": [{"template": "button", "name": "ok"}]})");
@@ -102,7 +102,7 @@ TEST_F(TemplateTest, ChildrenAreOnTheirParentsLayer)
     EXPECT_EQ(popup.Find("ok/light")->GetLayer(), "Glow");
 }
 
-TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
+TEST_F(TemplateTest, ScenesAreBuiltWholeBeforeTheyReplaceTheCurrentOne)
 {
     Write("templates/first.json", R"({"components": [{"type": "Body", "m_outside": "/second/inner"}]})");
     Write("templates/second.json", R"({"tag": "T", "children": [{"name": "inner"}]})");
@@ -112,7 +112,7 @@ TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
     Ref<SceneObject> kept = SceneObject::Create("kept");
     kept->KeepAcrossScenes();
     Scenes::Load("Main");
-    EXPECT_EQ(Scenes::GetCurrent(), "") << "the scene changes at the end of the frame";
+    EXPECT_EQ(Scenes::GetCurrent(), "") << "the scene has changed before the end of the frame";
     world.Step();
     EXPECT_EQ(Scenes::GetCurrent(), "Main");
     ASSERT_EQ(Scenes::Roots().size(), 3u);
@@ -131,7 +131,7 @@ TEST_F(TemplateTest, ScenesStandWholeBeforeTheyWake)
     EXPECT_TRUE(kept);
 }
 
-TEST_F(TemplateTest, ReferencesIntoTheSceneStandBesideOthers)
+TEST_F(TemplateTest, ReferencesIntoTheSceneCanBeMixedWithOthers)
 {
     Write("templates/hand.json", R"({"children": [{"name": "slot"}], "components": [
         {"type": "Body", "m_objects": ["/board", "slot", "."], "m_outside": "/board"}]})");
@@ -143,10 +143,10 @@ TEST_F(TemplateTest, ReferencesIntoTheSceneStandBesideOthers)
     const Body& body = *hand.GetComponent<Body>();
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     EXPECT_EQ(body.m_objects, (std::vector<Ref<SceneObject>>{board, hand.Find("slot"), *board.Find("hand")}));
-    EXPECT_EQ(body.m_outside.Get(), hand.Find("slot")) << "the outer template has the last word";
+    EXPECT_EQ(body.m_outside.Get(), hand.Find("slot")) << "the outer template's value must replace the nested one's";
 }
 
-TEST_F(TemplateTest, MistakesNameFilePlaceAndFault)
+TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheCause)
 {
     Write("templates/bad.json", R"({"components": [{"type": "Body", "m_face": "nowhere", "m_cuont": 1, "m_count": "x"}],
         "children": [{"name": "a", "components": [{"type": "Bdoy"}]}, {"name": "a"}, {"template": "gone"},

@@ -14,28 +14,28 @@ TEST(TaskPool, BringsResultsToTheMainThread)
     int sum = 0;
     for (int number = 1; number <= 100; ++number)
         pool.Run([&, number] { queue->InvokeAsync([&, number] { sum += number; }); });
-    pool.Settle();
-    EXPECT_EQ(sum, 0);
+    pool.WaitUntilIdle();
+    EXPECT_EQ(sum, 0) << "a result was handed over outside of the main thread's `Run`";
     EXPECT_TRUE(queue->Run());
     EXPECT_EQ(sum, 5050);
     EXPECT_FALSE(queue->Run());
 
     pool.Run([&] { queue->InvokeAsync([&] { sum = 0; }); });
-    pool.Settle();
+    pool.WaitUntilIdle();
     queue->Close();
     queue->InvokeAsync([&] { sum = 0; });
     EXPECT_FALSE(queue->Run());
     EXPECT_EQ(sum, 5050);
 }
 
-TEST(Dispatcher, LeavesWhatIsPostedMeanwhileForTheNextRun)
+TEST(Dispatcher, WorkThatIsAddedDuringARunWaitsForTheNext)
 {
     Dispatcher queue;
     int runs = 0;
     queue.InvokeAsync([&] {
         ++runs;
         queue.InvokeAsync([&] { ++runs; });
-        throw std::runtime_error("one that fails holds up no other");
+        throw std::runtime_error("must not keep the others from running");
     });
     queue.InvokeAsync([&] { ++runs; });
     queue.Run();
@@ -44,7 +44,7 @@ TEST(Dispatcher, LeavesWhatIsPostedMeanwhileForTheNextRun)
     EXPECT_EQ(runs, 3);
 }
 
-TEST(TaskPool, AWorldHearsOfFinishedTasksBeforeItsTimeMoves)
+TEST(TaskPool, AStepWaitsForTasksAndThoseThatTheirResultsStart)
 {
     World world;
     int rounds = 0;
@@ -62,11 +62,12 @@ TEST(TaskPool, AWorldHearsOfFinishedTasksBeforeItsTimeMoves)
 
 TEST(ExpectAnswer, KeepsTheCallbackOnTheMainThread)
 {
+    // A captured value that notices when it is copied or destroyed on another thread.
     struct Witness {
         explicit Witness(bool& hasLeft) : hasLeft(hasLeft) {}
-        Witness(const Witness& other) : hasLeft(other.hasLeft), home(other.home) { Look(); }
-        ~Witness() { Look(); }
-        void Look() const { hasLeft |= std::this_thread::get_id() != home; }
+        Witness(const Witness& other) : hasLeft(other.hasLeft), home(other.home) { CheckThread(); }
+        ~Witness() { CheckThread(); }
+        void CheckThread() const { hasLeft |= std::this_thread::get_id() != home; }
         bool& hasLeft;
         std::thread::id home = std::this_thread::get_id();
     };
@@ -79,8 +80,8 @@ TEST(ExpectAnswer, KeepsTheCallbackOnTheMainThread)
         };
         work([&answer, witness = Witness(hasLeft)](int told) { answer += told; });
         world.Step();
-        work([&answer, witness = Witness(hasLeft)](int told) { answer += told; });
+        work([&answer, witness = Witness(hasLeft)](int told) { answer += told; }); // no step: the world ends first
     }
-    EXPECT_EQ(answer, 7) << "nobody hears of what comes after the world's end";
-    EXPECT_FALSE(hasLeft);
+    EXPECT_EQ(answer, 7) << "a callback ran after its world had ended";
+    EXPECT_FALSE(hasLeft) << "another thread has copied or destroyed the callback";
 }
