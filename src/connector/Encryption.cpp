@@ -46,7 +46,7 @@ std::string Encryption::sha1(std::string_view text) { return ToHex(Crypto::Sha1(
 
 std::string Encryption::sha1WithSalt(std::string_view text, std::string_view salt)
 {
-    return ToHex(Crypto::StretchKey(text, salt, 65536, 16), HexCase::Upper);
+    return ToHex(Crypto::DeriveKey(text, salt, 65536, 16), HexCase::Upper);
 }
 
 std::string Encryption::Encode(std::string_view password)

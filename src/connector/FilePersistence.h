@@ -35,7 +35,7 @@ public:
     std::vector<std::string> Keys() const override;
     bool IsStuck() const override { return m_writer.IsStuck(); }
     bool IsBusy() const override { return m_writer.IsBusy(); }
-    void TryAgain() override { m_writer.TryAgain(); }
+    void TryAgain() override { m_writer.RetryWrites(); }
 
 protected:
     bool PutObject(std::string_view key, Object object) override;

@@ -7,21 +7,23 @@
 
 struct evp_cipher_ctx_st;
 
-// AES in GCM mode with a 128-bit tag behind the ciphertext and no additional data. One thread at a time.
+// AES in GCM mode, with a 128-bit tag after the ciphertext and no additional data. Only one thread at a time may use an
+// object of this class.
 class AesGcm {
 public:
     static constexpr size_t TagSize = 16;
     static constexpr size_t NonceSize = 12;
 
-    // A key of 16, 24 or 32 bytes; throws at any other length.
+    // Throws unless the key has 16, 24 or 32 bytes.
     explicit AesGcm(std::span<const uint8_t> key);
     ~AesGcm();
     AesGcm(AesGcm&&) noexcept;
     AesGcm& operator=(AesGcm&&) noexcept;
 
-    // `sealed` has room for the tag.
+    // `sealed` gets the ciphertext and the tag: it must have `TagSize` bytes more than `plain`.
     void Encrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const uint8_t> plain, std::span<uint8_t> sealed);
-    // Throws when the tag doesn't fit; `plain` is then of no use.
+    // Throws if the tag is wrong, because of another key or changed data. `plain` then holds bytes that mustn't be
+    // used.
     void Decrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const uint8_t> sealed, std::span<uint8_t> plain);
 
 private:

@@ -49,7 +49,7 @@ std::string Sha1(std::string_view data)
     return hash;
 }
 
-std::string StretchKey(std::string_view password, std::string_view salt, int rounds, size_t size)
+std::string DeriveKey(std::string_view password, std::string_view salt, int rounds, size_t size)
 {
     std::string key(size, '\0');
     if (!PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), Raw(salt),

@@ -45,7 +45,7 @@ std::string ToBase64(std::string_view bytes)
 
 std::optional<std::string> FromBase64(std::string_view text)
 {
-    // The library skips spaces and takes padding anywhere, which would let several texts stand for one value.
+    // The library ignores spaces and accepts padding anywhere. Several texts could then mean the same bytes.
     const size_t padding = std::min<size_t>(text.size() - std::min(text.find_last_not_of('=') + 1, text.size()), 3);
     const auto isDigit = [](unsigned char character) {
         return std::isalnum(character) || character == '+' || character == '/';

@@ -4,11 +4,11 @@
 #include <string>
 #include <string_view>
 
-// Bytes as text. Throughout `crypto` and `net` bytes are held in strings.
+// Bytes as text and back. In `crypto` and `net`, bytes are held in strings.
 
 enum class HexCase { Lower, Upper };
 std::string ToHex(std::string_view bytes, HexCase digits = HexCase::Lower);
-// Empty on anything but pairs of digits.
+// Returns nothing unless the text consists of pairs of hex digits, in either case.
 std::optional<std::string> FromHex(std::string_view text);
 
 std::string ToBase64(std::string_view bytes);

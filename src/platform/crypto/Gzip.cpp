@@ -42,14 +42,14 @@ std::optional<std::string> Decompress(std::string_view data, size_t limit)
     int state = Z_OK;
     while (state == Z_OK) {
         const size_t size = result.size();
-        const size_t room = std::min(std::max<size_t>(size, 16384), limit + 1 - size); // one more byte shows an excess
+        const size_t room = std::min(std::max<size_t>(size, 16384), limit + 1 - size); // one byte more than allowed
         result.resize(size + room);
         stream.next_out = Raw(result) + size;
         stream.avail_out = static_cast<uInt>(room);
         state = inflate(&stream, Z_NO_FLUSH);
         result.resize(size + room - stream.avail_out);
         if (result.size() > limit) break;
-        // A file may be several streams, one after the other.
+        // The data may consist of several streams, one after the other.
         if (state == Z_STREAM_END && stream.avail_in > 0) state = inflateReset(&stream);
     }
     inflateEnd(&stream);

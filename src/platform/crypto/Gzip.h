@@ -9,8 +9,8 @@ namespace Gzip {
 
 std::string Compress(std::string_view data);
 
-// Empty for anything but whole gzip streams, and when more than `limit` bytes come out: a few kilobytes can claim
-// gigabytes.
+// Returns nothing unless the data are whole gzip streams with at most `limit` bytes of content. Without a limit, a few
+// kilobytes could fill the memory.
 std::optional<std::string> Decompress(std::string_view data, size_t limit);
 
 } // namespace Gzip

@@ -12,22 +12,22 @@
 
 namespace {
 
-constexpr size_t KeySize = 32, SaltSize = 16, CheckSize = 2, BlockSize = 16, SealSize = 10;
-constexpr int Rounds = 1000; // fixed by the file format
+constexpr size_t KeySize = 32, SaltSize = 16, PasswordCheckSize = 2, BlockSize = 16, CodeSize = 10;
+constexpr int Rounds = 1000; // of `DeriveKey`; fixed by the file format
 
 const unsigned char* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
 unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
-// Numbers stand with their lowest byte first.
-std::string Bytes(uint64_t value, size_t size)
+// The number as `size` bytes, the lowest first, as everywhere in a ZIP file.
+std::string LittleEndian(uint64_t value, size_t size)
 {
     std::string bytes;
     for (size_t i = 0; i < size; ++i)
         bytes += static_cast<char>(value >> (8 * i));
     return bytes;
 }
-std::string Short(uint64_t value) { return Bytes(value, 2); }
-std::string Long(uint64_t value) { return Bytes(value, 4); }
+std::string TwoBytes(uint64_t value) { return LittleEndian(value, 2); }
+std::string FourBytes(uint64_t value) { return LittleEndian(value, 4); }
 
 std::string Deflate(std::string_view data)
 {
@@ -46,12 +46,13 @@ std::string Deflate(std::string_view data)
     return packed;
 }
 
-// AES in counter mode, as archives have it: the counter begins at 1, with its lowest byte first.
+// AES in the counter mode of ZIP files: the counter begins at 1, and its lowest byte comes first. OpenSSL's own counter
+// mode puts the highest byte first.
 std::string Encrypt(std::string data, std::string_view key)
 {
     std::string counters;
     for (uint64_t block = 1; counters.size() < data.size(); ++block)
-        counters += Bytes(block, 8) + std::string(BlockSize - 8, '\0');
+        counters += LittleEndian(block, 8) + std::string(BlockSize - 8, '\0');
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  EVP_CIPHER_CTX_free);
     std::string pad(counters.size() + BlockSize, '\0');
@@ -64,20 +65,22 @@ std::string Encrypt(std::string data, std::string_view key)
     return data;
 }
 
-std::string Seal(std::string_view data, std::string_view key)
+std::string AuthenticationCode(std::string_view data, std::string_view key)
 {
-    std::string seal(EVP_MAX_MD_SIZE, '\0');
-    if (!HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), Raw(data), data.size(), Raw(seal), nullptr))
+    std::string code(EVP_MAX_MD_SIZE, '\0');
+    if (!HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), Raw(data), data.size(), Raw(code), nullptr))
         throw std::runtime_error("the archive can't be sealed");
-    return seal.substr(0, SealSize);
+    return code.substr(0, CodeSize);
 }
 
-std::string Lock(std::string_view content, std::string_view password)
+// Compresses and encrypts a file's content, with the salt before it and an authentication code after it.
+std::string EncryptFile(std::string_view content, std::string_view password)
 {
     const std::string salt = Crypto::RandomBytes(SaltSize);
-    const std::string keys = Crypto::StretchKey(password, salt, Rounds, 2 * KeySize + CheckSize);
+    const std::string keys = Crypto::DeriveKey(password, salt, Rounds, 2 * KeySize + PasswordCheckSize);
     const std::string hidden = Encrypt(Deflate(content), std::string_view(keys).substr(0, KeySize));
-    return salt + keys.substr(2 * KeySize) + hidden + Seal(hidden, std::string_view(keys).substr(KeySize, KeySize));
+    return salt + keys.substr(2 * KeySize) + hidden +
+           AuthenticationCode(hidden, std::string_view(keys).substr(KeySize, KeySize));
 }
 
 } // namespace
@@ -85,20 +88,22 @@ std::string Lock(std::string_view content, std::string_view password)
 std::string LockArchive(const std::vector<std::pair<std::string, std::string>>& files, std::string_view password)
 {
     constexpr uint64_t version = 51, encrypted = 1, namesInUtf8 = 1 << 11, byAes = 99, firstOfJanuary1980 = 0x21;
-    // Version 2 of the scheme, by its maker "AE", with 256 bits, around deflated data.
-    const std::string scheme = Short(0x9901) + Short(7) + Short(2) + "AE" + '\3' + Short(8);
+    // The extra field of encrypted files: its id and size, version 2 of the vendor "AE", 256 bits, deflated content.
+    const std::string scheme = TwoBytes(0x9901) + TwoBytes(7) + TwoBytes(2) + "AE" + '\3' + TwoBytes(8);
 
     std::string archive, directory;
     for (const auto& [name, content] : files) {
-        const std::string locked = Lock(content, password);
-        const std::string common = Short(version) + Short(encrypted | namesInUtf8) + Short(byAes) + Short(0) +
-                                   Short(firstOfJanuary1980) + Long(0) + Long(locked.size()) + Long(content.size()) +
-                                   Short(name.size()) + Short(scheme.size());
-        directory += "PK\1\2" + Short(version) + common + Short(0) + Short(0) + Short(0) + Long(0) +
-                     Long(archive.size()) + name + scheme;
-        archive += "PK\3\4" + common + name + scheme + locked;
+        const std::string encryptedFile = EncryptFile(content, password);
+        // The fields that both headers of a file have: version, flags, method, time, date, check sum (none), sizes.
+        const std::string common = TwoBytes(version) + TwoBytes(encrypted | namesInUtf8) + TwoBytes(byAes) +
+                                   TwoBytes(0) + TwoBytes(firstOfJanuary1980) + FourBytes(0) +
+                                   FourBytes(encryptedFile.size()) + FourBytes(content.size()) + TwoBytes(name.size()) +
+                                   TwoBytes(scheme.size());
+        directory += "PK\1\2" + TwoBytes(version) + common + TwoBytes(0) + TwoBytes(0) + TwoBytes(0) + FourBytes(0) +
+                     FourBytes(archive.size()) + name + scheme;
+        archive += "PK\3\4" + common + name + scheme + encryptedFile;
     }
-    const std::string end = "PK\5\6" + Short(0) + Short(0) + Short(files.size()) + Short(files.size()) +
-                            Long(directory.size()) + Long(archive.size()) + Short(0);
+    const std::string end = "PK\5\6" + TwoBytes(0) + TwoBytes(0) + TwoBytes(files.size()) + TwoBytes(files.size()) +
+                            FourBytes(directory.size()) + FourBytes(archive.size()) + TwoBytes(0);
     return archive + directory + end;
 }

@@ -5,6 +5,6 @@
 #include <utility>
 #include <vector>
 
-// A ZIP archive that only opens with a password. The files are encrypted with AES-256, which the usual programs read;
-// their names and sizes can be seen by all.
+// Makes a ZIP archive of files (name and content) that only a password opens. The contents are encrypted with AES-256,
+// as the usual programs can read it; the names and sizes aren't encrypted.
 std::string LockArchive(const std::vector<std::pair<std::string, std::string>>& files, std::string_view password);

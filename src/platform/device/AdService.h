@@ -13,18 +13,18 @@ class AdService : public DeviceService<AdService> {
 public:
     struct Interstitial {
         Event<> OnReady, OnShown, OnOpened, OnClicked, OnClosed;
-        Event<const std::string&> OnLoadFailed, OnShowFailed; // why
+        Event<const std::string&> OnLoadFailed, OnShowFailed; // the reason
     };
     struct RewardedVideo {
         Event<> OnOpened, OnStarted, OnEnded, OnClosed, OnClicked;
         Event<bool> OnAvailabilityChanged;
-        Event<const std::string&> OnRewarded;   // the placement
-        Event<const std::string&> OnShowFailed; // why
+        Event<const std::string&> OnRewarded;   // the placement (a name for the spot in the game that shows it)
+        Event<const std::string&> OnShowFailed; // the reason
     };
     Interstitial interstitial;
     RewardedVideo rewardedVideo;
 
-    // Whether there are advertisements at all.
+    // Whether this device has an advertisement service.
     virtual bool Exists() { return false; }
     virtual void Start(const std::string& applicationKey, int64_t userId, bool consent, bool validate) {}
     virtual void Pause(bool paused) {}
@@ -33,6 +33,6 @@ public:
     virtual void ShowInterstitial(std::string_view placement) {}
     virtual bool IsRewardedVideoReady() { return false; }
     virtual void ShowRewardedVideo() {}
-    // Whether the service shows no more advertisements there for now.
+    // Whether the placement has reached its limit of advertisements for now.
     virtual bool IsCapped(std::string_view placement) { return false; }
 };

@@ -32,16 +32,16 @@ namespace {
 constexpr const char* PictureDialog = "zenity";
 constexpr int NotStarted = -1;
 
-struct Ended {
-    int status = NotStarted; // of the program
+struct ProgramResult {
+    int status = NotStarted; // the program's exit status
     std::string output;
 };
 
-// `Read` collects a program's output until all processes that share it have ended. `Left` lets a program write to the
-// game's own output, for programs that start others and leave them open.
-enum class Output { Read, Left };
+// Where a program writes its output. If it is collected, `Run` waits until all processes that the program has started
+// have ended, too. Programs that start others and leave them open therefore inherit the game's own output.
+enum class Output { Collected, Inherited };
 
-Ended Run(std::vector<std::string> arguments, Output kind)
+ProgramResult Run(std::vector<std::string> arguments, Output kind)
 {
     std::vector<char*> argv;
     for (std::string& argument : arguments)
@@ -52,46 +52,47 @@ Ended Run(std::vector<std::string> arguments, Output kind)
     if (pipe2(output, O_CLOEXEC) != 0) return {};
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
-    if (kind == Output::Read) posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
+    if (kind == Output::Collected) posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
     pid_t process = 0;
     const bool started = posix_spawnp(&process, argv[0], &actions, nullptr, argv.data(), environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
     close(output[1]);
 
-    Ended ended;
+    ProgramResult result;
     std::array<char, 4096> buffer;
     for (ssize_t count; started && (count = read(output[0], buffer.data(), buffer.size())) > 0;)
-        ended.output.append(buffer.data(), static_cast<size_t>(count));
+        result.output.append(buffer.data(), static_cast<size_t>(count));
     close(output[0]);
     int status = 0;
-    if (started && waitpid(process, &status, 0) == process && WIFEXITED(status)) ended.status = WEXITSTATUS(status);
-    return ended;
+    if (started && waitpid(process, &status, 0) == process && WIFEXITED(status)) result.status = WEXITSTATUS(status);
+    return result;
 }
 
-// A thread of its own, since the player may take their time.
-void RunInBackground(std::vector<std::string> arguments, std::function<void(Ended)> whenEnded,
-                     Output output = Output::Read)
+// Runs the program on a thread of its own, as it may wait for the player.
+void RunInBackground(std::vector<std::string> arguments, std::function<void(ProgramResult)> whenEnded,
+                     Output output = Output::Collected)
 {
-    std::thread([arguments = std::move(arguments), output, tell = ExpectAnswer<Ended>(std::move(whenEnded))] {
+    std::thread([arguments = std::move(arguments), output, tell = ExpectAnswer<ProgramResult>(std::move(whenEnded))] {
         tell(Run(arguments, output));
     }).detach();
 }
 
-void Report(const std::string& program, const Ended& ended)
+void LogFailure(const std::string& program, const ProgramResult& result)
 {
-    if (ended.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(ended.status));
+    if (result.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(result.status));
 }
 
-// Opens the address in the program that the player has set up for it. Without one, xdg-open soon ends with an error. On
-// some desktops it ends only when that program does, so a late error is the program's own.
+// Opens the address in the program that the player has set up for such addresses. If there is none, xdg-open soon ends
+// with an error. On some desktops xdg-open ends only when the program does: a late error is the program's, which has
+// been opened.
 void OpenOutside(const std::string& address, std::function<void(bool opened)> whenEnded)
 {
     constexpr int64_t LongestSearch = 10'000; // milliseconds
-    const auto report = [whenEnded = std::move(whenEnded), begin = Time::UtcNow()](const Ended& ended) {
-        Report("xdg-open", ended);
-        if (whenEnded) whenEnded(ended.status == 0 || Time::UtcNow() - begin > LongestSearch);
+    const auto report = [whenEnded = std::move(whenEnded), begin = Time::UtcNow()](const ProgramResult& result) {
+        LogFailure("xdg-open", result);
+        if (whenEnded) whenEnded(result.status == 0 || Time::UtcNow() - begin > LongestSearch);
     };
-    RunInBackground({"xdg-open", address}, report, Output::Left);
+    RunInBackground({"xdg-open", address}, report, Output::Inherited);
 }
 
 void ShowWindow()
@@ -102,15 +103,15 @@ void ShowWindow()
     SDL_RaiseWindow(window);
 }
 
-PickedPicture ReadPicked(const Ended& ended)
+PickedPicture ReadPickedPicture(const ProgramResult& result)
 {
     constexpr int Cancelled = 1;
-    if (ended.status == Cancelled) return {};
-    const std::string file = ended.output.substr(0, ended.output.find('\n'));
-    if (ended.status != 0 || file.empty())
+    if (result.status == Cancelled) return {};
+    const std::string file = result.output.substr(0, result.output.find('\n'));
+    if (result.status != 0 || file.empty())
         return {.outcome = PickedPicture::Outcome::Failed,
                 .error = "this desktop has no dialog to pick a file",
-                .missingProgram = ended.status == NotStarted ? PictureDialog : ""};
+                .missingProgram = result.status == NotStarted ? PictureDialog : ""};
     std::ifstream stream(file, std::ios::binary);
     std::ostringstream content;
     content << stream.rdbuf();
@@ -158,7 +159,7 @@ bool DesktopDevice::IsNetworkReachable()
 {
     if (m_options.playsWithoutNetwork) return true;
     ifaddrs* interfaces = nullptr;
-    if (getifaddrs(&interfaces) != 0) return true; // the request will show
+    if (getifaddrs(&interfaces) != 0) return true; // unknown: let the game try
     bool reachable = false;
     for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
         const bool works = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
@@ -189,8 +190,9 @@ bool DesktopDevice::CopyText(std::string_view text)
 
 void DesktopDevice::PickPicture(std::function<void(const PickedPicture&)> whenPicked)
 {
-    RunInBackground({PictureDialog, "--file-selection", "--file-filter=*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG"},
-                    [whenPicked = std::move(whenPicked)](const Ended& ended) { whenPicked(ReadPicked(ended)); });
+    RunInBackground(
+        {PictureDialog, "--file-selection", "--file-filter=*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG"},
+        [whenPicked = std::move(whenPicked)](const ProgramResult& result) { whenPicked(ReadPickedPicture(result)); });
 }
 
 void DesktopDevice::ScheduleNotification(const LocalNotification& notification)
@@ -202,12 +204,12 @@ void DesktopDevice::Step()
 {
     std::erase_if(m_notifications, [](const DueNotification& due) {
         if (due.time > Time::UtcNow()) return false;
-        // Ends with the notification, and then names the action that was chosen: "default" for a click.
+        // notify-send ends when the notification is closed, and prints the chosen action: "default" for a click.
         RunInBackground({"notify-send", "--action=default=" + due.notification.title, "--", due.notification.title,
                          due.notification.body},
-                        [whenOpened = due.notification.whenOpened](const Ended& ended) {
-                            Report("notify-send", ended);
-                            if (!ended.output.starts_with("default")) return;
+                        [whenOpened = due.notification.whenOpened](const ProgramResult& result) {
+                            LogFailure("notify-send", result);
+                            if (!result.output.starts_with("default")) return;
                             ShowWindow();
                             if (whenOpened) whenOpened();
                         });

@@ -14,7 +14,8 @@ const WorldValue<std::shared_ptr<Device>> s_device;
     if (*s_device) (*s_device)->Step();
 });
 
-// Nothing but the plain characters of an address: no spaces, quotes or control characters.
+// Whether the address has only characters that are harmless in one: no spaces, quotes, backslashes or control
+// characters.
 bool IsPlain(std::string_view address)
 {
     return std::ranges::all_of(address, [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\\'; });

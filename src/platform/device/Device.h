@@ -12,7 +12,7 @@ struct LocalNotification {
     std::string body;
     bool vibrate = true;
     bool sound = false;
-    std::function<void()> whenOpened = {}; // the player has clicked on it
+    std::function<void()> whenOpened = {}; // called if the player clicks on the notification
 };
 
 struct PickedPicture {
@@ -23,11 +23,11 @@ struct PickedPicture {
     // mirrored.
     int orientation = 0;
     std::string error;
-    std::string missingProgram = {}; // which the player could install
+    std::string missingProgram = {}; // one that the player could install to pick pictures
 };
 
-// What the game asks of the device that it runs on. A world has a `RecordingDevice`, which touches nothing, until the
-// program gives it the real one. Callbacks come on the main thread.
+// The device that the game runs on. A world has a `RecordingDevice`, which touches nothing, until the program gives it
+// the real one with `Use`. All callbacks are called on the main thread.
 class Device {
 public:
     static Device& Current();
@@ -41,26 +41,25 @@ public:
     virtual std::string GetPlatform() = 0; // "linux"
     virtual bool IsNetworkReachable() = 0;
 
-    // Opens a web page or a new mail outside the game. Only http, https and mailto: anything else is refused and
-    // logged.
+    // Opens a web page or a new e-mail outside the game. Refuses and logs addresses that aren't http, https or mailto.
     bool OpenAddress(std::string_view address);
-    // Lets the player send a text with the apps of the device; says whether there were any, once that is known.
+    // Lets the player send a text with another app. `whenShown` is told whether there is one.
     virtual void Share(std::string_view title, std::string_view text, std::function<void(bool shown)> whenShown) = 0;
-    // For the player to paste elsewhere; says whether that worked.
+    // Copies the text to the clipboard. Returns false if that has failed.
     virtual bool CopyText(std::string_view text) = 0;
     virtual void PickPicture(std::function<void(const PickedPicture&)> whenPicked) = 0;
 
-    // By the platform's name: "android.permission.WRITE_EXTERNAL_STORAGE".
+    // Permissions have their names on the platform, such as "android.permission.WRITE_EXTERNAL_STORAGE".
     virtual bool HasPermission(std::string_view permission) = 0;
     virtual void RequestPermission(std::string_view permission, std::function<void(bool granted)> whenAnswered) = 0;
 
     virtual void Vibrate(float seconds) = 0;
     virtual void ScheduleNotification(const LocalNotification& notification) = 0;
     virtual void CancelNotifications() = 0;
-    // The game goes on running unseen, as after the home key.
+    // Hides the game, which goes on running, as the home key does.
     virtual void MoveToBackground() = 0;
 
-    // Once a frame.
+    // Called once a frame.
     virtual void Step() {}
 
 protected:

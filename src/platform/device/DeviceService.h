@@ -5,8 +5,8 @@
 #include <memory>
 #include <utility>
 
-// Where the game finds a service that only some devices have. Until the program sets a real one there is one that does
-// nothing, so callers needn't check.
+// Base of services that only some devices have. Until the program sets a real one with `Use`, `Current` returns one
+// that does nothing, so callers needn't check.
 template <class Service>
 class DeviceService {
 public:

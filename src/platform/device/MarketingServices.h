@@ -10,7 +10,7 @@ struct Revenue {
     std::string currency; // ISO code
 };
 
-// Tells which campaign has brought a player, by a few events that it knows by their tokens.
+// A service that finds out which campaign has brought a player. It knows the game's events by their tokens.
 class AttributionService : public DeviceService<AttributionService> {
 public:
     using Parameters = std::map<std::string, std::string>;
@@ -20,7 +20,7 @@ public:
     virtual void TrackRevenue(const std::string& eventToken, const Revenue& revenue) {}
 };
 
-// The events of a social network's kit for apps.
+// Reports events to a social network.
 class SocialKit : public DeviceService<SocialKit> {
 public:
     using Parameters = std::map<std::string, std::string>;

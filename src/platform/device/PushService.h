@@ -12,15 +12,15 @@ struct PushMessage {
     std::map<std::string, std::string> data;
 };
 
-// Brings messages from the backend to a device, also while the game sleeps. Events come on the main thread.
+// Receives messages from the backend, even while the game is in the background. Events are raised on the main thread.
 class PushService : public DeviceService<PushService> {
 public:
     enum class Status { Available = 0, InvalidSetup = 2, Unavailable = 7 };
 
-    Event<const std::string&> OnTokenReceived; // by which the backend reaches this device
+    Event<const std::string&> OnTokenReceived; // the token by which the backend reaches this device
     Event<const PushMessage&> OnMessageReceived;
 
     virtual Status GetStatus() { return Status::Unavailable; }
-    // Tries to bring the service into order. It may help, or not.
+    // Tries to make the service available. `whenDone` is called whether that has worked or not.
     virtual void Repair(std::function<void()> whenDone) { whenDone(); }
 };

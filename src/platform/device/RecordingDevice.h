@@ -7,14 +7,14 @@
 #include <utility>
 #include <vector>
 
-// Touches nothing: remembers what it was asked to do and answers what it was told to. What every world has until it is
-// given a real device, and what tests look at.
+// A device that touches nothing: it records what the game asks it to do, and gives the answers that are set here. Every
+// world has one until it is given a real device.
 //
 //     RecordingDevice& device = RecordingDevice::Current();
 //     device.locale = "sv_SE";
 class RecordingDevice : public Device {
 public:
-    // Puts one into the current world if another device is there.
+    // The current world's. Replaces the world's device if that is another one.
     static RecordingDevice& Current();
 
     std::string id = "recording-device";
@@ -31,9 +31,9 @@ public:
     std::vector<std::string> openedAddresses;
     std::vector<std::pair<std::string, std::string>> shared; // title, text
     std::vector<float> vibrations;                           // seconds
-    std::vector<LocalNotification> notifications;            // scheduled now
+    std::vector<LocalNotification> notifications;            // scheduled and not cancelled
     std::string copiedText;
-    int movesToBackground = 0;
+    int movesToBackground = 0; // calls of `MoveToBackground`
 
     std::string GetId() override { return id; }
     std::string GetAdvertisingId() override { return advertisingId; }

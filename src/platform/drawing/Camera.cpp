@@ -21,7 +21,6 @@ constexpr std::string_view MainTag = "MainCamera";
 constexpr float Reach = 10000;          // how far before and behind itself an orthographic camera sees
 constexpr float DefaultDistance = 1000; // to the plane z = 0, for a perspective camera that isn't in front of it
 
-
 const WorldValue<std::vector<Camera*>> s_cameras; // the active ones
 const WorldValue<Ref<Camera>> s_main;
 

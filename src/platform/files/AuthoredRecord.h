@@ -27,13 +27,13 @@ void RequireKnownMembers(const JsonValue& json, const T& value)
                          }) {
         for (size_t i = 0; i < value.size(); ++i)
             RequireKnownMembers(json.IsArray() ? json[i] : json, value[i]);
-    } else if constexpr (requires { *value, bool(value); }) { // it may be absent
+    } else if constexpr (requires { *value, bool(value); }) { // a pointer or an optional value
         if (value) RequireKnownMembers(json, *value);
     }
 }
 
-// Reads a record that is authored in a file of its own. Null when there is none; a fault in it is logged with its
-// place.
+// Reads a record from its own file among the resources. Returns null if there is no such file, or if it has an error,
+// which is logged with the file and the value's path.
 template <class T>
 std::shared_ptr<T> LoadAuthored(const std::string& path)
 {

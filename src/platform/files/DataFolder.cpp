@@ -13,7 +13,7 @@
 
 namespace {
 
-// Files that are still being written lie in a folder of their own, so that their names never clash with finished ones.
+// The folder within the data folder in which files are written before they replace the old ones.
 constexpr std::string_view Unfinished = ".unfinished";
 
 bool WriteAll(int file, std::string_view bytes)
@@ -67,7 +67,8 @@ bool DataFolder::Write(std::string_view name, std::string_view bytes, Flush flus
     const std::filesystem::path unfinished = m_path / Unfinished / name;
     const int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file < 0) return false;
-    // It must be on the disk before it takes the old file's place: a power cut must not leave an empty one.
+    // The bytes must be on the disk before the file replaces the old one: a power cut could otherwise leave an empty
+    // file.
     const bool written = WriteAll(file, bytes) && (flush == Flush::Later || fdatasync(file) == 0);
     const bool closed = close(file) == 0;
     if (written && closed && rename(unfinished.c_str(), (m_path / name).c_str()) == 0) return true;
@@ -79,7 +80,8 @@ bool DataFolder::Delete(std::string_view name) const { return Has(name) && unlin
 
 bool DataFolder::Lock() const
 {
-    // Locks the folder itself, which works on a full disk, too. The system releases it when the process ends.
+    // Locks the folder itself, which needs no space on the disk. The folder stays open, and so locked, until the
+    // process ends.
     const int folder = open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

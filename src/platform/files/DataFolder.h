@@ -6,12 +6,12 @@
 #include <string_view>
 #include <vector>
 
-// A folder of the app's own files. A write replaces the whole file or leaves the old one, whenever the process stops.
-// Names are plain file names: none reaches outside the folder.
+// A folder for the app's own files. If the process stops during a write, the file is either the old or the new one.
+// Names are plain file names; the functions refuse any that could reach outside the folder.
 class DataFolder {
 public:
-    // When a write reaches the disk itself. `Now` also holds through a power cut, but takes several milliseconds on
-    // many disks: too long for a frame.
+    // Whether a write waits until the bytes are on the disk itself. Only `Now` is safe against a power cut, but it
+    // takes several milliseconds on many disks: too long for a frame.
     enum class Flush { Now, Later };
 
     // Creates the folder and its parents if they are missing.
@@ -23,9 +23,9 @@ public:
     bool Has(std::string_view name) const;
     std::optional<std::string> Read(std::string_view name) const;
     bool Write(std::string_view name, std::string_view bytes, Flush flush = Flush::Now) const;
-    bool Delete(std::string_view name) const; // true when there was one
+    bool Delete(std::string_view name) const; // whether there was such a file
 
-    // Locks the folder for this process until it ends. False if another process has locked it.
+    // Locks the folder for this process until the process ends. Returns false if another process has locked it.
     bool Lock() const;
 
     static bool IsValidName(std::string_view name);

@@ -9,41 +9,42 @@
 #include <string_view>
 #include <thread>
 
-// Writes the files of a folder on a thread of its own, so that no frame waits until they are safe on the disk. What the
-// disk doesn't take, because it is full or locked, is kept and tried again.
+// Writes the files of a folder on a thread of its own, so that no frame waits until they are safe on the disk. Files
+// that can't be written, because the disk is full or locked, are kept in memory until `RetryWrites` or the next
+// `Write`.
 class FileWriter {
 public:
-    // Without a thread `Write` does the work itself, and doesn't wait for the disk.
+    // Without a thread, `Write` itself writes the file, with `DataFolder::Flush::Later`.
     FileWriter(DataFolder folder, bool hasThread);
-    // Waits until everything is written, except for what the disk still refuses.
+    // Tries once more to write all waiting files, and waits for that.
     ~FileWriter();
     FileWriter(const FileWriter&) = delete;
     FileWriter& operator=(const FileWriter&) = delete;
 
-    // Replaces what still waits to be written to the same file. False if that can't be the name of a file, and while
-    // the disk refuses to write.
+    // Replaces older bytes that are still waiting for the same file. Returns false if the name is invalid, or while
+    // files can't be written; their bytes are kept for later.
     bool Write(std::string_view name, std::string bytes);
     // Deletes the file at once. True if there was one.
     bool Delete(std::string_view name);
 
-    // Whether the disk refuses something.
+    // Whether the last attempt to write has failed for some file.
     bool IsStuck() const;
-    // Whether something will be written soon.
+    // Whether a file is being written, or will be without a call of `RetryWrites`.
     bool IsBusy() const;
-    void TryAgain();
+    void RetryWrites();
 
 private:
     void Work();
-    // Tries to write every file that waits, once.
+    // Tries once to write every waiting file.
     void WriteWaiting(std::unique_lock<std::mutex>& lock);
 
     const DataFolder m_folder;
     mutable std::mutex m_lock;
     std::condition_variable m_changed;
     std::map<std::string, std::string, std::less<>> m_waiting; // bytes by name
-    std::string m_current;                                     // the file under way
+    std::string m_writing; // the name of the file that is being written; empty if there is none
     bool m_isStuck = false;
-    bool m_rests = false; // until there is a reason to try again
-    bool m_ends = false;
+    bool m_isPaused = false; // after a failure, until `RetryWrites`
+    bool m_isEnding = false;
     std::thread m_thread;
 };

@@ -4,13 +4,14 @@
 #include <span>
 #include <vector>
 
-// Data that the build has packed with zstd, as frames one after the other.
+// Reads data that the build has packed with zstd as several frames, one after the other.
 class PackedFrames {
 public:
     explicit PackedFrames(std::span<const std::byte> bytes) : m_bytes(bytes) {}
 
     void Skip(int count);
-    // Unpacks the next one. Valid until the next call; empty behind the last, or if the rest is damaged.
+    // Unpacks the next frame. The bytes are valid until the next call; empty after the last frame, or if the data are
+    // damaged.
     std::span<const std::byte> Next();
 
 private:

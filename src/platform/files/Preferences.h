@@ -8,10 +8,10 @@
 #include <string_view>
 #include <variant>
 
-// Small settings of this device: texts and integers by key. Kept in memory until `Save`, and saved when the game ends.
+// Small settings of this device: texts and integers by key. Changes stay in memory until `Save` or the end of the game.
 class Preferences {
 public:
-    // The current world's.
+    // The current world's preferences.
     static Preferences& Current();
 
     explicit Preferences(const DataFolder& folder, bool savesInBackground = false);
@@ -20,7 +20,7 @@ public:
     Preferences& operator=(const Preferences&) = delete;
 
     bool Has(std::string_view key) const { return m_values.contains(key); }
-    // The fallback also stands for a value of the other kind.
+    // Return the fallback if there is no value, or one of the other type.
     std::string Get(std::string_view key, std::string_view fallback) const;
     int64_t Get(std::string_view key, int64_t fallback) const;
     void Set(std::string_view key, std::string_view value) { Change(key, std::string(value)); }

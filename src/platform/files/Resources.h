@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// The read-only files that ship with the game, by path: "Dictionaries/en", "texts/sv.json".
+// The contents of a read-only file that ships with the game.
 class Resource {
 public:
     virtual ~Resource() = default;
@@ -16,14 +16,15 @@ public:
     std::string_view Text() const;
 };
 
+// Finds the files that ship with the game by their paths, such as "Dictionaries/en" or "texts/sv.json".
 namespace Resources {
 
-// Maps the file into memory. Empty when there is none; any thread may call it and hold the result.
+// Maps a file into memory. Returns null if there is none. May be called from any thread.
 std::shared_ptr<const Resource> Load(std::string_view path);
-// The paths of all files with that extension (".json") in a folder and below it, in their order.
+// The paths of all files with that extension (".json") in a folder and below it, sorted.
 std::vector<std::filesystem::path> List(std::string_view folder, std::string_view extension);
 
-// The folder that paths start from: "resources" beside the program, unless a test or an option names another.
+// The folder in which all these paths begin: "resources" beside the program, unless `SetFolder` has named another.
 std::filesystem::path Folder();
 void SetFolder(std::filesystem::path folder);
 

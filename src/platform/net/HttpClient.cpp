@@ -16,7 +16,7 @@
 namespace {
 
 constexpr long ConnectTimeOut = 20'000; // milliseconds
-constexpr long LongestIdle = 20;        // seconds: the menus ask more often, and so keep one connection
+constexpr long LongestIdle = 20;        // seconds; the menus send requests more often, so they keep one connection
 
 template <auto Free>
 struct Freer {
@@ -51,13 +51,13 @@ bool IsThisMachine(std::string_view host)
            (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
 
-// After a change of networks, an open connection is dead without notice. The system detects it when the other side
-// doesn't confirm what was sent, and the request is sent again on a new connection. While an answer is awaited, the
-// system sends probes that must be confirmed.
+// Makes the system close a connection if the server doesn't confirm what was sent: after a change of networks an open
+// connection is dead without notice. The request is then sent again on a new connection. While an answer is awaited,
+// the system sends probes, which must be confirmed, too.
 int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
 {
-    constexpr unsigned int Patience = 8'000; // milliseconds
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &Patience, sizeof(Patience));
+    constexpr unsigned int MaxUnconfirmed = 8'000; // milliseconds
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &MaxUnconfirmed, sizeof(MaxUnconfirmed));
     return CURL_SOCKOPT_OK;
 }
 
@@ -69,7 +69,7 @@ std::string_view Find(const HttpRequest::Headers& headers, std::string_view name
     return {};
 }
 
-// One exchange on its way. Lives on the worker's thread.
+// A request that is being sent, with the answer received so far. Used on the worker's thread only.
 class Transfer {
 public:
     Transfer(HttpClient::Id id, HttpRequest request) : m_id(id), m_request(std::move(request)) {}
@@ -77,7 +77,7 @@ public:
     HttpClient::Id Id() const { return m_id; }
     CURL* Handle() const { return m_handle.get(); }
 
-    // Empty when it can start, else the reason against it.
+    // Returns an empty text, or the reason why the request can't be sent.
     std::string Prepare()
     {
         std::string scheme;
@@ -97,7 +97,7 @@ public:
         Set(CURLOPT_MAXAGE_CONN, LongestIdle);
         Set(CURLOPT_SOCKOPTFUNCTION, &NoticeDeadConnection);
         Set(CURLOPT_TCP_KEEPALIVE, 1L);
-        Set(CURLOPT_TCP_KEEPIDLE, 4L); // seconds, as the next
+        Set(CURLOPT_TCP_KEEPIDLE, 4L); // seconds, like the next one
         Set(CURLOPT_TCP_KEEPINTVL, 2L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_QUICK_EXIT, 1L); // closing the game doesn't wait for a name to be looked up
@@ -165,7 +165,7 @@ private:
         auto& transfer = *static_cast<Transfer*>(self);
         std::string& body = transfer.m_reply.body;
         transfer.m_tooLong = body.size() + size > transfer.m_request.replyLimit;
-        if (transfer.m_tooLong) return 0; // ends the exchange
+        if (transfer.m_tooLong) return 0; // makes curl end the transfer with an error
         body.append(data, size);
         return size;
     }
@@ -235,12 +235,12 @@ bool HttpClient::IsOnThisMachine(const std::string& url)
     return IsThisMachine(HostOf(url, scheme));
 }
 
-// The thread with all exchanges under way.
+// The thread that sends the requests, with all transfers that are running.
 class HttpClient::Worker {
 public:
-    using Finished = std::function<void(Id, HttpReply)>;
+    using WhenFinished = std::function<void(Id, HttpReply)>;
 
-    explicit Worker(Finished finished) : m_finished(std::move(finished))
+    explicit Worker(WhenFinished whenFinished) : m_whenFinished(std::move(whenFinished))
     {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         static_cast<void>(ready);
@@ -250,23 +250,23 @@ public:
 
     ~Worker()
     {
-        Tell([this] { m_ended = true; });
+        ChangeOrders([this] { m_ended = true; });
         m_thread.join();
     }
 
     void Start(Id id, HttpRequest request)
     {
-        Tell([&] { m_started.push_back(std::make_unique<Transfer>(id, std::move(request))); });
+        ChangeOrders([&] { m_toStart.push_back(std::make_unique<Transfer>(id, std::move(request))); });
     }
 
     void Cancel(Id id)
     {
-        Tell([&] { m_cancelled.push_back(id); });
+        ChangeOrders([&] { m_toCancel.push_back(id); });
     }
 
 private:
     template <typename Change>
-    void Tell(Change change)
+    void ChangeOrders(Change change)
     {
         {
             std::lock_guard guard(m_lock);
@@ -277,7 +277,7 @@ private:
 
     void Work()
     {
-        while (TakeOrders()) {
+        while (CarryOutOrders()) {
             int running = 0;
             curl_multi_perform(m_curl.get(), &running);
             int left = 0;
@@ -290,37 +290,38 @@ private:
         m_transfers.clear();
     }
 
-    bool TakeOrders()
+    // Starts and cancels transfers as the main thread has ordered. Returns false once the worker must end.
+    bool CarryOutOrders()
     {
         std::vector<std::unique_ptr<Transfer>> started;
         std::vector<Id> cancelled;
         {
             std::lock_guard guard(m_lock);
             if (m_ended) return false;
-            started.swap(m_started);
-            cancelled.swap(m_cancelled);
+            started.swap(m_toStart);
+            cancelled.swap(m_toCancel);
         }
         for (std::unique_ptr<Transfer>& transfer : started) {
             if (std::string fault = transfer->Prepare(); !fault.empty()) {
-                m_finished(transfer->Id(), {.error = std::move(fault)});
+                m_whenFinished(transfer->Id(), {.error = std::move(fault)});
                 continue;
             }
             curl_multi_add_handle(m_curl.get(), transfer->Handle());
             m_transfers.push_back(std::move(transfer));
         }
         for (const Id id : cancelled)
-            Take([&](const Transfer& transfer) { return transfer.Id() == id; });
+            Remove([&](const Transfer& transfer) { return transfer.Id() == id; });
         return true;
     }
 
     void Finish(CURL* handle, CURLcode result)
     {
-        if (const auto transfer = Take([&](const Transfer& other) { return other.Handle() == handle; }))
-            m_finished(transfer->Id(), transfer->Finish(result));
+        if (const auto transfer = Remove([&](const Transfer& other) { return other.Handle() == handle; }))
+            m_whenFinished(transfer->Id(), transfer->Finish(result));
     }
 
     template <typename Test>
-    std::unique_ptr<Transfer> Take(Test test)
+    std::unique_ptr<Transfer> Remove(Test test)
     {
         const auto found = std::ranges::find_if(m_transfers, [&](const auto& transfer) { return test(*transfer); });
         if (found == m_transfers.end()) return nullptr;
@@ -330,13 +331,13 @@ private:
         return transfer;
     }
 
-    const Finished m_finished;
+    const WhenFinished m_whenFinished;
     std::unique_ptr<CURLM, Freer<curl_multi_cleanup>> m_curl;
-    std::vector<std::unique_ptr<Transfer>> m_transfers; // the thread's own
+    std::vector<std::unique_ptr<Transfer>> m_transfers; // used on the thread only
 
-    std::mutex m_lock;
-    std::vector<std::unique_ptr<Transfer>> m_started;
-    std::vector<Id> m_cancelled;
+    std::mutex m_lock; // for the orders below
+    std::vector<std::unique_ptr<Transfer>> m_toStart;
+    std::vector<Id> m_toCancel;
     bool m_ended = false;
 
     std::thread m_thread;
@@ -351,7 +352,7 @@ HttpClient::~HttpClient() = default;
 HttpClient::Id HttpClient::Send(HttpRequest request, Done done)
 {
     if (!m_worker) {
-        // Knows the callbacks by weak_ptr: an answer may still be in the queue when the client is gone.
+        // Holds the callbacks by weak_ptr, as an answer may still be in the queue when the client is destroyed.
         const std::weak_ptr callbacks = m_waiting;
         m_worker = std::make_unique<Worker>([callbacks, queue = m_mainThread](Id id, HttpReply reply) {
             queue->InvokeAsync([callbacks, id, reply = std::move(reply)] {

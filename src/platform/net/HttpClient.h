@@ -13,25 +13,26 @@
 #include <utility>
 #include <vector>
 
-// One request. Certificates are checked; plain http goes to this machine only.
+// A request that the client sends, or that the server has received. `HttpClient` checks certificates, and uses plain
+// http only within this machine.
 struct HttpRequest {
     struct Part {
         std::string name;
         std::string content;
-        std::optional<std::string> fileName; // makes it a file field, also an empty one
+        std::optional<std::string> fileName; // if it is set, even to "", the part is sent as a file
         std::string contentType;
     };
     using Headers = std::vector<std::pair<std::string, std::string>>;
 
     static HttpRequest Get(std::string url) { return {.method = "GET", .url = std::move(url)}; }
-    // Asks for the content only if the copy with that ETag is out of date; otherwise the status is 304.
+    // Asks for the content only if it has changed since the copy with that ETag; otherwise the status is 304.
     static HttpRequest GetIfChanged(std::string url, std::string etag);
     static HttpRequest Post(std::string url, std::string body, Headers headers = {});
     static HttpRequest PostForm(std::string url, std::vector<Part> parts, Headers headers = {});
 
     // The last header of that name, ignoring case; empty if there is none.
     std::string_view Header(std::string_view name) const;
-    const Part& GetPart(std::string_view name) const; // an empty one if there is none
+    const Part& GetPart(std::string_view name) const; // an empty part if there is none of that name
 
     std::string method;
     std::string url;
@@ -43,31 +44,31 @@ struct HttpRequest {
 };
 
 struct HttpReply {
-    // Why no answer came. Empty when one did, whatever its status.
+    // Why no answer has come. Empty if one has come, whatever its status.
     std::string error;
     int status = 0;
     std::string body;
     HttpRequest::Headers headers;
 
-    std::string_view Header(std::string_view name) const; // as in a request
+    std::string_view Header(std::string_view name) const; // like `HttpRequest::Header`
 };
 
-// Runs requests in the background, all on one thread of its own.
+// Sends requests in the background. One thread of its own handles all of them.
 class HttpClient {
 public:
     using Id = uint64_t;
     using Done = std::function<void(const HttpReply&)>;
 
-    // The current world's.
+    // The current world's client.
     static HttpClient& Current();
 
-    // Whether the address can be reached without a network.
+    // Whether the URL names this machine, so that no network is needed.
     static bool IsOnThisMachine(const std::string& url);
 
     explicit HttpClient(std::shared_ptr<Dispatcher> mainThread);
-    ~HttpClient(); // cancels what is under way
+    ~HttpClient(); // cancels all requests
 
-    // `done` is called once, through the main thread's queue, unless the request is cancelled before.
+    // `done` is called once, on the main thread, unless the request is cancelled before.
     Id Send(HttpRequest request, Done done);
     void Cancel(Id id);
 

@@ -16,15 +16,16 @@
 
 namespace {
 
-constexpr std::chrono::seconds LongestWait{20}; // for a head, for a body, and until an answer is taken
+constexpr std::chrono::seconds LongestTransfer{20}; // for a client to send its request, and to receive its answer
 constexpr size_t LongestBody = 1 << 20;
-constexpr size_t LongestListening = 16 << 20; // how much of an overlong body is read, so that its client hears why
-constexpr size_t MostWaiting = 400;
+constexpr size_t MostReadOfBody =
+    16 << 20; // a body that is too long is read up to here, so that the client gets an answer
+constexpr size_t MostDeadlines = 400;
 
-// A request on its way.
-struct Incoming {
+// A request that is being received.
+struct IncomingRequest {
     HttpRequest request;
-    size_t bodySize = 0; // also of what isn't kept
+    size_t bodySize = 0; // including the bytes beyond `LongestBody`, which aren't kept
 };
 
 const char* TextOf(const char* text) { return text ? text : ""; }
@@ -37,8 +38,8 @@ std::string AddressOf(MHD_Connection* connection)
     return text.data();
 }
 
-// The text between `before` and `after`; none without `before`.
-std::optional<std::string> Between(std::string_view text, std::string_view before, std::string_view after)
+// The text between `before` and `after`, or from `before` to the end. Nothing if `before` isn't there.
+std::optional<std::string> TextBetween(std::string_view text, std::string_view before, std::string_view after)
 {
     const size_t begin = text.find(before);
     if (begin == text.npos) return {};
@@ -46,12 +47,13 @@ std::optional<std::string> Between(std::string_view text, std::string_view befor
     return std::string(text.substr(0, text.find(after)));
 }
 
-// Reads the parts of a form that are complete. The library's own reader leaks memory if a client nests forms.
+// Reads the complete parts of a form. libmicrohttpd's own reader isn't used, as it leaks memory if a client nests
+// forms.
 std::vector<HttpRequest::Part> ReadForm(std::string_view type, std::string_view form)
 {
     constexpr std::string_view HeadEnd = "\r\n\r\n";
     std::vector<HttpRequest::Part> parts;
-    const auto boundary = Between(type, "boundary=", ";");
+    const auto boundary = TextBetween(type, "boundary=", ";");
     const std::string border = "\r\n--" + boundary.value_or("");
     if (!boundary || !form.starts_with(border.substr(2))) return parts;
     form.remove_prefix(border.size() - 2);
@@ -60,17 +62,17 @@ std::vector<HttpRequest::Part> ReadForm(std::string_view type, std::string_view 
         const size_t headSize = part.find(HeadEnd);
         if (headSize == part.npos) continue;
         const std::string_view head = part.substr(0, headSize);
-        parts.push_back({.name = Between(head, " name=\"", "\"").value_or(""),
+        parts.push_back({.name = TextBetween(head, " name=\"", "\"").value_or(""),
                          .content = std::string(part.substr(headSize + HeadEnd.size())),
-                         .fileName = Between(head, " filename=\"", "\""),
-                         .contentType = Between(head, "Content-Type: ", "\r\n").value_or("")});
+                         .fileName = TextBetween(head, " filename=\"", "\""),
+                         .contentType = TextBetween(head, "Content-Type: ", "\r\n").value_or("")});
     }
     return parts;
 }
 
 } // namespace
 
-// What the library calls.
+// Called by libmicrohttpd.
 struct HttpServer::Callbacks {
     static MHD_Result AddHeader(void* request, MHD_ValueKind, const char* name, const char* value)
     {
@@ -78,23 +80,24 @@ struct HttpServer::Callbacks {
         return MHD_YES;
     }
 
-    // Once for the head, for each piece of the body, and for the answer.
+    // Called once when the headers are there, then for each piece of the body, and finally, with no data, for the
+    // answer.
     static MHD_Result OnRequest(void* self, MHD_Connection* connection, const char* path, const char* method,
                                 const char*, const char* data, size_t* size, void** context)
     {
         if (!*context) {
-            auto* begun = new Incoming{.request = {.method = method, .url = path}};
+            auto* begun = new IncomingRequest{.request = {.method = method, .url = path}};
             *context = begun;
             MHD_get_connection_values(connection, MHD_HEADER_KIND, AddHeader, &begun->request);
             static_cast<HttpServer*>(self)->SetWaiting(connection, true); // its time begins now
             return MHD_YES;
         }
-        auto& [request, bodySize] = *static_cast<Incoming*>(*context);
+        auto& [request, bodySize] = *static_cast<IncomingRequest*>(*context);
         if (*size > 0) {
             bodySize += *size;
             if (bodySize <= LongestBody) request.body.append(data, *size);
             *size = 0;
-            return bodySize <= LongestListening ? MHD_YES : MHD_NO;
+            return bodySize <= MostReadOfBody ? MHD_YES : MHD_NO;
         }
         HttpReply reply{.status = 413};
         if (bodySize <= LongestBody) reply = static_cast<HttpServer*>(self)->AnswerSafely(request, connection);
@@ -109,7 +112,7 @@ struct HttpServer::Callbacks {
 
     static void OnAnswered(void*, MHD_Connection*, void** context, MHD_RequestTerminationCode)
     {
-        delete static_cast<Incoming*>(*context);
+        delete static_cast<IncomingRequest*>(*context);
     }
 
     static void OnConnection(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code)
@@ -118,8 +121,8 @@ struct HttpServer::Callbacks {
     }
 };
 
-// A thread for each client, so that an answer that takes long holds up nobody else. The library's own time limit isn't
-// used: in older versions silent clients keep such threads busy.
+// Each client has a thread, so that an answer that takes long delays no others. libmicrohttpd's own time limit isn't
+// used: in older versions, silent clients keep such threads busy.
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)
     : m_port(port),
       m_answer(std::move(answer)),
@@ -130,7 +133,7 @@ HttpServer::HttpServer(const std::string& address, int port, Answer answer)
                                 this, MHD_OPTION_END))
 {
     if (!m_daemon) throw std::runtime_error("the HTTP server doesn't start");
-    m_clock = std::jthread([this](const std::stop_token& end) { DisconnectSlowClients(end); });
+    m_timeoutThread = std::jthread([this](const std::stop_token& end) { DisconnectSlowClients(end); });
 }
 
 HttpServer::~HttpServer() { MHD_stop_daemon(m_daemon); }
@@ -153,25 +156,25 @@ void HttpServer::SetWaiting(MHD_Connection* connection, bool isWaiting)
 {
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
     const std::lock_guard guard(m_lock);
-    std::erase_if(m_waiting, [&](const Waiting& client) { return client.socket == socket; });
-    if (isWaiting) m_waiting.push_back({socket, std::chrono::steady_clock::now() + LongestWait});
-    // Slow clients mustn't shut others out, however many they are.
-    if (m_waiting.size() > MostWaiting) DisconnectFirst();
+    std::erase_if(m_deadlines, [&](const Deadline& client) { return client.socket == socket; });
+    if (isWaiting) m_deadlines.push_back({socket, std::chrono::steady_clock::now() + LongestTransfer});
+    // However many slow clients there are, they mustn't keep others out.
+    if (m_deadlines.size() > MostDeadlines) DisconnectSlowest();
 }
 
 void HttpServer::DisconnectSlowClients(const std::stop_token& end)
 {
     std::unique_lock lock(m_lock);
     while (!end.stop_requested()) {
-        while (!m_waiting.empty() && m_waiting.front().end < std::chrono::steady_clock::now())
-            DisconnectFirst();
-        m_ended.wait_for(lock, end, std::chrono::seconds(1), [] { return false; });
+        while (!m_deadlines.empty() && m_deadlines.front().end < std::chrono::steady_clock::now())
+            DisconnectSlowest();
+        m_stopRequested.wait_for(lock, end, std::chrono::seconds(1), [] { return false; });
     }
 }
 
-// Its socket is still open: the library tells of the end before it closes one.
-void HttpServer::DisconnectFirst()
+// The socket is still open: libmicrohttpd calls `OnConnection` before it closes one, which removes its deadline.
+void HttpServer::DisconnectSlowest()
 {
-    shutdown(m_waiting.front().socket, SHUT_RDWR);
-    m_waiting.pop_front();
+    shutdown(m_deadlines.front().socket, SHUT_RDWR);
+    m_deadlines.pop_front();
 }

@@ -14,15 +14,15 @@
 struct MHD_Connection;
 struct MHD_Daemon;
 
-// Answers requests over HTTP, on threads of its own. Slow, silent and endless clients hold up nobody else.
+// Answers HTTP requests, on threads of its own. Clients that are slow, silent or send without end delay no others.
 class HttpServer {
 public:
-    // Called on several threads at once. The URL is the path alone; `client` is the client's address.
+    // Called on several threads at once. The request's URL is only the path; `client` is the client's IP address.
     using Answer = std::function<HttpReply(const HttpRequest& request, const std::string& client)>;
 
-    // Port 0 takes a free one. Throws when the port is taken.
+    // Port 0 stands for any free port. Throws if the port is in use.
     HttpServer(const std::string& address, int port, Answer answer);
-    ~HttpServer(); // waits for answers that are being made, and for no client
+    ~HttpServer(); // waits until the running calls of `Answer` have returned, but for no client
     HttpServer(const HttpServer&) = delete;
     HttpServer& operator=(const HttpServer&) = delete;
 
@@ -30,22 +30,22 @@ public:
 
 private:
     struct Callbacks;
-    // A client that has to send its request or take its answer.
-    struct Waiting {
+    // For a client that is sending its request or receiving its answer.
+    struct Deadline {
         int socket;
-        std::chrono::steady_clock::time_point end; // when it is disconnected
+        std::chrono::steady_clock::time_point end; // when the client is disconnected
     };
 
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
     void SetWaiting(MHD_Connection* connection, bool isWaiting);
     void DisconnectSlowClients(const std::stop_token& end);
-    void DisconnectFirst();
+    void DisconnectSlowest();
 
     int m_port;
     const Answer m_answer;
     std::mutex m_lock;
-    std::deque<Waiting> m_waiting; // in the order in which they began
-    std::condition_variable_any m_ended;
+    std::deque<Deadline> m_deadlines; // the earliest first
+    std::condition_variable_any m_stopRequested;
     MHD_Daemon* m_daemon;
-    std::jthread m_clock;
+    std::jthread m_timeoutThread;
 };

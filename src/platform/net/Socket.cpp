@@ -28,7 +28,7 @@ void Signal(int event)
     (void)!write(event, &one, sizeof(one));
 }
 
-// A name lookup can't be interrupted. It has a thread of its own, which the caller may leave behind.
+// A name lookup. It can't be interrupted, so it runs on a thread of its own, which goes on if the caller stops waiting.
 struct Lookup {
     explicit Lookup(std::string name) : host(std::move(name)) {}
     ~Lookup() { close(done); }
@@ -50,7 +50,7 @@ struct Lookup {
     }
 
     const std::string host;
-    const int done = eventfd(0, EFD_CLOEXEC);
+    const int done = eventfd(0, EFD_CLOEXEC); // readable once the lookup has ended
     int error = 0;
     std::vector<HostAddress> addresses;
 };
@@ -147,7 +147,7 @@ void Socket::Close()
     m_socket = -1;
 }
 
-// Nobody reads the wake event, so it stays set for every later call.
+// Throws after `Abort`: nobody reads the wake event, so it stays set for all later calls.
 void Socket::WaitFor(int handle, short events) const
 {
     pollfd handles[] = {{m_wake, POLLIN, 0}, {handle, events, 0}};

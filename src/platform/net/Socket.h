@@ -11,8 +11,8 @@ struct HostAddress {
     bool isIpv4 = true;
 };
 
-// A TCP connection over IPv4. Its calls block, and throw when they can't do their work. `Abort` may come from any
-// thread: it ends, with an error, what blocks now and every later call.
+// A TCP connection over IPv4. Its functions block, and throw if they fail. `Abort` may be called from any thread: the
+// function that blocks, and all that are called later, then throw.
 class Socket {
 public:
     Socket();
@@ -21,14 +21,14 @@ public:
     Socket& operator=(const Socket&) = delete;
 
     std::vector<HostAddress> LookUp(const std::string& host);
-    // Tries the addresses in order.
+    // Tries the IPv4 addresses in their order.
     void Connect(const std::vector<HostAddress>& addresses, int port);
     void Send(std::span<const uint8_t> bytes);
-    // At least one byte; 0 once the other side has closed.
+    // Waits for at least one byte, and returns how many have come; 0 if the other side has closed the connection.
     size_t Receive(std::span<uint8_t> buffer);
 
     void Abort();
-    // Only when no call is running any more.
+    // Must not be called while another function is running.
     void Close();
 
 private:
@@ -36,5 +36,5 @@ private:
     void WaitFor(int handle, short events) const;
 
     int m_socket = -1;
-    int m_wake;
+    int m_wake; // an event that is set by `Abort`
 };

@@ -19,11 +19,12 @@
 
 namespace {
 
+// Ids of handles that aren't connections.
 constexpr SocketServer::Id Listener = 0;
 constexpr SocketServer::Id WakeEvent = 1;
-constexpr size_t MostUnsent = 4 << 20;
-constexpr int MostAtOnce = 50; // accepted in a row, so that connected clients don't wait for a crowd of new ones
-constexpr std::chrono::milliseconds FullPause{200};
+constexpr size_t MostUnsent = 4 << 20; // bytes
+constexpr int MostAcceptedAtOnce = 50; // so that connected clients don't have to wait for a crowd of new ones
+constexpr std::chrono::milliseconds AcceptPause{200};
 
 [[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
 
@@ -71,8 +72,8 @@ SocketServer::~SocketServer()
 
 void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
 {
-    if (m_acceptsFrom && std::chrono::steady_clock::now() >= *m_acceptsFrom) {
-        m_acceptsFrom.reset();
+    if (m_acceptPauseEnd && std::chrono::steady_clock::now() >= *m_acceptPauseEnd) {
+        m_acceptPauseEnd.reset();
         Watch(m_listener, EPOLLIN, Listener, true);
     }
     std::array<epoll_event, 256> events;
@@ -90,8 +91,8 @@ void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
             if (events[i].events & ~EPOLLOUT) Receive(id, handler);
         }
     }
-    for (const Id id : std::exchange(m_failed, {}))
-        Drop(id, handler);
+    for (const Id id : std::exchange(m_toClose, {}))
+        CloseAndReport(id, handler);
 }
 
 void SocketServer::Wake()
@@ -107,7 +108,7 @@ void SocketServer::Send(Id id, std::span<const uint8_t> bytes)
     std::vector<uint8_t>& unsent = found->second.unsent;
     unsent.insert(unsent.end(), bytes.begin(), bytes.end());
     if (!found->second.isBlocked) Flush(id);
-    if (unsent.size() > MostUnsent) m_failed.push_back(id);
+    if (unsent.size() > MostUnsent) m_toClose.push_back(id);
 }
 
 void SocketServer::Close(Id id)
@@ -120,7 +121,7 @@ void SocketServer::Close(Id id)
 
 void SocketServer::Accept(Handler& handler)
 {
-    for (int i = 0; i < MostAtOnce; ++i) {
+    for (int i = 0; i < MostAcceptedAtOnce; ++i) {
         const int socket = accept4(m_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
         if (socket < 0) {
             if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) PauseAccepting();
@@ -135,7 +136,8 @@ void SocketServer::Accept(Handler& handler)
     }
 }
 
-// Without a pause, clients that can't be accepted yet would wake the server again and again.
+// Called when there are no file handles left. Without a pause, the clients that can't be accepted would wake the server
+// again and again.
 void SocketServer::PauseAccepting()
 {
     const auto now = std::chrono::steady_clock::now();
@@ -144,7 +146,7 @@ void SocketServer::PauseAccepting()
         m_nextFullWarning = now + std::chrono::minutes(1);
     }
     Watch(m_listener, 0, Listener, true);
-    m_acceptsFrom = now + FullPause;
+    m_acceptPauseEnd = now + AcceptPause;
 }
 
 void SocketServer::Receive(Id id, Handler& handler)
@@ -156,7 +158,7 @@ void SocketServer::Receive(Id id, Handler& handler)
     if (received > 0)
         handler.OnReceived(id, std::span(buffer).first(static_cast<size_t>(received)));
     else if (received == 0 || (errno != EAGAIN && errno != EINTR))
-        Drop(id, handler);
+        CloseAndReport(id, handler);
 }
 
 void SocketServer::Flush(Id id)
@@ -168,7 +170,7 @@ void SocketServer::Flush(Id id)
     if (sent >= 0)
         connection.unsent.erase(connection.unsent.begin(), connection.unsent.begin() + sent);
     else if (errno != EAGAIN && errno != EINTR)
-        return m_failed.push_back(id);
+        return m_toClose.push_back(id);
     if (connection.isBlocked == connection.unsent.empty()) {
         connection.isBlocked = !connection.isBlocked;
         Watch(connection.socket, connection.isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id, true);
@@ -183,7 +185,7 @@ void SocketServer::Watch(int handle, uint32_t events, Id id, bool known)
     epoll_ctl(m_events, known ? EPOLL_CTL_MOD : EPOLL_CTL_ADD, handle, &event);
 }
 
-void SocketServer::Drop(Id id, Handler& handler)
+void SocketServer::CloseAndReport(Id id, Handler& handler)
 {
     if (!m_connections.contains(id)) return;
     Close(id);

@@ -9,7 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
-// Accepts TCP connections and carries all of them on the one thread that calls `Serve`.
+// Accepts TCP connections, and handles all of them on the thread that calls `Serve`.
 class SocketServer {
 public:
     using Id = uint64_t;
@@ -19,26 +19,28 @@ public:
         virtual ~Handler() = default;
         virtual void OnOpened(Id connection) = 0;
         virtual void OnReceived(Id connection, std::span<const uint8_t> bytes) = 0;
-        // Not after `Close`.
+        // The client has disconnected, or was disconnected because it has failed. Not called after
+        // `SocketServer::Close`.
         virtual void OnClosed(Id connection) = 0;
     };
 
-    // Opens a socket that accepts connections. Port 0 is replaced by a free one; throws if the port is taken.
+    // Opens a socket that accepts connections, and returns its handle. Port 0 is replaced by a free port. Throws if the
+    // port is in use.
     static int Listen(const std::string& address, int& port);
 
-    // Port 0 takes a free one.
+    // Port 0 stands for any free port, which `Port` then returns.
     SocketServer(const std::string& address, int port);
     ~SocketServer();
     SocketServer(const SocketServer&) = delete;
     SocketServer& operator=(const SocketServer&) = delete;
 
     int Port() const { return m_port; }
-    // Waits for something to happen, at most this long, and hands it to the handler.
+    // Waits for clients, but not longer than `wait`, and calls the handler for all that has happened.
     void Serve(Handler& handler, std::chrono::milliseconds wait);
-    // Ends the wait; may come from any thread.
+    // Ends the wait of `Serve`. May be called from any thread.
     void Wake();
 
-    // Never blocks: what the network doesn't take yet is kept. A client that lets too much pile up is dropped.
+    // Never blocks: bytes that can't be sent yet are kept. A client that leaves too many unread is disconnected.
     void Send(Id connection, std::span<const uint8_t> bytes);
     void Close(Id connection);
 
@@ -46,7 +48,7 @@ private:
     struct Connection {
         int socket;
         std::vector<uint8_t> unsent;
-        bool isBlocked = false; // the network takes no more for now
+        bool isBlocked = false; // the rest of `unsent` is sent once the socket accepts more
     };
 
     void Accept(Handler& handler);
@@ -54,15 +56,16 @@ private:
     void Receive(Id id, Handler& handler);
     void Flush(Id id);
     void Watch(int handle, uint32_t events, Id id, bool known);
-    void Drop(Id id, Handler& handler);
+    void CloseAndReport(Id id, Handler& handler);
 
     int m_port = 0;
     int m_listener = -1;
     int m_wake = -1;
     int m_events = -1;
-    std::optional<std::chrono::steady_clock::time_point> m_acceptsFrom; // set after it ran out of file handles
-    std::chrono::steady_clock::time_point m_nextFullWarning;            // earliest time to log it again
-    Id m_lastId = 1;
+    // Set while no clients are accepted, for lack of file handles.
+    std::optional<std::chrono::steady_clock::time_point> m_acceptPauseEnd;
+    std::chrono::steady_clock::time_point m_nextFullWarning; // the earliest time to log that lack again
+    Id m_lastId = 1;                                         // 0 and 1 aren't connections
     std::unordered_map<Id, Connection> m_connections;
-    std::vector<Id> m_failed;
+    std::vector<Id> m_toClose; // connections that have failed while something was sent to them
 };

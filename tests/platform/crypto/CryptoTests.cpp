@@ -7,7 +7,7 @@
 TEST(Crypto, MatchesPublishedValues)
 {
     EXPECT_EQ(ToHex(Crypto::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
-    EXPECT_EQ(ToHex(Crypto::StretchKey("password", "salt", 2, 20)), "ea6c014dc72d6f8ccd1ed92ace1d41f0d8de8957");
+    EXPECT_EQ(ToHex(Crypto::DeriveKey("password", "salt", 2, 20)), "ea6c014dc72d6f8ccd1ed92ace1d41f0d8de8957");
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     const std::string iv = key.substr(0, 16);
     const std::string secret = Crypto::EncryptAesCbc(R"({"a":1})", key, iv);
@@ -19,7 +19,7 @@ TEST(Crypto, MatchesPublishedValues)
     EXPECT_NE(Crypto::RandomBytes(16), Crypto::RandomBytes(16));
 }
 
-TEST(Encoding, ReadsOnlyWhatItWrites)
+TEST(Encoding, RefusesTextsThatItWouldNotWrite)
 {
     const std::string bytes("\0\x0a\xff\x7f", 4);
     for (size_t size = 0; size <= bytes.size(); ++size) {
@@ -34,7 +34,7 @@ TEST(Encoding, ReadsOnlyWhatItWrites)
         EXPECT_FALSE(FromHex(broken)) << broken;
 }
 
-TEST(Gzip, UnpacksUpToItsLimit)
+TEST(Gzip, DecompressesWholeStreamsUpToTheLimit)
 {
     const std::string text(100'000, 'a');
     const std::string packed = Gzip::Compress(text);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Stands in for a program of the desktop.
+// Puts a shell script in place of a program of the desktop.
 struct ProgramOfTest {
     ProgramOfTest(const std::string& name, std::string_view script)
     {
@@ -38,7 +38,7 @@ void WaitFor(World& world, const std::string& answer)
 
 } // namespace
 
-TEST(Device, OpensOnlyWebPagesAndMails)
+TEST(Device, OpensOnlyWebPagesAndEmails)
 {
     World world;
     const Log::Capture log;
@@ -53,7 +53,7 @@ TEST(Device, OpensOnlyWebPagesAndMails)
     EXPECT_EQ(log.Count("this address is not opened"), 8);
 }
 
-TEST(Device, ADesktopKeepsItsId)
+TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
 {
     World world;
     DesktopDevice device({.playsWithoutNetwork = true});
@@ -62,13 +62,14 @@ TEST(Device, ADesktopKeepsItsId)
     EXPECT_EQ(DesktopDevice({}).GetId(), id);
     EXPECT_TRUE(device.IsNetworkReachable());
 
-    World other; // another client on this machine is another device
+    World other; // has another data folder, and so counts as another device
     EXPECT_NE(DesktopDevice({}).GetId(), id);
 }
 
-TEST(Device, ADesktopTellsOfNotificationsThatAreClicked)
+TEST(DesktopDevice, ReportsClicksOnNotifications)
 {
     World world;
+    // Pretends that the player clicks on the notification whose text, the fourth argument, is "clicked".
     const ProgramOfTest program("notify-send", "[ \"$4\" = clicked ] && echo default || exit 0");
     DesktopDevice device({});
     std::string opened;
@@ -80,13 +81,13 @@ TEST(Device, ADesktopTellsOfNotificationsThatAreClicked)
     EXPECT_EQ(opened, "clicked");
 }
 
-TEST(Device, ADesktopTellsWhetherItHasAMailProgram)
+TEST(DesktopDevice, ReportsWhetherThereIsAnEmailProgram)
 {
     World world;
     for (const auto& [script, expected] :
          {std::pair("[ \"$1\" = 'mailto:?subject=Come%21&body=To%20the%20lake' ]", "opened"),
           {"exit 3", "none"},
-          {"while [ -e \"$0\" ]; do sleep 0.1; done &", "opened"}}) { // the player writes
+          {"while [ -e \"$0\" ]; do sleep 0.1; done &", "opened"}}) { // the e-mail program stays open
         const ProgramOfTest program("xdg-open", script);
         std::string answer;
         DesktopDevice({}).Share("Come!", "To the lake", [&](bool shown) { answer = shown ? "opened" : "none"; });
@@ -95,7 +96,7 @@ TEST(Device, ADesktopTellsWhetherItHasAMailProgram)
     }
 }
 
-TEST(Device, ADesktopsLocaleHasNoCodeSet)
+TEST(DesktopDevice, GivesTheLocaleWithoutItsEncoding)
 {
     World world;
     for (const auto& [value, locale] : {std::pair{"sv_SE.UTF-8", "sv_SE"}, {"de_DE@euro", "de_DE"}, {"C", "en_US"}}) {
@@ -105,7 +106,7 @@ TEST(Device, ADesktopsLocaleHasNoCodeSet)
     unsetenv("LC_ALL");
 }
 
-TEST(PictureOrientation, IsReadFromWhatTheCameraNoted)
+TEST(PictureOrientation, IsReadFromJpegFilesAndDamagedOnesDoNoHarm)
 {
     using namespace std::string_literals;
     const auto picture = [](char orientation, bool littleEndian) {
@@ -115,13 +116,13 @@ TEST(PictureOrientation, IsReadFromWhatTheCameraNoted)
         return "\xFF\xD8\xFF\xE0\0\x04JF\xFF\xE1\0"s + static_cast<char>(notes.size() + 2) + notes + "\xFF\xDA"s;
     };
     const auto read = [](const std::string& file) { return ReadPictureOrientation(std::as_bytes(std::span(file))); };
-    const int codes[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0};
-    for (int number = 0; number < 10; ++number) {
-        EXPECT_EQ(read(picture(static_cast<char>(number), true)), codes[number]) << number;
-        EXPECT_EQ(read(picture(static_cast<char>(number), false)), codes[number]) << number;
+    const int expected[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0}; // for the values 0 to 9, of which only 1 to 8 are valid
+    for (int value = 0; value < 10; ++value) {
+        EXPECT_EQ(read(picture(static_cast<char>(value), true)), expected[value]) << value << ", little endian";
+        EXPECT_EQ(read(picture(static_cast<char>(value), false)), expected[value]) << value << ", big endian";
     }
     const std::string whole = picture(6, true);
-    for (size_t length = 0; length < whole.size(); ++length) // cut anywhere, it is read without harm
+    for (size_t length = 0; length < whole.size(); ++length) // a file that is cut off anywhere must do no harm
         read(whole.substr(0, length));
     EXPECT_EQ(read("\x89PNG"), 0);
 }

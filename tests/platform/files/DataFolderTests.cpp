@@ -22,7 +22,7 @@ protected:
 
 } // namespace
 
-TEST_F(DataFolderTest, KeepsItsFilesToItself)
+TEST_F(DataFolderTest, ReadsAndWritesOnlyWithinTheFolder)
 {
     const DataFolder folder(m_path / "made" / "first");
     const std::string bytes("\0\r\n\xff", 4);
@@ -44,7 +44,7 @@ TEST_F(DataFolderTest, KeepsItsFilesToItself)
     }
 }
 
-TEST_F(DataFolderTest, AWriteThatIsKilledLeavesTheOldFileOrTheNewOne)
+TEST_F(DataFolderTest, AKilledWriteLeavesTheWholeOldFileOrTheWholeNewOne)
 {
     const DataFolder folder(m_path);
     folder.Write("file", std::string(300'000, 'a'));
@@ -54,40 +54,42 @@ TEST_F(DataFolderTest, AWriteThatIsKilledLeavesTheOldFileOrTheNewOne)
             for (char letter = 'b';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
                 folder.Write("file", std::string(300'000 + letter, letter), DataFolder::Flush(round % 2));
         }
-        usleep(500 + 331 * round);
+        usleep(500 + 331 * round); // each round kills the writer at another moment
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         const std::string bytes = *folder.Read("file");
-        EXPECT_GE(bytes.size(), 300'000u);
-        EXPECT_EQ(bytes.find_first_not_of(bytes[0]), std::string::npos);
+        EXPECT_GE(bytes.size(), 300'000u) << "only a part of a file was left";
+        EXPECT_EQ(bytes.find_first_not_of(bytes[0]), std::string::npos) << "the file is a mixture of two writes";
     }
     EXPECT_EQ(folder.List(), std::vector<std::string>{"file"});
 }
 
-TEST_F(DataFolderTest, AWriterKeepsWhatTheDiskRefuses)
+TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
 {
     for (const bool hasThread : {false, true}) {
         const std::filesystem::path path = m_path / (hasThread ? "with thread" : "without");
         const DataFolder folder(path);
         {
             FileWriter writer(folder, hasThread);
-            const auto settles = [&](bool stuck) {
-                for (int i = 0; i < 2000 && (writer.IsBusy() || writer.IsStuck() != stuck); ++i)
+            const auto waitUntilIdle = [&](bool isStuck) {
+                for (int i = 0; i < 2000 && (writer.IsBusy() || writer.IsStuck() != isStuck); ++i)
                     usleep(1000);
-                return !writer.IsBusy() && writer.IsStuck() == stuck;
+                return !writer.IsBusy() && writer.IsStuck() == isStuck;
             };
+            const auto writesAll = [&] { return waitUntilIdle(false); };
+            const auto getsStuck = [&] { return waitUntilIdle(true); };
             writer.Write("a", "old");
-            ASSERT_TRUE(settles(false));
-            std::filesystem::remove_all(path / ".unfinished"); // no file can be begun
+            ASSERT_TRUE(writesAll());
+            std::filesystem::remove_all(path / ".unfinished"); // without this folder no file can be written
             writer.Write("a", "older");
             writer.Write("a", "new");
             writer.Write("b", "gone");
-            ASSERT_TRUE(settles(true));
+            ASSERT_TRUE(getsStuck());
             EXPECT_EQ(folder.Read("a"), "old");
             EXPECT_TRUE(writer.Delete("b"));
             std::filesystem::create_directory(path / ".unfinished");
-            writer.TryAgain();
-            ASSERT_TRUE(settles(false));
+            writer.RetryWrites();
+            ASSERT_TRUE(writesAll());
             EXPECT_EQ(folder.Read("a"), "new");
             writer.Write("c", "last");
         }
@@ -95,9 +97,9 @@ TEST_F(DataFolderTest, AWriterKeepsWhatTheDiskRefuses)
     }
 }
 
-// The disk takes its time with one file, and then refuses it: there is a pipe in its place. Meanwhile the game closes,
-// or deletes that file.
-TEST_F(DataFolderTest, WhatTheDiskRefusesCostsNoOtherFile)
+// The file "z" is written slowly, and its first write fails, as there is a pipe in its place. Meanwhile the game
+// closes, or deletes that file.
+TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
 {
     for (const bool isDeleted : {false, true}) {
         const DataFolder folder(m_path / (isDeleted ? "deleted" : "kept"));
@@ -106,9 +108,10 @@ TEST_F(DataFolderTest, WhatTheDiskRefusesCostsNoOtherFile)
         std::ifstream pipe;
         std::jthread disk;
         {
-            FileWriter writer(folder, true);
+            constexpr bool HasThread = true;
+            FileWriter writer(folder, HasThread);
             writer.Write("z", std::string(1 << 20, 'z'));
-            pipe.open(slow); // once the writer has begun
+            pipe.open(slow); // waits until the writer has opened the pipe, too
             disk = std::jthread([&] {
                 usleep(50'000);
                 pipe.ignore(1 << 20);
@@ -120,7 +123,7 @@ TEST_F(DataFolderTest, WhatTheDiskRefusesCostsNoOtherFile)
     }
 }
 
-TEST_F(DataFolderTest, PreferencesComeBack)
+TEST_F(DataFolderTest, PreferencesAreSavedAndReadAgain)
 {
     {
         Preferences preferences{DataFolder(m_path)};

@@ -5,7 +5,7 @@
 
 #include <string>
 
-TEST(PackedFramesTest, FramesAreReadInTurnAndDamagedOnesAreEmpty)
+TEST(PackedFrames, AreReadOneByOneAndDamagedOnesAreEmpty)
 {
     std::string file;
     for (const std::string_view text : {"one", "two", "three"}) {

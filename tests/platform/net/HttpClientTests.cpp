@@ -45,7 +45,7 @@ protected:
     }
 
     HttpServer m_server{"127.0.0.1", 0, [](const HttpRequest& request, const std::string&) { return Answer(request); }};
-    SocketServer m_silent{"127.0.0.1", 0}; // nobody serves it
+    SocketServer m_silent{"127.0.0.1", 0}; // never answers, as nothing calls its `Serve`
     std::shared_ptr<Dispatcher> m_queue = std::make_shared<Dispatcher>();
     HttpClient m_client{m_queue};
 };
@@ -71,8 +71,9 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
     EXPECT_EQ(Fetch(HttpRequest::GetIfChanged(Url("/picture"), std::string(picture.Header("ETag")))).status, 304);
 }
 
-TEST_F(HttpClientTest, AServerTakesWhatIsWholeOfAForm)
+TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
 {
+    // `Answer` replies with the picture's file name, type and content, and with the name.
     const std::string name = "--B\r\nContent-Disposition: form-data; name=\"name\"\r\n\r\nAda\r\n";
     const std::string picture = "--B\r\nContent-Type: image/png\r\nContent-Disposition: form-data; filename=\"a\"; "
                                 "name=\"picture\"\r\n\r\n\r\n--b\r\n\r\n";
@@ -93,17 +94,17 @@ TEST_F(HttpClientTest, AServerTakesWhatIsWholeOfAForm)
             << body;
 }
 
-TEST_F(HttpClientTest, AServerSaysWhenItIsToldTooMuch)
+TEST_F(HttpClientTest, AServerAnswersABodyThatIsTooLongWithAnError)
 {
-    const std::string most(1 << 20, 'x');
-    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), most)).body, most);
-    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), most + "x")).status, 413);
+    const std::string longestAllowed(1 << 20, 'x');
+    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), longestAllowed)).body, longestAllowed);
+    EXPECT_EQ(Fetch(HttpRequest::Post(Url("/echo"), longestAllowed + "x")).status, 413);
 }
 
-TEST_F(HttpClientTest, AServersLongAnswersHoldUpNobody)
+TEST_F(HttpClientTest, AServerAnswersManyClientsAtTheSameTime)
 {
     constexpr int Clients = 20;
-    std::latch allAsk(Clients);
+    std::latch allAsk(Clients); // no answer ends before all clients have asked
     const HttpServer server("127.0.0.1", 0, [&](const auto&, const auto&) {
         allAsk.arrive_and_wait();
         return HttpReply{.status = 200};
@@ -117,14 +118,14 @@ TEST_F(HttpClientTest, AServersLongAnswersHoldUpNobody)
     RunUntil([&] { return answers == Clients; });
 }
 
-TEST_F(HttpClientTest, FailsWithAReason)
+TEST_F(HttpClientTest, ErrorsGiveTheReason)
 {
     HttpRequest slow = HttpRequest::Get(SilentUrl());
     slow.timeOut = std::chrono::milliseconds(50);
     HttpRequest large = HttpRequest::Post(Url("/echo"), std::string(1000, 'x'));
     large.replyLimit = 999;
     const std::pair<HttpRequest, const char*> cases[] = {
-        {slow, "imed out"},
+        {slow, "imed out"}, // or "Timed out"
         {large, "too long"},
         {HttpRequest::Get("http://127.0.0.1:1/"), "connect"},
         {HttpRequest::Get("http://example.com/"), "only https"},
@@ -140,23 +141,23 @@ TEST_F(HttpClientTest, FailsWithAReason)
     }
 }
 
-TEST_F(HttpClientTest, CancelledRequestsAreNeverHeardOf)
+TEST_F(HttpClientTest, CancelledRequestsNeverCallBack)
 {
-    bool heard = false;
-    const HttpClient::Id id = m_client.Send(HttpRequest::Get(Url("/picture")), [&](const HttpReply&) { heard = true; });
+    bool hasCalled = false;
+    const auto done = [&](const HttpReply&) { hasCalled = true; };
+    const HttpClient::Id id = m_client.Send(HttpRequest::Get(Url("/picture")), done);
     m_client.Cancel(id);
     Fetch(HttpRequest::Get(Url("/picture")));
     {
-        HttpClient other(m_queue);
-        other.Send(HttpRequest::Get(SilentUrl()), [&](const HttpReply&) { heard = true; });
+        HttpClient other(m_queue); // its end cancels the request
+        other.Send(HttpRequest::Get(SilentUrl()), done);
     }
     m_queue->Run();
-    EXPECT_FALSE(heard);
+    EXPECT_FALSE(hasCalled);
 }
 
-// As after a change of networks, behind a server that has heard the request: it neither answers nor ends the
-// connection.
-TEST_F(HttpClientTest, ADeadConnectionIsGivenUpForANewOne)
+// As after a change of networks: the server has received the request, but neither answers nor ends the connection.
+TEST_F(HttpClientTest, RepeatsARequestOnANewConnectionIfTheOldOneIsDead)
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -165,7 +166,7 @@ TEST_F(HttpClientTest, ADeadConnectionIsGivenUpForANewOne)
     ASSERT_EQ(listen(listener, 4), 0);
     ASSERT_EQ(getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size), 0);
     std::thread server([listener] {
-        const auto hear = [](int connection) {
+        const auto receive = [](int connection) {
             char request[4096];
             return read(connection, request, sizeof(request)) > 0;
         };
@@ -174,12 +175,12 @@ TEST_F(HttpClientTest, ADeadConnectionIsGivenUpForANewOne)
             return write(connection, Reply.data(), Reply.size()) > 0;
         };
         const int first = accept(listener, nullptr, nullptr);
-        EXPECT_TRUE(hear(first) && answer(first) && hear(first));
-        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on it hears and confirms nothing
+        EXPECT_TRUE(receive(first) && answer(first) && receive(first));
+        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on it receives and confirms nothing
         const sock_fprog filter{1, &nothing};
         EXPECT_EQ(setsockopt(first, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof(filter)), 0);
         const int second = accept(listener, nullptr, nullptr);
-        EXPECT_TRUE(hear(second) && answer(second));
+        EXPECT_TRUE(receive(second) && answer(second));
         close(second);
         close(first);
     });
@@ -188,7 +189,7 @@ TEST_F(HttpClientTest, ADeadConnectionIsGivenUpForANewOne)
         const HttpReply reply = Fetch(HttpRequest::Get(url));
         EXPECT_EQ(reply.body, "hi") << request << ": " << reply.error;
     }
-    shutdown(listener, SHUT_RDWR); // or the server would wait for ever if nobody came
+    shutdown(listener, SHUT_RDWR); // ends the server's `accept` if there was no second connection
     server.join();
     close(listener);
 }

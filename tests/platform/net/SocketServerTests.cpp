@@ -10,7 +10,7 @@
 
 using namespace std::chrono_literals;
 
-TEST(SocketServer, RestsWhileThereAreNoFileHandles)
+TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
 {
     struct Counter : SocketServer::Handler {
         void OnOpened(SocketServer::Id) override { ++opened; }
@@ -24,7 +24,7 @@ TEST(SocketServer, RestsWhileThereAreNoFileHandles)
 
     rlimit limit{};
     getrlimit(RLIMIT_NOFILE, &limit);
-    const int next = dup(0); // no handle from here on
+    const int next = dup(0); // the first free handle; with this limit there is none
     close(next);
     const rlimit none{static_cast<rlim_t>(next), limit.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
@@ -32,7 +32,8 @@ TEST(SocketServer, RestsWhileThereAreNoFileHandles)
     server.Serve(handler, 0ms);
     const auto start = std::chrono::steady_clock::now();
     server.Serve(handler, 50ms);
-    EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms) << "it turns round and round";
+    EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms)
+        << "the client that can't be accepted ends the server's wait again and again";
     EXPECT_EQ(handler.opened, 0);
     std::this_thread::sleep_for(200ms); // it tries again
     server.Serve(handler, 0ms);
