@@ -41,7 +41,8 @@ AesGcm& AesGcm::operator=(AesGcm&&) noexcept = default;
 void AesGcm::Encrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const uint8_t> plain,
                      std::span<uint8_t> sealed)
 {
-    if (sealed.size() != plain.size() + TagSize) throw std::invalid_argument("no room for the tag");
+    if (sealed.size() != plain.size() + TagSize)
+        throw std::invalid_argument("the output must have the size of the input and a tag");
     EVP_CIPHER_CTX* context = m_context.get();
     int written = 0;
     Check(EVP_EncryptInit_ex(context, nullptr, nullptr, nullptr, nonce.data()));

@@ -54,7 +54,7 @@ std::string DeriveKey(std::string_view password, std::string_view salt, int roun
     std::string key(size, '\0');
     if (!PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), Raw(salt),
                                 static_cast<int>(salt.size()), rounds, static_cast<int>(size), Raw(key)))
-        throw std::runtime_error("the key can't be stretched");
+        throw std::runtime_error("can't derive a key from a password");
     return key;
 }
 

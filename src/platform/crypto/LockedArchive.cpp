@@ -34,7 +34,7 @@ std::string Deflate(std::string_view data)
     z_stream stream{};
     constexpr int withoutHeader = -MAX_WBITS;
     if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, withoutHeader, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::runtime_error("no room to compress an archive");
+        throw std::runtime_error("no memory to compress an archive");
     std::string packed(deflateBound(&stream, data.size()), '\0');
     stream.next_in = const_cast<unsigned char*>(Raw(data));
     stream.avail_in = static_cast<uInt>(data.size());
@@ -59,7 +59,7 @@ std::string Encrypt(std::string data, std::string_view key)
     int size = 0;
     if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_ecb(), nullptr, Raw(key), nullptr) ||
         !EVP_EncryptUpdate(cipher.get(), Raw(pad), &size, Raw(counters), static_cast<int>(counters.size())))
-        throw std::runtime_error("the archive can't be encrypted");
+        throw std::runtime_error("can't encrypt the archive");
     for (size_t i = 0; i < data.size(); ++i)
         data[i] = static_cast<char>(data[i] ^ pad[i]);
     return data;
@@ -69,7 +69,7 @@ std::string AuthenticationCode(std::string_view data, std::string_view key)
 {
     std::string code(EVP_MAX_MD_SIZE, '\0');
     if (!HMAC(EVP_sha1(), key.data(), static_cast<int>(key.size()), Raw(data), data.size(), Raw(code), nullptr))
-        throw std::runtime_error("the archive can't be sealed");
+        throw std::runtime_error("can't compute the archive's authentication code");
     return code.substr(0, CodeSize);
 }
 

@@ -79,7 +79,10 @@ void RunInBackground(std::vector<std::string> arguments, std::function<void(Prog
 
 void LogFailure(const std::string& program, const ProgramResult& result)
 {
-    if (result.status != 0) Debug::LogWarning(program + " ended with " + std::to_string(result.status));
+    if (result.status == NotStarted)
+        Debug::LogWarning("can't run " + program + ": it may not be installed");
+    else if (result.status != 0)
+        Debug::LogWarning(program + " has failed with exit status " + std::to_string(result.status));
 }
 
 // Opens the address in the program that the player has set up for such addresses. If there is none, xdg-open soon ends
@@ -184,7 +187,7 @@ void DesktopDevice::Share(std::string_view title, std::string_view text, std::fu
 bool DesktopDevice::CopyText(std::string_view text)
 {
     if (SDL_SetClipboardText(std::string(text).c_str()) == 0) return true;
-    Debug::LogWarning(std::string("the text is not copied: ") + SDL_GetError());
+    Debug::LogWarning(std::string("can't copy a text to the clipboard: ") + SDL_GetError());
     return false;
 }
 

@@ -36,7 +36,7 @@ bool Device::OpenAddress(std::string_view address)
     std::string scheme(address.substr(0, address.find(':') + 1));
     std::ranges::transform(scheme, scheme.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; });
     if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") || !IsPlain(address)) {
-        Debug::LogError("this address is not opened: " + std::string(address));
+        Debug::LogError("refused to open an address that isn't plain http, https or mailto: " + std::string(address));
         return false;
     }
     return Open(std::string(address));

@@ -33,7 +33,7 @@ DataFolder::DataFolder(std::filesystem::path path) : m_path(std::move(path))
 {
     std::error_code fault;
     std::filesystem::create_directories(m_path / Unfinished, fault);
-    if (fault) Debug::LogError("the folder " + m_path.string() + " can't be made: " + fault.message());
+    if (fault) Debug::LogError("can't create the folder " + m_path.string() + ": " + fault.message());
 }
 
 std::vector<std::string> DataFolder::List() const

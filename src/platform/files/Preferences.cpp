@@ -26,7 +26,8 @@ Preferences::Preferences(const DataFolder& folder, bool savesInBackground) : m_w
     if (!text) return;
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(*text, &error);
-    if (!json) Debug::LogError("the preferences can't be read: " + error);
+    if (!json)
+        Debug::LogError("can't read " + (folder.Path() / FileName).string() + ", all preferences are reset: " + error);
     for (size_t index = 0; json && index < json->Size(); ++index) {
         const JsonValue value = (*json)[index];
         if (value.IsText()) m_values.emplace(json->Name(index), std::string(value.AsText()));

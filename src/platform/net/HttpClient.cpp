@@ -30,8 +30,13 @@ using EasyHandle = std::unique_ptr<CURL, Freer<curl_easy_cleanup>>;
 using List = std::unique_ptr<curl_slist, Freer<curl_slist_free_all>>;
 using Form = std::unique_ptr<curl_mime, Freer<curl_mime_free>>;
 
-// The name or address between the scheme and the port. Empty when the URL can't be read.
-std::string HostOf(const std::string& url, std::string& scheme)
+struct UrlParts {
+    std::string scheme;
+    std::string host; // a name or an IP address
+};
+
+// Both parts are empty if the URL can't be read.
+UrlParts ReadUrl(const std::string& url)
 {
     const std::unique_ptr<CURLU, Freer<curl_url_cleanup>> parsed(curl_url());
     const auto part = [&](CURLUPart which) {
@@ -41,8 +46,7 @@ std::string HostOf(const std::string& url, std::string& scheme)
         return std::string(text);
     };
     if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return {};
-    scheme = part(CURLUPART_SCHEME);
-    return part(CURLUPART_HOST);
+    return {.scheme = part(CURLUPART_SCHEME), .host = part(CURLUPART_HOST)};
 }
 
 bool IsThisMachine(std::string_view host)
@@ -80,11 +84,11 @@ public:
     // Returns an empty text, or the reason why the request can't be sent.
     std::string Prepare()
     {
-        std::string scheme;
-        const std::string host = HostOf(m_request.url, scheme);
+        const auto [scheme, host] = ReadUrl(m_request.url);
         const bool local = IsThisMachine(host);
         if (host.empty()) return "not an address: " + m_request.url;
-        if (scheme != "https" && !(scheme == "http" && local)) return "only https leaves this machine";
+        if (scheme != "https" && !(scheme == "http" && local))
+            return "only https is allowed to other machines, not " + scheme + "://" + host;
 
         m_handle.reset(curl_easy_init());
         Set(CURLOPT_URL, m_request.url.c_str());
@@ -229,11 +233,7 @@ const HttpRequest::Part& HttpRequest::GetPart(std::string_view name) const
 
 std::string_view HttpReply::Header(std::string_view name) const { return Find(headers, name); }
 
-bool HttpClient::IsOnThisMachine(const std::string& url)
-{
-    std::string scheme;
-    return IsThisMachine(HostOf(url, scheme));
-}
+bool HttpClient::IsOnThisMachine(const std::string& url) { return IsThisMachine(ReadUrl(url).host); }
 
 // The thread that sends the requests, with all transfers that are running.
 class HttpClient::Worker {

@@ -30,6 +30,11 @@ struct IncomingRequest {
 
 const char* TextOf(const char* text) { return text ? text : ""; }
 
+int SocketOf(MHD_Connection* connection)
+{
+    return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+}
+
 std::string AddressOf(MHD_Connection* connection)
 {
     const sockaddr* address = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
@@ -89,7 +94,7 @@ struct HttpServer::Callbacks {
             auto* begun = new IncomingRequest{.request = {.method = method, .url = path}};
             *context = begun;
             MHD_get_connection_values(connection, MHD_HEADER_KIND, AddHeader, &begun->request);
-            static_cast<HttpServer*>(self)->SetWaiting(connection, true); // its time begins now
+            static_cast<HttpServer*>(self)->StartDeadline(connection);
             return MHD_YES;
         }
         auto& [request, bodySize] = *static_cast<IncomingRequest*>(*context);
@@ -117,7 +122,8 @@ struct HttpServer::Callbacks {
 
     static void OnConnection(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code)
     {
-        static_cast<HttpServer*>(self)->SetWaiting(connection, code == MHD_CONNECTION_NOTIFY_STARTED);
+        auto& server = *static_cast<HttpServer*>(self);
+        code == MHD_CONNECTION_NOTIFY_STARTED ? server.StartDeadline(connection) : server.EndDeadline(connection);
     }
 };
 
@@ -132,7 +138,7 @@ HttpServer::HttpServer(const std::string& address, int port, Answer answer)
                                 Callbacks::OnAnswered, nullptr, MHD_OPTION_NOTIFY_CONNECTION, Callbacks::OnConnection,
                                 this, MHD_OPTION_END))
 {
-    if (!m_daemon) throw std::runtime_error("the HTTP server doesn't start");
+    if (!m_daemon) throw std::runtime_error("can't start an HTTP server on " + address + ":" + std::to_string(m_port));
     m_timeoutThread = std::jthread([this](const std::stop_token& end) { DisconnectSlowClients(end); });
 }
 
@@ -140,7 +146,7 @@ HttpServer::~HttpServer() { MHD_stop_daemon(m_daemon); }
 
 HttpReply HttpServer::AnswerSafely(HttpRequest& request, MHD_Connection* connection)
 {
-    SetWaiting(connection, false);
+    EndDeadline(connection);
     HttpReply reply{.status = 500};
     try {
         request.parts = ReadForm(request.Header("Content-Type"), request.body);
@@ -148,18 +154,23 @@ HttpReply HttpServer::AnswerSafely(HttpRequest& request, MHD_Connection* connect
     } catch (const std::exception& exception) {
         Debug::LogException(exception);
     }
-    SetWaiting(connection, true);
+    StartDeadline(connection);
     return reply;
 }
 
-void HttpServer::SetWaiting(MHD_Connection* connection, bool isWaiting)
+void HttpServer::StartDeadline(MHD_Connection* connection)
 {
-    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    EndDeadline(connection);
     const std::lock_guard guard(m_lock);
-    std::erase_if(m_deadlines, [&](const Deadline& client) { return client.socket == socket; });
-    if (isWaiting) m_deadlines.push_back({socket, std::chrono::steady_clock::now() + LongestTransfer});
+    m_deadlines.push_back({SocketOf(connection), std::chrono::steady_clock::now() + LongestTransfer});
     // However many slow clients there are, they mustn't keep others out.
     if (m_deadlines.size() > MostDeadlines) DisconnectSlowest();
+}
+
+void HttpServer::EndDeadline(MHD_Connection* connection)
+{
+    const std::lock_guard guard(m_lock);
+    std::erase_if(m_deadlines, [&](const Deadline& client) { return client.socket == SocketOf(connection); });
 }
 
 void HttpServer::DisconnectSlowClients(const std::stop_token& end)

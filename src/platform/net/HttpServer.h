@@ -37,7 +37,8 @@ private:
     };
 
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
-    void SetWaiting(MHD_Connection* connection, bool isWaiting);
+    void StartDeadline(MHD_Connection* connection); // replaces the one that the client has
+    void EndDeadline(MHD_Connection* connection);
     void DisconnectSlowClients(const std::stop_token& end);
     void DisconnectSlowest();
 

@@ -59,7 +59,7 @@ struct Lookup {
 
 Socket::Socket() : m_wake(eventfd(0, EFD_CLOEXEC))
 {
-    if (m_wake < 0) Fail("no event for a socket");
+    if (m_wake < 0) Fail("could not create an event for a socket");
 }
 
 Socket::~Socket()
@@ -97,7 +97,7 @@ bool Socket::TryConnect(const HostAddress& address, int port, int& error)
 {
     Close();
     m_socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP);
-    if (m_socket < 0) Fail("no socket");
+    if (m_socket < 0) Fail("could not create a socket");
     const int noDelay = 1;
     setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &noDelay, sizeof(noDelay));
 
@@ -151,7 +151,8 @@ void Socket::Close()
 void Socket::WaitFor(int handle, short events) const
 {
     pollfd handles[] = {{m_wake, POLLIN, 0}, {handle, events, 0}};
-    while (poll(handles, 2, -1) < 0)
-        if (errno != EINTR) Fail("could not wait");
+    constexpr int NoTimeout = -1;
+    while (poll(handles, 2, NoTimeout) < 0)
+        if (errno != EINTR) Fail("could not wait for a socket");
     if (handles[0].revents != 0) throw std::runtime_error("interrupted");
 }

@@ -57,8 +57,8 @@ SocketServer::SocketServer(const std::string& address, int port) : m_port(port),
 {
     m_wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     m_events = epoll_create1(EPOLL_CLOEXEC);
-    Watch(m_listener, EPOLLIN, Listener, false);
-    Watch(m_wake, EPOLLIN, WakeEvent, false);
+    Watch(m_listener, EPOLLIN, Listener);
+    Watch(m_wake, EPOLLIN, WakeEvent);
 }
 
 SocketServer::~SocketServer()
@@ -74,7 +74,7 @@ void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
 {
     if (m_acceptPauseEnd && std::chrono::steady_clock::now() >= *m_acceptPauseEnd) {
         m_acceptPauseEnd.reset();
-        Watch(m_listener, EPOLLIN, Listener, true);
+        ChangeWatch(m_listener, EPOLLIN, Listener);
     }
     std::array<epoll_event, 256> events;
     const int count =
@@ -131,7 +131,7 @@ void SocketServer::Accept(Handler& handler)
         setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &noDelay, sizeof(noDelay));
         const Id id = ++m_lastId;
         m_connections.emplace(id, Connection{socket, {}});
-        Watch(socket, EPOLLIN, id, false);
+        Watch(socket, EPOLLIN, id);
         handler.OnOpened(id);
     }
 }
@@ -145,7 +145,8 @@ void SocketServer::PauseAccepting()
         Debug::LogError(std::string("further clients can't connect: ") + std::strerror(errno));
         m_nextFullWarning = now + std::chrono::minutes(1);
     }
-    Watch(m_listener, 0, Listener, true);
+    constexpr uint32_t NoEvents = 0;
+    ChangeWatch(m_listener, NoEvents, Listener);
     m_acceptPauseEnd = now + AcceptPause;
 }
 
@@ -173,16 +174,20 @@ void SocketServer::Flush(Id id)
         return m_toClose.push_back(id);
     if (connection.isBlocked == connection.unsent.empty()) {
         connection.isBlocked = !connection.isBlocked;
-        Watch(connection.socket, connection.isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id, true);
+        ChangeWatch(connection.socket, connection.isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id);
     }
 }
 
-void SocketServer::Watch(int handle, uint32_t events, Id id, bool known)
+void SocketServer::Watch(int handle, uint32_t events, Id id)
 {
-    epoll_event event{};
-    event.events = events;
-    event.data.u64 = id;
-    epoll_ctl(m_events, known ? EPOLL_CTL_MOD : EPOLL_CTL_ADD, handle, &event);
+    epoll_event event{.events = events, .data = {.u64 = id}};
+    epoll_ctl(m_events, EPOLL_CTL_ADD, handle, &event);
+}
+
+void SocketServer::ChangeWatch(int handle, uint32_t events, Id id)
+{
+    epoll_event event{.events = events, .data = {.u64 = id}};
+    epoll_ctl(m_events, EPOLL_CTL_MOD, handle, &event);
 }
 
 void SocketServer::CloseAndReport(Id id, Handler& handler)

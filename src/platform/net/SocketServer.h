@@ -55,7 +55,8 @@ private:
     void PauseAccepting();
     void Receive(Id id, Handler& handler);
     void Flush(Id id);
-    void Watch(int handle, uint32_t events, Id id, bool known);
+    void Watch(int handle, uint32_t events, Id id);
+    void ChangeWatch(int handle, uint32_t events, Id id);
     void CloseAndReport(Id id, Handler& handler);
 
     int m_port = 0;

@@ -165,9 +165,9 @@ void SceneObject::SetParent(SceneObject* parent, KeptTransform kept)
 {
     if (parent == m_parent) return;
     if (IsDestroyed() || (parent && parent->IsDestroyed()))
-        return Debug::LogError("one of them is destroyed: " + m_name + " can't have another parent");
+        return Debug::LogError("can't give " + m_name + " another parent: it or the parent is destroyed");
     if (parent && parent->IsWithin(*this))
-        return Debug::LogError("an object can't become a child of its own: " + m_name);
+        return Debug::LogError("can't give " + m_name + " a parent that is the object itself or below it");
     const Vector3 position = m_transform.GetPosition();
     const Quaternion rotation = m_transform.GetRotation();
     const Vector3 scale = m_transform.GetScale();
@@ -250,7 +250,7 @@ Component* SceneObject::AddComponent(const ComponentType& type)
 {
     std::unique_ptr<Component> component = type.Create();
     if (!component) {
-        Debug::LogError("a component of that class can't be made alone: " + std::string(type.name));
+        Debug::LogError("can't create a component of the abstract class " + std::string(type.name));
         return nullptr;
     }
     Component& added = *m_components.emplace_back(std::move(component));

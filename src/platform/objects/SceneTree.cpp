@@ -179,7 +179,7 @@ void SceneTree::DestroyDue()
     std::erase_if(m_scheduledDestructions, [](const ScheduledDestruction& scheduled) { return !scheduled.object; });
 }
 
-std::shared_ptr<SceneLoad> SceneTree::Load(std::string_view name, bool inBackground, bool held)
+std::shared_ptr<SceneLoad> SceneTree::Load(std::string_view name)
 {
     if (m_load) {
         m_load->m_dropped = true;
@@ -188,9 +188,15 @@ std::shared_ptr<SceneLoad> SceneTree::Load(std::string_view name, bool inBackgro
     m_load = std::make_shared<SceneLoad>();
     m_load->m_name = name;
     m_load->m_templates = Template::OfScene(name);
-    m_load->m_inBackground = inBackground;
-    m_load->m_held = held;
     return m_load;
+}
+
+std::shared_ptr<SceneLoad> SceneTree::LoadInBackground(std::string_view name, bool holdActivation)
+{
+    const std::shared_ptr<SceneLoad> load = Load(name);
+    load->m_inBackground = true;
+    load->m_held = holdActivation;
+    return load;
 }
 
 void SceneTree::AdvanceLoad()
@@ -214,7 +220,7 @@ void SceneTree::AdvanceLoad()
 
 void SceneTree::SwitchTo(SceneLoad& load)
 {
-    DestroyAll(false);
+    DestroyAll(KeptObjects::Spare);
     sceneName = load.m_name;
     // All objects are in the scene before the first of them wakes.
     std::vector<SceneObject*> entered;
@@ -229,11 +235,11 @@ void SceneTree::SwitchTo(SceneLoad& load)
     onLoaded(sceneName);
 }
 
-void SceneTree::DestroyAll(bool keptToo)
+void SceneTree::DestroyAll(KeptObjects keptObjects)
 {
     std::vector<SceneObject*> ending;
     for (const auto& root : roots)
-        if (keptToo || !root->m_kept) ending.push_back(root.get());
+        if (keptObjects == KeptObjects::Destroy || !root->m_kept) ending.push_back(root.get());
     for (SceneObject* root : ending)
         Destroy(*root);
 }
@@ -261,6 +267,6 @@ void SceneTree::Quit()
     CallHook(&Component::OnQuit);
     hasQuit = true;
     if (m_load) m_load->m_roots.clear();
-    DestroyAll(true);
+    DestroyAll(KeptObjects::Destroy);
     Step(StepPhase::Clean);
 }

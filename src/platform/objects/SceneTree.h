@@ -22,7 +22,8 @@ public:
     void Destroy(Component& component);
     void DestroyAt(SceneObject& object, double time) { m_scheduledDestructions.push_back({object, time}); }
 
-    std::shared_ptr<SceneLoad> Load(std::string_view name, bool inBackground, bool held);
+    std::shared_ptr<SceneLoad> Load(std::string_view name);
+    std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation);
 
     void SetFocus(bool hasFocus);
     void SetPaused(bool paused);
@@ -58,7 +59,8 @@ private:
     void DestroyDue();
     void AdvanceLoad();
     void SwitchTo(SceneLoad& load);
-    void DestroyAll(bool keptToo);
+    enum class KeptObjects { Spare, Destroy }; // what happens to those with `KeepAcrossScenes`
+    void DestroyAll(KeptObjects keptObjects);
 
     FrameList m_starting{&Component::m_startIndex};
     FrameList m_updating{&Component::m_updateIndex};

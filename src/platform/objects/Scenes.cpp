@@ -4,11 +4,11 @@
 
 namespace Scenes {
 
-void Load(std::string_view name) { SceneTree::Current().Load(name, false, false); }
+void Load(std::string_view name) { SceneTree::Current().Load(name); }
 
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name, bool holdActivation)
 {
-    return SceneTree::Current().Load(name, true, holdActivation);
+    return SceneTree::Current().LoadInBackground(name, holdActivation);
 }
 
 const std::string& GetCurrent() { return SceneTree::Current().sceneName; }

@@ -95,8 +95,10 @@ struct SequenceRunner {
     std::vector<std::shared_ptr<SequenceState>> states;
     int64_t endOfFrameCount = 0;
 
-    void Resume(bool atEndOfFrame)
+    // Resumes the sequences whose wait is over, in the phase `Sequences` or `EndOfFrame` of a step.
+    void Resume(StepPhase phase)
     {
+        const bool atEndOfFrame = phase == StepPhase::EndOfFrame;
         const size_t count = states.size();
         for (size_t i = 0; i < count; ++i) {
             SequenceState& state = *states[i];
@@ -113,10 +115,10 @@ struct SequenceRunner {
 const WorldValue<SequenceRunner> s_runner;
 
 [[maybe_unused]] const bool s_hooked =
-    World::AddStepHook(StepPhase::Sequences, [](World&, double) { s_runner->Resume(false); }) &&
+    World::AddStepHook(StepPhase::Sequences, [](World&, double) { s_runner->Resume(StepPhase::Sequences); }) &&
     World::AddStepHook(StepPhase::EndOfFrame, [](World&, double) {
         ++s_runner->endOfFrameCount;
-        s_runner->Resume(true);
+        s_runner->Resume(StepPhase::EndOfFrame);
     });
 
 } // namespace

@@ -61,14 +61,15 @@ struct NotInScene {}; // thrown for a path from the scene's top if the tree isn'
 // Finds what the references within one tree of objects name.
 class TreeReferenceFinder : public ReferenceFinder {
 public:
-    TreeReferenceFinder(SceneObject& root, bool isInScene) : m_root(root), m_isInScene(isInScene) {}
+    enum class Tree { InTemplate, InScene };
+    TreeReferenceFinder(SceneObject& root, Tree tree) : m_root(root), m_tree(tree) {}
 
     Found FindReference(const JsonValue& json, TypeKey type) override
     {
         const std::string_view path = json.AsText();
         if (path.empty()) throw JsonError(json, "expects a path");
         if (path[0] == '/') {
-            if (!m_isInScene) throw NotInScene();
+            if (m_tree != Tree::InScene) throw NotInScene();
             return FindAt(Scenes::Find(path.substr(1)), json, type);
         }
         if (path.starts_with("template:")) {
@@ -81,7 +82,7 @@ public:
 
 private:
     SceneObject& m_root;
-    bool m_isInScene;
+    Tree m_tree;
 };
 
 } // namespace
@@ -99,7 +100,7 @@ public:
     {
         Attempt([&] {
             for (const char* name : {"template", "set"})
-                if (json.Has(name)) throw JsonError(json[name], "belongs to a child");
+                if (json.Has(name)) throw JsonError(json[name], "is only allowed in a child, not in the root");
         });
         BuildObject(m_root, json);
         for (const Assignment& assignment : m_assignments)
@@ -174,7 +175,8 @@ private:
         if (!Template::Exists(name)) throw JsonError(json, "there is no template " + name);
         const SceneObject& nested = Template::Get(name);
         if (m_library.unfinished.contains(&nested)) throw JsonError(json, name + " would contain itself");
-        std::unique_ptr<SceneObject> copy = nested.Copy(true);
+        constexpr bool AsPrototype = true;
+        std::unique_ptr<SceneObject> copy = nested.Copy(AsPrototype);
         // The copy becomes part of this template, and so do its references from the scene's top.
         if (auto inner = m_library.sceneReferences.extract(copy.get()))
             std::ranges::move(inner.mapped(), std::back_inserter(m_library.sceneReferences[&m_root]));
@@ -194,7 +196,7 @@ private:
         const std::string name(json["type"].AsText());
         const ComponentType* type = ComponentType::Find(name);
         if (!type) throw JsonError(json, "there is no component class \"" + name + "\"");
-        if (type->IsAbstract()) throw JsonError(json, name + " is only a base of others");
+        if (type->IsAbstract()) throw JsonError(json, name + " is an abstract class");
         Component* component = object.AddComponent(*type);
         for (size_t i = 0; i < json.Size(); ++i)
             if (json.Name(i) != "type") Attempt([&] { SetField(*component, json.Name(i), json[i]); });
@@ -260,7 +262,8 @@ private:
             if ((typeName.empty() || component->GetType().name == typeName) &&
                 (component->GetType().FindField(name) || (name == "enabled" && !typeName.empty())))
                 return SetField(*component, name, json);
-        if (!typeName.empty()) throw JsonError(json, "there is no such component or field");
+        if (!typeName.empty())
+            throw JsonError(json, "there is no " + std::string(typeName) + " with a field " + std::string(name));
         SetOwnValue(*object, name, json);
     }
 
@@ -273,7 +276,7 @@ private:
                 return other.component == component && other.field == field;
             });
         try {
-            TreeReferenceFinder finder(m_root, false);
+            TreeReferenceFinder finder(m_root, TreeReferenceFinder::Tree::InTemplate);
             field->read(finder, json, field->address(*component));
         } catch (const NotInScene&) {
             m_library.sceneReferences[&m_root].push_back({m_path, m_root, component, field, json});
@@ -372,7 +375,7 @@ void Template::ResolveSceneReferences(SceneObject& object)
     for (const auto& [file, root, component, field, json] : references.mapped())
         try {
             if (!root || !component) continue;
-            TreeReferenceFinder finder(*root, true);
+            TreeReferenceFinder finder(*root, TreeReferenceFinder::Tree::InScene);
             field->read(finder, json, field->address(*component));
         } catch (const JsonError& error) {
             library.AddFault(std::string(file) + ": " + error.what());

@@ -31,7 +31,7 @@ std::vector<RegisteredHook>& Hooks()
 std::filesystem::path MakeTemporaryFolder()
 {
     std::string name = (std::filesystem::temp_directory_path() / "tarnwick-XXXXXX").string();
-    if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder can be made in " + name);
+    if (!mkdtemp(name.data())) throw std::runtime_error("can't create a temporary folder like " + name);
     return name;
 }
 

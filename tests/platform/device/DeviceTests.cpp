@@ -50,7 +50,7 @@ TEST(Device, OpensOnlyWebPagesAndEmails)
                                 "https://a.example/\n", "https://a.example/\"; rm"})
         EXPECT_FALSE(Device::Current().OpenAddress(address)) << address;
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, good);
-    EXPECT_EQ(log.Count("this address is not opened"), 8);
+    EXPECT_EQ(log.Count("refused to open an address"), 8);
 }
 
 TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
