@@ -17,8 +17,9 @@ inline constexpr bool IncludeInactive = true;
 // A piece of behaviour on a scene object. Derived classes end with PUBLISH(Class, Base, authored fields…), and
 // their .cpp has REGISTER_COMPONENT(Class).
 //
-// Life: OnWake (once, at first activation, inside the creating call) → OnEnable → OnStart (once, before the first
-// update, never inside the creating call) → OnUpdate, OnLateUpdate → OnDisable → OnDestroy.
+// The hooks are called in this order: OnWake (once, when the object becomes active for the first time, within the call
+// that activates or creates it) → OnEnable → OnStart (once, before the first update, never within that call) →
+// OnUpdate, OnLateUpdate → OnDisable → OnDestroy.
 class Component : public Object {
 public:
     using PublishedAs = Component;

@@ -88,6 +88,7 @@ public:
         });
         return found;
     }
+    // Looks at this object first, then at its parent, and so on upwards.
     template <class T>
     T* GetComponentInParent() const
     {

@@ -59,7 +59,7 @@ public:
     void Run(double seconds);
     // Steps until the condition holds; false if that takes longer than `limit` seconds of the world's time.
     bool RunUntil(const std::function<bool()>& condition, double limit = 60.0);
-    // Calls every component's OnQuit, then destroys all objects. Must not be called during a step. The destructor calls
+    // Calls the components' OnQuit, then destroys all objects. Must not be called during a step. The destructor calls
     // `Quit` if nobody else has.
     void Quit();
     // Makes the main loop end the game after this frame.
