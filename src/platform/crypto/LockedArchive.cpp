@@ -78,9 +78,10 @@ std::string EncryptFile(std::string_view content, std::string_view password)
 {
     const std::string salt = Crypto::RandomBytes(SaltSize);
     const std::string keys = Crypto::DeriveKey(password, salt, Rounds, 2 * KeySize + PasswordCheckSize);
-    const std::string hidden = Encrypt(Deflate(content), std::string_view(keys).substr(0, KeySize));
-    return salt + keys.substr(2 * KeySize) + hidden +
-           AuthenticationCode(hidden, std::string_view(keys).substr(KeySize, KeySize));
+    const std::string encrypted = Encrypt(Deflate(content), std::string_view(keys).substr(0, KeySize));
+    const std::string passwordCheck = keys.substr(2 * KeySize); // lets programs notice a wrong password at once
+    return salt + passwordCheck + encrypted +
+           AuthenticationCode(encrypted, std::string_view(keys).substr(KeySize, KeySize));
 }
 
 } // namespace

@@ -33,7 +33,7 @@ constexpr const char* PictureDialog = "zenity";
 constexpr int NotStarted = -1;
 
 struct ProgramResult {
-    int status = NotStarted; // the program's exit status
+    int status = NotStarted; // the program's exit status, if it has ended by itself
     std::string output;
 };
 
@@ -80,7 +80,7 @@ void RunInBackground(std::vector<std::string> arguments, std::function<void(Prog
 void LogFailure(const std::string& program, const ProgramResult& result)
 {
     if (result.status == NotStarted)
-        Debug::LogWarning("can't run " + program + ": it may not be installed");
+        Debug::LogWarning(program + " was killed, or can't be started: it may not be installed");
     else if (result.status != 0)
         Debug::LogWarning(program + " has failed with exit status " + std::to_string(result.status));
 }

@@ -17,7 +17,7 @@ bool ReadNumberText(const JsonValue& json, T& value)
 void ReadNumber(const JsonValue& json, int64_t& value)
 {
     if (json.IsNull() || ReadNumberText(json, value)) return;
-    value = json.AsInteger(1); // only if the value is no integer do both fallbacks, 1 and 2, come back
+    value = json.AsInteger(1); // returns both fallbacks, 1 and 2, only if the value isn't a whole number
     if (value == 1 && json.AsInteger(2) == 2) throw JsonError(json, "expects a whole number");
 }
 

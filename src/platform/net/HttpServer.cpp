@@ -18,9 +18,9 @@ namespace {
 
 constexpr std::chrono::seconds LongestTransfer{20}; // for a client to send its request, and to receive its answer
 constexpr size_t LongestBody = 1 << 20;
-constexpr size_t MostReadOfBody =
-    16 << 20; // a body that is too long is read up to here, so that the client gets an answer
-constexpr size_t MostDeadlines = 400;
+// A body that is too long is read up to here, without being kept, so that the client gets an answer.
+constexpr size_t MostReadOfBody = 16 << 20;
+constexpr size_t MostDeadlines = 400; // slow clients at the same time
 
 // A request that is being received.
 struct IncomingRequest {

@@ -51,7 +51,7 @@ void SceneTree::Step(StepPhase phase)
         break;
     }
     case StepPhase::LateUpdate: {
-        StartNewComponents(); // those that were created during this frame, which draws them already
+        StartNewComponents(); // objects that this frame has created must be in place before it is drawn
         const size_t count = m_lateUpdating.components.size();
         for (size_t i = 0; i < count; ++i)
             if (Component* component = m_lateUpdating.components[i]; component && component->m_started)
@@ -137,7 +137,7 @@ void SceneTree::Destroy(SceneObject& object)
             if (component->GetObject().IsWithin(object)) CallLastHooks(*component);
     if (object.IsDestroyed()) return;
 
-    const auto empty = [](const auto& self, SceneObject& ended) -> void {
+    const auto endLives = [](const auto& self, SceneObject& ended) -> void {
         ended.EndLife();
         ended.m_transform.EndLife();
         for (const auto& component : ended.m_components) {
@@ -147,7 +147,7 @@ void SceneTree::Destroy(SceneObject& object)
         for (const auto& child : ended.m_children)
             self(self, *child);
     };
-    empty(empty, object);
+    endLives(endLives, object);
     m_destroyedObjects.push_back(object.Detach());
 }
 
@@ -174,7 +174,7 @@ void SceneTree::CallLastHooks(Component& component)
 void SceneTree::DestroyDue()
 {
     for (size_t i = 0; i < m_scheduledDestructions.size(); ++i)
-        if (m_scheduledDestructions[i].time <= Time::Now() + 1e-6)
+        if (m_scheduledDestructions[i].time <= Time::Now() + 1e-6) // the sum of the frames' times isn't exact
             if (SceneObject* object = std::exchange(m_scheduledDestructions[i].object, nullptr).Get()) Destroy(*object);
     std::erase_if(m_scheduledDestructions, [](const ScheduledDestruction& scheduled) { return !scheduled.object; });
 }
@@ -204,8 +204,7 @@ void SceneTree::AdvanceLoad()
     if (!m_load) return;
     const std::shared_ptr<SceneLoad> load = m_load;
     const auto isBuilt = [&] { return load->m_roots.size() == load->m_templates.size(); };
-    // In each frame, a load in the background builds at least one template, and in the real game goes on for up to 10
-    // ms.
+    // A load in the background builds one template a frame or, in real time, as many as it can begin within 10 ms.
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::milliseconds(World::Current().Options().inRealTime ? 10 : 0);
     while (!isBuilt()) {

@@ -114,6 +114,7 @@ private:
         JsonValue json;
     };
 
+    // Calls the function. If it throws a JsonError, reports that, and reading the file goes on.
     template <class Function>
     void Attempt(Function&& function)
     {

@@ -140,23 +140,24 @@ TEST(ComponentHooks, DisableAndDestroyMayChangeTheTree)
 {
     World world;
     SceneObject& object = SceneObject::Create("object");
-    SceneObject& leaves = SceneObject::Create("leaves", &object);
-    SceneObject& comes = SceneObject::Create("comes");
+    SceneObject& outgoing = SceneObject::Create("outgoing", &object);
+    SceneObject& incoming = SceneObject::Create("incoming");
     Witness& first = AddWitness(object, "a");
     AddWitness(object, "b");
-    AddWitness(leaves, "leaves");
-    AddWitness(comes, "comes");
+    AddWitness(outgoing, "outgoing");
+    AddWitness(incoming, "incoming");
     TakeCalls();
+    // One hook destroys the object, the next moves a child out of it and another object into it.
     first.m_at["disable"] = [](Witness& self) { self.GetObject().Destroy(); };
     first.m_at["destroy"] = [&](Witness&) {
-        leaves.SetParent(nullptr);
-        comes.SetParent(&object);
+        outgoing.SetParent(nullptr);
+        incoming.SetParent(&object);
     };
     object.SetActive(false);
     EXPECT_EQ(TakeCalls(),
-              (Calls{"a disable", "a destroy", "comes disable", "b disable", "b destroy", "comes destroy"}));
+              (Calls{"a disable", "a destroy", "incoming disable", "b disable", "b destroy", "incoming destroy"}));
     world.Step();
-    EXPECT_EQ(TakeCalls(), (Calls{"leaves start", "leaves update", "leaves late"}));
+    EXPECT_EQ(TakeCalls(), (Calls{"outgoing start", "outgoing update", "outgoing late"}));
 }
 
 TEST(ComponentHooks, MayDestroyOrDeactivateTheirOwnObject)
