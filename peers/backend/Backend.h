@@ -87,7 +87,7 @@ public:
     // ETag of the copy that the client already has, or empty.
     HttpReply Get(std::string_view path, std::string_view knownTag);
 
-    // Is locked while an endpoint runs. Lock it to use any member below from elsewhere.
+    // Returns the mutex that is locked while an endpoint runs. Code elsewhere locks it to use any member below.
     std::mutex& Lock() { return m_lock; }
     Players& GetPlayers() { return m_players; }
     Pictures& GetPictures() { return m_pictures; }

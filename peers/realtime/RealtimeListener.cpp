@@ -63,7 +63,7 @@ public:
         if (const auto served = m_served.lock()) served->Disconnect(*this);
     }
 
-    std::weak_ptr<Client> self;
+    std::weak_ptr<Client> self; // for the `ServedClient`, which shares this object
 
 private:
     void ReadBody(std::span<const uint8_t> body)

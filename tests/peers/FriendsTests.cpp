@@ -241,10 +241,11 @@ TEST_F(FriendsTest, AnInvitedPlayerCountsOnceTheyHavePlayed)
         return Ask(eve, registration)->userId;
     };
     const int64_t friendOfAnn = joinOn("new phone"), stranger = joinOn("newer phone");
+    const RewardFunction reward = MakeRewardFunction(*backend);
     const auto countAfter = [&](int64_t player, PlayerEndGameStatusProto end) {
         EndStateForPlayerProtoT result;
         result.Status = end;
-        MakeRewardFunction (*backend)({player, {}}, result);
+        reward({player, {}}, result);
         return Ask(ann, InstallCountRequest())->installCount;
     };
     EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0)

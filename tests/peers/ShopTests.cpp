@@ -12,9 +12,13 @@ using namespace OstrelConnector;
 
 namespace {
 
+// The names of the currencies in requests.
+constexpr const char *InCoins = "1", *InGems = "10", *InDust = "11";
+
 // Buys as a tampered client would, which claims that the product is free and gives a million coins. Returns "bought",
 // or the backend's error.
-std::string Ask(PlayerOfTest& player, const std::string& product, const std::string& currency, int32_t count)
+std::string TryToBuy(PlayerOfTest& player, const std::string& product, const std::string& currency = InCoins,
+                     int32_t count = 0)
 {
     RequestPurchase2 request;
     request.product.name = product;
@@ -97,24 +101,24 @@ TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
         const char* answer;
     };
     const Case cases[] = {
-        {"b_oracle", "1", 0, "not_due"}, // free only as the card of an open pack
-        {"b_oracle", "11", 0, "not_enough_currency"},
-        {"b_oracle", "10", 0, "no_such_price"},
-        {"b_first_aid", "1", 0, "not_due"}, // a start card, which everybody already has
-        {"coin_pack_3", "10", 0, "not_enough_currency"},
-        {"coin_pack_3", "10", -5, "invalid_amount"},
-        {"Refill_one_energy", "1", 2'000'000'000, "invalid_amount"},
-        {"deposit_40_coins", "1", 0, "not_due"},
-        {"level_up_coins", "1", 0, "not_due"},
-        {"TileBack_Crown", "1", 0, "not_due"},
-        {"AddEnergy", "1", 0, "not_due"},
-        {"InviteFriendsReward_1", "1", 0, "not_due"},
-        {"TournamentReward_iron_12", "1", 0, "not_due"},
-        {"bundle_rare_card", "1", 0, "not_due"},
-        {"no_such_product", "1", 0, "entity not found"},
+        {"b_oracle", InCoins, 0, "not_due"}, // free only as the card of an open pack
+        {"b_oracle", InDust, 0, "not_enough_currency"},
+        {"b_oracle", InGems, 0, "no_such_price"},
+        {"b_first_aid", InCoins, 0, "not_due"}, // a start card, which everybody already has
+        {"coin_pack_3", InGems, 0, "not_enough_currency"},
+        {"coin_pack_3", InGems, -5, "invalid_amount"},
+        {"Refill_one_energy", InCoins, 2'000'000'000, "invalid_amount"},
+        {"deposit_40_coins", InCoins, 0, "not_due"},
+        {"level_up_coins", InCoins, 0, "not_due"},
+        {"TileBack_Crown", InCoins, 0, "not_due"},
+        {"AddEnergy", InCoins, 0, "not_due"},
+        {"InviteFriendsReward_1", InCoins, 0, "not_due"},
+        {"TournamentReward_iron_12", InCoins, 0, "not_due"},
+        {"bundle_rare_card", InCoins, 0, "not_due"},
+        {"no_such_product", InCoins, 0, "entity not found"},
     };
     for (const Case& given : cases)
-        EXPECT_EQ(Ask(player, given.product, given.currency, given.count), given.answer) << given.product;
+        EXPECT_EQ(TryToBuy(player, given.product, given.currency, given.count), given.answer) << given.product;
     for (const int32_t currency : {Coins, Gems, Dust})
         EXPECT_EQ(player.BackendHas(currency), 0) << currency;
 }
@@ -122,22 +126,23 @@ TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
 TEST(Shop, GivesTournamentPrizesOnlyForWins)
 {
     PlayerOfTest player;
+    const RewardFunction reward = MakeRewardFunction(*player.backend);
     const auto win = [&](int matches, double secondsEach) {
         for (int match = 0; match < matches; ++match) {
             EndStateForPlayerProtoT end;
             end.Status = PlayerEndGameStatusProto::Won;
-            MakeRewardFunction (*player.backend)({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end);
+            reward({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end); // as in tournaments
             player.Pass(secondsEach);
         }
     };
-    const auto claim = [&](const char* prize) { return Ask(player, prize, "1", 0); };
+    const auto claim = [&](const char* prize) { return TryToBuy(player, prize); };
     win(12, 1);
     EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "nobody wins twelve matches in as many seconds";
     win(11, 60);
     EXPECT_EQ(claim("bundle_rare_card"), "bought");
     EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "the first entry is free, and its prize wasn't given";
 
-    ASSERT_EQ(Ask(player, "TournamentEntry_wood", "1", 0), "bought");
+    ASSERT_EQ(TryToBuy(player, "TournamentEntry_wood"), "bought");
     EXPECT_EQ(claim("deposit_50_coins_wood"), "not_due") << "wins counted for a second prize";
     win(2, 60);
     EXPECT_EQ(claim("deposit_50_coins_wood"), "bought");
@@ -154,14 +159,14 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     for (const LevelConfig& level : *game.levels)
         if (level.level < LevelWithoutCards(game)) state.userExperience += level.deltaXP;
     player.backend->GetPlayers().WriteDocument(player.id, Players::PublicReadDocument, WriteJson(state));
-    EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "bought");
-    EXPECT_EQ(Ask(player, "level_up_coins", "1", 0), "not_due");
+    EXPECT_EQ(TryToBuy(player, "level_up_coins"), "bought");
+    EXPECT_EQ(TryToBuy(player, "level_up_coins"), "not_due");
     EXPECT_EQ(player.BackendHas(Coins), 100);
 
     player.backend->GetPlayers().GetBooks().Claim(player.id, InvitedFriendsRule, "4711", player.now);
-    EXPECT_EQ(Ask(player, "InviteFriendsReward_2", "1", 0), "not_due");
-    EXPECT_EQ(Ask(player, "InviteFriendsReward_1", "1", 0), "bought");
-    EXPECT_EQ(Ask(player, "InviteFriendsReward_1", "1", 0), "not_due");
+    EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_2"), "not_due");
+    EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_1"), "bought");
+    EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_1"), "not_due");
 
     const auto claim = [&](const char* task) {
         const int64_t before = player.BackendHas(Gems);
@@ -179,9 +184,9 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
 
     player.now = 1'774'000'000'000; // in March 2026, when the gift for spring is given
     player.StartGame();
-    EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "bought");
-    EXPECT_EQ(Ask(player, "deposit_10_gems_spring", "1", 0), "not_due");
-    EXPECT_EQ(Ask(player, "deposit_10_gems_summer", "1", 0), "not_due");
+    EXPECT_EQ(TryToBuy(player, "deposit_10_gems_spring"), "bought");
+    EXPECT_EQ(TryToBuy(player, "deposit_10_gems_spring"), "not_due");
+    EXPECT_EQ(TryToBuy(player, "deposit_10_gems_summer"), "not_due");
 }
 
 TEST(Shop, RewardsTasksAsTheSettingsSay)
@@ -244,7 +249,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
 
     books.Book(player.id, Gems, 60, "test", player.now);
-    EXPECT_EQ(Ask(player, "StarterPack", "10", 3), "already_owned") << "an offer was sold three times";
+    EXPECT_EQ(TryToBuy(player, "StarterPack", InGems, 3), "already_owned") << "an offer was sold three times";
     books.Book(player.id, Gems, -60, "test", player.now);
     for (int attempt = 0; attempt < 2; ++attempt) {
         player.Claim("StarterPack");
