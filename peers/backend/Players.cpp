@@ -90,7 +90,7 @@ int64_t Players::FindByName(const std::string& username)
 {
     const std::string key = ToUpperCase(username);
     auto rows = m_database.Run("SELECT id FROM players WHERE username = ?", {key});
-    // Without the number, only one player may have the name. "$" is the character after "#": this finds "NAME#...".
+    // If the number was left out, only one player may have the name. This finds every "NAME#…", as "$" follows "#".
     if (rows.empty())
         rows = m_database.Run("SELECT id FROM players WHERE username > ? AND username < ?", {key + "#", key + "$"});
     return rows.size() == 1 ? rows[0].Integer(0) : 0;
@@ -184,8 +184,7 @@ Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 
 int64_t Players::RedeemAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
-    // Once used, a code is stored together with the id of the request. That text is longer, and must not work as a
-    // code.
+    // A used code is stored as a longer text, with the id of the request. That text must not work as a code.
     if (token.size() != AccountTokenLength) return 0;
     const std::string redeemed = token + " " + (requestId.empty() ? NewGuid() : requestId);
     const auto rows =

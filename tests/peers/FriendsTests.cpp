@@ -196,9 +196,11 @@ TEST_F(FriendsTest, AMatchResultMarksNoMessageAsRead)
 {
     Chats& chats = backend->GetChats();
     const int64_t thread = chats.FindOrStart({ann.id, bob.id});
-    const auto write = [&](const Player& author, bool isResult) {
-        chats.Write(thread, author.id, isResult ? "score_board" : "Well?",
-                    isResult ? Chats::WrittenBy::Game : Chats::WrittenBy::Player, now);
+    const auto writeMessage = [&](const Player& author) {
+        chats.Write(thread, author.id, "Well?", Chats::WrittenBy::Player, now);
+    };
+    const auto writeResult = [&](const Player& author) {
+        chats.Write(thread, author.id, "score_board", Chats::WrittenBy::Game, now);
     };
     // One character for each message: "+" if Ann has seen it, "-" if it is new.
     const auto seenByAnn = [&] {
@@ -207,19 +209,19 @@ TEST_F(FriendsTest, AMatchResultMarksNoMessageAsRead)
             seen += line.SeenByRequestingUser ? '+' : '-';
         return seen;
     };
-    write(ann, true);
+    writeResult(ann);
     EXPECT_EQ(seenByAnn(), "+") << "the result that Ann's device has written is new to her";
-    write(bob, true);
-    write(ann, true);
+    writeResult(bob);
+    writeResult(ann);
     EXPECT_EQ(seenByAnn(), "+-+") << "another player's result makes the next one new";
-    write(bob, false);
-    write(ann, true);
+    writeMessage(bob);
+    writeResult(ann);
     EXPECT_EQ(seenByAnn(), "+-+--");
-    write(ann, false);
-    write(ann, true);
+    writeMessage(ann);
+    writeResult(ann);
     EXPECT_EQ(seenByAnn(), "+-+--++") << "Ann has answered, but her messages are still new to her";
-    write(bob, false);
-    write(ann, true);
+    writeMessage(bob);
+    writeResult(ann);
     chats.MarkAsRead(thread, ann.id);
     EXPECT_EQ(seenByAnn(), "+++++++--") << "messages count as read that Ann's device didn't have yet";
     chats.MarkAsRead(thread, ann.id);

@@ -194,7 +194,10 @@ TEST(Shop, RewardsTasksAsTheSettingsSay)
     PlayerOfTest player;
     Configuration configuration(2027);
     const auto isPaid = [&](const char* product, int64_t now) {
-        return ClaimFreeProduct({configuration, player.backend->GetPlayers().GetBooks(), player.id, 0, now},
+        return ClaimFreeProduct({.configuration = configuration,
+                                 .books = player.backend->GetPlayers().GetBooks(),
+                                 .player = player.id,
+                                 .now = now},
                                 *configuration.catalogue->Find(product));
     };
     configuration.game.overrideDaily = true; // tasks end at midnight

@@ -106,7 +106,7 @@ protected:
     std::mutex lock;
     RealtimeServers servers{lock, {.maxTurns = 2}};
     std::shared_ptr<Room> room;
-    Client first, second;
+    Client first, second; // in the order of their turns
 };
 
 } // namespace
@@ -161,13 +161,17 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlay)
     servers.Update(Start + 2000);
     second.SendState(booster);
     EXPECT_EQ(first.TakeGameState()->CurrentTurnWillEndAtTick, Start + 96'000) << "a booster doesn't prolong the turn";
+}
 
-    second.Submit(*next, 20);
+TEST_F(RoomTest, EndsAfterTheLastTurnAndClosesLater)
+{
+    first.Submit(*first.TakeGameState(), 10);
+    second.Submit(*second.TakeGameState(), 20);
     EXPECT_EQ(first.TakeState<EndStateProto>("EndState")->Player1EndState->Status, PlayerEndGameStatusProto::Lost);
     second.Take();
     servers.Update(Start + 60'000);
     EXPECT_TRUE(second.Take().empty()) << "the room was closed while the players may still send emotes";
-    servers.Update(Start + 63'000);
+    servers.Update(Start + 60'001);
     EXPECT_EQ(second.TakeTypes(), std::vector{MessageType::RoomClosed});
 
     second.Reconnect();
