@@ -22,6 +22,7 @@ public:
     std::vector<std::string> List() const; // sorted
     bool Has(std::string_view name) const;
     std::optional<std::string> Read(std::string_view name) const;
+    // Returns false, and leaves the old file, if the name is invalid or the disk is full or locked.
     bool Write(std::string_view name, std::string_view bytes, Flush flush = Flush::Now) const;
     bool Delete(std::string_view name) const; // whether there was such a file
 

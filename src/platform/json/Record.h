@@ -72,13 +72,14 @@
 // A text that may be null in JSON.
 using OptionalText = std::optional<std::string>;
 
-// The whole text as one value; empty, with the reason, when it isn't JSON or doesn't fit.
+// Reads a value from a JSON text. Returns nothing if the text isn't JSON or doesn't fit the type; `error` then gives
+// the reason.
 template <typename T>
 std::optional<T> ReadJson(std::string_view text, std::string* error = nullptr);
 template <typename T>
 std::string WriteJson(const T& value);
 
-// The name of an enumerator, or its number.
+// The name of an enumerator, or its number if ENUMERATORS doesn't name it.
 template <typename T>
     requires std::is_enum_v<T>
 std::string EnumeratorName(T value);

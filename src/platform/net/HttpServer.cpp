@@ -179,6 +179,7 @@ void HttpServer::DisconnectSlowClients(const std::stop_token& end)
     while (!end.stop_requested()) {
         while (!m_deadlines.empty() && m_deadlines.front().end < std::chrono::steady_clock::now())
             DisconnectSlowest();
+        // Waits for a second, or until the server is destroyed.
         m_stopRequested.wait_for(lock, end, std::chrono::seconds(1), [] { return false; });
     }
 }

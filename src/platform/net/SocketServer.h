@@ -61,8 +61,8 @@ private:
 
     int m_port = 0;
     int m_listener = -1;
-    int m_wake = -1;
-    int m_events = -1;
+    int m_wake = -1;   // an event that is set by `Wake`
+    int m_events = -1; // the epoll handle
     // Set while no clients are accepted, for lack of file handles.
     std::optional<std::chrono::steady_clock::time_point> m_acceptPauseEnd;
     std::chrono::steady_clock::time_point m_nextFullWarning; // the earliest time to log that lack again

@@ -20,6 +20,8 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     Sequence root;
     Sequence::Handle innermost;
     SequenceWait* wait = nullptr; // what the innermost coroutine waits for
+    // When the wait began, by `Time::FrameCount` and by the runner's `endOfFrameCount`: it can't be over before the
+    // next.
     int64_t waitingSinceFrame = 0;
     int64_t waitingSinceEndOfFrame = 0;
     bool running = false;
@@ -91,11 +93,12 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
 
 namespace {
 
+// Resumes the started sequences of a world when their waits are over.
 struct SequenceRunner {
     std::vector<std::shared_ptr<SequenceState>> states;
     int64_t endOfFrameCount = 0;
 
-    // Resumes the sequences whose wait is over, in the phase `Sequences` or `EndOfFrame` of a step.
+    // Called in the phases `Sequences` and `EndOfFrame` of a step.
     void Resume(StepPhase phase)
     {
         const bool atEndOfFrame = phase == StepPhase::EndOfFrame;

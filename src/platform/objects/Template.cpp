@@ -129,6 +129,7 @@ private:
     {
         Attempt([&] {
             if (!json.IsObject()) throw JsonError(json, "expects an object");
+            // "about" holds a comment by the author; the others are read below and in `BuildChild`.
             for (size_t i = 0; i < json.Size(); ++i)
                 if (const std::string_view name = json.Name(i); name != "components" && name != "children" &&
                                                                 name != "template" && name != "set" && name != "about")
@@ -184,7 +185,7 @@ private:
         return copy;
     }
 
-    // Sets the layer of all objects in the tree that name none themselves.
+    // Sets the layer of all objects in the tree that are still on the layer "Default".
     static void InheritLayer(SceneObject& object, std::string_view layer)
     {
         if (object.GetLayer() == "Default") object.SetLayer(layer);

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Dates as texts. As numbers they are milliseconds since 1970. No function converts between time zones: a date is in
-// the same one as text and as number.
+// Dates as texts and as numbers, which are milliseconds since 1970. These functions know no time zones: a text in local
+// time gives a number in local time, and the other way round.
 
 // Reads "2026-07-01T18:00:00", "2026-07-01 18:00:00", "07/01/2026 18:00:00", or the day alone. Returns nothing if the
 // text is no such date.

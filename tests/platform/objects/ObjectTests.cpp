@@ -16,7 +16,7 @@ const WorldValue<std::vector<std::string>> s_calls;
 // Records in `s_calls` which of its hooks are called, and runs the function that a test has set for a hook in `m_at`.
 class Witness : public Component {
 public:
-    std::string m_label = "?";
+    std::string m_label = "?"; // until `AddWitness` has set another, which is after OnWake and OnEnable
     std::map<std::string, std::function<void(Witness&)>> m_at;
 
 private:
