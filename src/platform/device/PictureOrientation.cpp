@@ -7,6 +7,9 @@
 
 namespace {
 
+// In JPEG files.
+constexpr uint32_t FileBegin = 0xFFD8, SegmentMark = 0xFF, ExifSegment = 0xE1, PictureSegment = 0xDA;
+
 constexpr uint16_t OrientationTag = 0x0112;
 // What `ReadPictureOrientation` returns for the values 1 to 8 in the file.
 constexpr int OrientationOfExif[] = {0, 4, 1, 5, 7, 2, 6, 3};
@@ -26,7 +29,8 @@ struct NumberReader {
     }
 };
 
-// `exif` is the list of facts about the picture that the camera has put into the file.
+// `exif` is what the camera has noted about the picture: the offset of a directory, which has a count and then entries
+// of 12 bytes, each with a tag at the beginning and a value at byte 8.
 int ReadExif(std::span<const std::byte> exif)
 {
     const NumberReader file{exif, exif.size() > 1 && exif[0] == std::byte{'I'}};
@@ -47,14 +51,14 @@ int ReadPictureOrientation(std::span<const std::byte> file)
 {
     constexpr std::string_view ExifMark{"Exif\0\0", 6};
     const NumberReader jpeg{file};
-    if (jpeg.Read(0, 2) != 0xFFD8) return 0;
-    for (size_t offset = 2; jpeg.Read(offset, 1) == 0xFF;) {
+    if (jpeg.Read(0, 2) != FileBegin) return 0;
+    for (size_t offset = 2; jpeg.Read(offset, 1) == SegmentMark;) {
         const uint32_t kind = jpeg.Read(offset + 1, 1);
         const size_t length = jpeg.Read(offset + 2, 2);
-        if (kind == 0xDA || length < 2 || length > file.size() - offset - 2)
-            return 0; // damaged, or at the picture itself
+        const bool isDamaged = length < 2 || length > file.size() - offset - 2;
+        if (kind == PictureSegment || isDamaged) return 0;
         const auto content = file.subspan(offset + 4, length - 2);
-        if (kind == 0xE1 && content.size() > ExifMark.size() &&
+        if (kind == ExifSegment && content.size() > ExifMark.size() &&
             std::memcmp(content.data(), ExifMark.data(), ExifMark.size()) == 0)
             return ReadExif(content.subspan(ExifMark.size()));
         offset += 2 + length;

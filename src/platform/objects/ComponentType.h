@@ -10,7 +10,7 @@
 
 class Component;
 
-// Which of the hooks for every component a class overrides. The others aren't called, so they cost nothing.
+// Which of these three hooks of `Component` a class overrides. The others aren't called, so they cost nothing.
 struct ComponentHooks {
     bool start = false;
     bool update = false;

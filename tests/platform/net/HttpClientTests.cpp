@@ -12,6 +12,7 @@
 
 namespace {
 
+// What the server of these tests answers.
 HttpReply Answer(const HttpRequest& request)
 {
     if (request.url == "/echo")
@@ -73,16 +74,17 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
 
 TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
 {
-    // `Answer` replies with the picture's file name, type and content, and with the name.
+    // The answer is "FILE NAME,CONTENT TYPE,CONTENT,NAME", from the parts "picture" and "name" that the server has
+    // read.
     const std::string name = "--B\r\nContent-Disposition: form-data; name=\"name\"\r\n\r\nAda\r\n";
     const std::string picture = "--B\r\nContent-Type: image/png\r\nContent-Disposition: form-data; filename=\"a\"; "
                                 "name=\"picture\"\r\n\r\n\r\n--b\r\n\r\n";
     const std::tuple<const char*, std::string, const char*> cases[] = {
         {"boundary=B", name + picture + "--B--\r\n", "a,image/png,\r\n--b\r\n,Ada"},
-        {"boundary=B", name + picture, ",,,Ada"},
+        {"boundary=B", name + picture, ",,,Ada"}, // the last part has no end
         {"boundary=B", "--B\r\n\r\nnameless\r\n--B\r\n--B" + name + "--B--", ",,,Ada"},
-        {"boundary=B", name.substr(1), ",,,"},
-        {"boundary=C", name + "--B--", ",,,"},
+        {"boundary=B", name.substr(1), ",,,"}, // doesn't begin with the boundary
+        {"boundary=C", name + "--B--", ",,,"}, // has another boundary
         {"", name + "--B--", ",,,"},
     };
     for (const auto& [boundary, body, parts] : cases)
