@@ -125,13 +125,13 @@ HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 
 int Backend::PostPicture(const std::string& upload, const std::string& picture)
 {
-    const auto locked = [this](const auto& action) {
+    const auto withLock = [this](const auto& action) {
         const std::lock_guard guard(m_lock);
         return action();
     };
-    if (!locked([&] { return m_pictures.IsUploadOpen(upload); })) return 403;
-    if (!Pictures::IsUsable(picture)) return 400; // not locked: this takes time, and the matches go on meanwhile
-    return locked([&] { return m_pictures.StoreUpload(upload, picture); }) ? 204 : 403;
+    if (!withLock([&] { return m_pictures.IsUploadOpen(upload); })) return 403;
+    if (!Pictures::IsUsable(picture)) return 400; // without the lock: this takes time, and the matches go on meanwhile
+    return withLock([&] { return m_pictures.StoreUpload(upload, picture); }) ? 204 : 403;
 }
 
 HttpReply Backend::FollowInvitation(const std::string& code, const std::string& address)
@@ -154,10 +154,11 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{m_players, lock, 0, Now(), address};
-    m_privacy.DeleteDuePlayers(call.now, [&](int64_t player) { // players who use the game right now are deleted later
+    const auto isPlaying = [&](int64_t player) {
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);
-    });
+    };
+    m_privacy.DeleteDuePlayers(call.now, isPlaying);
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
         if (m_players.FindBySession((*json)["session"].AsText()) != call.userId || call.userId == 0)

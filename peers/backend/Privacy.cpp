@@ -38,10 +38,10 @@ std::string WrapLines(std::string_view text)
     return lines;
 }
 
-std::string WriteEmail(const std::string& email, const HelpDesk::CopyEmail& texts, std::string_view attachment)
+std::string WriteEmail(const std::string& recipient, const HelpDesk::CopyEmail& texts, std::string_view attachment)
 {
     const std::string border = ToHex(Crypto::RandomBytes(16)), part = "--" + border;
-    return "To: " + email + "\r\nSubject: =?utf-8?B?" + ToBase64(texts.subject) +
+    return "To: " + recipient + "\r\nSubject: =?utf-8?B?" + ToBase64(texts.subject) +
            "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + border + "\"\r\n\r\n" + part +
            "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
            WrapLines(ToBase64(texts.text)) + part +
@@ -134,12 +134,12 @@ void Privacy::CancelRemoval(int64_t player)
     UpdateNextRemoval();
 }
 
-void Privacy::DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isBusy)
+void Privacy::DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isPlaying)
 {
     if (now < m_nextRemoval) return;
     for (const Database::Row& row : m_database.Run("SELECT player FROM privacy WHERE forgotten <= ?", {now}))
         try {
-            if (!isBusy(row.Integer(0))) DeletePlayer(row.Integer(0));
+            if (!isPlaying(row.Integer(0))) DeletePlayer(row.Integer(0));
         } catch (const std::exception& error) { // such as a full disk; the next request tries again
             Debug::LogException(error);
         }

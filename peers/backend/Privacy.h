@@ -37,8 +37,8 @@ public:
     void RequestRemoval(int64_t player, int64_t now);
     void CancelRemoval(int64_t player);
 
-    // Deletes the players who have asked for it long enough ago. Those who are busy are deleted at a later call.
-    void DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isBusy);
+    // Deletes the players who have asked for it long enough ago. Those who are playing now are deleted at a later call.
+    void DeleteDuePlayers(int64_t now, const std::function<bool(int64_t player)>& isPlaying);
 
 private:
     void DeletePlayer(int64_t player);

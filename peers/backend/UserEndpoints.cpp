@@ -130,10 +130,10 @@ void AddUserEndpoints(Backend& backend)
         [&backend](const RequestAutoRegister& request, BackendCall& call) { return Register(backend, request, call); });
     backend.Answer<RequestLogin>(LogIn);
     backend.Answer<RequestGenerateAccountToken>([](const RequestGenerateAccountToken&, BackendCall& call) {
-        const Players::AccountToken token = call.players.MakeAccountToken(call.userId, call.now);
+        const Players::AccountToken issued = call.players.MakeAccountToken(call.userId, call.now);
         AccountTokenResponse response;
-        response.token = token.token;
-        response.expiration = token.expiration;
+        response.token = issued.token;
+        response.expiration = issued.expiration;
         return response;
     });
     backend.Answer<RequestReadUserWithAccountToken>(

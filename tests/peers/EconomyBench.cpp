@@ -60,9 +60,9 @@ private:
             m_winsSinceLongTask = 0;
             m_nextLongTask = m_player.now + 20 * Times::MillisecondsPerHour;
         }
-        // What the two cost.
-        if (CommerceMethods::AvailableGems() >= 60) Open("booster_pack_premium_picker");
-        if (CommerceMethods::AvailableCoins() >= 1250) m_player.Buy("gem_pack_2");
+        constexpr int64_t CardPackInGems = 60, GemPackInCoins = 1250; // the prices
+        if (CommerceMethods::AvailableGems() >= CardPackInGems) Open("booster_pack_premium_picker");
+        if (CommerceMethods::AvailableCoins() >= GemPackInCoins) m_player.Buy("gem_pack_2");
         m_player.Settle();
     }
     void Open(const char* pack)

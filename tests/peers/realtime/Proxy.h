@@ -35,7 +35,7 @@ public:
     }
 
     int GetPort() const { return m_port; }
-    // While on, nothing is passed on. It isn't lost, and follows afterwards.
+    // While `holds` is true, the proxy keeps all data back. None of it is lost.
     void Hold(bool holds) { m_holds = holds; }
     // Closes all connections.
     void Cut() { m_cuts = true; }
