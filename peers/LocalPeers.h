@@ -14,7 +14,8 @@ class LocalPeers {
 public:
     // Returns the servers of the current world, and makes them at first use. Their data lies in the world's folder.
     static LocalPeers& Current();
-    // Lets the current world use this backend, which another world may have made. Tests let several players meet so.
+    // Lets the current world use this backend, which another world may have made. Tests use this to let several players
+    // meet.
     static void Join(std::shared_ptr<Backend> backend);
 
     explicit LocalPeers(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}

@@ -6,7 +6,7 @@ using OstrelConnector::Item;
 
 namespace {
 
-// No client is expected to repeat a request after a longer time.
+// Older answers are deleted, as no client is expected to repeat a request so late.
 constexpr int64_t AnswerLifetime = 90 * Times::MillisecondsPerDay;
 
 } // namespace
