@@ -174,7 +174,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     player.StartGame();
     EXPECT_EQ(CommerceMethods::AvailableGems(), 10);
     for (int visit = 0; visit < 3; ++visit) {
-        player.PassHours(73);
+        player.PassHours(73); // packs are refunded after three days
         player.StartGame();
         EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
     }
@@ -192,7 +192,8 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     books.Book(player.id, Gems, 30, "test", player.now);
     books.Book(player.id, Coins, 450, "test", player.now);
     player.StartGame();
-    const auto endGame = [&] {
+    // Before the backend has answered.
+    const auto restartGame = [&] {
         Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
         player.Pass(1);
         player.StartGame();
@@ -205,13 +206,13 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     TournamentMethods::SetBoosterAsConsumed(*card);
     player.Settle();
     TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
-    endGame();
+    restartGame();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 0);
 
     HaveWon(*player.backend, 6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
-    endGame();
+    restartGame();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);
     EXPECT_EQ(player.CountCards(), 4);
 
@@ -221,14 +222,14 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     player.Settle();
     player.Claim("daily_quest_short");
     player.Buy("quest_pack");
-    endGame();
+    restartGame();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 880);
     for (const int task : {0, 1})
         EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(task).ActiveChallenge, "")
             << "a claimed task is still active";
 
     player.Claim("StarterPack");
-    endGame();
+    restartGame();
     EXPECT_EQ(player.BackendHas(Gems), 8);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
