@@ -75,7 +75,7 @@ void KnownPlayer::RestoreIn(Backend& backend)
         PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(),
                                    Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey));
     const auto user = files->Get<TarnwickUser>("player"); // who may belong to another backend, if that was used last
-    const int64_t player = Preferences::Current().Get(OwnBackend::Player, user ? user->userId : 0);
+    const int64_t player = Preferences::Current().Get(OwnBackend::PlayerIdKey, user ? user->userId : 0);
     if (player == 0) return;
     players.GetDatabase().RunInTransaction([&] {
         players.CreateWithId(player, Device::Current().GetId());

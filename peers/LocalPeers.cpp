@@ -22,7 +22,7 @@ const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
 // The menus then tell the player that data was lost.
 void RememberDamage()
 {
-    Preferences::Current().Set(OwnBackend::WasDamaged, 1);
+    Preferences::Current().Set(OwnBackend::WasDamagedKey, 1);
     Preferences::Current().Save();
 }
 
@@ -34,9 +34,9 @@ std::shared_ptr<Backend> MakeBackend()
     options.database = world.DataFolder() / "backend.sqlite";
     options.botAfter = 2'000; // not longer, as no other player can connect to this backend
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
-    options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, Players::RandomFirstId());
+    options.firstPlayerId = Preferences::Current().Get(OwnBackend::PlayerIdKey, Players::RandomFirstId());
     if (!world.Options().inRealTime) { // a test, which has to run the same each time
-        options.firstPlayerId = Preferences::Current().Get(OwnBackend::Player, 1);
+        options.firstPlayerId = Preferences::Current().Get(OwnBackend::PlayerIdKey, 1);
         options.clock = &ServerScope::UtcNow;
         options.random = [source = std::make_shared<std::mt19937>(world.Options().randomSeed)] { return (*source)(); };
     }

@@ -83,7 +83,7 @@ void BoosterCardReveal::ShowDailyCard()
     const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
     if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
     // A player who comes back before the answer keeps waiting for it, and can't pay twice.
-    m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsAwaited(m_product->name);
+    m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsPending(m_product->name);
     SetBuyable(!isOwned && !m_waitingForPurchase);
     AnimateCard(m_scaleFactorDailyCard);
 }

@@ -57,7 +57,7 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
     const ProductRef product = GetChallengeProduct(progress, 0);
-    if (product && Purchases::IsAwaited(product->name)) return; // that answer opens the box
+    if (product && Purchases::IsPending(product->name)) return; // that answer opens the box
     Claim(product, [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
                     games = progress.GamesPlayed](const Awarded& awarded) {
         if (whenClaimed) whenClaimed();

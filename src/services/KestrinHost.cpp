@@ -30,8 +30,8 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* AppVersion = "1.0.0";
-constexpr float ConnectAgainAfter = 2; // seconds
-constexpr float AskAgainAfter = 5;
+constexpr float ConnectRetryDelay = 2; // seconds
+constexpr float RequestRetryDelay = 5;
 
 const bool s_isProductionBuild = !Debug::ShowLogs(); // set before `--debug` is read
 
@@ -80,7 +80,7 @@ void KestrinHost::OnWake()
     Singleton::OnWake();
 }
 
-// Tries until it works: the backend inside the game needs room on the disk, and may have to wait for it.
+// Retries until a backend is there: the one inside the game can't start while the disk is full.
 void KestrinHost::Connect()
 {
     try {
@@ -89,14 +89,14 @@ void KestrinHost::Connect()
         m_queue->Executor = std::move(executor);
     } catch (const std::exception& exception) {
         Debug::LogException(exception);
-        CallLater(ConnectAgainAfter, [this] { Connect(); });
+        CallLater(ConnectRetryDelay, [this] { Connect(); });
     }
 }
 
 void KestrinHost::OnStart()
 {
     Singleton::OnStart();
-    // After the login's own receiver, and after the queue has taken the session.
+    // The queue calls this after the login's own receiver, and once it has the new session itself.
     m_queue->ListenToRequests<RequestLogin>([this](std::type_index, const auto&) { OnLogin(); });
     Ostrel::AddTypeTransition<User, TarnwickUser>();
     Ostrel::AddTypeTransition<SessionUser, TarnwickUser>();
@@ -126,20 +126,21 @@ std::string KestrinHost::GetPlatform() { return BuildEnvironment::IsForAmazon() 
 
 void KestrinHost::ReInit() { UserMethods::Init(); }
 
-void KestrinHost::AskAgain(std::function<void()> ask)
+void KestrinHost::RetryLater(std::function<void()> sendRequest)
 {
-    CallLater(AskAgainAfter, [ask = std::move(ask)] {
-        if (UserMethods::LoggedIn()) ask();
+    CallLater(RequestRetryDelay, [sendRequest = std::move(sendRequest)] {
+        if (UserMethods::LoggedIn()) sendRequest();
     });
 }
 
-// The queue has just taken the stored requests of an earlier run of the game. The documents are read before their
-// answers change them, and the settings before the documents: they hold the time, and the layouts of documents that
-// this game knows.
+// Reads the settings, then the player's documents. Both go to the front of the queue, the later call before the earlier
+// one. They are thus read before the queue sends the stored requests of an earlier run of the game, whose answers
+// change the documents. The settings come first because they hold the server's time, and the document layouts that this
+// version of the game knows.
 void KestrinHost::OnLogin()
 {
     if (OwnBackend::GetServerAddress().empty()) {
-        Preferences::Current().Set(OwnBackend::Player, m_queue->UserId);
+        Preferences::Current().Set(OwnBackend::PlayerIdKey, m_queue->UserId);
         Preferences::Current().Save();
     }
     UserMethods::ReadDocuments();

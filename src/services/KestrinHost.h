@@ -32,7 +32,7 @@ public:
     static bool IsProductionBuild();
     // Like `IsProductionBuild`, but false if the game was started with `--debug`.
     static bool IsProduction() { return !Debug::ShowLogs(); }
-    // The backend stays the one that was chosen when the host woke.
+    // Changes what `IsProduction` returns. The game keeps the backend that it chose when it started.
     static void SetProduction(bool production) { Debug::SetProduction(production); }
 
     bool IsOfficeBuild() const { return m_officeBuild; }
@@ -46,11 +46,12 @@ public:
     // Where this device gets the game from; empty where no store has it.
     const std::string& GetStoreLink() const;
 
-    // Logs in again: after a long sleep, or as the player of an account that was linked.
+    // Logs in again: after a long sleep, or as another player, whose account was linked to this device.
     void ReInit();
 
-    // Calls `ask` after some seconds, if a player is still logged in. For answers that the game can't do without.
-    void AskAgain(std::function<void()> ask);
+    // Calls `sendRequest` after some seconds, if a player is still logged in. For answers that the game can't do
+    // without.
+    void RetryLater(std::function<void()> sendRequest);
 
     // Uploads the picture as the player's portrait. The receiver is called when that is done, or with an error.
     void UploadImage(const Texture& picture,
@@ -79,6 +80,7 @@ private:
 
     void OnLogin();
     void Connect();
+    // Returns the backend's address, and sets `executor` to what sends requests there.
     std::string ChooseBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
 
     std::shared_ptr<OstrelConnector::IPersistence> m_persistence;

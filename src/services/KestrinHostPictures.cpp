@@ -8,7 +8,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// The backend sends its own addresses without a host.
+// Addresses on the backend itself come without a host.
 std::string FullAddress(const QueueExecutor& queue, const std::string& url)
 {
     if (!url.starts_with('/')) return url;
@@ -22,16 +22,16 @@ void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageU
     const std::vector<std::byte> jpeg = picture.EncodeJpeg();
     std::string bytes(reinterpret_cast<const char*>(jpeg.data()), jpeg.size());
     m_queue->QueueRequest(RequestUserImageUpload(), [this, bytes = std::move(bytes), receiver = std::move(receiver)](
-                                                        const std::shared_ptr<UserImageUpload>& place,
+                                                        const std::shared_ptr<UserImageUpload>& upload,
                                                         const std::shared_ptr<Error>& error) {
-        if (!place) return receiver(nullptr, error);
-        const auto complete = [this, place, receiver](const HttpReply& reply) {
+        if (!upload) return receiver(nullptr, error);
+        const auto complete = [this, upload, receiver](const HttpReply& reply) {
             if (!reply.error.empty() || reply.status >= 400)
                 return receiver(nullptr, std::make_shared<Error>("The picture could not be sent"));
             m_queue->QueueRequest(RequestUserImageUploadComplete(),
-                                  [place, receiver](const auto&, const auto& error) { receiver(place, error); });
+                                  [upload, receiver](const auto&, const auto& error) { receiver(upload, error); });
         };
-        HttpRequest form = UserImageUtils::CreateProfileImageUploadWWW(*place, bytes);
+        HttpRequest form = UserImageUtils::CreateProfileImageUploadWWW(*upload, bytes);
         form.url = FullAddress(*m_queue, form.url);
         m_queue->Executor->Send(std::move(form), WhileAlive(this, complete));
     });

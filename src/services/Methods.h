@@ -10,7 +10,7 @@ namespace OstrelConnector {
 class ClientPushHandler;
 }
 
-// The connector's objects, as `KestrinHost` holds them. All are null while there is no host.
+// The connector's objects, which `KestrinHost` owns. All are null while there is no host.
 class Methods {
 public:
     static OstrelConnector::QueueExecutor* QueueExecutor();
@@ -19,5 +19,5 @@ public:
     static OstrelConnector::ClientPushHandler* ClientPushHandler();
 };
 
-// The argument `limitedRetries` of `QueueRequest`, for requests whose answer a player is waiting for.
-inline constexpr bool PlayerWaits = true;
+// For the parameter `limitedRetries` of `QueueRequest`: a player is waiting for the answer, and is told if none comes.
+inline constexpr bool LimitedRetries = true;

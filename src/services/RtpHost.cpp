@@ -56,7 +56,7 @@ void RtpHost::AbortActiveLifeCycleHandler()
 
 void RtpHost::OnUpdate()
 {
-    const auto handler = m_activeLifeCycleHandler; // a listener may start another one
+    const auto handler = m_activeLifeCycleHandler; // a listener may start another life cycle
     if (!handler) return;
     handler->Pump();
     if (handler != m_activeLifeCycleHandler) return;

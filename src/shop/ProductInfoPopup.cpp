@@ -72,9 +72,9 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
 bool ProductInfoPopup::IsAwaited() const
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
-    return Purchases::IsOrdered(m_product->name) ||
-           (m_type == StoreCellType::EnergyPack &&
-            (Purchases::IsOrdered(config.UnlimitedEnergySmall) || Purchases::IsOrdered(config.UnlimitedEnergyBig)));
+    return Purchases::IsPendingInAnyRun(m_product->name) ||
+           (m_type == StoreCellType::EnergyPack && (Purchases::IsPendingInAnyRun(config.UnlimitedEnergySmall) ||
+                                                    Purchases::IsPendingInAnyRun(config.UnlimitedEnergyBig)));
 }
 
 bool ProductInfoPopup::IsRefillAll() const

@@ -33,7 +33,7 @@ public:
     void SetUpStarterPack(Product starterPackProduct);
     float GetHeight() const { return m_height; }
     // It stays while it is being paid or handed over, even if it couldn't be bought any more.
-    bool IsBusy() const { return Purchases::IsAwaited(m_product->name) || m_claim.IsRunning(); }
+    bool IsBusy() const { return Purchases::IsPending(m_product->name) || m_claim.IsRunning(); }
 
     // Things that last come first, then money; what can't be shown is left out.
     static std::vector<OstrelConnector::CommerceBundleConfigEntry>

@@ -154,7 +154,7 @@ bool TournamentActiveView::IsOneTimeRewardOnItsWay() const
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
     return rewards && std::ranges::any_of(*rewards, [](const TournamentReward& reward) {
-               return Purchases::IsAwaited(reward.m_parentProduct);
+               return Purchases::IsPending(reward.m_parentProduct);
            });
 }
 

@@ -97,12 +97,12 @@ void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
 // had been played to its end.
 void TournamentView::SetTournamentGameLostIfActiveGame()
 {
-    const auto match = MatchStakes::GetCupMatch();
-    if (match == CupMatch::None) return;
-    MatchStakes::SetCupMatch(CupMatch::None);
+    const auto match = MatchStakes::GetTournamentMatch();
+    if (match == TournamentMatch::None) return;
+    MatchStakes::SetTournamentMatch(TournamentMatch::None);
     MatchStakes::Save();
     if (!TournamentHelper::IsTournamentActive()) return; // claimed on another device: the next run begins anew
-    const bool won = match == CupMatch::Won;
+    const bool won = match == TournamentMatch::Won;
     TournamentMethods::m_previousTournamentGameWasWon = won;
     TWUserState& run = UserMethods::PlayerState();
     ++(won ? run.TournamentWins : run.TournamentLosses);

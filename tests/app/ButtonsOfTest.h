@@ -187,7 +187,7 @@ private:
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {
             OpenPage(0);
             TapProduct(product);
-            const bool isBought = std::exchange(bought, product) == product && !Purchases::IsAwaited(product);
+            const bool isBought = std::exchange(bought, product) == product && !Purchases::IsPending(product);
             return isBought ? nullptr : Scenes::Find(button);
         };
     }

@@ -202,7 +202,7 @@ TEST_F(WayBack, ThePlayerIsToldOfTheDamageOnce)
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
     UserMethods::PlayerState().TutorialPlayed = true;
-    Preferences::Current().Set(OwnBackend::WasDamaged, 1);
+    Preferences::Current().Set(OwnBackend::WasDamagedKey, 1);
     for (const bool isTold : {true, false}) {
         Scenes::Load("Main");
         menu.world.Run(6);

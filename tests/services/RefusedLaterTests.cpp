@@ -12,7 +12,7 @@ constexpr int64_t NextDay = 30; // hours
 
 TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
 
-void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
+void AddMoney(PlayerOfTest& player, int32_t currency, int64_t amount)
 {
     player.backend->GetPlayers().GetBooks().Book(player.id, currency, amount, "test", player.now);
     CommerceMethods::UpdateAvailableGems();
@@ -20,7 +20,8 @@ void Give(PlayerOfTest& player, int32_t currency, int64_t amount)
     player.Settle();
 }
 
-// Whatever is bought now is answered in a later run of the game. Meanwhile the player goes on on another device.
+// Calls `buy`, ends the game before the backend can answer, and starts it again. Meanwhile the player has played a
+// match on another device.
 void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, int64_t hoursUntilNextStart = 0)
 {
     const auto network = std::make_shared<NetworkOfTest>();
@@ -29,18 +30,19 @@ void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, 
     network->isBroken = true;
     buy();
     player.Pass(1);
-    TWUserState others = UserMethods::PlayerState();
-    others.Version += 10;
-    ++others.GamesPlayed;
-    player.backend->GetPlayers().WriteDocument(player.id, "private_client_read_write_type", WriteJson(others));
+    TWUserState otherDevices = UserMethods::PlayerState();
+    otherDevices.Version += 10;
+    ++otherDevices.GamesPlayed;
+    player.backend->GetPlayers().WriteDocument(player.id, "private_client_read_write_type", WriteJson(otherDevices));
     player.now += hoursUntilNextStart * Times::MillisecondsPerHour;
     player.StartGame();
-    EXPECT_EQ(UserMethods::PlayerState().GamesPlayed, others.GamesPlayed);
+    EXPECT_EQ(UserMethods::PlayerState().GamesPlayed, otherDevices.GamesPlayed);
 }
 
 } // namespace
 
-// The wallet was shown too full, as after spending on another device.
+// The wallet shows more than the player has, as if they had spent coins on another device. The backend refuses the
+// purchase.
 TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
 {
     struct Case {
@@ -56,13 +58,13 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
              Purchases::BuyEnergy(*refill, refill->prices.front(), 1, 5, nullptr);
          },
          [] { return UserMethods::PlayerState().currentEnergy > 5; }},
-        {"a cup",
+        {"a tournament's fee",
          [] {
              TournamentMethods::EnterTournament(Iron());
              TournamentMethods::PayFee(*CommerceMethods::GetProductWithName("TournamentEntry_iron"));
          },
          &TournamentHelper::IsTournamentActive},
-        {"a card of a cup",
+        {"a card that is recharged in a tournament",
          [] {
              TournamentMethods::EnterTournament(Iron());
              TournamentMethods::SetBoosterAsConsumed(*Booster::Load("mirror"));
@@ -85,12 +87,12 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
     }
 }
 
-TEST(AnsweredLater, WhatWasPaidIsThere)
+TEST(AnsweredLater, PurchasesAndChangesTakeEffectAtTheNextStart)
 {
     PlayerOfTest player;
-    Give(player, 10, 30);
+    AddMoney(player, Gems, 30);
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); }, NextDay);
-    EXPECT_EQ(player.BackendHas(10), 0);
+    EXPECT_EQ(player.BackendHas(Gems), 0);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 
     EndBeforeTheAnswer(
@@ -105,7 +107,7 @@ TEST(AnsweredLater, WhatWasPaidIsThere)
         NextDay);
     EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(0).ActiveChallenge, "");
     EXPECT_FALSE(UserMethods::PlayerState().GetDailyChallenge(0).IsCountDownFinished())
-        << "the next task would bring nothing";
+        << "there is no pause before the next challenge";
 
     EndBeforeTheAnswer(player, [] {
         const auto renamed = std::make_shared<TarnwickUser>(*UserMethods::Player());
@@ -115,21 +117,21 @@ TEST(AnsweredLater, WhatWasPaidIsThere)
     EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
 }
 
-// After a long absence the game begins anew. The answer may be there as soon as the device wakes, or come before the
-// player is logged in again.
-TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
+// The device sleeps for so long that the game logs in again. The answer to a purchase comes as soon as the device
+// wakes, or a little later, before the player is logged in.
+TEST(AnsweredLater, APurchaseTakesEffectAfterASleep)
 {
     for (const double delay : {0.2, 3.0}) {
         SCOPED_TRACE(delay);
         PlayerOfTest player;
-        Give(player, 10, 30);
+        AddMoney(player, Gems, 30);
         const auto network = std::make_shared<NetworkOfTest>();
         network->delay = delay;
         Methods::QueueExecutor()->Executor = network;
         EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
         player.Pass(0.1);
         player.Pass(0.1);
-        EXPECT_EQ(player.BackendHas(10), 0);
+        EXPECT_EQ(player.BackendHas(Gems), 0);
         Time::SetUtcNow(player.now + NextDay * Times::MillisecondsPerHour);
         player.Pass(0.5);
         player.Pass(5);
@@ -139,48 +141,49 @@ TEST(AnsweredLater, WhatIsAnsweredAfterASleepIsThere)
     }
 }
 
-// The purchase was carried out, but another has overtaken it since: its first answer is out of date.
-TEST(AnsweredLater, WhatHasComeMeanwhileStays)
+// The backend has carried out a purchase, but its answer was lost. When the backend repeats the answer, another
+// purchase has made it outdated.
+TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
 {
     PlayerOfTest player;
-    Give(player, 10, 100);
-    Give(player, 11, 500);
+    AddMoney(player, Gems, 100);
+    AddMoney(player, Dust, 500);
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("coin_pack_1"));
     player.Pass(1);
     player.Pass(1);
-    EXPECT_EQ(player.BackendHas(10), 90);
+    EXPECT_EQ(player.BackendHas(Gems), 90);
     network->losesAnswers = false;
     network->isRefusing = true;
-    EXPECT_TRUE(player.Buy("b_mirror", "11"));
+    EXPECT_TRUE(player.Buy("b_mirror", CommerceMethods::DustCurrencyID));
     player.Pass(5);
     player.Pass(1);
     network->isRefusing = false;
     player.Settle();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("b_mirror"));
-    EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(10));
-    EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(11));
+    EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(Gems));
+    EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(Dust));
 }
 
 // The login reads the player's cards before the stored purchase is answered.
-TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
+TEST(AnsweredLater, EachCopyOfACardIsCountedAndTheFirstIsMarkedAsNew)
 {
     PlayerOfTest player;
-    Give(player, 11, 1000);
+    AddMoney(player, Dust, 1000);
     for (const int copies : {1, 2}) {
-        EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("b_mirror", "11")); });
+        EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("b_mirror", CommerceMethods::DustCurrencyID)); });
         EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_mirror"), copies);
         EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("mirror"))->count, copies);
         EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});
     }
 
-    // This time the backend has heard of it, and the login brings the card.
+    // This time the purchase has reached the backend, and the login brings the card.
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
-    EXPECT_TRUE(player.Buy("b_meteor", "11"));
+    EXPECT_TRUE(player.Buy("b_meteor", CommerceMethods::DustCurrencyID));
     player.Pass(1);
     network->isBroken = true;
     player.Pass(1);
@@ -189,33 +192,33 @@ TEST(AnsweredLater, EachCopyIsCountedAndTheFirstIsNew)
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, (std::vector<std::string>{"mirror", "meteor"}));
 }
 
-// A gateway refuses the stored purchase at the login, which reads the wallets meanwhile.
-TEST(AnsweredLater, ThePurseIsShownAsItIs)
+// At the login, a gateway refuses the stored purchase once, while the wallets are read.
+TEST(AnsweredLater, WalletsAreRightAfterAGatewayHasRefusedThePurchase)
 {
-    struct Road : NetworkOfTest {
+    struct RefusingNetwork : NetworkOfTest {
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
             if (url.ends_with("/commerce/purchase2"))
                 isRefusing = ++purchases == 1;
             else if (purchases == 1)
-                *wasOrdered = Purchases::IsOrdered("coin_pack_1");
+                *wasPending = Purchases::IsPendingInAnyRun("coin_pack_1");
             return NetworkOfTest::Request(url, std::move(body), std::move(headers));
         }
-        bool* wasOrdered = nullptr;
+        bool* wasPending = nullptr;
         int purchases = 0;
     };
     PlayerOfTest player;
-    Give(player, 10, 100);
-    bool wasOrdered = false;
+    AddMoney(player, Gems, 100);
+    bool wasPending = false;
     player.makeWire = [&](const auto&) {
-        const auto network = std::make_shared<Road>();
-        network->wasOrdered = &wasOrdered;
+        const auto network = std::make_shared<RefusingNetwork>();
+        network->wasPending = &wasPending;
         return network;
     };
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("coin_pack_1")); });
-    EXPECT_TRUE(wasOrdered) << "or the shop would sell it again";
-    EXPECT_FALSE(Purchases::IsOrdered("coin_pack_1"));
-    EXPECT_EQ(player.BackendHas(10), 90);
+    EXPECT_TRUE(wasPending) << "the shop offers a product again whose purchase is pending";
+    EXPECT_FALSE(Purchases::IsPendingInAnyRun("coin_pack_1"));
+    EXPECT_EQ(player.BackendHas(Gems), 90);
     EXPECT_EQ(CommerceMethods::AvailableGems(), 90);
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(1));
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(Coins));
 }

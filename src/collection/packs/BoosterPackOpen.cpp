@@ -152,7 +152,7 @@ void BoosterPackOpen::ReopenWhenIdle()
         if (m_stage != Stage::Paid || IsShown()) return;
         if (!PackNote().GetPack()) return End(); // refused after all
         const bool isBusy = navigation.StackSize() > 1 || navigation.IsRunningViewAction() ||
-                            !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsAwaited(m_product->name);
+                            !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsPending(m_product->name);
         if (isBusy) return ReopenWhenIdle();
         navigation.Push(*m_viewController);
     };

@@ -93,7 +93,7 @@ Sequence BoosterPackOpen::ScaleGemRefill(float scale, Ease ease)
 void BoosterPackOpen::BuyGems(StoreCell& cell)
 {
     const Product product = cell.GetProduct();
-    if (!product || Purchases::IsAwaited(product->name)) return;
+    if (!product || Purchases::IsPending(product->name)) return;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
     Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, [this, product](Purchases::Answer answer) {
         if (answer == Purchases::Answer::Bought)

@@ -21,7 +21,7 @@ void Put(const std::string& key, const std::string& text)
     Preferences::Current().Save();
 }
 
-const Advance s_pack("pack", Advance::Patience::Limited, [](const std::string& before, const auto&) {
+const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& before, const auto&) {
     const size_t end = before.find(' ');
     Put(before.substr(0, end), before.substr(end + 1));
 });
@@ -38,7 +38,7 @@ OstrelConnector::Memo PackNote::Write(const CommerceProduct& pack, const Booster
 {
     const std::string before = Preferences::Current().Get(m_key, "");
     Put(m_key, pack.name + (picked ? " " + picked->boosterInternalName : ""));
-    return s_pack.Of(m_key + " " + before);
+    return s_pack.MakeMemo(m_key + " " + before);
 }
 
 void PackNote::Forget() const

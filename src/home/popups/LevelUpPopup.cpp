@@ -28,7 +28,7 @@ using SceneObjectExtensions::CustomActivate;
 namespace {
 
 // The popup, which is shown before the backend has granted its gems and coins.
-const Advance s_levelUp("level", Advance::Patience::UntilAnswered, [](const std::string& level, const auto& refusal) {
+const Advance s_levelUp("level", Advance::Retries::UntilAnswered, [](const std::string& level, const auto& refusal) {
     if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
 });
 
@@ -135,7 +135,7 @@ void LevelUpPopup::ClaimRewards()
             }
             if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::isGranted)) m_rewards->SetActive(false);
         };
-        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.Of(level));
+        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.MakeMemo(level));
     }
     LevelUpNote().Forget(); // a second time it would be empty
 }

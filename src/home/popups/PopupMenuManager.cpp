@@ -114,7 +114,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
     const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
-        {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamaged, 0) != 0; }},
+        {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamagedKey, 0) != 0; }},
         {TriggerPopup::UnpaidTournament, [] { return TournamentMethods::GetUnpaidFee().has_value(); }},
         {TriggerPopup::SelectUsername, [&] { return HasGeneratedName(*player); }},
         {TriggerPopup::TutorialHighlightQuest, [this] { return m_tutorialFlow->IsTutorialQuestValid(); }},
@@ -165,7 +165,7 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
     case TriggerPopup::GiftPopup:
         return m_giftPopup->ShowGift();
     case TriggerPopup::DataWasDamaged:
-        Preferences::Current().Delete(OwnBackend::WasDamaged);
+        Preferences::Current().Delete(OwnBackend::WasDamagedKey);
         return Alert::Instance()->ShowSimpleError(Text("alert.data_damaged.title"),
                                                   Text("alert.data_damaged.description"), true);
     case TriggerPopup::UnpaidTournament:

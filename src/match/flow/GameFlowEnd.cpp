@@ -40,7 +40,7 @@ void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent
     if (MatchStakes::AreTrophiesAtStake())
         MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
     const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw;
-    if (hasWon && RtpHost::IsTournamentMatch()) MatchStakes::SetCupMatch(CupMatch::Won);
+    if (hasWon && RtpHost::IsTournamentMatch()) MatchStakes::SetTournamentMatch(TournamentMatch::Won);
     MatchStakes::Save();
 
     const auto player = UserMethods::Player();

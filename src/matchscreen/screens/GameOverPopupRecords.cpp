@@ -76,7 +76,7 @@ void GameOverPopup::CountTournamentMatch() const
 {
     const bool won = IsVictory();
     TournamentMethods::m_previousTournamentGameWasWon = won;
-    MatchStakes::SetCupMatch(CupMatch::None);
+    MatchStakes::SetTournamentMatch(TournamentMatch::None);
     TWUserState& progress = UserMethods::PlayerState();
     ++(won ? progress.TournamentWins : progress.TournamentLosses);
 }

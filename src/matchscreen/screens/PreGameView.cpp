@@ -158,7 +158,7 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
     AlphaTo(*m_lookingForOpponentText, 0, 1);
     HideToolTip(0, false);
 
-    MatchStakes::SetCupMatch(IsTournament() ? CupMatch::Open : CupMatch::None);
+    MatchStakes::SetTournamentMatch(IsTournament() ? TournamentMatch::Open : TournamentMatch::None);
     if (m_gameMode == GameType::Classic && !m_unlimitedEnergy) {
         AnalyticsManager::TrackConsumeEnergy();
         EnergyMethods::TryConsumeEnergyForSelection();

@@ -27,8 +27,8 @@ using Level = AnalyticsManager::EventLevel;
 
 const WorldValue<Level> s_eventLevel(Level::Interesting);
 
-// Noted before the match begins.
-bool IsTournamentMatch() { return MatchStakes::GetCupMatch() != CupMatch::None; }
+// Also true before the match begins.
+bool IsTournamentMatch() { return MatchStakes::GetTournamentMatch() != TournamentMatch::None; }
 
 std::string RoomId(const std::string& gameId) { return (CommonHelper::IsTutorial() ? "tutorial_" : "") + gameId; }
 
@@ -94,7 +94,7 @@ void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
     keys.Add("isFirstPlayer", figures.isFirstPlayer)
         .Add("isAgainstFriend", FriendsMethods::GetUserFromFriendList(figures.opponentUserId) != nullptr);
     LogCustomEvent("StartGame", keys, Level::Important);
-    if (CommonHelper::IsTutorial()) RememberFirstMatch();
+    if (CommonHelper::IsTutorial()) StoreDayOfFirstMatch();
 }
 
 void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn,
@@ -149,7 +149,7 @@ void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndG
         .Add("endGameType", std::string(EnumNamePlayerEndGameStatusProto(endStatus)))
         .Add("isFirstPlayer", figures.isFirstPlayer);
     LogCustomEvent("CompleteGame", keys, Level::Important);
-    TellOfMatch(endStatus);
+    ReportMatchToMarketingServices(endStatus);
 }
 
 void AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep step)
@@ -254,11 +254,11 @@ void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& booster
     LogCustomEvent("TournamentRechargeBooster", keys, Level::Important);
 }
 
-// ---- the rest of the menus ----
+// ---- friends, rewards, dialogs and advertisements ----
 
 void AnalyticsManager::TrackAddFriend(AddFriendMethod method, int64_t friendUserId)
 {
-    TellAttribution(Tokens().addFriendsEventToken);
+    TrackAttribution(Tokens().addFriendsEventToken);
     SocialKit::Current().LogEvent("AddFriend", {});
     LogCustomEvent("AddFriend", Keys().Add("friendUserID", friendUserId).Add("addMethod", EnumeratorName(method)),
                    Level::Important);
@@ -266,7 +266,7 @@ void AnalyticsManager::TrackAddFriend(AddFriendMethod method, int64_t friendUser
 
 void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
 {
-    TellAttribution(Tokens().inviteFriendsEventToken);
+    TrackAttribution(Tokens().inviteFriendsEventToken);
     SocialKit::Current().LogEvent("InviteFriend", {});
     Keys keys;
     if (!shareMethod.empty()) keys.Add("shareMethod", shareMethod);

@@ -105,8 +105,8 @@ struct AttributionTokens {
            played10GamesFirstDayEventToken, adClickedEventToken)
 };
 
-// The one entry through which the game reports what players do. Each event is an operation of its own. It goes to the
-// backend's log, and a few also go to the attribution and social services, if the device has them.
+// Reports what players do. There is a function for each event. Events go to the backend's log, and a few also to the
+// attribution and social services, if the device has them.
 class AnalyticsManager : public Singleton<AnalyticsManager> {
 public:
     // Events above the configured level aren't sent.
@@ -135,11 +135,12 @@ public:
         std::vector<std::pair<std::string, std::string>> m_values;
     };
 
-    // Read from the configuration when the game starts; a later one doesn't change it.
+    // Called with the configured level when the game starts. A later configuration doesn't change it.
     static void SetEventLevel(int32_t level);
+    // Both add the player's level and trophies. They send the event only if the configured level reaches `level` and
+    // `minimumLevel`.
     static void LogCustomEvent(const std::string& name, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
-    // Adds the player's level and trophies.
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
 
@@ -172,10 +173,10 @@ public:
     static void TrackClaimTournament();
     static void TrackTournamentRechargeBooster(const std::string& boosterId);
 
-    // ---- the rest of the menus ----
+    // ---- friends, rewards, dialogs and advertisements ----
 
     static void TrackAddFriend(AddFriendMethod method, int64_t friendUserId);
-    static void TrackInviteFriend(const std::string& shareMethod); // as the device tells it; may be empty
+    static void TrackInviteFriend(const std::string& shareMethod); // the device's name for it; may be empty
     static void TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
                                     const std::string& challengeId, int gamesPlayed);
     static void TrackChallengeRemove();
@@ -184,7 +185,7 @@ public:
     static void TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState);
     static void TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue, EventLevel level);
     static void TrackAdClickedAttribution(AdCategory category);
-    // Something was bought in a store, for real money.
+    // Called when the player has bought something in a store, for real money.
     static void TrackRevenueEvent(const Revenue& price);
 
 protected:
@@ -193,18 +194,18 @@ protected:
     void OnPause(bool paused) override;
 
 private:
-    // ---- AnalyticsManagerMarketing.cpp: what goes to others than the backend ----
+    // ---- reports to the marketing services, in AnalyticsManagerMarketing.cpp ----
 
     static const AttributionTokens& Tokens();
-    static void TellAttribution(const std::string& token, const AttributionService::Parameters& parameters = {});
-    static void TellOfMatch(PlayerEndGameStatusProto endStatus);
-    static void RememberFirstMatch();
+    static void TrackAttribution(const std::string& token, const AttributionService::Parameters& parameters = {});
+    static void ReportMatchToMarketingServices(PlayerEndGameStatusProto endStatus);
+    static void StoreDayOfFirstMatch();
     static void TrackPlay10GamesFirstDay();
 
     std::string m_attributionAppTokenAndroid;
     std::string m_attributionAppTokenAmazon;
     AttributionTokens m_tokens;
-    AttributionTokens m_amazonTokens; // of builds for that store, which take the last two from `m_tokens`
+    AttributionTokens m_amazonTokens; // for builds for that store; the last two are taken from `m_tokens`
     PUBLISH(AnalyticsManager, Singleton<AnalyticsManager>, m_attributionAppTokenAndroid, m_attributionAppTokenAmazon,
             m_tokens, m_amazonTokens)
 };

@@ -11,9 +11,9 @@ REGISTER_COMPONENT(AnalyticsManager)
 
 namespace {
 
-constexpr std::string_view FirstMatchKey = "played10GamesPlayerPrefsKey";
+constexpr std::string_view DayOfFirstMatchKey = "played10GamesPlayerPrefsKey";
 
-std::string Said(bool value) { return value ? "True" : "False"; }
+std::string BoolText(bool value) { return value ? "True" : "False"; }
 
 int64_t LocalDay() { return (Time::UtcNow() + Time::LocalOffset()) / Times::MillisecondsPerDay; }
 
@@ -52,18 +52,18 @@ const AttributionTokens& AnalyticsManager::Tokens()
     return manager ? manager->m_tokens : none;
 }
 
-void AnalyticsManager::TellAttribution(const std::string& token, const AttributionService::Parameters& parameters)
+void AnalyticsManager::TrackAttribution(const std::string& token, const AttributionService::Parameters& parameters)
 {
     if (!token.empty()) AttributionService::Current().Track(token, parameters);
 }
 
 // The social service counts a draw as a win, the attribution service doesn't.
-void AnalyticsManager::TellOfMatch(PlayerEndGameStatusProto endStatus)
+void AnalyticsManager::ReportMatchToMarketingServices(PlayerEndGameStatusProto endStatus)
 {
     const bool won = endStatus == PlayerEndGameStatusProto::Won;
-    TellAttribution(Tokens().matchCompleteEventToken, {{"didWin", Said(won)}});
+    TrackAttribution(Tokens().matchCompleteEventToken, {{"didWin", BoolText(won)}});
     SocialKit::Current().LogEvent("CompleteGame",
-                                  {{"didWin", Said(won || endStatus == PlayerEndGameStatusProto::Draw)}});
+                                  {{"didWin", BoolText(won || endStatus == PlayerEndGameStatusProto::Draw)}});
 
     const std::pair<int32_t, const std::string&> milestones[] = {{3, Tokens().played3GamesEventToken},
                                                                  {5, Tokens().played5GamesEventToken},
@@ -71,24 +71,24 @@ void AnalyticsManager::TellOfMatch(PlayerEndGameStatusProto endStatus)
                                                                  {30, Tokens().played30GamesEventToken}};
     for (const auto& [count, token] : milestones)
         if (UserMethods::PlayerState().GamesPlayed == count) {
-            TellAttribution(token);
+            TrackAttribution(token);
             SocialKit::Current().LogEvent("Played" + std::to_string(count) + "Games", {});
         }
     TrackPlay10GamesFirstDay();
 }
 
-void AnalyticsManager::RememberFirstMatch() { Preferences::Current().Set(FirstMatchKey, LocalDay()); }
+void AnalyticsManager::StoreDayOfFirstMatch() { Preferences::Current().Set(DayOfFirstMatchKey, LocalDay()); }
 
 void AnalyticsManager::TrackPlay10GamesFirstDay()
 {
     if (UserMethods::PlayerState().GamesPlayed == 10 &&
-        Preferences::Current().Get(FirstMatchKey, int64_t{0}) == LocalDay())
-        TellAttribution(Tokens().played10GamesFirstDayEventToken);
+        Preferences::Current().Get(DayOfFirstMatchKey, int64_t{0}) == LocalDay())
+        TrackAttribution(Tokens().played10GamesFirstDayEventToken);
 }
 
 void AnalyticsManager::TrackAdClickedAttribution(AdCategory category)
 {
-    TellAttribution(Tokens().adClickedEventToken, {{"ad_class", EnumeratorName(category)}});
+    TrackAttribution(Tokens().adClickedEventToken, {{"ad_class", EnumeratorName(category)}});
 }
 
 void AnalyticsManager::TrackRevenueEvent(const Revenue& price)

@@ -8,10 +8,10 @@
 // The backend's log of events.
 class OstrelEvents {
 public:
-    // Kept until the backend has it.
+    // The event is stored until the backend has received it.
     static void LogCustomEvent(const std::string& eventName,
                                const std::vector<std::pair<std::string, std::string>>& values);
-    // What a player did on a screen.
+    // Logs what a player did on a screen.
     static void LogEvent(int32_t eventId, const std::string& screen, const std::string& element,
                          const std::string& value);
 };

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-// A task, as it is authored in assets/challenges/NAME.json. Players' documents keep it by that name.
+// A challenge, as it is authored in assets/challenges/NAME.json. Players' documents refer to it by that name.
 class DailyChallenge {
 public:
     enum class Quest : int32_t {
@@ -24,15 +24,15 @@ public:
     };
     struct Objective {
         Quest m_quest = Quest::WinGame;
-        int32_t m_value = 0;       // the score that has to be passed
-        std::string m_stringValue; // the card that has to be played
+        int32_t m_value = 0;       // `TotalScoreAbove`: the score that has to be passed
+        std::string m_stringValue; // `UseBoosterWithName`: the card that has to be played
         FIELDS(Objective, m_quest, m_value, m_stringValue)
         Quest GetQuest() const { return m_quest; }
     };
 
     std::string name;
     std::string m_title = "Title"; // for authors only
-    std::string m_localisationKey; // its text has a placeholder for the target
+    std::string m_localisationKey; // the text has a placeholder for the target
     int32_t m_targetAmount = 1;
     Objective m_objective;
     FIELDS(DailyChallenge, m_title, m_localisationKey, m_targetAmount, m_objective)
@@ -44,7 +44,7 @@ public:
     const std::string& GetTitle() const { return m_title; }
     const std::string& GetLocalisedKey() const { return m_localisationKey; }
     const Objective& GetObjective() const { return m_objective; }
-    // The server's settings can override the long task's target.
+    // How much has to be done. The server's settings can override it for the long challenge.
     int32_t GetTarget() const;
 };
 ENUMERATORS(DailyChallenge::Quest, WinGame, PlayGame, PlayTile, TutorialGame, ActivateBoosters, UseBoosterWithName,

@@ -33,16 +33,16 @@ bool HasPicture()
     return player && player->avatarId2 == 1 && !player->applicationAvatarUrl.value_or("").empty();
 }
 
-// What a match adds to a quest.
-int32_t CountMatch(const DailyChallenge::Objective& objective, const MatchFigures& match)
+// How far a match brings a challenge with this objective.
+int32_t GetProgressOfMatch(const DailyChallenge::Objective& objective, const MatchFigures& match)
 {
     using Quest = DailyChallenge::Quest;
     switch (objective.GetQuest()) {
     case Quest::WinGame:
-        return match.score >= match.opponentScore ? 1 : 0;
+        return match.score >= match.opponentScore ? 1 : 0; // a draw counts as won
     case Quest::PlayGame:
     case Quest::TutorialGame:
-    case Quest::PlayTournamentGames: // `Counts` has ruled out other matches
+    case Quest::PlayTournamentGames: // `IsForCurrentGameType` has ruled out other matches
     case Quest::PlayFriendGame:
         return 1;
     case Quest::PlayTile:
@@ -58,7 +58,7 @@ int32_t CountMatch(const DailyChallenge::Objective& objective, const MatchFigure
     }
 }
 
-bool Counts(const DailyChallenge& challenge)
+bool IsForCurrentGameType(const DailyChallenge& challenge)
 {
     const OstrelRTP::RtpHost* host = OstrelRTP::RtpHost::Instance();
     switch (host ? host->CurrentGameType : OstrelRTP::GameType::None) {
@@ -76,7 +76,7 @@ bool Counts(const DailyChallenge& challenge)
 
 void AddMatch(DailyChallengeProgress& progress, const MatchFigures& match)
 {
-    progress.CompletedAmountOnChallenge += CountMatch(progress.ChallengeConfig->GetObjective(), match);
+    progress.CompletedAmountOnChallenge += GetProgressOfMatch(progress.ChallengeConfig->GetObjective(), match);
     ++progress.GamesPlayed;
 }
 
@@ -91,7 +91,7 @@ void DailyChallengeController::OnStart()
         scheduler->notificationEvent.Add(this, &DailyChallengeController::ScheduleChallengeNotification);
 }
 
-// ---- which one ----
+// ---- the next challenge ----
 
 DailyChallengeController::Challenge DailyChallengeController::GetChallengeWithName(std::string_view name) const
 {
@@ -118,7 +118,8 @@ void DailyChallengeController::Begin(int32_t challengeIndex)
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     progress.ChallengeConfig = GetNewChallenge(challengeIndex);
     progress.ActiveChallenge = progress.ChallengeConfig ? progress.ChallengeConfig->name : "";
-    progress.CompletedAmountOnChallenge = progress.GamesPlayed = 0; // an update may have removed the last one
+    progress.CompletedAmountOnChallenge = progress.GamesPlayed =
+        0; // left by a challenge that an update of the game has removed
     state.DailyChallengesUpdated();
 }
 
@@ -134,7 +135,7 @@ DailyChallengeController::Challenge DailyChallengeController::GetValidChallenge(
     std::vector<Challenge> others = valid;
     std::erase_if(others, [&](const Challenge& challenge) { return challenge->name == previous; });
     if (!others.empty()) return Random::Pick(others);
-    return valid.empty() ? nullptr : valid.front(); // rather the same again than none
+    return valid.empty() ? nullptr : valid.front(); // rather the previous challenge again than none
 }
 
 bool DailyChallengeController::IsConditionsValid(const DailyChallenge& challenge) const
@@ -153,29 +154,29 @@ bool DailyChallengeController::IsConditionsValid(const DailyChallenge& challenge
     }
 }
 
-// ---- how far it has come ----
+// ---- progress ----
 
 void DailyChallengeController::OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status)
 {
     TWUserState& state = UserMethods::PlayerState();
     if (DailyChallengeProgress* tutorial = GetActiveTutorialChallenge()) {
-        AddMatch(*tutorial, match); // it counts whatever the result
+        AddMatch(*tutorial, match); // the tutorial's match counts whatever its result
         return state.DailyChallengesUpdated();
     }
     if (status == PlayerEndGameStatusProto::Resigned || status == PlayerEndGameStatusProto::Left)
         return Debug::Log("status " + std::string(EnumNamePlayerEndGameStatusProto(status)));
-    auto* places = state.GetActiveDailyChallenges();
-    if (!places) return;
-    for (DailyChallengeProgress& progress : *places)
-        if (progress.ChallengeConfig && Counts(*progress.ChallengeConfig)) AddMatch(progress, match);
+    auto* slots = state.GetActiveDailyChallenges();
+    if (!slots) return;
+    for (DailyChallengeProgress& progress : *slots)
+        if (progress.ChallengeConfig && IsForCurrentGameType(*progress.ChallengeConfig)) AddMatch(progress, match);
     state.DailyChallengesUpdated();
 }
 
 void DailyChallengeController::OnPlayerChangedProfilePicture()
 {
-    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
-    if (!places || !HasPicture()) return;
-    for (DailyChallengeProgress& progress : *places)
+    auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!slots || !HasPicture()) return;
+    for (DailyChallengeProgress& progress : *slots)
         if (progress.ChallengeConfig &&
             progress.ChallengeConfig->GetObjective().GetQuest() == DailyChallenge::Quest::SelectProfilePicture)
             ++progress.CompletedAmountOnChallenge;
@@ -196,11 +197,11 @@ bool DailyChallengeController::IsActiveChallengeTutorial(const DailyChallengePro
 
 DailyChallengeProgress* DailyChallengeController::GetActiveTutorialChallenge() const
 {
-    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
-    if (!places) return nullptr;
+    auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!slots) return nullptr;
     const auto found = std::ranges::find_if(
-        *places, [this](const DailyChallengeProgress& progress) { return IsActiveChallengeTutorial(progress); });
-    return found == places->end() ? nullptr : &*found;
+        *slots, [this](const DailyChallengeProgress& progress) { return IsActiveChallengeTutorial(progress); });
+    return found == slots->end() ? nullptr : &*found;
 }
 
 // ---- the end of a challenge ----
@@ -216,22 +217,22 @@ void DailyChallengeController::End(int32_t challengeIndex)
     Claimed();
 }
 
-// Also called for purchases of an earlier run of the game.
+// A reward is a product. Purchases of an earlier run of the game are reported here, too.
 void DailyChallengeController::OnProductPurchased(const CommerceProduct& product)
 {
     const bool isLong = product.name == ProductConfigMethods::GetLongDailyQuestRewardProductName();
     const bool isShort = product.name == ProductConfigMethods::GetDailyQuestRewardProductName() ||
                          product.name == CommerceMethods::CommerceConfig().DailyTutorialQuestFinal;
-    const auto* places = isLong || isShort ? UserMethods::PlayerState().GetActiveDailyChallenges() : nullptr;
+    const auto* slots = isLong || isShort ? UserMethods::PlayerState().GetActiveDailyChallenges() : nullptr;
     const int32_t index = isLong ? 1 : 0;
-    if (places && index < std::ssize(*places)) End(index);
+    if (slots && index < std::ssize(*slots)) End(index);
 }
 
 void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
 {
     TWUserState& state = UserMethods::PlayerState();
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
-    // The long challenge would interrupt the sequence that follows the tutorial.
+    // The next short challenge depends on the previous one, which mustn't be the long challenge.
     if (challengeIndex == 0) SetPreviousDailyChallenge(progress.ActiveChallenge);
     progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0);
     state.DailyChallengesUpdated();
@@ -253,10 +254,10 @@ int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
 void DailyChallengeController::ShortenPauses()
 {
     if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0) return;
-    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
+    auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
     bool hasChanged = false;
-    for (int32_t i = 0; places && i < std::ssize(*places); ++i) {
-        int64_t& end = (*places)[i].DailyChallengeTimestampEnd;
+    for (int32_t i = 0; slots && i < std::ssize(*slots); ++i) {
+        int64_t& end = (*slots)[i].DailyChallengeTimestampEnd;
         const int64_t latest = EndOfPause(i);
         hasChanged |= end > latest;
         end = std::min(end, latest);
@@ -282,29 +283,30 @@ void DailyChallengeController::SetFirstStagedQuest()
 
 void DailyChallengeController::DebugCompleteChallenge()
 {
-    auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
-    if (!places) return;
-    for (DailyChallengeProgress& progress : *places)
+    auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!slots) return;
+    for (DailyChallengeProgress& progress : *slots)
         if (progress.ChallengeConfig) progress.CompletedAmountOnChallenge = progress.ChallengeConfig->GetTarget();
     UserMethods::PlayerState().DailyChallengesUpdated();
     UserMethods::UpdatePlayerState();
     OnDailyChallengeUpdated();
 }
 
-// One reminder an hour at the most.
+// Schedules one reminder for each slot, but leaves out those that come within an hour after another.
 void DailyChallengeController::ScheduleChallengeNotification()
 {
-    const auto* places = UserMethods::PlayerState().GetActiveDailyChallenges();
-    if (!places) return;
+    const auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
+    if (!slots) return;
     int64_t latest = 0;
-    for (const DailyChallengeProgress& progress : *places) {
-        const bool runs = progress.ChallengeConfig != nullptr;
+    for (const DailyChallengeProgress& progress : *slots) {
+        const bool isRunning = progress.ChallengeConfig != nullptr;
         const int64_t time =
-            runs ? Time::UtcNow() + Times::MillisecondsPerDay
-                 : Times::UnixFromTicks(progress.DailyChallengeTimestampEnd) + Times::MillisecondsPerMinute;
+            isRunning ? Time::UtcNow() + Times::MillisecondsPerDay
+                      : Times::UnixFromTicks(progress.DailyChallengeTimestampEnd) + Times::MillisecondsPerMinute;
         if (time - latest <= Times::MillisecondsPerHour || time <= Time::UtcNow()) continue;
         latest = time;
         NotificationScheduler::ScheduleLocalNotification(
-            time, "Tarnwick", Text(runs ? "notification.finish_challenge" : "notification.new_challenge"), true, false);
+            time, "Tarnwick", Text(isRunning ? "notification.finish_challenge" : "notification.new_challenge"),
+            NotificationScheduler::Vibrate, NotificationScheduler::NoSound);
     }
 }

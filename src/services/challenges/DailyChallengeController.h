@@ -14,8 +14,8 @@
 enum class PlayerEndGameStatusProto : int8_t;
 struct MatchFigures;
 
-// The tasks of the day: which ones there are, which one comes next, and how matches count towards them. The player's
-// document has places for them: the first one for the task of the day, the others for the long one.
+// The daily challenges: which there are, which comes next, and how matches count towards them. The player's document
+// has slots for them, by `challengeIndex`: slot 0 for the short challenge, the next one for the long challenge.
 class DailyChallengeController : public Singleton<DailyChallengeController> {
 public:
     using Challenge = std::shared_ptr<const DailyChallenge>;
@@ -24,29 +24,29 @@ public:
 
     // Null for an empty or unknown name.
     Challenge GetChallengeWithName(std::string_view name) const;
-    // The next one for that place. Null when none fits the player.
+    // The next challenge for the slot. Null if none suits the player.
     Challenge GetNewChallenge(int32_t challengeIndex) const;
-    // Puts it into its place, which must be empty.
+    // Puts the next challenge into the slot, which must be empty.
     void Begin(int32_t challengeIndex);
 
-    // Call it after the match has been added to the player's statistics, and before its result is shown, which saves
-    // the player's document.
+    // Counts the match towards the challenges. Call it after the match has been added to the player's statistics, and
+    // before its result is shown, which saves the player's document.
     void OnGameOver(const MatchFigures& match, PlayerEndGameStatusProto status);
     void OnPlayerChangedProfilePicture();
 
     static bool IsQuestCompleted(const DailyChallengeProgress& progress);
     bool IsActiveChallengeTutorial(const DailyChallengeProgress& progress) const;
-    // The place with the tutorial's quest; null when there is none.
+    // The slot with the tutorial's challenge; null if there is none.
     DailyChallengeProgress* GetActiveTutorialChallenge() const;
     bool HasActiveChallengeTutorial() const { return GetActiveTutorialChallenge() != nullptr; }
 
     // ---- the end of a challenge ----
 
-    // Called when its reward has arrived.
+    // Call it when the challenge's reward has arrived.
     void End(int32_t challengeIndex);
-    // Empties the place, remembers what was in it and begins the wait for the next one.
+    // Empties the slot, remembers which challenge was in it, and begins the pause before the next one.
     void ResetChallenge(int32_t challengeIndex);
-    void SetFirstStagedQuest();
+    void SetFirstStagedQuest(); // the first challenge after the tutorial's
     void Claimed() { OnDailyChallengeUpdated(); }
     // For developers: completes all running challenges.
     void DebugCompleteChallenge();
@@ -63,9 +63,9 @@ private:
     Challenge GetValidChallenge() const;
     bool IsConditionsValid(const DailyChallenge& challenge) const;
 
-    std::vector<Challenge> m_allChallenges; // one of them, at random, is the task of the day
+    std::vector<Challenge> m_allChallenges; // one of them, at random, is the short challenge
     Challenge m_tutorialQuest;
-    std::vector<Challenge> m_stagedQuestsAfterTutorial; // one after the other, before the random ones
+    std::vector<Challenge> m_stagedQuestsAfterTutorial; // come first, in this order
     Challenge m_longDailyChallengeQuest;
     PUBLISH(DailyChallengeController, Singleton<DailyChallengeController>, m_allChallenges, m_tutorialQuest,
             m_stagedQuestsAfterTutorial, m_longDailyChallengeQuest)

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Takes the text up to the next colon.
-std::string_view TakePart(std::string_view& text)
+// Cuts the part up to the next colon off the text, and returns it.
+std::string_view CutPart(std::string_view& text)
 {
     const std::string_view part = text.substr(0, text.find(':'));
     text.remove_prefix(std::min(text.size(), part.size() + 1));
@@ -17,19 +17,19 @@ std::string_view TakePart(std::string_view& text)
 }
 
 template <class T>
-T TakeNumber(std::string_view& text)
+T CutNumber(std::string_view& text)
 {
-    return ReadJson<T>(TakePart(text)).value_or(0);
+    return ReadJson<T>(CutPart(text)).value_or(0);
 }
 
 } // namespace
 
 DailyChallengeProgress::DailyChallengeProgress(std::string_view stored)
 {
-    const std::string_view name = TakePart(stored);
-    const auto timestampEnd = TakeNumber<int64_t>(stored);
-    const auto completedAmount = TakeNumber<int32_t>(stored);
-    *this = DailyChallengeProgress(std::string(name), timestampEnd, completedAmount, TakeNumber<int32_t>(stored));
+    const std::string_view name = CutPart(stored);
+    const auto timestampEnd = CutNumber<int64_t>(stored);
+    const auto completedAmount = CutNumber<int32_t>(stored);
+    *this = DailyChallengeProgress(std::string(name), timestampEnd, completedAmount, CutNumber<int32_t>(stored));
 }
 
 DailyChallengeProgress::DailyChallengeProgress(std::string name, int64_t timestampEnd, int32_t completedAmount,

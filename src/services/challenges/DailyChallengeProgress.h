@@ -7,19 +7,20 @@
 
 class DailyChallenge;
 
-// A place for a task of the day, and how far the player has come with it.
+// A slot for a daily challenge, and how far the player has come with it.
 struct DailyChallengeProgress {
-    std::shared_ptr<const DailyChallenge> ChallengeConfig; // null while the place is empty
-    std::string ActiveChallenge;                           // its name
-    int64_t DailyChallengeTimestampEnd = 0;                // ticks; until then an empty place stays empty
+    std::shared_ptr<const DailyChallenge> ChallengeConfig; // null while the slot is empty
+    std::string ActiveChallenge;                           // the challenge's name
+    int64_t DailyChallengeTimestampEnd = 0;                // in ticks; until then an empty slot stays empty
     int32_t CompletedAmountOnChallenge = 0;
     int32_t GamesPlayed = 0;
 
     DailyChallengeProgress() = default;
-    // As the player's document keeps it: "name:ticks:amount:games". Numbers that are missing or can't be read are 0.
+    // Reads what `ParseToString` returns. Numbers that are missing or can't be read are 0.
     explicit DailyChallengeProgress(std::string_view stored);
     DailyChallengeProgress(std::string name, int64_t timestampEnd, int32_t completedAmount, int32_t gamesPlayed);
 
+    // Returns "name:ticks:amount:games", as the player's document stores it.
     std::string ParseToString() const;
-    bool IsCountDownFinished() const;
+    bool IsCountDownFinished() const; // whether an empty slot can get its next challenge
 };

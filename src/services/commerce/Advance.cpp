@@ -14,17 +14,17 @@ std::map<std::string, Advance::TakeBack, std::less<>>& Kinds()
 
 } // namespace
 
-Advance::Advance(std::string kind, Patience patience, TakeBack takeBack) : m_kind(std::move(kind)), m_patience(patience)
+Advance::Advance(std::string kind, Retries retries, TakeBack takeBack) : m_kind(std::move(kind)), m_retries(retries)
 {
     Kinds()[m_kind] = takeBack;
 }
 
-OstrelConnector::Memo Advance::Of(std::string_view given) const
+OstrelConnector::Memo Advance::MakeMemo(std::string_view given) const
 {
-    return {m_kind + " " + std::string(given), m_patience == Patience::UntilAnswered};
+    return {m_kind + " " + std::string(given), m_retries == Retries::UntilAnswered};
 }
 
-void Advance::Refuse(const std::string& memo, const Refusal& refusal)
+void Advance::Revoke(const std::string& memo, const Refusal& refusal)
 {
     if (memo.empty()) return;
     const size_t end = memo.find(' ');

@@ -5,30 +5,33 @@
 #include <string>
 #include <string_view>
 
-// Something that the player gets before the backend has confirmed the purchase. If the backend refuses, it is taken
-// back, even if the game was restarted in between: a text that is stored with the request says what was given.
+// A kind of thing that players get before the backend has confirmed their purchase. If the backend refuses, the thing
+// is taken back, even if the game was restarted in between: a memo that is stored with the request says what was given.
 class Advance {
 public:
     struct Refusal {
         Purchases::Answer answer;
         int32_t currency; // of the price
     };
+    // `given` is the text that was passed to `MakeMemo`.
     using TakeBack = void (*)(const std::string& given, const Refusal& refusal);
 
-    enum class Patience {
-        UntilAnswered, // the player already has it and goes on playing
+    // How often the purchase is sent while no answer comes.
+    enum class Retries {
+        UntilAnswered, // the player goes on playing meanwhile
         Limited,       // the player waits, and is told if no answer comes
     };
 
-    // One object for each kind, which lives as long as the program.
-    Advance(std::string kind, Patience patience, TakeBack takeBack);
+    // There is one object for each kind, and it lives as long as the program.
+    Advance(std::string kind, Retries retries, TakeBack takeBack);
 
-    // The memo to pass with the purchase.
-    OstrelConnector::Memo Of(std::string_view given) const;
+    // Returns the memo to pass with the purchase. `given` says what the player gets, in a form that the kind chooses.
+    OstrelConnector::Memo MakeMemo(std::string_view given) const;
 
-    static void Refuse(const std::string& memo, const Refusal& refusal);
+    // Takes back what the memo says was given. Does nothing if the memo is empty.
+    static void Revoke(const std::string& memo, const Refusal& refusal);
 
 private:
     const std::string m_kind; // one word
-    const Patience m_patience;
+    const Retries m_retries;
 };

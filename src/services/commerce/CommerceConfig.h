@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-// The document "CommerceConfig1" of the server's settings: by what names and prefixes the game knows its products.
+// The document "CommerceConfig1" of the server's settings: the names and prefixes by which the game recognises its
+// products.
 struct CommerceConfig {
     using List = std::vector<std::string>;
 
@@ -29,7 +30,7 @@ struct CommerceConfig {
     List RechargeBoosterProducts = {"BoosterRecharge1Minute", "BoosterRecharge5Minutes", "BoosterRecharge15Minutes",
                                     "BoosterRecharge60Minutes"};
     List RefillGemsProducts = {"gem_pack_1", "gem_pack_2", "gem_pack_3"};
-    std::string RefillMissingEnergy = "Refill_one_energy"; // priced by the unit
+    std::string RefillMissingEnergy = "Refill_one_energy"; // the price of one unit
     std::string RefillAllMissingEnergy = "Refill_all_energy";
     std::string RefillAllMissingEnergyPart = "Refill_all_energy_part"; // makes up the rest of a full refill's price
     List StartBoosters = {"first_aid", "new_hand", "freeze_time"};     // every player has them

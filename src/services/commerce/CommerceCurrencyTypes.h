@@ -1,4 +1,4 @@
 #pragma once
 
-// Ids of the soft currencies, as wallets and prices name them.
+// Currencies that players earn and spend in the game, by the ids that wallets and prices use.
 enum class CommerceCurrencyTypes { Coin = 1, Gem = 10, Dust = 11 };

@@ -7,13 +7,13 @@
 #include <optional>
 #include <string_view>
 
-// What the text `CommerceProduct::config` says for some kinds of products.
+// These records are what `CommerceProduct::config` holds for some kinds of products, as JSON.
 
 struct ConfigOfferBundle {
-    std::string oneTimeMarker; // players who own this product have taken the offer
+    std::string oneTimeMarker; // players who own this product have used the offer
     int32_t expiresInHours = 48;
-    float percentOff = 0.85f;
-    int32_t gamesPlayed = 4; // before it is shown
+    float percentOff = 0.85f; // a fraction: 0.85 is 85 %
+    int32_t gamesPlayed = 4;  // by the player, before the offer is shown
     FIELDS(ConfigOfferBundle, oneTimeMarker, expiresInHours, percentOff, gamesPlayed)
 };
 
@@ -35,7 +35,7 @@ public:
     static constexpr const char* CoinCurrencyIcon = "coin_icon_topbar";
     static constexpr const char* GemCurrencyIcon = "gem_icon_topbar";
 
-    // Empty if the text isn't such a record.
+    // Each reads `CommerceProduct::config`. Returns nothing if it isn't a record at all.
     static std::optional<ConfigOfferBundle> GetOfferBundleConfig(const OptionalText& state);
     static std::optional<ConfigAdsFree> GetAdsFreeConfig(const OptionalText& state);
     static std::optional<UnlimitedEnergyConfig> GetEnergyConfig(const OptionalText& state);
@@ -47,10 +47,10 @@ public:
     static bool IsProductGivingAdsFree(const OstrelConnector::CommerceProduct& product);
     static int32_t DaysProductIsRemovingAds(const OstrelConnector::CommerceProduct& product);
 
-    // An offer that is shown for some hours to players who have played a few matches.
+    // The starter pack is shown for some hours to players who have played a few matches.
     static bool ShouldShowStarterPack(const OstrelConnector::CommerceProduct& starterPack);
     static bool HasShownStarterPack();
-    static void SetStarterPackTime(const OstrelConnector::CommerceProduct& starterPack); // the hours begin
+    static void SetStarterPackTime(const OstrelConnector::CommerceProduct& starterPack); // the hours begin now
     static int32_t ExpirationHoursForOfferBundle(const OstrelConnector::CommerceProduct& product);
     static bool OwnsOnetimePurchaseForOfferBundle(const OstrelConnector::CommerceProduct& bundleProduct);
 };

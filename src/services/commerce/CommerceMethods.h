@@ -18,8 +18,8 @@ using OstrelConnector::CommerceProduct;
 using OstrelConnector::CommerceWallet;
 using OstrelConnector::ItemWithProduct;
 
-// What the player has and what can be bought. Changes show at once, and the backend's answer corrects them. Products
-// belong to the catalogue, which any answer may renew: keep their names or the pointers, never a plain reference.
+// What the player owns and what can be bought. Changes show at once, and the backend's answer corrects them. Products
+// belong to the catalogue, which any answer may replace: keep their names or the pointers, never a plain reference.
 class CommerceMethods {
 public:
     using Product = std::shared_ptr<const CommerceProduct>;
@@ -28,7 +28,7 @@ public:
     template <class TResponse>
     using Receiver = OstrelConnector::RequestReceiver<TResponse>;
 
-    // Currencies, as requests and comparisons name them.
+    // The ids of `CommerceCurrencyTypes`, as requests name them.
     static constexpr const char* CoinsCurrencyID = "1";
     static constexpr const char* GemsCurrencyID = "10";
     static constexpr const char* DustCurrencyID = "11";
@@ -51,41 +51,43 @@ public:
 
     // ---- wallets ----
 
-    static int64_t AvailableCoins(); // 0 while the wallet isn't there
+    // 0 until the backend has sent the wallet.
+    static int64_t AvailableCoins();
     static int64_t AvailableGems();
     static int64_t AvailableDust();
     static bool CoinWalletAvailable() { return GetCoinWallet() != nullptr; }
     static bool GemsWalletAvailable() { return GetGemWallet() != nullptr; }
     static bool DustWalletAvailable();
-    static Wallet GetCoinWallet(); // null until the backend has sent the first one
+    // Null until the backend has sent the wallet.
+    static Wallet GetCoinWallet();
     static Wallet GetGemWallet();
 
-    // These ask the backend for a wallet.
+    // Ask the backend for the wallet.
     static void UpdateAvailableCoins();
     static void UpdateAvailableGems();
     static void UpdateAvailableDust();
 
-    // These show a change before the backend has confirmed it.
+    // Change the shown amount before the backend has confirmed the change.
     static void LocalPredictCoinChange(int64_t amount);
     static void LocalPredictGemChange(int64_t amount);
     static void LocalPredictDustChange(int64_t amount);
     static void UpdateWalletsFromServer(const std::vector<std::shared_ptr<CommerceWallet>>& wallets);
 
-    // With the new wallet, and whether the shown amount should count up or down to it.
+    // Raised with the new wallet, and whether the shown amount should count up or down to the new one.
     using WalletEvent = Event<const CommerceWallet&, bool>;
     static WalletEvent& CoinWalletRefreshedEvent();
     static WalletEvent& GemsWalletRefreshedEvent();
     static WalletEvent& DustWalletRefreshedEvent();
-    // Subscribes, and raises the event for all if the wallet is there.
+    // Subscribes to `CoinWalletRefreshedEvent`. If there is a wallet, raises the event at once, for all subscribers.
     static void RegisterCoinWalletListener(const Object* owner,
                                            std::function<void(const CommerceWallet&, bool)> listener);
 
-    // False without a price in that currency.
+    // Also false if the product has no price in that currency.
     static bool CanAffordProduct(const CommerceProduct& product, std::string_view currency, int64_t amountOfProducts);
 
     // ---- the catalogue ----
 
-    static Product GetProductWithName(std::string_view name); // null for an unknown one
+    static Product GetProductWithName(std::string_view name); // null if there is no such product
     static Products GetAllCommerceProducts();
     static Product GetBoosterProduct(std::string_view internalName); // with or without the prefix
     static Product GetBoosterPackProduct();
@@ -99,69 +101,78 @@ public:
     static Product GetDailyChallengeTutorialProduct();
     static Products GetAllInviteFriendBundles();
 
-    static bool CommerceDetailsReceived(); // whether any product is known
-    static bool commerceDetailsRecieved(); // whether the backend has sent them in this run
-    static void PullCachedCommerceDetails();
+    static bool CommerceDetailsReceived();   // whether there is a catalogue, be it an earlier run's
+    static bool commerceDetailsRecieved();   // whether the backend has sent one in this run
+    static void PullCachedCommerceDetails(); // loads the stored catalogue
     static Event<>& OnCommerceDetailsRecieved();
-    // Subscribes, and raises the event for all if products are known.
+    // Subscribes to `OnCommerceDetailsRecieved`. If there is a catalogue, raises the event at once, for all
+    // subscribers.
     static void RegisterCommerceDetailsReadListener(const Object* owner, std::function<void()> listener);
 
     // ---- buying ----
 
-    // Callers deduct the price from the shown wallet first. With `ignoreWalletSync` the answer doesn't change the
-    // wallets. Receivers may be empty, and so may memos (`Advance.h`).
+    // For the parameter `ignoreWalletSync` of the functions below: the wallets show what the backend answers.
+    static constexpr bool SyncWallets = false;
+
+    // Screens buy through `Purchases` instead, which also changes the shown balance. Receivers may be empty, and so may
+    // memos: see `Advance`.
     static void PurchaseProduct2(const CommerceProduct& product, std::string_view currency,
                                  Receiver<OstrelConnector::Purchase2Response> receiver, bool ignoreWalletSync,
                                  OstrelConnector::Memo memo = {});
+    // Unlike `PurchaseProduct2`, doesn't raise `OnProductPurchased`, and starts no unlimited energy.
     static void PurchaseProductMultiple(const CommerceProduct& product, std::string_view currency,
                                         int32_t numberOfProducts, Receiver<OstrelConnector::Purchase2Response> receiver,
                                         bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static Event<const CommerceProduct&>& OnProductPurchased();
 
-    // Both buy a bundle and open it. The first never gives one of the last cards that the player got.
+    // Both buy a bundle and open it. For a booster bundle, the backend leaves out the last cards that the player got.
     static void PurchaseAndConsumeBoosterBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                        Receiver<CommerceConsumeBundleResponse> receiver,
                                                        bool ignoreWalletSync, OstrelConnector::Memo memo = {});
     static void PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                 Receiver<CommerceConsumeBundleResponse> receiver, bool ignoreWalletSync,
                                                 OstrelConnector::Memo memo = {});
-    // Opens a bundle that the player owns.
+    // Opens a bundle that the player owns already.
     static void ConsumeBundleProduct(const CommerceProduct& product, Receiver<CommerceConsumeBundleResponse> receiver);
 
     // ---- selling ----
 
-    // Nothing happens to a product without sell prices: the receiver isn't called either.
+    // Sells copies of a product. Does nothing if the product has no sell prices, and doesn't call the receiver then.
     static void ConsumeProduct(const CommerceProduct& product, int32_t amountToConsume, int32_t currency,
                                Receiver<OstrelConnector::WalletAndInventoryUpdateResponse> receiver);
-    // Shows the result at once. What the answer says counts: some may have been sold and others not.
+    // Sells several products. Shows the expected result at once, and then what the backend answers: it may have sold
+    // some and refused others.
     static void ConsumeProductBatch(std::vector<OstrelConnector::RequestConsumeProduct> products,
                                     Receiver<OstrelConnector::CommerceConsumeProductBatchResponse> receiver);
-    // A single sale has begun or ended.
+    // Raised when a `ConsumeProduct` begins, and when it has been answered.
     static Event<>& OnRequestConsumeProduct();
 
-    // ---- what is shown before the backend has answered ----
+    // ---- changes that are shown before the backend has answered ----
 
     static void LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume);
     static void LocalPredictionOfCurrency(const std::vector<CommercePrice>& prices, int64_t amount);
-    // Adds the currency that the product brings or, for a bundle, each of its entries.
+    // Adds the currency that the product brings. For a bundle, adds what each of its entries brings.
     static void LocalPredictionOfCurrency(const CommerceProduct& product, int64_t amount = 1);
     static void PredictCurrencyChange(const CommerceProduct& product, int64_t amount = 1);
     static void LocalPredictionOfInventory(const CommerceProduct& productToAdd);
+    // Shows what the backend has answered.
     static void SyncWalletAndInventory(const OstrelConnector::WalletAndInventoryUpdateResponse& wallet);
 
-    // ---- what products do ----
+    // ---- effects of products ----
 
-    // Marks a card as new if the player had none before. `copiesThatCame` are new copies that the inventory already
-    // counts. Returns whether it was marked.
-    static bool AddToNewlyUnlocked(const CommerceProduct& product, int32_t copiesThatCame = 0);
-    static bool AddToPurchaseHistory(const CommerceProduct& product); // the caller saves the player's document
+    // Marks a card as new if the player had none of it before. `newCopies` says how many of the copies in the inventory
+    // have just been added. Returns whether the card was marked.
+    static bool AddToNewlyUnlocked(const CommerceProduct& product, int32_t newCopies = 0);
+    // Adds a card to those that the player got last. Returns whether the caller has to save the player's document.
+    static bool AddToPurchaseHistory(const CommerceProduct& product);
+    // The currencies that a purchase may change. The backend answers with their wallets.
     static std::vector<int32_t> GetCurrencyIdsToGet(const CommerceProduct& product);
-    static void AutoOpenBundles();
+    static void AutoOpenBundles(); // opens rewards that the player owns, but hasn't opened
     static void BuyStartBoostersIfNewUser();
 
-    static void PurchaseAddFree(const CommerceProduct& product); // no advertising for a while
-    static void CheckAdsFree();                                  // owned products of that kind take effect
+    static void PurchaseAddFree(const CommerceProduct& product); // turns advertising off, for a while or for ever
+    static void CheckAdsFree();                                  // applies and uses up owned products of that kind
     static bool IsUnlimitedEnergyProduct(const CommerceProduct& product);
     static void PurchaseUnlimitedEnergy(const CommerceProduct& product);
-    static void CheckAddEnergy(); // owned energy goes into the bar
+    static void CheckAddEnergy(); // adds owned energy products to the player's energy, and uses them up
 };

@@ -13,41 +13,41 @@ namespace {
 
 constexpr const char* DetailsKey = "commerceDetails";
 
-using OwnProduct = std::shared_ptr<CommerceProduct>;
-using OwnProducts = std::vector<OwnProduct>;
-using ProductsByName = std::map<std::string, OwnProduct, std::less<>>;
+using ProductPtr = std::shared_ptr<CommerceProduct>;
+using ProductPtrs = std::vector<ProductPtr>;
+using ProductsByName = std::map<std::string, ProductPtr, std::less<>>;
 
-// The products, sorted into what the screens ask for.
+// All products, and those of each kind that screens ask for.
 struct Catalogue {
     ProductsByName allProducts;
     ProductsByName boosterProducts;
-    OwnProducts levelUpProducts;
-    OwnProduct levelUpCoinsProduct;
-    OwnProducts dailyQuestProducts;
-    OwnProduct dailyQuestTutorialProduct;
-    OwnProducts coinPack;
-    OwnProducts gemPack;
-    OwnProducts premiumBoosterPackPicker;
-    OwnProducts premiumBoosterPackRepick;
-    OwnProducts inviteFriendRewardBundles;
+    ProductPtrs levelUpProducts;
+    ProductPtr levelUpCoinsProduct;
+    ProductPtrs dailyQuestProducts;
+    ProductPtr dailyQuestTutorialProduct;
+    ProductPtrs coinPack;
+    ProductPtrs gemPack;
+    ProductPtrs premiumBoosterPackPicker;
+    ProductPtrs premiumBoosterPackRepick;
+    ProductPtrs inviteFriendRewardBundles;
 };
 
 struct State {
     Catalogue catalogue;
-    bool received = false;
+    bool received = false; // from the backend, in this run of the game
     Event<> onReceived;
 };
 const WorldValue<State> s_state;
 
-OwnProduct Find(const ProductsByName& products, std::string_view name)
+ProductPtr Find(const ProductsByName& products, std::string_view name)
 {
     const auto found = products.find(name);
     return found == products.end() ? nullptr : found->second;
 }
 
-CommerceMethods::Products Copy(const OwnProducts& products) { return {products.begin(), products.end()}; }
+CommerceMethods::Products Copy(const ProductPtrs& products) { return {products.begin(), products.end()}; }
 
-void Sort(const OwnProduct& product, const CommerceConfig& config, Catalogue& catalogue)
+void AddProduct(const ProductPtr& product, const CommerceConfig& config, Catalogue& catalogue)
 {
     const std::string& name = product->name;
     if (name.starts_with(config.BoosterPrefix)) catalogue.boosterProducts.emplace(name, product);
@@ -78,13 +78,13 @@ void Sort(const OwnProduct& product, const CommerceConfig& config, Catalogue& ca
 void HandleAllCommerceProducts(const CommerceDetails& details)
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
-    Catalogue sorted;
-    // These two stay if the new catalogue lacks them.
-    sorted.levelUpCoinsProduct = s_state->catalogue.levelUpCoinsProduct;
-    sorted.dailyQuestTutorialProduct = s_state->catalogue.dailyQuestTutorialProduct;
-    for (const OwnProduct& product : details.products)
-        Sort(product, config, sorted);
-    s_state->catalogue = std::move(sorted);
+    Catalogue newCatalogue;
+    // These two products stay if the new catalogue lacks them.
+    newCatalogue.levelUpCoinsProduct = s_state->catalogue.levelUpCoinsProduct;
+    newCatalogue.dailyQuestTutorialProduct = s_state->catalogue.dailyQuestTutorialProduct;
+    for (const ProductPtr& product : details.products)
+        AddProduct(product, config, newCatalogue);
+    s_state->catalogue = std::move(newCatalogue);
 }
 
 } // namespace
@@ -96,7 +96,7 @@ void CommerceStore::RequestCatalogue()
     Methods::QueueExecutor()->QueueRequest(RequestCommerceDetails(),
                                            [](const std::shared_ptr<CommerceDetails>& details, const auto&) {
                                                if (!details)
-                                                   return KestrinHost::Instance()->AskAgain(&RequestCatalogue);
+                                                   return KestrinHost::Instance()->RetryLater(&RequestCatalogue);
                                                HandleAllCommerceProducts(*details);
                                                CommerceMethods::BuyStartBoostersIfNewUser();
                                                Methods::Persistence()->Put(DetailsKey, details);
@@ -145,19 +145,19 @@ CommerceMethods::Product CommerceMethods::GetBoosterProduct(std::string_view int
     const std::string& prefix = CommerceConfig().BoosterPrefix;
     const ProductsByName& products = s_state->catalogue.boosterProducts;
     if (internalName.starts_with(prefix))
-        if (const OwnProduct product = Find(products, internalName)) return product;
+        if (const ProductPtr product = Find(products, internalName)) return product;
     return Find(products, prefix + std::string(internalName));
 }
 
 CommerceMethods::Product CommerceMethods::GetBoosterPackProduct()
 {
-    const OwnProducts& packs = s_state->catalogue.premiumBoosterPackPicker;
+    const ProductPtrs& packs = s_state->catalogue.premiumBoosterPackPicker;
     return packs.empty() ? nullptr : packs.front();
 }
 
 CommerceMethods::Product CommerceMethods::GetBoosterPackRepickProduct(int pickIndex)
 {
-    const OwnProducts& repicks = s_state->catalogue.premiumBoosterPackRepick;
+    const ProductPtrs& repicks = s_state->catalogue.premiumBoosterPackRepick;
     return pickIndex >= 0 && pickIndex < std::ssize(repicks) ? repicks[pickIndex] : nullptr;
 }
 

@@ -24,7 +24,7 @@ std::vector<Item>* Inventory()
     return player && player->inventory ? &*player->inventory : nullptr;
 }
 
-// A copy: what is done with an item may change the inventory.
+// Returns a copy, since the caller may change the inventory while it goes through the items.
 std::vector<Item> OwnedItemsOfKind(const std::string& prefix)
 {
     std::vector<Item> items;
@@ -34,7 +34,8 @@ std::vector<Item> OwnedItemsOfKind(const std::string& prefix)
     return items;
 }
 
-// How many of each item the player has used, though the backend may still hold them.
+// How many of each item the player has used up, though the backend may still count them as owned. Stored on this
+// device.
 struct UsedItems {
     std::string key = "usedItems" + std::to_string(UserMethods::Player()->userId);
     std::shared_ptr<std::map<std::string, int32_t>> counts =
@@ -75,13 +76,13 @@ void CommerceMethods::SyncWalletAndInventory(const WalletAndInventoryUpdateRespo
     if (wallet.newBalances) UpdateWalletsFromServer(*wallet.newBalances);
 }
 
-bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product, int32_t copiesThatCame)
+bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product, int32_t newCopies)
 {
     const std::string& prefix = CommerceConfig().BoosterPrefix;
     const std::vector<Item>* inventory = Inventory();
     if (!product.name.starts_with(prefix) || !inventory) return false;
     const auto owned = std::ranges::find(*inventory, product.name, &Item::name);
-    if (owned != inventory->end() && owned->count > copiesThatCame) return false;
+    if (owned != inventory->end() && owned->count > newCopies) return false;
     const std::string booster = product.name.substr(prefix.size());
     const auto& startBoosters = CommerceConfig().StartBoosters;
     if (std::ranges::find(startBoosters, booster) != startBoosters.end()) return false;
@@ -108,7 +109,7 @@ void CommerceMethods::PurchaseAddFree(const CommerceProduct& product)
     if (end == -1) return;
     const int32_t days = CommerceHelper::DaysProductIsRemovingAds(product);
     const int64_t newEnd = days == -1 ? -1 : CommonHelper::GetCurrentServerTicks() + days * Times::TicksPerDay;
-    if (newEnd != -1 && newEnd <= end) return; // a period that runs is never shortened
+    if (newEnd != -1 && newEnd <= end) return; // never shortens the current period
     end = newEnd;
     UserMethods::UpdatePlayerState();
 }
@@ -141,21 +142,23 @@ void CommerceMethods::PurchaseUnlimitedEnergy(const CommerceProduct& product)
     EnergyMethods::OnEnergyChanged()();
 }
 
-// The game may end before the backend has heard that an item was used. At the next start it is still there, but isn't
-// given again.
+// The game may end before the backend knows that an item was used up. At the next start the item is still in the
+// inventory, but its energy isn't given again.
 void CommerceMethods::CheckAddEnergy()
 {
     const std::vector<Item>* inventory = Inventory();
     if (!inventory) return;
     const UsedItems used;
     for (const auto& [name, count] : std::map(*used.counts))
-        if (std::ranges::find(*inventory, name, &Item::name) == inventory->end()) used.Set(name, 0); // it has heard
+        if (std::ranges::find(*inventory, name, &Item::name) == inventory->end())
+            used.Set(name, 0); // the backend has removed the item
     for (const Item& item : OwnedItemsOfKind(CommerceConfig().AddEnergyProductName)) {
         const Product product = GetProductWithName(item.name);
         if (!product || product->prices.empty()) continue;
         const int32_t usedBefore = (*used.counts)[item.name];
         used.Set(item.name, item.count);
-        if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, true);
+        constexpr bool withOverShoot = true;
+        if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, withOverShoot);
         ConsumeProduct(*product, item.count, product->prices.front().currency,
                        [used, name = item.name](const auto& reply, const auto&) {
                            if (reply) used.Set(name, 0);

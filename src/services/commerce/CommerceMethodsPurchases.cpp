@@ -20,8 +20,8 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-// Takes over the inventory from the reply. If it has none, the product is added locally.
-void TakeInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
+// Replaces the player's inventory by the one in the reply. If there is none in it, adds the product locally.
+void AdoptInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
 {
     const auto user = std::dynamic_pointer_cast<SessionUser>(reply.user);
     const auto player = UserMethods::Player();
@@ -33,14 +33,15 @@ void TakeInventory(const Purchase2Response& reply, const CommerceProduct& produc
     }
 }
 
-// What the game itself does with a product that has been paid.
-void TakeEffect(const CommerceProduct& product)
+// Does what the product is for, if that is up to the game: turns advertising off, or makes energy unlimited.
+void ApplyProduct(const CommerceProduct& product)
 {
     if (CommerceMethods::IsUnlimitedEnergyProduct(product)) CommerceMethods::PurchaseUnlimitedEnergy(product);
     if (CommerceHelper::IsProductGivingAdsFree(product)) CommerceMethods::PurchaseAddFree(product);
 }
 
-void TakeBundle(const CommerceConsumeBundleResponse& reply)
+// Adds the contents of an opened bundle to what the player owns.
+void ApplyBundle(const CommerceConsumeBundleResponse& reply)
 {
     bool hasChanged = false;
     for (const ItemWithProduct& item : reply.awardedProducts)
@@ -50,7 +51,7 @@ void TakeBundle(const CommerceConsumeBundleResponse& reply)
     CommerceMethods::SyncWalletAndInventory(reply);
     if (hasChanged) UserMethods::UpdatePlayerState();
     for (const ItemWithProduct& item : reply.awardedProducts)
-        if (item.product && CommerceMethods::IsUnlimitedEnergyProduct(*item.product)) TakeEffect(*item.product);
+        if (item.product && CommerceMethods::IsUnlimitedEnergyProduct(*item.product)) ApplyProduct(*item.product);
     CommerceMethods::CheckAddEnergy();
 }
 
@@ -59,14 +60,14 @@ void QueueBundle(TRequest request, CommerceMethods::Receiver<CommerceConsumeBund
 {
     Methods::QueueExecutor()->QueueRequest(std::move(request),
                                            [receiver = std::move(receiver)](const auto& reply, const auto& error) {
-                                               if (reply) TakeBundle(*reply);
+                                               if (reply) ApplyBundle(*reply);
                                                if (receiver) receiver(reply, error);
                                            });
 }
 
-// Raises the event as well as calling the receiver: the screen that asked may be gone when the answer comes.
-void QueuePurchase(RequestPurchaseAndConsumeBundleProduct request,
-                   CommerceMethods::Receiver<CommerceConsumeBundleResponse> receiver)
+// Raises `OnProductPurchased` as well as calling the receiver: the screen that asked may be gone when the answer comes.
+void QueueBundlePurchase(RequestPurchaseAndConsumeBundleProduct request,
+                         CommerceMethods::Receiver<CommerceConsumeBundleResponse> receiver)
 {
     const CommerceProduct product = request.product;
     QueueBundle(std::move(request), [product, receiver = std::move(receiver)](const auto& reply, const auto& error) {
@@ -75,8 +76,8 @@ void QueuePurchase(RequestPurchaseAndConsumeBundleProduct request,
     });
 }
 
-RequestPurchaseAndConsumeBundleProduct AskForBundle(const CommerceProduct& product, std::string_view currency,
-                                                    bool ignoreWalletSync, Memo memo)
+RequestPurchaseAndConsumeBundleProduct MakeBundleRequest(const CommerceProduct& product, std::string_view currency,
+                                                         bool ignoreWalletSync, Memo memo)
 {
     RequestPurchaseAndConsumeBundleProduct request;
     request.memo = std::move(memo);
@@ -93,21 +94,21 @@ void CommerceStore::ListenToStoredPurchases()
     Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchase2>(
         [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>& reply,
            const std::shared_ptr<Error>& refusal) {
-            if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
-            // The login may have brought the item already, but with wallets from before the purchase.
+            if (!reply) return Purchases::OnStoredRefusal(request.memo, request.currency, refusal);
+            // The login may have brought the bought item already, but the wallets from before the purchase.
             const CommerceProduct& product = request.product;
             CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
-            TakeInventory(*reply, product, isItem && !CommerceHelper::IsUserOwningProduct(product.name));
+            AdoptInventory(*reply, product, isItem && !CommerceHelper::IsUserOwningProduct(product.name));
             CommerceMethods::AddToNewlyUnlocked(product, std::max(request.numberOfProducts, 1));
-            TakeEffect(product);
+            ApplyProduct(product);
             s_state->onProductPurchased(product);
         });
     Methods::QueueExecutor()->ListenToStoredRequests<RequestPurchaseAndConsumeBundleProduct>(
         [](const auto& request, const std::shared_ptr<CommerceConsumeBundleResponse>& reply,
            const std::shared_ptr<Error>& refusal) {
-            if (!reply) return Purchases::HearStoredRefusal(request.memo, request.currency, refusal);
-            TakeBundle(*reply);
+            if (!reply) return Purchases::OnStoredRefusal(request.memo, request.currency, refusal);
+            ApplyBundle(*reply);
             s_state->onProductPurchased(request.product);
         });
 }
@@ -138,8 +139,8 @@ void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::stri
                                                                 const std::shared_ptr<Error>& error) {
             if (reply) {
                 if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
-                AddToNewlyUnlocked(product); // before it is owned
-                TakeInventory(*reply, product, product.type == ONETIME || product.type == CONSUMABLE);
+                AddToNewlyUnlocked(product); // before the inventory has it
+                AdoptInventory(*reply, product, product.type == ONETIME || product.type == CONSUMABLE);
                 if (IsUnlimitedEnergyProduct(product)) PurchaseUnlimitedEnergy(product);
             }
             if (receiver) receiver(reply, error);
@@ -153,7 +154,7 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
                                               int32_t numberOfProducts, Receiver<Purchase2Response> receiver,
                                               bool ignoreWalletSync, Memo memo)
 {
-    if (numberOfProducts <= 0) return; // 0 would mean one
+    if (numberOfProducts <= 0) return; // the backend would sell one for a 0
     RequestPurchase2 request;
     request.memo = std::move(memo);
     request.product = product;
@@ -167,7 +168,7 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
             if (reply) {
                 if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
                 AddToNewlyUnlocked(product);
-                TakeInventory(*reply, product, product.name.starts_with(CommerceConfig().BoosterPrefix));
+                AdoptInventory(*reply, product, product.name.starts_with(CommerceConfig().BoosterPrefix));
             }
             if (receiver) receiver(reply, error);
             if (reply && CommerceHelper::IsProductGivingAdsFree(product)) PurchaseAddFree(product);
@@ -178,16 +179,16 @@ void CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(const CommerceProdu
                                                              Receiver<CommerceConsumeBundleResponse> receiver,
                                                              bool ignoreWalletSync, Memo memo)
 {
-    auto request = AskForBundle(product, currency, ignoreWalletSync, std::move(memo));
+    auto request = MakeBundleRequest(product, currency, ignoreWalletSync, std::move(memo));
     request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters;
-    QueuePurchase(std::move(request), std::move(receiver));
+    QueueBundlePurchase(std::move(request), std::move(receiver));
 }
 
 void CommerceMethods::PurchaseAndConsumeBundleProduct(const CommerceProduct& product, std::string_view currency,
                                                       Receiver<CommerceConsumeBundleResponse> receiver,
                                                       bool ignoreWalletSync, Memo memo)
 {
-    QueuePurchase(AskForBundle(product, currency, ignoreWalletSync, std::move(memo)), std::move(receiver));
+    QueueBundlePurchase(MakeBundleRequest(product, currency, ignoreWalletSync, std::move(memo)), std::move(receiver));
 }
 
 void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
@@ -198,7 +199,7 @@ void CommerceMethods::ConsumeBundleProduct(const CommerceProduct& product,
     QueueBundle(std::move(request), std::move(receiver));
 }
 
-// Takes the sold copies from the inventory at once, so that they can't be sold again before the backend has answered.
+// Removes the sold copies from the inventory at once, so that they can't be sold again before the backend has answered.
 void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amountToConsume, int32_t currency,
                                      Receiver<WalletAndInventoryUpdateResponse> receiver)
 {
@@ -269,6 +270,6 @@ void CommerceMethods::BuyStartBoostersIfNewUser()
         const Product product = GetBoosterProduct(name);
         if (!product || product->prices.empty()) continue;
         Debug::Log("Buy start boosters" + name);
-        PurchaseProduct2(*product, product->prices.front().GetCurrencyId(), nullptr, false);
+        PurchaseProduct2(*product, product->prices.front().GetCurrencyId(), nullptr, SyncWallets);
     }
 }

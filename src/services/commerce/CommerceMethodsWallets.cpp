@@ -11,6 +11,10 @@ using namespace OstrelConnector;
 
 namespace {
 
+constexpr bool CountToAmount = true; // the second argument of `WalletEvent`
+constexpr bool ShowAtOnce = false;
+
+// The player's wallet for one currency.
 struct OwnWallet {
     const char* currency;
     const char* storageKey;
@@ -18,7 +22,7 @@ struct OwnWallet {
     CommerceMethods::WalletEvent refreshed;
 
     int64_t Amount() const { return wallet ? wallet->amount : 0; }
-    void Take(std::shared_ptr<CommerceWallet> newest, bool animate)
+    void Update(std::shared_ptr<CommerceWallet> newest, bool animate)
     {
         wallet = std::move(newest);
         Methods::Persistence()->Put(storageKey, wallet);
@@ -26,9 +30,9 @@ struct OwnWallet {
     }
     void Predict(int64_t change)
     {
-        if (!wallet) return; // the backend's first wallet will include it
+        if (!wallet) return; // the backend's first wallet will include the change
         wallet->amount += change;
-        Take(wallet, false);
+        Update(wallet, ShowAtOnce);
     }
     void Request()
     {
@@ -36,10 +40,10 @@ struct OwnWallet {
         request.currency = currency;
         Methods::QueueExecutor()->QueueRequest(request,
                                                [this](const std::shared_ptr<CommerceWallet>& reply, const auto&) {
-                                                   if (reply) return Take(reply, true);
+                                                   if (reply) return Update(reply, CountToAmount);
                                                    // The game can go on with an earlier wallet.
                                                    if (!wallet)
-                                                       KestrinHost::Instance()->AskAgain([this] { Request(); });
+                                                       KestrinHost::Instance()->RetryLater([this] { Request(); });
                                                });
     }
 };
@@ -87,7 +91,7 @@ void CommerceMethods::LocalPredictDustChange(int64_t amount) { s_wallets->dust.P
 void CommerceMethods::UpdateWalletsFromServer(const std::vector<std::shared_ptr<CommerceWallet>>& wallets)
 {
     for (const std::shared_ptr<CommerceWallet>& wallet : wallets)
-        if (OwnWallet* own = s_wallets->Find(std::to_string(wallet->currency))) own->Take(wallet, false);
+        if (OwnWallet* own = s_wallets->Find(std::to_string(wallet->currency))) own->Update(wallet, ShowAtOnce);
 }
 
 CommerceMethods::WalletEvent& CommerceMethods::CoinWalletRefreshedEvent() { return s_wallets->coins.refreshed; }
@@ -98,7 +102,7 @@ void CommerceMethods::RegisterCoinWalletListener(const Object* owner,
                                                  std::function<void(const CommerceWallet&, bool)> listener)
 {
     CoinWalletRefreshedEvent().Add(owner, std::move(listener));
-    if (const Wallet wallet = GetCoinWallet()) CoinWalletRefreshedEvent()(*wallet, true);
+    if (const Wallet wallet = GetCoinWallet()) CoinWalletRefreshedEvent()(*wallet, CountToAmount);
 }
 
 bool CommerceMethods::CanAffordProduct(const CommerceProduct& product, std::string_view currency,

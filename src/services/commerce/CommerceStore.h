@@ -5,8 +5,10 @@ namespace CommerceStore {
 
 void LoadWallets();
 void LoadCatalogue();
+// Asks the backend for the catalogue. With it, also applies what the player owns but hasn't used: opens bundles, adds
+// energy, turns advertising off.
 void RequestCatalogue();
-// Handles the answers to purchases that an earlier run of the game has started.
+// Handles the backend's answers to purchases that an earlier run of the game has begun.
 void ListenToStoredPurchases();
 
 } // namespace CommerceStore

@@ -8,12 +8,12 @@
 namespace {
 
 const ConfigDocument<EnergyConfig> s_config("EnergyConfig1");
-const WorldValue<std::map<std::string, int32_t, std::less<>>> s_power; // by booster
+const WorldValue<std::map<std::string, int32_t, std::less<>>> s_power; // energy that a booster costs, by its name
 
 void ReadPowerLevels()
 {
     const auto& levels = s_config.Get().powerLevel;
-    if (!levels) return; // the earlier ones stay
+    if (!levels) return; // the earlier levels stay
     s_power->clear();
     for (const BoosterPowerLevel& level : *levels)
         s_power->emplace(level.name, level.power);

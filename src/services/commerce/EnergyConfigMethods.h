@@ -15,7 +15,7 @@ struct BoosterPowerLevel {
 };
 
 struct BoosterBarLevel {
-    int32_t unlockedAt = 0; // the player's level from which on this entry counts
+    int32_t unlockedAt = 0; // the player's level from which on this entry applies
     int32_t maxEnergyAmount = 0;
     double minutesPerEnergyGain = 0;
     int32_t energyUnitsPerEnergyGain = 0;
@@ -33,7 +33,7 @@ struct EnergyConfig {
     FIELDS(EnergyConfig, powerLevel, energyBarLevels, minutesPerEnergyUnit, canOvershootEnergy)
 };
 
-// What energy costs and brings at the player's level.
+// The rules of energy at the player's level. Without settings, defaults apply.
 class EnergyConfigMethods {
 public:
     static void Init();
@@ -41,7 +41,7 @@ public:
     static EnergyConfig GetConfig();
 
     static bool CanOvershoot();
-    static int32_t GetPowerLevelForBooster(std::string_view boosterName); // 1 for one that isn't listed
+    static int32_t GetPowerLevelForBooster(std::string_view boosterName); // 1 if the booster isn't listed
     static int32_t GetMaxEnergy();
     static double MinutesPerEnergyGain();
     static int32_t EnergyPerEnergyGain();

@@ -14,11 +14,11 @@
 namespace {
 
 // Players who own fewer cards use up no energy.
-constexpr int32_t CardsBeforeEnergyCounts = 4;
+constexpr int32_t CardsUntilEnergyIsUsed = 4;
 
 const WorldValue<Event<>> s_onEnergyChanged;
 
-// From one gain to the next.
+// The time from one gain of energy to the next.
 int64_t PeriodInTicks()
 {
     const double ticks = EnergyConfigMethods::MinutesPerEnergyGain() * static_cast<double>(Times::TicksPerMinute);
@@ -31,8 +31,8 @@ int64_t TicksUntilNextEnergy()
            (CommonHelper::GetCurrentServerTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
 }
 
-// A new player's bar is filled at the first use.
-int32_t& GivenEnergy()
+// The player's energy. Fills a new player's bar first.
+int32_t& CurrentEnergy()
 {
     if (UserMethods::PlayerState().currentEnergy < 0) EnergyMethods::TryRegenerateEnergy();
     return UserMethods::PlayerState().currentEnergy;
@@ -78,12 +78,12 @@ void EnergyMethods::TryRegenerateEnergy()
     if (before >= most) return;
     const int64_t period = PeriodInTicks();
     const int64_t now = CommonHelper::GetCurrentServerTicks(), elapsed = now - state.lastEnergyGivenTimestamp;
-    if (elapsed < 0) { // the clock was ahead
+    if (elapsed < 0) { // at the last gain, the clock was ahead
         state.lastEnergyGivenTimestamp = now;
         return Save();
     }
     if (elapsed <= period) return;
-    // A new player's last gain was in the year 1: no more gains count than fill the bar.
+    // A new player's last gain was in the year 1: limit the gains to what can fill the bar.
     const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
     const int64_t energy = before + gains * EnergyConfigMethods::EnergyPerEnergyGain();
     state.lastEnergyGivenTimestamp = now - elapsed % period;
@@ -101,17 +101,16 @@ int32_t EnergyMethods::EnergyDrawnForSelection()
 
 int32_t EnergyMethods::AdditionalEnergyNeededForSelection()
 {
-    return std::max(0, EnergyDrawnForSelection() - GivenEnergy());
+    return std::max(0, EnergyDrawnForSelection() - CurrentEnergy());
 }
 
 void EnergyMethods::TryConsumeEnergyForSelection()
 {
     TWUserState& state = UserMethods::PlayerState();
-    if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsBeforeEnergyCounts || state.HasUserUnlimitedEnergy())
-        return;
-    const int32_t energy = GivenEnergy();
+    if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsUntilEnergyIsUsed || state.HasUserUnlimitedEnergy()) return;
+    const int32_t energy = CurrentEnergy();
     if (IsEnergyFull())
-        state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks(); // it begins to come back now
+        state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks(); // energy begins to come back now
     state.currentEnergy = std::max(0, energy - EnergyDrawnForSelection());
     Save();
 }
@@ -119,7 +118,7 @@ void EnergyMethods::TryConsumeEnergyForSelection()
 void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
-    int32_t& energy = GivenEnergy();
+    int32_t& energy = CurrentEnergy();
     // Energy beyond the end of the bar isn't lost.
     const int32_t most = withOverShoot && EnergyConfigMethods::CanOvershoot()
                              ? std::numeric_limits<int32_t>::max()

@@ -4,31 +4,32 @@
 
 #include <cstdint>
 
-// The player's energy: matches with cards draw on it, and it comes back with time.
+// The player's energy: matches use it up, as much as the cards in the hand cost, and it comes back with time.
 class EnergyMethods {
 public:
     static bool IsEnergyFull();
     // False if the bar is full, counting what has come back by now, or energy is unlimited: players shouldn't pay then.
     static bool CanRefill();
     static bool ShouldScheduleNotification();
-    // Milliseconds; negative when a step is overdue.
+    // In milliseconds; negative if the next gain is overdue.
     static int64_t TimeUntilNextEnergy();
-    // Ticks of 100 nanoseconds.
+    // Despite its name, how long it takes until energy is full, in ticks of 100 nanoseconds.
     static int64_t TimeUntilEnergyFullTimestamp();
-    // Gives what has come back since the last time.
+    // Adds the energy that has come back since the last call.
     static void TryRegenerateEnergy();
 
-    // What the selected classic hand costs.
+    // The energy that the selected hand for classic matches costs.
     static int32_t EnergyDrawnForSelection();
     static int32_t AdditionalEnergyNeededForSelection();
-    // Takes it from the player's energy.
+    // Pays for that hand. Costs nothing if energy is unlimited, or if the player owns only a few cards.
     static void TryConsumeEnergyForSelection();
 
+    // With `withOverShoot`, the bar may be filled beyond its end if the settings allow it.
     static void RefillEnergyAmount(int32_t amount, bool withOverShoot);
     static void RefillEnergyToMax();
-    // Takes back energy that was given before the backend refused the purchase.
+    // Removes energy that the player got for a purchase which the backend then refused.
     static void TakeBackEnergy(int32_t amount);
 
-    // After every change, also when unlimited energy begins.
+    // Raised after every change, also when unlimited energy begins.
     static Event<>& OnEnergyChanged();
 };

@@ -24,6 +24,6 @@ public:
 
     static OptionalText GetDailyQuestRewardProductName();
     static OptionalText GetLongDailyQuestRewardProductName();
-    // None for a pack that isn't listed.
+    // Returns nothing if the pack isn't listed.
     static std::optional<BoosterSelectionRules> GetSelectionRulesForPack(std::string_view packName);
 };

@@ -17,21 +17,21 @@ using OstrelConnector::Error;
 
 namespace {
 
-const WorldValue<std::multiset<std::string, std::less<>>> s_awaited; // names, one for each purchase
+const WorldValue<std::multiset<std::string, std::less<>>> s_pending; // names of products, once for each purchase
 
-const Advance s_energy("energy", Advance::Patience::UntilAnswered, [](const std::string& amount, const auto&) {
+const Advance s_energyAdvance("energy", Advance::Retries::UntilAnswered, [](const std::string& amount, const auto&) {
     EnergyMethods::TakeBackEnergy(ReadJson<int32_t>(amount).value_or(0));
 });
 
-Purchases::Answer Judge(const std::shared_ptr<Error>& error)
+Purchases::Answer ReadAnswer(const std::shared_ptr<Error>& error)
 {
-    const auto says = [&](std::string_view reason) { return OstrelConnector::Utils::IsServerError(error, reason); };
-    if (says("not_due")) return Purchases::Answer::NotDue;
-    if (says("already_owned")) return Purchases::Answer::AlreadyOwned;
-    return says("not_enough_currency") ? Purchases::Answer::TooLittleMoney : Purchases::Answer::Refused;
+    const auto isError = [&](std::string_view reason) { return OstrelConnector::Utils::IsServerError(error, reason); };
+    if (isError("not_due")) return Purchases::Answer::NotDue;
+    if (isError("already_owned")) return Purchases::Answer::AlreadyOwned;
+    return isError("not_enough_currency") ? Purchases::Answer::TooLittleMoney : Purchases::Answer::Refused;
 }
 
-// What the wallets show until the backend has answered.
+// A purchase. From `Begin` on, the wallets show the balance after it; if it fails, `End` brings back the old one.
 struct Order {
     CommerceProduct product;
     CommercePrice price;
@@ -41,29 +41,30 @@ struct Order {
 
     void Begin() const
     {
-        s_awaited->insert(product.name);
-        Predict(1);
+        s_pending->insert(product.name);
+        ShowChange(1);
     }
     Purchases::Answer End(const std::shared_ptr<Error>& error) const
     {
-        s_awaited->erase(s_awaited->find(product.name));
+        s_pending->erase(s_pending->find(product.name));
         if (!error) return Purchases::Answer::Bought;
-        Predict(-1);
+        ShowChange(-1);
         const bool canAfford = Purchases::CanAfford(price, count);
-        CommerceMethods::UpdateAvailableCoins(); // the shown amounts may have been too high
+        CommerceMethods::UpdateAvailableCoins(); // what the wallets show may be wrong
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
-        Purchases::Answer answer = Judge(error);
+        Purchases::Answer answer = ReadAnswer(error);
         if (answer == Purchases::Answer::Refused && !canAfford) answer = Purchases::Answer::TooLittleMoney;
-        if (OstrelConnector::QueueExecutor::IsRefusal(error)) Advance::Refuse(memo.text, {answer, price.currency});
+        if (OstrelConnector::QueueExecutor::IsRefusal(error)) Advance::Revoke(memo.text, {answer, price.currency});
         return answer;
     }
 
 private:
-    void Predict(int64_t times) const
+    // `sign` is 1 to show the purchase, and -1 to undo that.
+    void ShowChange(int64_t sign) const
     {
-        CommerceMethods::LocalPredictionOfCurrency({price}, -times * count);
-        if (isReward) CommerceMethods::LocalPredictionOfCurrency(product, times);
+        CommerceMethods::LocalPredictionOfCurrency({price}, -sign * count);
+        if (isReward) CommerceMethods::LocalPredictionOfCurrency(product, sign);
     }
 };
 
@@ -72,24 +73,25 @@ void BuyAndOpen(const Order& order, decltype(CommerceMethods::PurchaseAndConsume
 {
     order.Begin();
     const auto answer = [order, receiver = std::move(receiver)](const auto& reply, const auto& error) {
-        const Purchases::Answer judged = order.End(error);
-        if (receiver) receiver(judged, reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
+        const Purchases::Answer result = order.End(error);
+        if (receiver) receiver(result, reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
     };
-    buy(order.product, order.price.GetCurrencyId(), answer, false, order.memo);
+    buy(order.product, order.price.GetCurrencyId(), answer, CommerceMethods::SyncWallets, order.memo);
 }
 
-void BuyPlainly(const Order& order, Purchases::Receiver receiver)
+void BuyWithoutOpening(const Order& order, Purchases::Receiver receiver)
 {
     order.Begin();
     const auto answer = [order, receiver = std::move(receiver)](const auto&, const auto& error) {
-        const Purchases::Answer judged = order.End(error);
-        if (receiver) receiver(judged);
+        const Purchases::Answer result = order.End(error);
+        if (receiver) receiver(result);
     };
     const std::string currency = order.price.GetCurrencyId();
     if (order.count == 1)
-        CommerceMethods::PurchaseProduct2(order.product, currency, answer, false, order.memo);
+        CommerceMethods::PurchaseProduct2(order.product, currency, answer, CommerceMethods::SyncWallets, order.memo);
     else
-        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer, false, order.memo);
+        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer,
+                                                 CommerceMethods::SyncWallets, order.memo);
 }
 
 const CommercePrice* FirstPrice(const Purchases::Product& product)
@@ -97,13 +99,13 @@ const CommercePrice* FirstPrice(const Purchases::Product& product)
     return product && !product->prices.empty() ? &product->prices.front() : nullptr;
 }
 
-// What a full bar is paid with. The prices belong to the products.
+// The price of a full energy bar: that of one `base` product and, for the rest, of some `part` products.
 struct Refill {
     Purchases::Product base =
         CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergy);
     Purchases::Product part =
         CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillAllMissingEnergyPart);
-    const CommercePrice* basePrice = FirstPrice(base);
+    const CommercePrice* basePrice = FirstPrice(base); // owned by the product, null if it can't be bought
     const CommercePrice* partPrice = FirstPrice(part);
 
     int32_t Parts() const
@@ -125,20 +127,23 @@ bool Purchases::CanAfford(const CommercePrice& price, int64_t count)
     return CommerceMethods::CanAffordProduct(product, price.GetCurrencyId(), count);
 }
 
-bool Purchases::IsAwaited(std::string_view product) { return s_awaited->contains(product); }
+bool Purchases::IsPending(std::string_view product) { return s_pending->contains(product); }
 
-bool Purchases::IsOrdered(std::string_view product)
+bool Purchases::IsPendingInAnyRun(std::string_view product)
 {
-    const auto isMeant = [&](const auto& request) { return request.product.name == product; };
+    const auto isForProduct = [&](const auto& request) { return request.product.name == product; };
     const OstrelConnector::QueueExecutor& queue = *Methods::QueueExecutor();
-    return IsAwaited(product) || std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchase2>(), isMeant) ||
-           std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchaseAndConsumeBundleProduct>(), isMeant);
+    return IsPending(product) ||
+           std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchase2>(), isForProduct) ||
+           std::ranges::any_of(queue.ListWaiting<OstrelConnector::RequestPurchaseAndConsumeBundleProduct>(),
+                               isForProduct);
 }
 
 void Purchases::Buy(const CommerceProduct& product, const CommercePrice& price, int32_t count, Receiver receiver,
                     OstrelConnector::Memo memo)
 {
-    BuyPlainly({.product = product, .price = price, .count = count, .memo = std::move(memo)}, std::move(receiver));
+    BuyWithoutOpening({.product = product, .price = price, .count = count, .memo = std::move(memo)},
+                      std::move(receiver));
 }
 
 void Purchases::BuyBundle(const CommerceProduct& product, const CommercePrice& price, BundleReceiver receiver)
@@ -155,20 +160,20 @@ void Purchases::Claim(const CommerceProduct& reward, BundleReceiver receiver, Os
 {
     if (!receiver) receiver = [](Answer, const auto&) {};
     if (reward.prices.empty()) {
-        Advance::Refuse(memo.text, {Answer::Refused, 0});
+        Advance::Revoke(memo.text, {Answer::Refused, 0});
         return receiver(Answer::Refused, {});
     }
     const Order order{.product = reward, .price = reward.prices.front(), .isReward = true, .memo = std::move(memo)};
     if (reward.type == CommerceMethods::BUNDLE)
         BuyAndOpen(order, CommerceMethods::PurchaseAndConsumeBoosterBundleProduct, std::move(receiver));
     else
-        BuyPlainly(order, [receiver = std::move(receiver)](Answer answer) { receiver(answer, {}); });
+        BuyWithoutOpening(order, [receiver = std::move(receiver)](Answer answer) { receiver(answer, {}); });
 }
 
-void Purchases::HearStoredRefusal(const OstrelConnector::Memo& memo, const std::string& currency,
-                                  const std::shared_ptr<Error>& error)
+void Purchases::OnStoredRefusal(const OstrelConnector::Memo& memo, const std::string& currency,
+                                const std::shared_ptr<Error>& error)
 {
-    Advance::Refuse(memo.text, {Judge(error), ReadJson<int32_t>(currency).value_or(0)});
+    Advance::Revoke(memo.text, {ReadAnswer(error), ReadJson<int32_t>(currency).value_or(0)});
 }
 
 // ---- energy ----
@@ -178,9 +183,10 @@ void Purchases::BuyEnergy(const CommerceProduct& product, const CommercePrice& p
 {
     EnergyMethods::TryRegenerateEnergy();
     const int32_t before = UserMethods::PlayerState().currentEnergy;
-    EnergyMethods::RefillEnergyAmount(energy, false);
+    constexpr bool withOverShoot = false;
+    EnergyMethods::RefillEnergyAmount(energy, withOverShoot);
     const int32_t added = UserMethods::PlayerState().currentEnergy - before;
-    Buy(product, price, count, std::move(receiver), s_energy.Of(std::to_string(added)));
+    Buy(product, price, count, std::move(receiver), s_energyAdvance.MakeMemo(std::to_string(added)));
 }
 
 int32_t Purchases::AmountOfPartsForRefillAll() { return Refill().Parts(); }
@@ -194,7 +200,7 @@ bool Purchases::CanAffordRefillAll()
     return CanAfford(whole, 1);
 }
 
-// Each of the two payments brings its share, so that a refusal of one takes no more than that.
+// Each of the two purchases brings its share of the energy, so that a refusal of one takes back only that share.
 void Purchases::BuyRefillAll(Receiver receiver)
 {
     const Refill refill;

@@ -8,7 +8,7 @@
 
 // How many cards of each rarity the shop offers on a day of the week.
 struct DailyCardConfig {
-    OptionalText day; // as players abbreviate it: "Mon", "mån"
+    OptionalText day; // abbreviated in any language of the game: "Mon", "mån"
     int32_t common = 0;
     int32_t rare = 0;
     int32_t epic = 0;
@@ -17,7 +17,7 @@ struct DailyCardConfig {
 
 // The document "ShopConfig1" of the server's settings.
 struct ShopConfig {
-    bool dailyDustBoostersOn = false; // cards for dust
+    bool dailyDustBoostersOn = false; // whether the shop sells cards for dust
     std::vector<DailyCardConfig> days;
     FIELDS(ShopConfig, dailyDustBoostersOn, days)
 };
@@ -27,6 +27,6 @@ public:
     static void Init();
     static const ShopConfig& GetShopConfig();
     static ShopConfig GetConfig();
-    // Two common cards and a rare one on days that aren't listed.
+    // Returns two common cards and a rare one if today isn't listed.
     static DailyCardConfig GetTodaysCardConfig();
 };

@@ -19,7 +19,7 @@ int64_t PlayerId()
     return player ? player->userId : 0;
 }
 
-// 0 when the player is alone.
+// The member who isn't the player; 0 if there is none.
 int64_t OtherMember(const std::vector<int64_t>& members)
 {
     const int64_t player = PlayerId();

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-// Finds the chat with a friend, and counts what hasn't been read.
+// Finds the chat with a friend, and counts unread messages.
 class ChatHelper {
 public:
     using ChatThreadStripped = OstrelConnector::ChatThreadStripped;
@@ -13,10 +13,10 @@ public:
 
     static std::optional<ChatThreadStripped> GetStrippedChatThreadWithMember(int64_t userId);
 
-    // The other way round; 0 when there is no such thread.
+    // Returns the friend's user id; 0 if there is no such thread.
     static int64_t GetMemberOfThread(int64_t threadId);
 
-    // Rebuilds the map from the cached overview.
+    // Maps friends to their threads, by the cached overview. The functions above use the map, and make it if need be.
     static void MapChatThreads();
     static void UpdateChatThreadInMap(const ChatThreadStripped& thread);
     static void UpdateChatThreadInMap(const CacheableChatThread& thread);

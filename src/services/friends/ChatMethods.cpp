@@ -20,14 +20,15 @@ struct Events {
 };
 const WorldValue<Events> s_events;
 
-// A line that the backend hasn't answered yet: no copy of the thread has it.
-struct LineOnItsWay {
+// A message that the backend hasn't answered yet. The cached thread doesn't contain it.
+struct UnconfirmedMessage {
     int64_t friendUserId;
     ChatThreadMessage message;
 };
-const WorldValue<std::vector<std::shared_ptr<const LineOnItsWay>>> s_linesOnTheirWay;
+const WorldValue<std::vector<std::shared_ptr<const UnconfirmedMessage>>> s_unconfirmedMessages;
 
-void Tell(const ChatMethods::Thread& thread, const ChatMethods::ThreadReceiver& receiver)
+// Passes a new copy of the thread to all who show it.
+void PublishThread(const ChatMethods::Thread& thread, const ChatMethods::ThreadReceiver& receiver)
 {
     ChatHelper::UpdateChatThreadInMap(*thread);
     if (receiver) receiver(thread, nullptr);
@@ -46,19 +47,20 @@ void AddToOverview(const CacheableChatThread& thread)
     Methods::Cache()->DoCache(overview);
 }
 
-// Sends the line, and shows it below the thread until the backend has accepted or refused it.
+// Sends the request's message, and shows it below the thread until the backend has accepted or refused it.
 template <class TRequest>
-void SendLine(TRequest request, int64_t friendUserId, int64_t sender, ChatMethods::ThreadReceiver receiver)
+void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMethods::ThreadReceiver receiver)
 {
-    const auto line = std::make_shared<const LineOnItsWay>(
+    const auto unconfirmed = std::make_shared<const UnconfirmedMessage>(
         friendUserId, ChatThreadMessage{request.Message, sender, CommonHelper::GetCurrentServerTime(), true});
-    s_linesOnTheirWay->push_back(line);
-    const auto answered = [line, receiver = std::move(receiver)](const ChatMethods::Thread& reply, const auto& error) {
-        std::erase(*s_linesOnTheirWay, line);
-        const ChatMethods::Thread kept = reply ? Methods::Cache()->DoCache(reply) : nullptr;
-        if (kept) {
-            AddToOverview(*kept);
-            Tell(kept, receiver);
+    s_unconfirmedMessages->push_back(unconfirmed);
+    const auto answered = [unconfirmed, receiver = std::move(receiver)](const ChatMethods::Thread& reply,
+                                                                        const auto& error) {
+        std::erase(*s_unconfirmedMessages, unconfirmed);
+        const ChatMethods::Thread cached = reply ? Methods::Cache()->DoCache(reply) : nullptr;
+        if (cached) {
+            AddToOverview(*cached);
+            PublishThread(cached, receiver);
         } else if (receiver) {
             receiver(nullptr, error);
         }
@@ -67,7 +69,7 @@ void SendLine(TRequest request, int64_t friendUserId, int64_t sender, ChatMethod
 }
 
 // Sends the message to the chat with the friend, or begins that chat with it.
-void SendTo(int64_t friendUserId, const std::string& message, int64_t sender)
+void SendToFriend(int64_t friendUserId, const std::string& message, int64_t sender)
 {
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
         ChatMethods::RequestSendMessageToThread(thread->ChatThreadId, message, sender);
@@ -98,10 +100,11 @@ ChatMethods::Thread ChatMethods::GetCachedChatThread(int64_t threadId)
 ChatMethods::Thread ChatMethods::GetThreadToShow(int64_t friendUserId)
 {
     const auto summary = ChatHelper::GetStrippedChatThreadWithMember(friendUserId);
-    const Thread kept = summary ? GetCachedChatThread(summary->ChatThreadId) : nullptr;
-    const auto shown = kept ? std::make_shared<CacheableChatThread>(*kept) : std::make_shared<CacheableChatThread>();
-    for (const auto& line : *s_linesOnTheirWay)
-        if (line->friendUserId == friendUserId) shown->MessagesList.push_back(line->message);
+    const Thread cached = summary ? GetCachedChatThread(summary->ChatThreadId) : nullptr;
+    const auto shown =
+        cached ? std::make_shared<CacheableChatThread>(*cached) : std::make_shared<CacheableChatThread>();
+    for (const auto& unconfirmed : *s_unconfirmedMessages)
+        if (unconfirmed->friendUserId == friendUserId) shown->MessagesList.push_back(unconfirmed->message);
     return shown;
 }
 
@@ -113,8 +116,8 @@ ChatMethods::Overview ChatMethods::RequestAllMyChatThreads(OverviewReceiver rece
     Methods::QueueExecutor()->QueueRequest(std::move(request),
                                            [receiver = std::move(receiver)](const Overview& reply, const auto&) {
                                                if (!reply || reply->IsCacheOk()) return;
-                                               const Overview kept = Methods::Cache()->DoCache(reply);
-                                               if (receiver) receiver(kept, nullptr);
+                                               const Overview cached = Methods::Cache()->DoCache(reply);
+                                               if (receiver) receiver(cached, nullptr);
                                                OnChatOverviewListUpdated()();
                                                ChatHelper::MapChatThreads();
                                            });
@@ -151,7 +154,7 @@ ChatMethods::CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiv
             request.ChatThreadId = threadId;
             return request;
         },
-        [receiver = std::move(receiver)](const auto&, const Thread& thread) { Tell(thread, receiver); },
+        [receiver = std::move(receiver)](const auto&, const Thread& thread) { PublishThread(thread, receiver); },
         [threadId] { return GetCachedChatThread(threadId); }, intervalInSeconds);
 }
 
@@ -165,7 +168,7 @@ ChatMethods::Thread ChatMethods::RequestGetChatThread(int64_t threadId, ThreadRe
     Methods::QueueExecutor()->QueueRequest(std::move(request),
                                            [receiver = std::move(receiver)](const Thread& reply, const auto&) {
                                                if (reply && !reply->IsCacheOk())
-                                                   Tell(Methods::Cache()->DoCache(reply), receiver);
+                                                   PublishThread(Methods::Cache()->DoCache(reply), receiver);
                                            });
     return cached;
 }
@@ -181,7 +184,7 @@ ChatMethods::Thread ChatMethods::RequestStartNewChatThread(const std::string& me
     request.RecipientList = std::move(recipients);
     request.TryFindExistingChatThread = tryFindExisting;
     request.SendAsSystemMessage = isSystem;
-    SendLine(std::move(request), friendUserId, isSystem ? ChatThreadMessage::System : player, std::move(receiver));
+    SendMessage(std::move(request), friendUserId, isSystem ? ChatThreadMessage::System : player, std::move(receiver));
     return GetThreadToShow(friendUserId);
 }
 
@@ -194,7 +197,7 @@ ChatMethods::Thread ChatMethods::RequestSendMessageToThread(int64_t threadId, co
     request.Message = message;
     request.SendAsSystemMessage = senderId == ChatThreadMessage::System;
     request.CopyCacheKeys(GetCachedChatThread(threadId).get());
-    SendLine(std::move(request), friendUserId, senderId, std::move(receiver));
+    SendMessage(std::move(request), friendUserId, senderId, std::move(receiver));
     return GetThreadToShow(friendUserId);
 }
 
@@ -213,35 +216,35 @@ void ChatMethods::RequestMarkChatAsRead(int64_t threadId)
 
 void ChatMethods::RequestSendNudge(int64_t friendUserId)
 {
-    SendTo(friendUserId, Text("ui.notification.ask_friend_to_come_online"), UserMethods::Player()->userId);
+    SendToFriend(friendUserId, Text("ui.notification.ask_friend_to_come_online"), UserMethods::Player()->userId);
 }
 
 void ChatMethods::RequestSendFriendGameStats(int64_t opponentId, const FriendGameStats& stats)
 {
-    SendTo(opponentId, stats.ToMessage(), ChatThreadMessage::System);
+    SendToFriend(opponentId, stats.ToMessage(), ChatThreadMessage::System);
 }
 
 void ChatMethods::RequestSendFriendGameStats(int64_t friendUserId)
 {
     if (!ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
-        SendTo(friendUserId, "chat_started", ChatThreadMessage::System);
+        SendToFriend(friendUserId, "chat_started", ChatThreadMessage::System);
 }
 
 std::string FriendGameStats::ToMessage() const
 {
     using enum PlayerEndGameStatusProto;
-    const auto line = [](const auto&... parts) {
+    const auto join = [](const auto&... parts) {
         std::string text = "score_board";
         ((text += "," + parts), ...);
         return text;
     };
     const std::string first = std::to_string(player1Id), second = std::to_string(player2Id);
     const std::string firstScore = std::to_string(player1Score), secondScore = std::to_string(player2Score);
-    if (player1Status == Left) return line(std::string("left"), first);
-    if (player1Status == Resigned) return line(std::string("resigned"), first);
-    if (player2Status == Left) return line(std::string("left"), second);
-    if (player2Status == Resigned) return line(std::string("resigned"), second);
-    if (player1Status == Won) return line(first, firstScore, secondScore);
-    if (player1Score == player2Score && player1Status == Draw) return line(std::string("draw"), firstScore, firstScore);
-    return line(second, secondScore, firstScore);
+    if (player1Status == Left) return join(std::string("left"), first);
+    if (player1Status == Resigned) return join(std::string("resigned"), first);
+    if (player2Status == Left) return join(std::string("left"), second);
+    if (player2Status == Resigned) return join(std::string("resigned"), second);
+    if (player1Status == Won) return join(first, firstScore, secondScore);
+    if (player1Score == player2Score && player1Status == Draw) return join(std::string("draw"), firstScore, firstScore);
+    return join(second, secondScore, firstScore);
 }

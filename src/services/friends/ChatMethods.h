@@ -23,7 +23,7 @@ struct FriendGameStats {
     std::string ToMessage() const;
 };
 
-// The chats with friends. What the player writes shows at once, below the kept thread, until the backend answers.
+// The chats with friends. A message of the player shows at once, below the cached thread, until the backend answers.
 class ChatMethods {
 public:
     using Overview = std::shared_ptr<OstrelConnector::CacheableChatThreadOverviewList>;
@@ -37,17 +37,17 @@ public:
 
     static Event<>& OnChatOverviewListUpdated();
     static Event<const Thread&>& OnSingleChatThreadUpdated();
-    // With the id of the thread that the player has read.
+    // Raised with the id of the thread that the player has read.
     static Event<int64_t>& OnUpdateTimestampChatView();
 
-    // The kept objects themselves; null when there is none.
+    // The cached objects themselves, not copies. Null if nothing is cached.
     static Overview GetCachedOverviewChatThreads();
     static Thread GetCachedChatThread(int64_t threadId);
 
-    // A copy, with the lines that are still on their way.
+    // Returns a copy of the friend's thread, with the messages that the backend hasn't confirmed yet.
     static Thread GetThreadToShow(int64_t friendUserId);
 
-    // Each returns what is kept; the receiver hears of a newer copy.
+    // Each returns the cached copy, and asks the backend for a newer one. The receiver is only called if there is one.
     static Overview RequestAllMyChatThreads(OverviewReceiver receiver = nullptr);
     static Thread RequestGetChatThread(int64_t threadId, ThreadReceiver receiver = nullptr);
 
@@ -58,7 +58,7 @@ public:
     static std::unique_ptr<ThreadObserver>
     CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiver receiver, float intervalInSeconds);
 
-    // Each returns what to show until the reply. The receiver hears of a refusal, too.
+    // Each returns the thread to show until the backend answers. The receiver is called with the answer or an error.
     static Thread RequestStartNewChatThread(const std::string& message, bool isSystem, std::vector<int64_t> recipients,
                                             bool tryFindExisting, ThreadReceiver receiver = nullptr);
     static Thread RequestSendMessageToThread(int64_t threadId, const std::string& message, int64_t senderId,
@@ -69,6 +69,6 @@ public:
     static void RequestSendNudge(int64_t friendUserId);
     // Writes the result of a match between friends into their chat.
     static void RequestSendFriendGameStats(int64_t opponentId, const FriendGameStats& stats);
-    // Begins the chat of two who have just become friends.
+    // Begins the chat with a new friend. Sends no result, despite its name.
     static void RequestSendFriendGameStats(int64_t friendUserId);
 };

@@ -56,15 +56,15 @@ bool FriendsHelper::HasSeenNudge(int64_t nudgeTime, int64_t millisecondsSinceLas
 std::string FriendsHelper::GetOnlineGameText(OnlineApplicationActivity activity)
 {
     using enum OnlineApplicationActivity;
-    const auto turnAfter = [&](OnlineApplicationActivity first) {
+    const auto turnsSince = [&](OnlineApplicationActivity first) {
         return static_cast<int32_t>(activity) - static_cast<int32_t>(first);
     };
     if (activity == Online) return Text("ui.friend_online");
     if (activity == LookingForOpponent) return Text("ui.friend_looking_for_opponent");
     if (activity >= PlayingTurn1 && activity <= PlayingTurn10)
-        return PlayingText("ui.friend_playing", turnAfter(PlayingTurn1));
+        return PlayingText("ui.friend_playing", turnsSince(PlayingTurn1));
     if (activity >= PlayingTournamentTurn1 && activity <= PlayingTournamentTurn10)
-        return PlayingText("ui.friend_playing_tournament", turnAfter(PlayingTournamentTurn1));
+        return PlayingText("ui.friend_playing_tournament", turnsSince(PlayingTournamentTurn1));
     if (activity == StartedPlayingTournament) return Text("ui.friend_started_playing_tournament");
     if (activity == PlayingTournament) return Text("ui.playing_tournament");
     return "";

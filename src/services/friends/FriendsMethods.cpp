@@ -21,40 +21,42 @@ const WorldValue<Events> s_events;
 
 using Users = CacheableTWFriendshipList::Users;
 
-// Without its key the backend sends its own list the next time, even if it has refused the change.
-void Keep(const FriendsMethods::FriendList& list)
+// Caches a list that the player has changed. Removes its cache key, so that the backend sends its own list the next
+// time, even if it refuses the change.
+void CacheChanged(const FriendsMethods::FriendList& list)
 {
     list->cacheKey.reset();
     Methods::Cache()->DoCache(list);
 }
 
-// What the player has done and the backend hasn't answered yet. A list that was on its way doesn't know of it.
+// A change that the backend hasn't answered yet. Lists that come meanwhile may lack it.
 using Change = std::function<void(CacheableTWFriendshipList& list)>;
-const WorldValue<std::vector<std::shared_ptr<const Change>>> s_changesOnTheirWay;
+const WorldValue<std::vector<std::shared_ptr<const Change>>> s_unconfirmedChanges;
 
+// Changes the cached list at once, and sends the request for that change. Returns the changed list.
 template <class TRequest>
-FriendsMethods::FriendList CarryOut(Change change, int64_t userId, FriendsMethods::Receiver receiver)
+FriendsMethods::FriendList ApplyAndSend(Change change, int64_t userId, FriendsMethods::Receiver receiver)
 {
     FriendsMethods::FriendList list = FriendsMethods::GetCachedFriendList();
     if (!list) list = std::make_shared<CacheableTWFriendshipList>();
     change(*list);
-    Keep(list);
-    const auto made = std::make_shared<const Change>(std::move(change));
-    s_changesOnTheirWay->push_back(made);
-    const auto answered = [made, receiver = std::move(receiver)](const auto& reply, const auto& error) {
-        std::erase(*s_changesOnTheirWay, made);
+    CacheChanged(list);
+    const auto unconfirmed = std::make_shared<const Change>(std::move(change));
+    s_unconfirmedChanges->push_back(unconfirmed);
+    const auto answered = [unconfirmed, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+        std::erase(*s_unconfirmedChanges, unconfirmed);
         if (receiver) receiver(reply, error);
     };
     Methods::QueueExecutor()->QueueRequest(TRequest(userId), answered);
     return list;
 }
 
-void CatchUp(const FriendsMethods::FriendList& list)
+void ApplyUnconfirmedChanges(const FriendsMethods::FriendList& list)
 {
-    if (s_changesOnTheirWay->empty()) return;
-    for (const auto& change : *s_changesOnTheirWay)
+    if (s_unconfirmedChanges->empty()) return;
+    for (const auto& change : *s_unconfirmedChanges)
         (*change)(*list);
-    Keep(list);
+    CacheChanged(list);
 }
 
 } // namespace
@@ -111,7 +113,7 @@ FriendsMethods::FriendList FriendsMethods::RequestListFriends(FriendListReceiver
     Methods::QueueExecutor()->QueueRequest(
         std::move(request), [receiver = std::move(receiver)](const FriendList& reply, const auto& error) {
             if (reply && reply->IsCacheOk()) return;
-            if (reply) CatchUp(Methods::Cache()->DoCache(reply));
+            if (reply) ApplyUnconfirmedChanges(Methods::Cache()->DoCache(reply));
             if (receiver) receiver(reply ? GetCachedFriendList() : nullptr, error);
             if (reply) OnFriendsListUpdate()();
         });
@@ -125,7 +127,7 @@ FriendsMethods::ObservableHandlerListFriends(FriendListReceiver receiver, std::o
         *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), FriendListObservablePath(),
         [](const auto&) { return RequestTarnwickListFriends(); },
         [receiver = std::move(receiver)](const auto&, const FriendList& list) {
-            CatchUp(list);
+            ApplyUnconfirmedChanges(list);
             if (receiver) receiver(GetCachedFriendList(), nullptr);
             OnFriendsListUpdate()();
         },
@@ -144,7 +146,7 @@ FriendsMethods::FriendList FriendsMethods::InviteFriendToFriendship(const std::s
     const auto invite = [user](CacheableTWFriendshipList& list) {
         if (!Contains(list.pendingFriendshipRequestsSent, *user)) list.pendingFriendshipRequestsSent.push_back(user);
     };
-    return CarryOut<FriendRequests::RequestInviteToFriendship>(invite, user->userId, std::move(receiver));
+    return ApplyAndSend<FriendRequests::RequestInviteToFriendship>(invite, user->userId, std::move(receiver));
 }
 
 FriendsMethods::FriendList FriendsMethods::AcceptFriendshipInvite(int64_t userId, Receiver receiver)
@@ -157,7 +159,7 @@ FriendsMethods::FriendList FriendsMethods::AcceptFriendshipInvite(int64_t userId
         received.erase(inviter);
     };
     const FriendList list =
-        CarryOut<FriendRequests::RequestAcceptFriendshipInvite>(accept, userId, std::move(receiver));
+        ApplyAndSend<FriendRequests::RequestAcceptFriendshipInvite>(accept, userId, std::move(receiver));
     OnAcceptFriendInvite()();
     return list;
 }
@@ -168,14 +170,15 @@ FriendsMethods::FriendList FriendsMethods::DeclineFriendshipInvite(int64_t userI
         std::erase_if(list.pendingFriendshipRequestsReceived, [&](const auto& user) { return user->userId == userId; });
     };
     const FriendList list =
-        CarryOut<FriendRequests::RequestDeclineFriendshipInvite>(decline, userId, std::move(receiver));
+        ApplyAndSend<FriendRequests::RequestDeclineFriendshipInvite>(decline, userId, std::move(receiver));
     OnDeclineFriendInvite()();
     return list;
 }
 
-FriendsMethods::FriendList FriendsMethods::RequestTerminateFriendship(const TarnwickUser& ended, Receiver receiver)
+FriendsMethods::FriendList FriendsMethods::RequestTerminateFriendship(const TarnwickUser& formerFriend,
+                                                                      Receiver receiver)
 {
-    const TarnwickUser user = ended; // may be one of the list's own
+    const TarnwickUser user = formerFriend; // copied, as `formerFriend` may belong to the list
     const auto end = [user](CacheableTWFriendshipList& list) {
         Remove(list.users, user);
         Remove(list.pendingFriendshipRequestsSent, user);
@@ -187,10 +190,10 @@ FriendsMethods::FriendList FriendsMethods::RequestTerminateFriendship(const Tarn
         const FriendList list = GetCachedFriendList();
         if (!list) return nullptr;
         end(*list);
-        Keep(list);
+        CacheChanged(list);
         return list;
     }
-    return CarryOut<FriendRequests::RequestTerminateFriendship>(
+    return ApplyAndSend<FriendRequests::RequestTerminateFriendship>(
         end, user.userId, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
             OnFriendsListUpdate()();
             if (receiver) receiver(reply, error);
@@ -202,7 +205,7 @@ void FriendsMethods::FindFriend(const std::string& username, RequestReceiver<Tar
     RequestFindFriend request;
     request.user = std::make_shared<TarnwickUser>();
     request.user->username = username;
-    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver), PlayerWaits);
+    Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver), LimitedRetries);
 }
 
 void FriendsMethods::RequestCheckOnlineStatusForUsers(std::vector<int64_t> userIds,

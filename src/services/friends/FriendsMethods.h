@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-// The player's friends, invitations and last opponents. What the player does to them shows at once, in the list that is
-// kept; the backend's next list puts it right. Bots can be invited too: that stays on the device.
+// The player's friends, invitations and last opponents. Changes by the player show at once in the cached list, and the
+// backend's next list corrects them. Bots can be invited, too, but only this device knows of that.
 class FriendsMethods {
 public:
     using FriendList = std::shared_ptr<CacheableTWFriendshipList>;
@@ -25,20 +25,21 @@ public:
     static Event<>& OnAcceptFriendInvite();
     static Event<>& OnDeclineFriendInvite();
 
-    // The kept objects themselves: copy them before you filter or sort. None before the first list has come.
+    // The cached objects themselves: copy them before you filter or sort. The list of friends is null until it has come
+    // once.
     static FriendList GetCachedFriendList();
     static std::shared_ptr<ResponseTarnwickUsers> GetCachedBotInvitations();
     static std::shared_ptr<ResponseTarnwickUsers> GetCachedRecentOpponent();
     // Null if the user isn't a friend.
     static std::shared_ptr<TarnwickUser> GetUserFromFriendList(int64_t userId);
 
-    // Returns the kept list; the receiver hears of a newer one.
+    // Returns the cached list, and asks the backend for a newer one, which the receiver gets.
     static FriendList RequestListFriends(FriendListReceiver receiver = nullptr);
     // The caller keeps the returned observer and ticks it every frame.
     static std::unique_ptr<Observer> ObservableHandlerListFriends(FriendListReceiver receiver = nullptr,
                                                                   std::optional<float> intervalInSeconds = {});
 
-    // Each returns the changed list.
+    // Each changes the cached list at once, and returns it.
     static FriendList InviteFriendToFriendship(const std::shared_ptr<TarnwickUser>& user, Receiver receiver = nullptr);
     static FriendList AcceptFriendshipInvite(int64_t userId, Receiver receiver = nullptr);
     static FriendList DeclineFriendshipInvite(int64_t userId, Receiver receiver = nullptr);
@@ -52,15 +53,15 @@ public:
 
     // ---- the last opponents ----
 
-    // The latest comes first. The caller saves the player's document.
+    // Puts the user first in the list. The caller saves the player's document.
     static void AddRecentOpponent(const TarnwickUser& user);
     static void RemoveUserFromRecentOpponent(const TarnwickUser& user);
-    // By the ids of the player's document, in that order.
+    // Reads the users with these ids, and passes them on in the order of the ids.
     static void RequestRecentOpponent(const std::vector<std::string>& ids, UsersReceiver receiver);
-    // As the player's document names them: "4711", or "Bot_Alva".
+    // The user's id in the player's document: "4711" or, for a bot, "Bot_Alva".
     static std::string GetRecentOpponentId(const TarnwickUser& user);
 
-    // Bots share one user id, and are told apart by their names.
+    // These compare users by their ids. Bots share one id, and are told apart by their names.
     static bool IsSame(const TarnwickUser& a, const TarnwickUser& b);
     static bool Contains(const CacheableTWFriendshipList::Users& users, const TarnwickUser& user);
     static void Remove(CacheableTWFriendshipList::Users& users, const TarnwickUser& user);

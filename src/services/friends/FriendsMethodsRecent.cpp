@@ -74,9 +74,9 @@ void FriendsMethods::AddRecentOpponent(const TarnwickUser& user)
     AddFirst(UserMethods::PlayerState().RecentOpponents, GetRecentOpponentId(user));
 }
 
-void FriendsMethods::RemoveUserFromRecentOpponent(const TarnwickUser& removed)
+void FriendsMethods::RemoveUserFromRecentOpponent(const TarnwickUser& opponent)
 {
-    const TarnwickUser user = removed; // may be one of the list's own
+    const TarnwickUser user = opponent; // copied, as `opponent` may belong to the list
     if (std::erase(UserMethods::PlayerState().RecentOpponents, GetRecentOpponentId(user)) > 0)
         UserMethods::UpdatePlayerState();
     const auto recent = GetCachedRecentOpponent();

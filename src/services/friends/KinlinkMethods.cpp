@@ -31,5 +31,5 @@ void KinlinkMethods::RequestGetInstallCount(RequestReceiver<InstallCountResponse
 
 void KinlinkMethods::RequestCreateShareLink(RequestReceiver<KinlinkResponse> receiver)
 {
-    Methods::QueueExecutor()->QueueRequest(CreateShareLinkRequest(), std::move(receiver), PlayerWaits);
+    Methods::QueueExecutor()->QueueRequest(CreateShareLinkRequest(), std::move(receiver), LimitedRetries);
 }

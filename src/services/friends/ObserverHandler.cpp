@@ -27,7 +27,8 @@ std::optional<float> IntervalWithoutPushMessages()
     return Interval;
 }
 
-// After an absence between these two, everything is requested at once. A longer one restarts the game.
+// If the player was away for longer than the first, everything is requested at once. After the second, the game
+// restarts.
 constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
 constexpr int64_t LongestAbsence = 30 * Times::MillisecondsPerMinute;
 
@@ -137,7 +138,7 @@ void ObserverHandler::OnFocus(bool hasFocus)
     m_friendsViewOverviewList->Notify();
 }
 
-// ---- who is there ----
+// ---- online statuses ----
 
 void ObserverHandler::StartCheckOnlineStatus()
 {
@@ -157,7 +158,7 @@ void ObserverHandler::CheckOnlineStatuses()
     if (m_onlineStatusObservableHandler) m_onlineStatusObservableHandler->Notify();
 }
 
-// Friends who play this game.
+// Asks for the friends who play this game.
 FriendRequests::RequestCheckOnlineStatusForUsers ObserverHandler::CreateRequestForCheckOnlineStatuses()
 {
     FriendRequests::RequestCheckOnlineStatusForUsers request;

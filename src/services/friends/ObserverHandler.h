@@ -20,17 +20,17 @@ public:
     Event<const OstrelRTP::Challenge&> OnChallenged;
     Event<> OnChallengeWithdrawn;
 
-    // Asks at once, and regularly from then on.
+    // Asks for statuses at once, and regularly from then on. While a friend is online, also asks for challenges.
     void StartCheckOnlineStatus();
     // Stops asking for statuses and challenges.
     void StopAllUpdating();
-    // Asks once more, immediately.
+    // Asks for statuses once more, immediately.
     void CheckOnlineStatuses();
-    // As last heard; none before the first answer.
+    // The latest answer; none before the first one.
     const std::optional<OnlineStatuses>& GetOnlineStatus() const { return m_onlineStatus; }
 
     const std::optional<OstrelRTP::Challenge>& GetActiveChallenge() const { return m_activeChallenge; }
-    // Called when the player has answered it, so that the next one can be reported.
+    // Call it when the player has answered the challenge, so that the next one can be reported.
     void RemoveActiveChallenge();
 
 protected:
@@ -61,7 +61,7 @@ private:
     std::optional<OstrelRTP::Challenge> m_activeChallenge;
     double m_challengesAskedAt = 0;
     double m_challengeAnsweredAt = 0;
-    std::optional<int64_t> m_putInBackgorund; // when, by the device's clock
+    std::optional<int64_t> m_putInBackgorund; // the device's time then
 
     std::unique_ptr<StatusObserver> m_onlineStatusObservableHandler;
     std::unique_ptr<ChallengeObserver> m_challengeObservableHandler;

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// What a challenge asks of the backend besides the match itself.
+// Withdraws the player's challenges to friends. All else about them happens in `RtpHost`.
 class RtpFriendsMethods {
 public:
     static void

@@ -23,12 +23,12 @@ REGISTER_COMPONENT(NotificationScheduler)
 namespace {
 
 constexpr std::string_view EnabledKey = "notificationEnabled";
-constexpr std::string_view TokenKey = "DeviceToken"; // of another platform's service
+constexpr std::string_view TokenKey = "DeviceToken"; // earlier versions stored another service's token here
 constexpr std::string_view PushTokenKey = "PushToken";
 constexpr int64_t QuietFrom = 23 * Times::MillisecondsPerHour;
 constexpr int64_t QuietUntil = 7 * Times::MillisecondsPerHour;
 
-void Remember(std::string_view key, const std::string& value)
+void StorePreference(std::string_view key, const std::string& value)
 {
     Preferences::Current().Set(key, value);
     Preferences::Current().Save();
@@ -49,7 +49,7 @@ void NotificationScheduler::SetHasEnabledNotifications()
 
 void NotificationScheduler::RegisterForNotifications() { SetHasEnabledNotifications(); }
 
-// ---- the life of the game ----
+// ---- start, pause and end of the game ----
 
 void NotificationScheduler::OnWake()
 {
@@ -75,9 +75,9 @@ void NotificationScheduler::OnLogin()
 
 void NotificationScheduler::OnLogout()
 {
-    Remember(TokenKey, "");
-    Remember(PushTokenKey, "");
-    m_tokenOnItsWay.clear();
+    StorePreference(TokenKey, "");
+    StorePreference(PushTokenKey, "");
+    m_tokenBeingSent.clear();
 }
 
 void NotificationScheduler::OnPause(bool paused)
@@ -89,7 +89,7 @@ void NotificationScheduler::OnPause(bool paused)
     if (paused) ScheduleNotifications();
 }
 
-// The game may have been paused before, which has scheduled them already.
+// Cancels first, because the game may have been paused before, which has scheduled the same notifications.
 void NotificationScheduler::OnQuit()
 {
     if (!UserMethods::LoggedIn()) return;
@@ -107,7 +107,8 @@ void NotificationScheduler::ScheduleNotifications()
     EnergyMethods::TryRegenerateEnergy();
     if (!EnergyMethods::ShouldScheduleNotification()) return;
     const int64_t untilFull = EnergyMethods::TimeUntilEnergyFullTimestamp() / Times::TicksPerMillisecond;
-    ScheduleLocalNotification(Time::UtcNow() + untilFull, "Tarnwick", Text("notification.energy_full"), true, false);
+    ScheduleLocalNotification(Time::UtcNow() + untilFull, "Tarnwick", Text("notification.energy_full"), Vibrate,
+                              NoSound);
 }
 
 void NotificationScheduler::CancelAllLocalNotifications()
@@ -145,23 +146,23 @@ void NotificationScheduler::OnNotificationReceived(const std::string& data)
                                      AnalyticsManager::EventLevel::Interesting);
 }
 
-// ---- the way of the backend's messages ----
+// ---- the token by which the backend sends push messages ----
 
 void NotificationScheduler::OnTokenUpdated(const std::string& token)
 {
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player) return;
-    Remember(TokenKey, "");
-    if (token.empty() || token == m_tokenOnItsWay || token == Preferences::Current().Get(PushTokenKey, "")) return;
-    m_tokenOnItsWay = token;
+    StorePreference(TokenKey, "");
+    if (token.empty() || token == m_tokenBeingSent || token == Preferences::Current().Get(PushTokenKey, "")) return;
+    m_tokenBeingSent = token;
     OstrelConnector::RequestRegisterPushId request;
     request.user = std::make_shared<OstrelConnector::SessionUser>();
     request.user->userId = player->userId;
     request.user->firebaseToken = token;
     Methods::QueueExecutor()->QueueRequest(std::move(request),
                                            [self = Ref(*this), token](const auto& answer, const auto& error) {
-                                               if (!self || self->m_tokenOnItsWay != token) return;
-                                               self->m_tokenOnItsWay.clear();
-                                               if (answer && !error) Remember(PushTokenKey, token);
+                                               if (!self || self->m_tokenBeingSent != token) return;
+                                               self->m_tokenBeingSent.clear();
+                                               if (answer && !error) StorePreference(PushTokenKey, token);
                                            });
 }

@@ -20,12 +20,14 @@ public:
     static void RegisterForNotifications();
 
     static void CancelAllLocalNotifications();
-    // `fireTime` in Unix milliseconds.
+    static constexpr bool Vibrate = true;
+    static constexpr bool NoSound = false;
+    // `fireTime` is in Unix milliseconds. Within the quiet hours, the notification waits for their end.
     static void ScheduleLocalNotification(int64_t fireTime, const std::string& title, const std::string& body,
                                           bool vibrate, bool sound);
-    // Moves a time within the quiet hours to their end. Both are local times.
+    // Returns the end of the quiet hours for a time within them, and any other time unchanged. Both are local times.
     static int64_t GetDontDisturbModifiedTime(int64_t localTime);
-    // The game was opened from a notification; `data` says from which.
+    // Called when the player has opened the game from a notification. `data` is its text.
     static void OnNotificationReceived(const std::string& data);
 
 protected:
@@ -41,6 +43,6 @@ private:
     void ScheduleNotifications();
 
     Ref<PushMessaging> m_pushMessaging;
-    std::string m_tokenOnItsWay;
+    std::string m_tokenBeingSent;
     PUBLISH(NotificationScheduler, Singleton<NotificationScheduler>, m_pushMessaging)
 };

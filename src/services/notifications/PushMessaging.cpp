@@ -41,7 +41,7 @@ void PushMessaging::SetUp(bool afterRepair)
     _isInitialized = true;
 }
 
-// The next login sets it up again.
+// The next login sets the push service up again.
 void PushMessaging::ShutDown()
 {
     if (!std::exchange(_isInitialized, false)) return;

@@ -8,11 +8,11 @@
 #include <memory>
 #include <string>
 
-// Sets the device's push service up, and hands the backend's messages to the connector.
+// Sets up the device's push service, and passes the backend's push messages to the connector.
 class PushMessaging : public Component {
 public:
     std::function<void()> OnInitializationComplete;
-    Event<const std::string&> OnTokenUpdated; // also at once, when it is known already
+    Event<const std::string&> OnTokenUpdated; // the device's push token; raised again at each set-up
 
     void Initialize();
 

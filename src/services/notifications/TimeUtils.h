@@ -7,8 +7,8 @@
 // Times of day are milliseconds since midnight.
 class TimeUtils {
 public:
-    // Both ends are inside. A window that begins after its end goes on past midnight; one that begins at its end is the
-    // whole day.
+    // Both ends belong to the period. If `start` is after `end`, the period goes on past midnight. If both are equal,
+    // it is the whole day.
     static bool IsTimeBetweenTwoTimes(int64_t timeOfDay, int64_t start, int64_t end)
     {
         return start < end ? start <= timeOfDay && timeOfDay <= end : !(end < timeOfDay && timeOfDay < start);

@@ -10,13 +10,14 @@ public:
     static bool IsTutorial();
     // How many introduction matches the player has yet to play.
     static int32_t IntroMatchCount();
-    // Milliseconds since 1970 by the server's clock; by the device's until the server has told its own.
+    // The server's time, in milliseconds since 1970. The device's time until the server's settings have come.
     static int64_t GetCurrentServerTime();
-    // The same in ticks, as the player's document counts time.
+    // The same time in ticks of 100 nanoseconds since the year 1, as in the player's document.
     static int64_t GetCurrentServerTicks();
-    // Converts a time to the player's local time, with the UTC offset that holds at that moment.
+    // Converts a UTC time to the player's local time.
     static int64_t TimestampInMilliSecondsLocalTime(int64_t milliseconds);
+    // The local time's offset from UTC at the given UTC time. All in milliseconds.
     static int64_t GetLocalOffset(int64_t milliseconds);
-    // What players call the currency; empty for an unknown one.
+    // The currency's name in the player's language; empty for an unknown currency.
     static std::string GetCurrencyString(std::string_view currencyId);
 };

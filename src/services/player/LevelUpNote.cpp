@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char* EarlierKey = "levelUp"; // of earlier versions, which stored a 1 for all players
+constexpr const char* EarlierKey = "levelUp"; // earlier versions stored a 1 here, whoever the player was
 
 } // namespace
 

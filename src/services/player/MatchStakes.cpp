@@ -6,8 +6,8 @@ namespace {
 
 constexpr std::string_view RankedKey = "rankedGame";
 constexpr std::string_view ChangeKey = "rankingIfLoss";
-constexpr std::string_view CupKey = "tournamentGame";
-constexpr std::string_view CupTexts[] = {"false", "true", "won"}; // by CupMatch
+constexpr std::string_view TournamentKey = "tournamentGame";
+constexpr std::string_view TournamentTexts[] = {"false", "true", "won"}; // indexed by `TournamentMatch`
 
 } // namespace
 
@@ -22,15 +22,15 @@ void MatchStakes::SettleTrophies()
     Preferences::Current().Set(ChangeKey, 0);
 }
 
-void MatchStakes::SetCupMatch(CupMatch match)
+void MatchStakes::SetTournamentMatch(TournamentMatch match)
 {
-    Preferences::Current().Set(CupKey, CupTexts[static_cast<size_t>(match)]);
+    Preferences::Current().Set(TournamentKey, TournamentTexts[static_cast<size_t>(match)]);
 }
 
-CupMatch MatchStakes::GetCupMatch()
+TournamentMatch MatchStakes::GetTournamentMatch()
 {
-    const std::string text = Preferences::Current().Get(CupKey, "false");
-    return text == "false" ? CupMatch::None : text == "won" ? CupMatch::Won : CupMatch::Open;
+    const std::string text = Preferences::Current().Get(TournamentKey, "false");
+    return text == "false" ? TournamentMatch::None : text == "won" ? TournamentMatch::Won : TournamentMatch::Open;
 }
 
 void MatchStakes::Save() { Preferences::Current().Save(); }

@@ -2,10 +2,10 @@
 
 #include <cstdint>
 
-enum class CupMatch { None, Open, Won };
+enum class TournamentMatch { None, Open, Won }; // `Open`: not won, or not over yet
 
-// What this device's match has at stake: noted before it begins, settled when its result is shown. If the game is
-// closed in between, its next start goes by these notes.
+// What this device's match has at stake, stored before the match begins and cleared when its result is shown. If the
+// game is closed in between, its next start settles the match by these notes.
 //
 // Changes stay in memory until `Save`. Call it once all notes that belong together are changed: the next start must not
 // find half of them.
@@ -13,13 +13,13 @@ class MatchStakes {
 public:
     static void StakeTrophies();
     static bool AreTrophiesAtStake();
-    // What the next start adds to the player's trophies: first the price of leaving, then what the result brings.
+    // What the next start adds to the player's trophies. Until the match has a result, this is the price of leaving it.
     static void SetTrophyChange(int32_t change);
     static int32_t GetTrophyChange();
-    static void SettleTrophies();
+    static void SettleTrophies(); // nothing is at stake any more
 
-    static void SetCupMatch(CupMatch match);
-    static CupMatch GetCupMatch();
+    static void SetTournamentMatch(TournamentMatch match);
+    static TournamentMatch GetTournamentMatch();
 
     static void Save();
 };

@@ -92,9 +92,9 @@ int32_t TWUserState::GetPlayerStateVersion()
     const auto* queue = Methods::QueueExecutor();
     const auto& versions = GameConfigMethods::GetGameConfig().versionsUpdatingPlayerState;
     if (!queue || !versions) return result;
-    const std::string own = queue->Version.value_or("");
+    const std::string ownVersion = queue->Version.value_or("");
     for (const VersionWithUpdatedPlayerState& version : *versions)
-        if (InboxConfigMethods::CompareVersions(version.versionNumber, own) <= 0 &&
+        if (InboxConfigMethods::CompareVersions(version.versionNumber, ownVersion) <= 0 &&
             version.userStateVersion > UserStateVersion)
             result = version.userStateVersion;
     return result;

@@ -30,13 +30,15 @@ struct TWUserState {
 
     int32_t HighestUserStateVersionPlayedWith = 0;
     int32_t Version = 0; // one more with every save
-    int64_t Owner = -1;  // a user id; -1: nobody's yet
+    int64_t Owner = -1;  // a user id; -1 if the document belongs to nobody yet
     int32_t TileBackId = 0;
     std::optional<List> SelectedBoosters;
-    std::optional<List> ActiveChallenges;
+    std::optional<List> ActiveChallenges; // see `DailyChallengeProgress::ParseToString`
+    // Earlier versions of the game had a single challenge, and stored it in these three.
     OptionalText ActiveChallenge;
     int64_t DailyChallengeTimestampEnd = 0;
     int32_t CompletedAmountOnChallenge = 0;
+
     List NewlyUnlockedBoosters;
     List RecentOpponents;
     std::optional<List> DailyCardsInShop;
@@ -73,7 +75,7 @@ struct TWUserState {
     bool ActiveTournament = false;
     int32_t totalFriendRewardsClaimed = 0;
     int32_t totalFriendsRecruited = 0;
-    int64_t AdsFreeTimestamp = 0; // 0: not; -1: for ever
+    int64_t AdsFreeTimestamp = 0; // when advertising begins again; 0: it was never off, -1: it is off for ever
     int64_t StarterBundleEndsTimestamp = 0;
     List LastPurchasedBoosters;
     bool FirstPurchaseMade = false;
@@ -94,21 +96,21 @@ struct TWUserState {
            LastPurchasedBoosters, FirstPurchaseMade, FirstBoosterMade, UnlimitedEnergyTimestamp, UnlimitedEnergyType,
            HasLinkedDevice)
 
-    // What the player is choosing on this device: three names, of which some may be empty. Never stored.
+    // The hand that the player is choosing on this device: three names, of which some may be empty. Never stored.
     List& GetSelectedBoostersLocal();
     void ClearSelectedBoosters();
     std::optional<List> SelectedBoostersLocal;
     List SelectedBoostersTournamentLocal = List(3);
 
-    // The selection as definitions. Replaces a selection of fewer than three by the start set, and a booster that this
-    // version of the game doesn't know by a random one of that set. The document then holds the new selection.
+    // Returns the selected boosters, and repairs the selection in the document if need be: the start set replaces fewer
+    // than three boosters, and a random one of that set replaces a booster that this version of the game doesn't know.
     std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
-    // Keeps the best word, and counts the tiles.
+    // Stores the word if it is the player's best, and counts its tiles.
     void UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,
                           const std::vector<int32_t>& tileScores);
-    // The player's own score is taken from the match's last state.
+    // Updates the statistics and streaks. `score` is the player's own.
     void UpdateGameCompleted(PlayerEndGameStatusProto endStatus, int32_t score);
-    // Counts one more game in its statistics.
+    // Counts one more game in which the booster was used.
     void UsedBooster(const Booster& booster);
 
     int32_t AverageScore() const { return GamesPlayed > 0 ? AccumulatedScore / GamesPlayed : 0; }
@@ -123,27 +125,27 @@ struct TWUserState {
     std::vector<::TournamentHighestWins> ConvertedTournamentHighestWins() const;
     void SetTournamentHighestWins(const std::vector<::TournamentHighestWins>& wins);
 
-    // Without those that this version of the game doesn't know.
+    // The daily cards, without those that this version of the game doesn't know.
     std::vector<std::shared_ptr<const Booster>> ConvertedDailyCardsInShop() const;
     void SetDailyCardsInShop(const std::vector<std::shared_ptr<const Booster>>& boosters);
 
-    // The places for the tasks of the day. Null without a player. After changing one, call `DailyChallengesUpdated` and
-    // save the document.
+    // Today's challenges; some entries may be empty. Null without a player. After changing one, call
+    // `DailyChallengesUpdated` and save the document.
     std::vector<DailyChallengeProgress>* GetActiveDailyChallenges();
     int32_t GetActiveChallengeCount() const;
-    void EnsureChallenge(int32_t index); // makes empty places up to it
+    void EnsureChallenge(int32_t index); // adds empty entries until there is one with this index
     DailyChallengeProgress& GetDailyChallenge(int32_t index);
     void SetDailyChallenge(int32_t index, const std::shared_ptr<const DailyChallenge>& challenge);
-    void DailyChallengesUpdated();
-    void ResetChallenges();
+    void DailyChallengesUpdated();                               // writes them to `ActiveChallenges`
+    void ResetChallenges();                                      // during the tutorial, its challenge begins again
     std::vector<DailyChallengeProgress> m_activeDailyChallenges; // parsed from `ActiveChallenges` at the first use
 
     bool HasUserUnlimitedEnergy() const { return UnlimitedEnergyEnds() > 0; }
-    // Milliseconds from now; negative once it has ended, 0 if there was none.
+    // How long energy stays unlimited, in milliseconds: negative once that has ended, 0 if it never was.
     int64_t UnlimitedEnergyEnds() const;
 
     // The layout of this document that every build understands.
     static constexpr int32_t UserStateVersion = 1;
-    // The one that this version of the app writes.
+    // The layout that this version of the game writes, according to the server's settings.
     static int32_t GetPlayerStateVersion();
 };

@@ -19,7 +19,7 @@ std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
     } else if (!ActiveChallenges->empty()) {
         for (const std::string& stored : *ActiveChallenges)
             m_activeDailyChallenges.emplace_back(stored);
-    } else if (!ActiveChallenge.value_or("").empty()) { // as earlier versions kept the only one
+    } else if (!ActiveChallenge.value_or("").empty()) { // stored by an earlier version of the game
         m_activeDailyChallenges.emplace_back(*ActiveChallenge, DailyChallengeTimestampEnd, CompletedAmountOnChallenge,
                                              0);
         DailyChallengesUpdated();
@@ -29,8 +29,9 @@ std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
 
 int32_t TWUserState::GetActiveChallengeCount() const
 {
-    const int32_t earlier = ActiveChallenge.value_or("").empty() ? 0 : 1;
-    return ActiveChallenges ? std::max(static_cast<int32_t>(ActiveChallenges->size()), earlier) : earlier;
+    const int32_t ofEarlierVersion = ActiveChallenge.value_or("").empty() ? 0 : 1;
+    return ActiveChallenges ? std::max(static_cast<int32_t>(ActiveChallenges->size()), ofEarlierVersion)
+                            : ofEarlierVersion;
 }
 
 void TWUserState::EnsureChallenge(int32_t index)

@@ -28,7 +28,7 @@ TWPublicReadWriteUserState TarnwickUser::GetPublicReadWriteUserState() const
 std::string TarnwickUser::GetUsernameTruncated() const
 {
     if (!username) return "";
-    if (username->starts_with("auto") && !userNameForTag) { // the name that the registration gave
+    if (username->starts_with("auto") && !userNameForTag) { // a name that the backend gave at the registration
         const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
         const bool isOwn = player && player->userId == userId;
         return ToUpperCase(Text(isOwn ? "ui.local_player_name" : "ui.guest_name"));
@@ -39,7 +39,7 @@ std::string TarnwickUser::GetUsernameTruncated() const
 
 int32_t TarnwickUser::GetExperience() const
 {
-    // The debug menu can override it.
+    // The debug menu can override the experience.
     if (!KestrinHost::IsProduction() && Preferences::Current().Get("allowXpModifications", 0) == 1)
         return static_cast<int32_t>(Preferences::Current().Get("experience", 0));
     return GetPublicUserState().userExperience;

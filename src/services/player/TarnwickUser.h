@@ -8,7 +8,7 @@
 
 struct LevelConfig;
 
-// Every user of the game, with the public documents that travel in the record.
+// A user of the game: the player of this device, a friend or an opponent. The record includes the public documents.
 struct TarnwickUser : OstrelConnector::SessionUser {
     OptionalText publicClientReadWriteState; // a document, as JSON text
     VIRTUAL_FIELDS(TarnwickUser, SessionUser, publicClientReadWriteState)
@@ -19,10 +19,10 @@ struct TarnwickUser : OstrelConnector::SessionUser {
     int64_t timeSinceLastSeen = 0;
 
     TWPublicUserState GetPublicUserState() const;
-    // For the player of this device the local copy, which may be newer.
+    // For the player of this device, returns the local copy, which may be newer than the record.
     TWPublicReadWriteUserState GetPublicReadWriteUserState() const;
 
-    // In capitals, and short enough for every panel.
+    // The name as panels show it: in capitals, and cut if it is long.
     std::string GetUsernameTruncated() const;
     int32_t GetExperience() const;
     int32_t GetLevel() const; // 0 during the tutorial

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Users as the game knows them. Also the form in which lists of them are stored.
+// A list of users. Also used to store such lists on this device.
 struct ResponseTarnwickUsers : OstrelConnector::Response {
     std::vector<std::shared_ptr<TarnwickUser>> user;
     VIRTUAL_FIELDS(ResponseTarnwickUsers, Response, user)

@@ -15,11 +15,11 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr const char* PrivateKey = "playerState";
-constexpr const char* PublicKey = "publicPlayerState";
+constexpr const char* PrivateStorageKey = "playerState";
+constexpr const char* PublicStorageKey = "publicPlayerState";
 constexpr const char* PrivateType = "private_client_read_write_type";
 constexpr const char* PublicType = "public_client_read_write_type";
-constexpr float ReadAgainAfter = 5; // seconds
+constexpr float ReadRetryDelay = 5; // seconds
 
 struct Synchronisation;
 
@@ -29,8 +29,8 @@ struct State {
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
-    std::shared_ptr<Synchronisation> login; // the latest
-    std::set<std::string> unread;           // types of the backend's documents that it hasn't read yet
+    std::shared_ptr<Synchronisation> login; // of the latest login
+    std::set<std::string> unread;           // types of documents whose backend's copy it hasn't read yet
 };
 const WorldValue<State> s_state;
 
@@ -69,8 +69,8 @@ bool MaySave(int64_t owner, const char* foreignWarning)
     return true;
 }
 
-// Sends a document in its owner's name, since another player may log in before it is sent. Refuses while the backend's
-// copy hasn't been read: that may hold progress from another device.
+// Sends a document in its owner's name, since another player may log in before it is sent. Fails while the backend's
+// copy hasn't been read: that copy may hold progress from another device.
 template <class T>
 void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
@@ -85,18 +85,18 @@ void Send(const char* type, const T& document, UserMethods::StateReceiver receiv
     Methods::QueueExecutor()->QueueRequest(std::move(request), std::move(receiver));
 }
 
-// One login's exchange of documents.
+// What has to be done after a login before `OnLogin` is raised.
 struct Synchronisation {
     static constexpr const char* StoredRequests = "stored requests";
 
     std::shared_ptr<TarnwickUser> user;
-    std::set<std::string> settled; // types of the documents that are ready, and `StoredRequests`
+    std::set<std::string> ready; // types of documents, and `StoredRequests` once those are answered
 
-    void Settle(const char* what)
+    void MarkReady(const char* what)
     {
-        if (settled.insert(what).second && IsComplete()) UserMethods::OnLogin()(*user);
+        if (ready.insert(what).second && IsComplete()) UserMethods::OnLogin()(*user);
     }
-    bool IsComplete() const { return settled.size() == 3; }
+    bool IsComplete() const { return ready.size() == 3; }
     bool IsOver() const
     {
         const auto player = UserMethods::Player();
@@ -104,10 +104,10 @@ struct Synchronisation {
     }
 };
 
-// A document of a later version of the game isn't damaged if this one can't read it. Returns one with nothing but its
-// layout number, which asks for an upgrade.
+// For a document that can't be read. If a later version of the game has written it, returns a document with nothing but
+// the layout's number, so that the player is asked to upgrade. Else returns null: it is damaged.
 template <class T>
-std::shared_ptr<T> FindLaterLayout(std::string_view document)
+std::shared_ptr<T> ReadLayoutIfLater(std::string_view document)
 {
     if constexpr (std::is_same_v<T, TWUserState>) {
         const auto json = JsonValue::Parse(document);
@@ -118,33 +118,33 @@ std::shared_ptr<T> FindLaterLayout(std::string_view document)
     return nullptr;
 }
 
-// The backend's document; null when it has none, or without a reply. One that can't be read is an error.
+// Returns the document in the reply, or null if there is none. Sets `error` if the document can't be read.
 template <class T>
 std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::shared_ptr<Error>& error)
 {
     try {
         return reply ? reply->GetUserState<T>() : nullptr;
     } catch (const JsonError& exception) {
-        if (auto later = FindLaterLayout<T>(*reply->userStateData)) return later;
+        if (auto later = ReadLayoutIfLater<T>(*reply->userStateData)) return later;
         error = std::make_shared<ConnectorError>(std::string("it can't be read: ") + exception.what(),
                                                  ConnectorErrorReason::DeserializationError);
         return nullptr;
     }
 }
 
-// Whether this device's copy is kept: if it is the newer one, or if the backend has lost its own.
+// Whether this device's copy replaces the backend's: if it is newer, or if the backend has none.
 template <class T>
-bool ShouldKeepOwn(const T& own, const T* backends, int64_t userId)
+bool ShouldKeepLocal(const T& localCopy, const T* serverCopy, int64_t userId)
 {
-    const bool keepsOwn = backends && backends->Owner != -1
-                              ? own.Owner == backends->Owner && own.Version > backends->Version
-                              : own.Owner == userId;
-    Debug::Log(keepsOwn ? "This client's player state was newer than the one on the server, updating the server"
-                        : "This client's player state was older or the same version, updating the client");
-    return keepsOwn;
+    const bool keepsLocal = serverCopy && serverCopy->Owner != -1
+                                ? localCopy.Owner == serverCopy->Owner && localCopy.Version > serverCopy->Version
+                                : localCopy.Owner == userId;
+    Debug::Log(keepsLocal ? "This client's player state was newer than the one on the server, updating the server"
+                          : "This client's player state was older or the same version, updating the client");
+    return keepsLocal;
 }
 
-// Written by a later version of the game, as far as the settings tell.
+// Whether a later version of the game has written the document, as far as the settings tell.
 template <class T>
 bool HasLaterLayout(const T* document)
 {
@@ -154,48 +154,49 @@ bool HasLaterLayout(const T* document)
         return false;
 }
 
-// Reads a document until the backend gives it. Meanwhile the player goes on with the local one, if it's theirs: a new
-// or another's document would be taken for their progress, and overwrite it.
+// Asks for the backend's copy of a document until it comes, and passes it to `merge`. Meanwhile the player goes on with
+// this device's copy, but only if it is their own: a new document, or another player's, would overwrite their progress.
 template <class T>
-void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*own)(),
+void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const char* name, T& (*localCopy)(),
           void (*merge)(Synchronisation&, std::shared_ptr<T>))
 {
     Methods::QueueExecutor()->QueueRequestFirst(
         RequestReadUserState2(type), [=](const auto& reply, std::shared_ptr<Error> error) {
             if (login->IsOver()) return;
-            auto backends = Parse<T>(reply, error);
+            auto serverCopy = Parse<T>(reply, error);
             if (error) Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
             const bool isDamaged = reply && error; // treated as lost, so that the player can log in
-            // The settings, which may know its layout, were asked for first, but couldn't be answered.
-            const bool isEarly = HasLaterLayout(backends.get()) && !GameConfigMethods::IsConfigReceived();
-            if ((!error || isDamaged) && !isEarly) {
+            // Without the settings, this version may know the document's layout after all.
+            const bool needsSettings = HasLaterLayout(serverCopy.get()) && !GameConfigMethods::IsConfigReceived();
+            if ((!error || isDamaged) && !needsSettings) {
                 s_state->unread.erase(type);
-                return merge(*login, std::move(backends));
+                return merge(*login, std::move(serverCopy));
             }
-            if (own().Owner == login->user->userId) login->Settle(type);
-            KestrinHost::Instance()->CallLater(ReadAgainAfter, [=] {
-                if (!login->IsOver()) Read(login, type, name, own, merge);
+            if (localCopy().Owner == login->user->userId) login->MarkReady(type);
+            KestrinHost::Instance()->CallLater(ReadRetryDelay, [=] {
+                if (!login->IsOver()) Read(login, type, name, localCopy, merge);
             });
         });
 }
 
-void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
+void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> serverCopy)
 {
-    if (HasLaterLayout(backends.get())) {
-        if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.Settle(PrivateType);
+    if (HasLaterLayout(serverCopy.get())) {
+        // If nothing here can ask for an upgrade, the player goes on with this device's copy.
+        if (!s_state->onPlayerStateForceUpgrade.HasSubscribers()) return login.MarkReady(PrivateType);
         s_state->onPlayerStateForceUpgrade();
         Methods::QueueExecutor()->Stop = true;
         return;
     }
-    const bool keepsOwn = ShouldKeepOwn(UserMethods::PlayerState(), backends.get(), login.user->userId);
-    if (!keepsOwn) s_state->playerState = backends ? std::move(backends) : std::make_shared<TWUserState>();
+    const bool keepsLocal = ShouldKeepLocal(UserMethods::PlayerState(), serverCopy.get(), login.user->userId);
+    if (!keepsLocal) s_state->playerState = serverCopy ? std::move(serverCopy) : std::make_shared<TWUserState>();
     TWUserState& state = UserMethods::PlayerState();
     state.HighestUserStateVersionPlayedWith =
         std::max(state.HighestUserStateVersionPlayedWith, TWUserState::GetPlayerStateVersion());
-    if (keepsOwn)
+    if (keepsLocal)
         Send(PrivateType, state);
     else
-        Store(PrivateKey, s_state->playerState);
+        Store(PrivateStorageKey, s_state->playerState);
 
     if (state.Owner == -1) {
         state.Owner = login.user->userId;
@@ -205,24 +206,25 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> backends)
         state.HasLinkedDevice = true;
         UserMethods::UpdatePlayerState();
     }
-    if (login.settled.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game already uses the old one
-    login.Settle(PrivateType);
+    if (login.ready.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game has begun without it
+    login.MarkReady(PrivateType);
 }
 
-void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserState> backends)
+void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserState> serverCopy)
 {
-    if (ShouldKeepOwn(UserMethods::PublicPlayerState(), backends.get(), login.user->userId)) {
+    if (ShouldKeepLocal(UserMethods::PublicPlayerState(), serverCopy.get(), login.user->userId)) {
         Send(PublicType, UserMethods::PublicPlayerState());
     } else {
-        s_state->publicPlayerState = backends ? std::move(backends) : std::make_shared<TWPublicReadWriteUserState>();
-        Store(PublicKey, s_state->publicPlayerState);
+        s_state->publicPlayerState =
+            serverCopy ? std::move(serverCopy) : std::make_shared<TWPublicReadWriteUserState>();
+        Store(PublicStorageKey, s_state->publicPlayerState);
     }
     TWPublicReadWriteUserState& state = UserMethods::PublicPlayerState();
     if (state.Owner == -1) {
         state.Owner = login.user->userId;
         UserMethods::UpdatePublicPlayerState();
     }
-    login.Settle(PublicType);
+    login.MarkReady(PublicType);
 }
 
 } // namespace
@@ -231,12 +233,13 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
 {
     const auto login = s_state->login = std::make_shared<Synchronisation>(user);
     s_state->unread = {PrivateType, PublicType};
-    // The queue puts the stored requests before this.
-    const auto whenAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
-        if (!login->IsOver()) login->Settle(Synchronisation::StoredRequests);
+    // At the login, the queue puts the stored requests before this job: once it runs, they are answered.
+    const auto markStoredRequestsAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
+        if (!login->IsOver()) login->MarkReady(Synchronisation::StoredRequests);
         return {};
     };
-    Methods::QueueExecutor()->Queue({.StartMethod = whenAnswered}, true);
+    constexpr bool addFirstInQueue = true;
+    Methods::QueueExecutor()->Queue({.StartMethod = markStoredRequestsAnswered}, addFirstInQueue);
 }
 
 void UserMethods::ReadDocuments()
@@ -259,11 +262,11 @@ void UserMethods::GetPlayerState(StateReceiver receiver)
         RequestReadUserState2(PrivateType),
         [receiver = std::move(receiver)](const std::shared_ptr<UserStateResponse>& reply,
                                          std::shared_ptr<Error> error) {
-            auto backends = Parse<TWUserState>(reply, error);
+            auto serverCopy = Parse<TWUserState>(reply, error);
             if (error) Debug::LogWarning("could not get playerstate: " + error->Message);
             const auto player = Player();
-            if (backends && player && !ShouldKeepOwn(PlayerState(), backends.get(), player->userId))
-                s_state->playerState = std::move(backends);
+            if (serverCopy && player && !ShouldKeepLocal(PlayerState(), serverCopy.get(), player->userId))
+                s_state->playerState = std::move(serverCopy);
             if (receiver) receiver(error ? nullptr : reply, error);
         });
 }
@@ -277,7 +280,7 @@ void UserMethods::ForgetDocuments()
 TWUserState& UserMethods::PlayerState()
 {
     std::shared_ptr<TWUserState>& state = s_state->playerState;
-    if (!state) state = Load<TWUserState>(PrivateKey);
+    if (!state) state = Load<TWUserState>(PrivateStorageKey);
     if (!state) {
         Debug::LogWarning("State was null -> creating new state");
         state = std::make_shared<TWUserState>();
@@ -288,7 +291,7 @@ TWUserState& UserMethods::PlayerState()
 TWPublicReadWriteUserState& UserMethods::PublicPlayerState()
 {
     std::shared_ptr<TWPublicReadWriteUserState>& state = s_state->publicPlayerState;
-    if (!state) state = Load<TWPublicReadWriteUserState>(PublicKey);
+    if (!state) state = Load<TWPublicReadWriteUserState>(PublicStorageKey);
     if (!state) state = std::make_shared<TWPublicReadWriteUserState>();
     return *state;
 }
@@ -298,7 +301,7 @@ void UserMethods::UpdatePlayerState(StateReceiver receiver)
     TWUserState& state = PlayerState();
     if (!MaySave(state.Owner, "Warning someone elses state")) return;
     ++state.Version;
-    Store(PrivateKey, s_state->playerState);
+    Store(PrivateStorageKey, s_state->playerState);
     state.HighestUserStateVersionPlayedWith =
         std::max(state.HighestUserStateVersionPlayedWith, TWUserState::GetPlayerStateVersion());
     Send(PrivateType, state, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
@@ -312,7 +315,7 @@ void UserMethods::UpdatePublicPlayerState(StateReceiver receiver)
     TWPublicReadWriteUserState& state = PublicPlayerState();
     if (!MaySave(state.Owner, "Warning someone elses public state")) return;
     ++state.Version;
-    Store(PublicKey, s_state->publicPlayerState);
+    Store(PublicStorageKey, s_state->publicPlayerState);
     Send(PublicType, state, [receiver = std::move(receiver)](const auto& reply, const auto& error) {
         if (receiver) receiver(reply, error);
         s_state->onPublicPlayerStateChanged(PublicPlayerState());

@@ -16,12 +16,13 @@ using namespace OstrelConnector;
 namespace {
 
 constexpr const char* PlayerKey = "player";
-constexpr std::string_view LinkedPlayer = "linkedPlayer"; // a preference: who came to this device by a code
-constexpr float TryAgainAfter = 5;                        // seconds
+// Preference: the id of the player whom a code linked to this device.
+constexpr std::string_view LinkedPlayerKey = "linkedPlayer";
+constexpr float LoginRetryDelay = 5; // seconds
 
 struct State {
-    int road = 0;                  // counts the calls of `Init`: retries of an earlier one are dropped
-    bool hasRestarted = false;     // after a refused login
+    int initCount = 0;             // how often `Init` was called: retries that an earlier call began are dropped
+    bool hasRestarted = false;     // a refused login restarts at once the first time, later after a pause
     bool hasAcceptedTerms = false; // for the account that is to be registered
     Event<TarnwickUser&> onLogin;
     Event<> onLogout;
@@ -29,7 +30,7 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-std::shared_ptr<SessionUser> ThisDevice()
+std::shared_ptr<SessionUser> UserOfThisDevice()
 {
     auto user = std::make_shared<SessionUser>();
     user->deviceId = Device::Current().GetId();
@@ -42,8 +43,9 @@ OptionalText AdvertisingId()
     return id.empty() ? OptionalText() : OptionalText(std::move(id));
 }
 
-// The backend doesn't send the password back, and only a login brings a session.
-std::shared_ptr<TarnwickUser> Keep(const std::shared_ptr<SessionUser>& reply)
+// Stores the player's record from a reply. It keeps the stored password and session if the reply has none: the backend
+// never sends the password, and a session only at a login.
+std::shared_ptr<TarnwickUser> PersistReply(const std::shared_ptr<SessionUser>& reply)
 {
     const auto user = std::dynamic_pointer_cast<TarnwickUser>(reply);
     if (const auto stored = UserMethods::Player(); stored && stored->userId == user->userId) {
@@ -59,13 +61,14 @@ void LogFailure(const std::shared_ptr<Error>& error)
     Debug::LogWarning("Login error " + (error ? error->Message : "no user came"));
 }
 
-// Has the player's document record the linking. Each login repeats this until a saved document says so.
+// Has the player's document record that this device was linked by a code. Each login repeats this until the saved
+// document says so.
 void RememberLinking(int64_t userId)
 {
-    if (Preferences::Current().Get(LinkedPlayer, 0) != userId) return;
+    if (Preferences::Current().Get(LinkedPlayerKey, 0) != userId) return;
     const TWUserState& state = UserMethods::PlayerState();
     if (state.Owner == userId && state.HasLinkedDevice)
-        Preferences::Current().Delete(LinkedPlayer);
+        Preferences::Current().Delete(LinkedPlayerKey);
     else
         UserMethods::m_hasLinkedDevice = true;
 }
@@ -75,7 +78,7 @@ void LoginWithDevice();
 
 void ExecuteLoginSteps()
 {
-    // A known player is stored once more, to find out whether the disk takes anything.
+    // Stores a known player once more, to find out whether the disk can be written.
     const auto player = UserMethods::Player();
     UserMethods::PersistPlayer(player ? player : std::make_shared<TarnwickUser>());
     if (UserMethods::Player()->userId != 0)
@@ -84,10 +87,10 @@ void ExecuteLoginSteps()
         LoginWithDevice();
 }
 
-void TryAgainLater()
+void RetryLoginLater()
 {
-    KestrinHost::Instance()->CallLater(TryAgainAfter, [road = s_state->road] {
-        if (road == s_state->road) ExecuteLoginSteps();
+    KestrinHost::Instance()->CallLater(LoginRetryDelay, [initCount = s_state->initCount] {
+        if (initCount == s_state->initCount) ExecuteLoginSteps();
     });
 }
 
@@ -105,12 +108,12 @@ void LoginWithStoredUser()
                 Debug::Log("Login Success");
                 s_state->hasRestarted = false;
                 RememberLinking(reply->userId);
-                return UserMethods::SyncPlayerStateWithServer(Keep(reply));
+                return UserMethods::SyncPlayerStateWithServer(PersistReply(reply));
             }
             LogFailure(error);
-            if (!Utils::IsRefusalOfPlayer(error)) return TryAgainLater();
+            if (!Utils::IsRefusalOfPlayer(error)) return RetryLoginLater();
             Methods::Persistence()->Remove(PlayerKey);
-            if (std::exchange(s_state->hasRestarted, true)) return TryAgainLater();
+            if (std::exchange(s_state->hasRestarted, true)) return RetryLoginLater();
             ExecuteLoginSteps();
         });
 }
@@ -123,47 +126,49 @@ void ShowTermsToNewPlayer()
     terms->OpenForNewPlayer([](bool accepted) {
         if (!accepted) return;
         s_state->hasAcceptedTerms = true;
-        LoginWithDevice(); // by now the backend may know them: a new account would take the device over
+        LoginWithDevice(); // by now the backend may know the device: a new account would take it over
     });
 }
 
 void LoginWithDevice()
 {
     RequestDeviceLogin request;
-    request.user = ThisDevice();
+    request.user = UserOfThisDevice();
     request.advertisingId = AdvertisingId();
     Methods::QueueExecutor()->QueueRequest(
         request, [](const std::shared_ptr<SessionUser>& reply, const std::shared_ptr<Error>& error) {
             if (reply) {
                 Debug::Log("Loged in with device id");
                 s_state->hasAcceptedTerms = false; // no new account is needed
-                Keep(reply);
+                PersistReply(reply);
                 return LoginWithStoredUser();
             }
-            // An account that can't be read now may be there all the same: a new one would take its place.
-            if (!Utils::IsRefusalOfPlayer(error)) return TryAgainLater();
+            // Without a clear refusal, the device may have an account: a new one would take its place.
+            if (!Utils::IsRefusalOfPlayer(error)) return RetryLoginLater();
             ShowTermsToNewPlayer();
         });
 }
 
-// A player who is logged in stays logged in: without the record, no progress could be saved.
-void Refuse(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver& receiver)
+// Also deletes the stored record. If a player is logged in, they stay so and keep it: without it, no progress could be
+// saved.
+void HandleFailedLogin(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver& receiver)
 {
     if (receiver) receiver(nullptr, error);
     LogFailure(error);
     if (!UserMethods::LoggedIn()) Methods::Persistence()->Remove(PlayerKey);
 }
 
-// These changes are answered after the login, which has brought the player's record without them.
+// Changes of the player's record that an earlier run of the game has sent. They are answered after the login, which has
+// brought the record without them.
 void ListenToStoredChanges()
 {
     Methods::QueueExecutor()->ListenToStoredRequests<RequestUpdateUser>(
         [](const auto&, const std::shared_ptr<SessionUser>& reply, const auto&) {
-            if (reply) Keep(reply);
+            if (reply) PersistReply(reply);
         });
     Methods::QueueExecutor()->ListenToStoredRequests<RequestUpdateUsername>(
         [](const auto&, const std::shared_ptr<SessionUser>& reply, const auto&) {
-            if (reply) s_state->onUsernameChanged(*Keep(reply));
+            if (reply) s_state->onUsernameChanged(*PersistReply(reply));
         });
 }
 
@@ -177,7 +182,7 @@ Event<TarnwickUser&>& UserMethods::OnUsernameChanged() { return s_state->onUsern
 
 void UserMethods::Init()
 {
-    ++s_state->road;
+    ++s_state->initCount;
     s_state->hasRestarted = false;
     ListenToStoredChanges();
     UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
@@ -193,27 +198,28 @@ bool UserMethods::LoggedIn()
 void UserMethods::RequestAutoRegisterUser()
 {
     RequestAutoRegister request;
-    request.user = ThisDevice();
-    // Sent once: by the next time the backend may know the device again, which a new account would take over.
+    request.user = UserOfThisDevice();
+    // Sent only once: if just the answer is lost, the device has its account, and a second one would take the device
+    // over.
     Methods::QueueExecutor()->QueueRequest(
         request,
         [](const std::shared_ptr<SessionUser>& reply, const auto& error) {
             if (!reply) {
                 LogFailure(error);
-                return TryAgainLater(); // which first checks whether the account exists by now
+                return RetryLoginLater(); // first checks whether the account exists by now
             }
             Debug::Log("Auto Register user");
             s_state->hasAcceptedTerms = false;
-            Keep(reply);
+            PersistReply(reply);
             LoginWithStoredUser();
         },
-        PlayerWaits, 0);
+        LimitedRetries, 0);
 }
 
 void UserMethods::LoginWithUsername(const std::string& username, const std::string& password, UserReceiver receiver)
 {
     RequestLogin request;
-    request.user = ThisDevice();
+    request.user = UserOfThisDevice();
     request.user->username = username;
     request.user->password = Encryption::Encode(password);
     request.updateDevice = true;
@@ -221,14 +227,14 @@ void UserMethods::LoginWithUsername(const std::string& username, const std::stri
         request,
         [hash = request.user->password, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
                                                                         const std::shared_ptr<Error>& error) {
-            if (!reply) return Refuse(error, receiver);
+            if (!reply) return HandleFailedLogin(error, receiver);
             Debug::Log("Login Success");
             reply->password = hash;
-            const auto user = Keep(reply);
+            const auto user = PersistReply(reply);
             if (receiver) receiver(user, nullptr);
             SyncPlayerStateWithServer(user);
         },
-        PlayerWaits, 0);
+        LimitedRetries, 0);
 }
 
 void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
@@ -239,19 +245,19 @@ void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
         request,
         [receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
                                          const std::shared_ptr<Error>& error) {
-            if (!reply) return Refuse(error, receiver);
+            if (!reply) return HandleFailedLogin(error, receiver);
             Debug::Log("Login Success");
-            Preferences::Current().Set(LinkedPlayer, reply->userId);
+            Preferences::Current().Set(LinkedPlayerKey, reply->userId);
             Preferences::Current().Save();
-            const auto user = Keep(reply);
+            const auto user = PersistReply(reply);
             if (receiver) receiver(user, nullptr);
         },
-        PlayerWaits);
+        LimitedRetries);
 }
 
 void UserMethods::RequestLinkDeviceCode(RequestReceiver<AccountTokenResponse> receiver)
 {
-    Methods::QueueExecutor()->QueueRequest(RequestGenerateAccountToken(), std::move(receiver), PlayerWaits);
+    Methods::QueueExecutor()->QueueRequest(RequestGenerateAccountToken(), std::move(receiver), LimitedRetries);
 }
 
 void UserMethods::LogOut(bool clearCache)
@@ -259,7 +265,7 @@ void UserMethods::LogOut(bool clearCache)
     Methods::QueueExecutor()->UserId = 0;
     Methods::QueueExecutor()->Session.reset();
     ForgetDocuments();
-    if (clearCache) Methods::Cache()->Clear(); // all that is stored
+    if (clearCache) Methods::Cache()->Clear(); // deletes all that the game has stored
     s_state->onLogout();
 }
 
@@ -282,10 +288,10 @@ void UserMethods::UpdateUser(const std::shared_ptr<TarnwickUser>& user, UserRece
     Methods::QueueExecutor()->QueueRequest(
         request,
         [user, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply, const auto& error) {
-            if (reply) Keep(reply);
+            if (reply) PersistReply(reply);
             if (receiver) receiver(reply ? user : nullptr, error);
         },
-        PlayerWaits, 0);
+        LimitedRetries, 0);
 }
 
 void UserMethods::UpdateUsername(const std::shared_ptr<TarnwickUser>& user, UserReceiver receiver)
@@ -294,7 +300,7 @@ void UserMethods::UpdateUsername(const std::shared_ptr<TarnwickUser>& user, User
     request.user = user;
     Methods::QueueExecutor()->QueueRequest(
         request, [receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply, const auto& error) {
-            const auto renamed = reply ? Keep(reply) : nullptr;
+            const auto renamed = reply ? PersistReply(reply) : nullptr;
             if (receiver) receiver(renamed, error);
             if (renamed) s_state->onUsernameChanged(*Player());
         });

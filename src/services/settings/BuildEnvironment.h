@@ -16,7 +16,7 @@ public:
     bool m_IsProduction = !Debug::ShowLogs(); // unless the file says otherwise
     bool m_DebugEnabled = Debug::ShowLogs();
     std::string m_DownloadableURL;
-    std::string m_SupportEmail; // players' letters go to the help centre's address: assets/settings/help_centre.json
+    std::string m_SupportEmail; // players' e-mails go to another address: assets/settings/help_centre.json
     AndroidPlatform m_AndroidPlatform = AndroidPlatform::Google;
     FIELDS(BuildEnvironment, m_IsProduction, m_DebugEnabled, m_DownloadableURL, m_SupportEmail, m_AndroidPlatform)
 
@@ -30,7 +30,7 @@ public:
     static const std::string& Get_SupportEmail() { return Instance().m_SupportEmail; }
 
 private:
-    // Null when the build lacks it.
+    // Null if the build lacks the file.
     static std::shared_ptr<const BuildEnvironment> FetchEnvironment();
 };
 ENUMERATORS(BuildEnvironment::AndroidPlatform, Google, Amazon, Samsung)

@@ -24,7 +24,7 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-void Take(std::shared_ptr<Settings> settings)
+void UseSettings(std::shared_ptr<Settings> settings)
 {
     s_state->settings = std::move(settings);
     s_state->offsetTimestamp = Time::Milliseconds();
@@ -50,7 +50,7 @@ std::vector<std::string> SplitAtCommas(const std::string& text)
 
 } // namespace
 
-void CommonMethods::Init() { Take(Methods::Persistence()->Get<Settings>(Key)); }
+void CommonMethods::Init() { UseSettings(Methods::Persistence()->Get<Settings>(Key)); }
 
 void CommonMethods::InitOnLogin() { ReadClientSettings(); }
 
@@ -60,8 +60,9 @@ void CommonMethods::ReadClientSettings()
     request.user = UserMethods::Player();
     // Goes before all waiting requests: their answers may depend on the server's time, which comes with the settings.
     Methods::QueueExecutor()->QueueRequestFirst(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
-        if (!settings) return KestrinHost::Instance()->AskAgain(&ReadClientSettings); // the splash waits for them
-        Take(settings);
+        if (!settings)
+            return KestrinHost::Instance()->RetryLater(&ReadClientSettings); // the splash screen waits for the settings
+        UseSettings(settings);
         Methods::Persistence()->Put(Key, settings);
     });
 }
@@ -85,30 +86,30 @@ std::optional<CommonMethods::Properties> CommonMethods::ClientProperties()
 
 int32_t CommonMethods::GetClientProperty(std::string_view key, int32_t fallback)
 {
-    return ReadJson<int32_t>(FindPlain(key).value_or("")).value_or(fallback);
+    return ReadJson<int32_t>(FindProperty(key).value_or("")).value_or(fallback);
 }
 
 bool CommonMethods::GetClientProperty(std::string_view key, bool fallback)
 {
-    const std::string text = FindPlain(key).value_or("");
+    const std::string text = FindProperty(key).value_or("");
     if (strcasecmp(text.c_str(), "true") == 0) return true;
     return strcasecmp(text.c_str(), "false") == 0 ? false : fallback;
 }
 
 std::string CommonMethods::GetClientProperty(std::string_view key, std::string fallback)
 {
-    return FindPlain(key).value_or(std::move(fallback));
+    return FindProperty(key).value_or(std::move(fallback));
 }
 
 std::vector<std::string> CommonMethods::GetClientProperty(std::string_view key, std::vector<std::string> fallback)
 {
-    const std::optional<std::string> text = FindPlain(key);
+    const std::optional<std::string> text = FindProperty(key);
     return text ? SplitAtCommas(*text) : fallback;
 }
 
 std::vector<int32_t> CommonMethods::GetClientProperty(std::string_view key, std::vector<int32_t> fallback)
 {
-    const std::optional<std::string> text = FindPlain(key);
+    const std::optional<std::string> text = FindProperty(key);
     if (!text) return fallback;
     return ReadJson<std::vector<int32_t>>("[" + *text + "]").value_or(std::move(fallback));
 }
@@ -129,11 +130,11 @@ std::optional<std::string> CommonMethods::FindDocument(std::string_view key)
 {
     const std::string platform = Device::Current().GetPlatform();
     if (platform == "android" || platform == "ios" || platform == "webgl")
-        if (auto text = FindPlain(std::string(key) + "@" + platform)) return text;
-    return FindPlain(key);
+        if (auto text = FindProperty(std::string(key) + "@" + platform)) return text;
+    return FindProperty(key);
 }
 
-std::optional<std::string> CommonMethods::FindPlain(std::string_view key)
+std::optional<std::string> CommonMethods::FindProperty(std::string_view key)
 {
     const std::optional<Properties> properties = ClientProperties();
     if (!properties) return {};
@@ -141,7 +142,7 @@ std::optional<std::string> CommonMethods::FindPlain(std::string_view key)
     return found == properties->end() ? std::nullopt : std::optional(found->second);
 }
 
-void CommonMethods::ReportBroken(std::string_view key, const std::string& error)
+void CommonMethods::LogUnreadable(std::string_view key, const std::string& error)
 {
     Debug::LogError("the setting " + std::string(key) + " can't be read: " + error);
 }

@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-// The server's settings, as the last reply gave them, and the named documents in them.
+// The server's settings: the latest that have come, and the values and documents in them, by their names.
 class CommonMethods {
 public:
     using Properties = std::map<std::string, std::string, std::less<>>;
@@ -19,9 +19,9 @@ public:
     static void InitOnLogin();
     static void ReadClientSettings();
 
-    // Null before the first reply ever.
+    // Null if this device has never got any settings.
     static std::shared_ptr<OstrelConnector::Settings> GetSettings();
-    // The monotonic clock when the settings were taken.
+    // What `Time::Milliseconds` returned when the settings came.
     static int64_t GetOffsetTimestamp();
 
     static std::optional<Properties> ClientProperties();
@@ -34,11 +34,11 @@ public:
         if (!text) return fallback;
         std::string error;
         std::optional<T> value = ReadJson<T>(*text, &error);
-        if (!value) ReportBroken(key, error);
+        if (!value) LogUnreadable(key, error);
         return value.value_or(std::move(fallback));
     }
 
-    // Plain values.
+    // The same for plain values. Lists are separated by commas.
     static int32_t GetClientProperty(std::string_view key, int32_t fallback);
     static bool GetClientProperty(std::string_view key, bool fallback);
     static std::string GetClientProperty(std::string_view key, std::string fallback);
@@ -50,6 +50,6 @@ public:
 
 private:
     static std::optional<std::string> FindDocument(std::string_view key);
-    static std::optional<std::string> FindPlain(std::string_view key);
-    static void ReportBroken(std::string_view key, const std::string& error);
+    static std::optional<std::string> FindProperty(std::string_view key);
+    static void LogUnreadable(std::string_view key, const std::string& error);
 };

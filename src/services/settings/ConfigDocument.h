@@ -8,28 +8,29 @@
 #include <functional>
 #include <memory>
 
-// A document of the server's settings that is asked for all the time, and parsed once for each of their replies.
+// A document of the server's settings. It is parsed only when new settings come, as the game reads it all the time.
 // Declare it at namespace scope.
 template <class T>
 class ConfigDocument {
 public:
     explicit ConfigDocument(const char* key) : m_key(key) {}
 
+    // Parses the document anew.
     T Read() const { return CommonMethods::GetClientProperty(m_key, T()); }
-    // Valid until the next reply.
+    // The reference is valid until new settings come.
     const T& Get() const
     {
         if (!*m_value) Load();
         return **m_value;
     }
-    // Stays valid as long as the caller holds it.
+    // The document stays valid as long as the caller holds the pointer.
     std::shared_ptr<const T> Share() const
     {
         Get();
         return *m_value;
     }
     void Load() const { *m_value = std::make_shared<const T>(Read()); }
-    // Reads the document now and after every settings reply, and calls `onRead` each time.
+    // Reads the document now and whenever new settings come, and calls `onRead` each time.
     void Init(std::function<void()> onRead = [] {}) const
     {
         Load();

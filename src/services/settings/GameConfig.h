@@ -18,11 +18,11 @@ struct LevelConfig {
 
 struct LockedContentConfig {
     OptionalText item;
-    int32_t level = 0; // unlocks it
+    int32_t level = 0; // the level that unlocks the item
     FIELDS(LockedContentConfig, item, level)
 };
 
-// From that version of the app on, the player's document has that layout.
+// From the version `versionNumber` of the game on, the player's document has the layout `userStateVersion`.
 struct VersionWithUpdatedPlayerState {
     std::string versionNumber;
     int32_t userStateVersion = 0;
@@ -40,7 +40,7 @@ struct GameConfig {
     std::optional<std::vector<int32_t>> hoursUntilNextDailyChallengeList;
     int32_t longDailyChallengeWins = 0;
     int32_t analyticsEventLevel = 2;
-    int32_t timeForCheckingOnlineStats = 0;
+    int32_t timeForCheckingOnlineStats = 0; // this and the next four: seconds between two requests
     int32_t timeForCheckingChallenge = 0;
     int32_t timeForCheckingOnlineStatsAmazon = 60;
     int32_t timeForCheckingChallengeAmazon = 10;

@@ -19,17 +19,17 @@ struct State {
 const WorldValue<State> s_state;
 
 // Without an interval in the settings, the backend would be asked every frame.
-void KeepPause(int32_t& seconds, int32_t usual)
+void SetDefaultInterval(int32_t& seconds, int32_t fallback)
 {
-    if (seconds <= 0) seconds = usual;
+    if (seconds <= 0) seconds = fallback;
 }
 
 void Load()
 {
     s_state->config = std::make_shared<GameConfig>(GameConfigMethods::GetConfig());
-    KeepPause(s_state->config->timeForCheckingOnlineStats, 60);
-    KeepPause(s_state->config->timeForCheckingChallenge, 10);
-    KeepPause(s_state->config->chatRefreshRate, 10);
+    SetDefaultInterval(s_state->config->timeForCheckingOnlineStats, 60);
+    SetDefaultInterval(s_state->config->timeForCheckingChallenge, 10);
+    SetDefaultInterval(s_state->config->chatRefreshRate, 10);
     if (!s_state->config->levels) return;
     int32_t sum = 0;
     for (LevelConfig& level : *s_state->config->levels) {
@@ -39,7 +39,7 @@ void Load()
     }
 }
 
-// The last level that the test takes, else the first. Null without a table.
+// The last level that passes the test, or the first if none does. Null if there are no levels.
 template <class Test>
 const LevelConfig* FindLevel(Test test)
 {

@@ -8,25 +8,26 @@
 #include <string_view>
 #include <vector>
 
-// The game's configuration: from the server's settings, with defaults until they have come.
+// The game's configuration from the server's settings. Until those have come, it has defaults.
 class GameConfigMethods {
 public:
     static const GameConfig& GetGameConfig();
     static GameConfig GetConfig();
 
-    // Reads it, and again after every settings reply.
+    // Reads the configuration now, and again whenever new settings come.
     static void Init();
     static bool IsConfigReceived();
-    // The next settings reply counts as the first one again.
+    // Makes `IsConfigReceived` return false until new settings come.
     static void ForgetReceived();
     static Event<>& OnGameConfigReceive();
 
     static int32_t GetLevelForExperience(int32_t experience);
     static LevelConfig GetLevelConfigForExperience(int32_t experience);
-    // Levels above the highest get the highest one's.
+    // For levels above the highest, returns the highest one.
     static LevelConfig GetLevelConfigForLevel(int32_t level);
 
+    // Whether the content has to be unlocked by a level, be it reached or not.
     static bool IsContentLocked(std::string_view content);
-    static int32_t GetLevelForLockedContent(std::string_view content); // -1: always open
-    static std::vector<std::string> GetItemLockedForLevel(int32_t level);
+    static int32_t GetLevelForLockedContent(std::string_view content);    // -1: always open
+    static std::vector<std::string> GetItemLockedForLevel(int32_t level); // what the level unlocks
 };

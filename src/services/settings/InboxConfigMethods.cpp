@@ -31,15 +31,16 @@ std::vector<int32_t> ReadVersion(std::string_view text)
 bool IsForAudience(InboxMessageForUsers audience)
 {
     const Preferences& preferences = Preferences::Current();
-    const bool isKnown = preferences.Has(RegisterVersionKey);
-    const int age = InboxConfigMethods::CompareVersions(preferences.Get(RegisterVersionKey, ""), AppVersion());
+    const bool hasFirstVersion = preferences.Has(RegisterVersionKey);
+    const int firstToCurrent =
+        InboxConfigMethods::CompareVersions(preferences.Get(RegisterVersionKey, ""), AppVersion());
     switch (audience) {
     case InboxMessageForUsers::AllUsers:
         return true;
     case InboxMessageForUsers::OnlyNewUsers:
-        return !isKnown || age == 0;
+        return !hasFirstVersion || firstToCurrent == 0;
     case InboxMessageForUsers::OnlyOldUsers:
-        return isKnown && age < 0;
+        return hasFirstVersion && firstToCurrent < 0;
     }
     return false;
 }
@@ -66,10 +67,10 @@ std::vector<InboxMessageConfig> InboxConfigMethods::GetAllValidMessageForPlayer(
 
 bool InboxConfigMethods::IsValidForVersion(const InboxMessageConfig& message)
 {
-    const std::string own = AppVersion();
-    if (message.version && *message.version != own) return false;
-    if (message.minVersion && CompareVersions(own, *message.minVersion) < 0) return false;
-    return !message.excludeVersion || CompareVersions(own, *message.excludeVersion) != 0;
+    const std::string ownVersion = AppVersion();
+    if (message.version && *message.version != ownVersion) return false;
+    if (message.minVersion && CompareVersions(ownVersion, *message.minVersion) < 0) return false;
+    return !message.excludeVersion || CompareVersions(ownVersion, *message.excludeVersion) != 0;
 }
 
 int InboxConfigMethods::CompareVersions(std::string_view a, std::string_view b)

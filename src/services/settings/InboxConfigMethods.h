@@ -42,8 +42,8 @@ public:
     static std::vector<InboxMessageConfig> GetAllValidMessageForPlayer();
 
     static bool IsValidForVersion(const InboxMessageConfig& message);
-    // Below, at or above 0. "1.2" comes before "1.2.0".
+    // Returns a number below, at or above 0, like `strcmp`. "1.2" comes before "1.2.0".
     static int CompareVersions(std::string_view a, std::string_view b);
-    // Keeps the version with which the game began on this device.
+    // Stores the version of the game that was first started on this device.
     static void StoreRegisterVersionInbox();
 };

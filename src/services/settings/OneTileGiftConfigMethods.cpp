@@ -19,7 +19,7 @@ bool IsNow(const OneTimeGift& gift)
 {
     const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
     const int64_t now = Time::UtcNow() + Time::LocalOffset();
-    // The last second counts to its end.
+    // The gift can still be claimed within the last second, which `endDate` names.
     return start && end && *start <= now && now < *end + 1000;
 }
 

@@ -14,7 +14,7 @@ struct OneTimeGift {
     OneTimeGiftType giftType = OneTimeGiftType::Tileback;
     int32_t giftAmount = 0;
     OptionalText giftProductKey; // the product that is given
-    OptionalText uniqueGiftKey;  // the preference that says that it was claimed
+    OptionalText uniqueGiftKey;  // the preference that is set once the gift was claimed
     OptionalText startDate;      // both by the device's clock
     OptionalText endDate;
     std::vector<LocalizedMessage> translations;
@@ -33,5 +33,5 @@ public:
     static void Init();
     static OneTimeGiftConfig GetConfig();
     static std::vector<OneTimeGift> GetAllGifts();
-    static std::vector<OneTimeGift> GetAllValidGiftsForPlayer(); // that can be given now
+    static std::vector<OneTimeGift> GetAllValidGiftsForPlayer(); // the gifts that can be given now
 };

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// Documents may be meant for one platform: 1 Android, 2 iOS, 3 the web; -1 for all. Computers see everything.
+// Messages and gifts may be meant for one platform: 1 Android, 2 iOS, 3 the web; -1 for all. Computers get all of them.
 inline bool IsForThisPlatform(int32_t platform)
 {
     const std::string own = Device::Current().GetPlatform();

@@ -14,9 +14,9 @@ struct RankingRewardConfig {
 };
 
 struct RankingLeagueConfig {
-    std::string leagueName; // its text's key
+    std::string leagueName; // the key of the name's text
     int32_t leagueId = 0;
-    int32_t trophySpan = 0; // trophies that reach it
+    int32_t trophySpan = 0; // how many trophies reach the league
     std::vector<RankingRewardConfig> rankingRewards;
     FIELDS(RankingLeagueConfig, leagueName, leagueId, trophySpan, rankingRewards)
 };
@@ -24,14 +24,15 @@ struct RankingLeagueConfig {
 // How matches change the trophies of players within a range of trophies.
 struct ELOModifier {
     int32_t minTrophies = 0;
-    int32_t maxTrophies = 0; // the first one above the range
+    int32_t maxTrophies = 0; // the first number above the range
     double lossMultiplier = 1;
     double winsMultiplier = 1;
-    double kValue = 32; // most at stake in a match
+    double kValue = 32; // the most trophies at stake in a match
     int32_t minWonTrophies = 1;
     FIELDS(ELOModifier, minTrophies, maxTrophies, lossMultiplier, winsMultiplier, kValue, minWonTrophies)
 };
 
+// How many trophies a match brings or costs if `useEloRanking` is off.
 struct FixedRanking {
     int32_t minTrophies = 0;
     int32_t maxTrophies = 0;
@@ -44,7 +45,7 @@ struct FixedRanking {
 // The document "RankingConfig1" of the server's settings.
 struct RankingConfig {
     bool useEloRanking = true;
-    int32_t eloMaxDiff = std::numeric_limits<int32_t>::max(); // the largest lead that counts
+    int32_t eloMaxDiff = std::numeric_limits<int32_t>::max(); // the largest lead over the opponent that counts
     bool rankingHidden = false;
     std::vector<RankingLeagueConfig> rankingLeagues;
     std::vector<ELOModifier> eloModifiers;

@@ -13,7 +13,7 @@ namespace {
 
 const ConfigDocument<RankingConfig> s_config("RankingConfig1");
 
-// The first entry whose range holds the number.
+// The first entry whose range contains the number of trophies.
 template <class T>
 T FindRange(const std::vector<T>& ranges, int32_t trophies, T fallback)
 {
@@ -32,7 +32,7 @@ int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t o
     const bool won = status == PlayerEndGameStatusProto::Won, draw = status == PlayerEndGameStatusProto::Draw;
     const double player = std::pow(10, playerTrophies / 400.0), opponent = std::pow(10, opponentTrophies / 400.0);
     const double score = won ? 1 : draw ? 0.5 : 0;
-    // Halves go to the even neighbour.
+    // Rounds halves to the even neighbour.
     const double difference = std::nearbyint((score - player / (player + opponent)) * modifier.kValue);
     const double multiplier = difference > 0 ? modifier.winsMultiplier : modifier.lossMultiplier;
     const auto change = static_cast<int32_t>(difference * multiplier);

@@ -17,7 +17,7 @@ public:
 
     // Whether the game hides trophies and leagues.
     static bool RankingHidden();
-    // An empty league when there are none.
+    // These return an empty league if there are none.
     static RankingLeagueConfig GetRankingForTrophyCount(int32_t trophies);
     static RankingLeagueConfig GetNextRankingForTrophyCount(int32_t trophies);
     static RankingLeagueConfig GetRankingLeagueConfig(int32_t leagueId);
@@ -25,10 +25,10 @@ public:
 
     static ELOModifier GetEloModifierForTrophyCount(int32_t trophies);
     static FixedRanking GetFixedRankingForTrophyCount(int32_t trophies);
-    // The player's trophies after a match with that end.
+    // The player's trophies after a match that ended with `status`.
     static int32_t GetNewThropieRating(int32_t playerTrophies, int32_t opponentTrophies,
                                        PlayerEndGameStatusProto status);
-    // What a match with that end brings the player, or costs.
+    // How many trophies such a match brings the player; negative if it costs some.
     static int32_t GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status);
     // Settles the trophies of a ranked match whose result was never shown. Leaving it costs as many as giving up.
     static void UpdateStoredRankChange();

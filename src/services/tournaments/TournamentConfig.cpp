@@ -41,7 +41,8 @@ TournamentSeason Tournament::GetSeason(int64_t now) const
     season.isOpenForEntry =
         startDate.IsEmpty() || lastDateToEnter.IsEmpty() || (now > start && now < GetLastDateToEnter());
     season.hasEnded = !endDate.IsEmpty() && now > end;
-    // A run may be claimed when the dates are the next year's already, or still the last one's.
+    // A run's prize may be claimed when the configured dates are already those of the next year, or still the last
+    // year's.
     const bool isUpcoming = !season.isUnderWay && now <= start;
     season.year = isUpcoming ? YearOf(start) - 1 : YearOf(season.hasEnded ? end : now);
     return season;

@@ -10,15 +10,15 @@
 enum class BackgroundColor : int32_t { Blue = 0, Yellow = 1, Green = 2 };
 ENUMERATORS(BackgroundColor, Blue, Yellow, Green)
 
-// Names of products by the number of wins that they are given for; an empty one stands for nothing.
+// Names of products by the number of wins that they are given for; an empty name stands for no product.
 using ProductsByWins = std::optional<std::vector<std::string>>;
 
-// One ladder of prizes.
+// One level of a tournament, with its own fee, and a prize for each number of wins.
 struct TournamentTier {
     std::string id;
-    std::string entryFeeProduct; // its first price is the fee; empty: free
-    bool firstEntryFree = false; // each year
-    ProductsByWins oneTimeProducts;
+    std::string entryFeeProduct;    // the product's first price is the fee; empty if there is none
+    bool firstEntryFree = false;    // each year
+    ProductsByWins oneTimeProducts; // given once a year
     ProductsByWins rewardProducts;
     FIELDS(TournamentTier, id, entryFeeProduct, firstEntryFree, oneTimeProducts, rewardProducts)
 
@@ -46,8 +46,8 @@ struct TournamentSeason {
 };
 
 struct Tournament {
-    std::string headerKey; // its title's text
-    // An empty date never comes, or never passes.
+    std::string headerKey; // the key of the title's text
+    // An empty date sets no limit.
     TournamentDate startDate;
     TournamentDate endDate;
     TournamentDate lastDateToEnter;
@@ -57,7 +57,7 @@ struct Tournament {
     ProductsByWins overallOneTimeRewards; // once a year, in whichever tier
     int32_t maxLosses = 3;
     int32_t maxWins = 12;
-    bool depricated = false; // only players who are in it still see it
+    bool depricated = false; // only players who take part in it still see it
     std::vector<TournamentTier> tournamentTiers;
     FIELDS(Tournament, headerKey, startDate, endDate, lastDateToEnter, daysBeforeToShow, tutorial, backgroundColor,
            overallOneTimeRewards, maxLosses, maxWins, depricated, tournamentTiers)
@@ -66,9 +66,9 @@ struct Tournament {
     int64_t GetEndDate() const { return endDate.time; }
     int64_t GetLastDateToEnter() const { return lastDateToEnter.time; }
 
-    // The game and the backend both go by this.
+    // The backend uses this function, too.
     TournamentSeason GetSeason(int64_t now) const;
-    // At the current server time.
+    // These are about the current server time.
     bool HasTournamentStarted() const; // and not ended
     bool IsTournamentOpenForEntry() const;
     bool HasTournamentEnded() const;

@@ -23,7 +23,7 @@ const std::string* NameAt(const ProductsByWins& products, int32_t wins)
                                                                                                : nullptr;
 }
 
-// One entry for each type; the first one of a type names the product.
+// Adds a reward. All rewards of a type share one entry, which names the product of the first.
 void Merge(TournamentRewards& rewards, TournamentReward reward)
 {
     const auto same = std::ranges::find(rewards, reward.m_rewardType, &TournamentReward::m_rewardType);
@@ -53,7 +53,7 @@ void AddRewardProduct(const TournamentHelper::Product& product, TournamentReward
         AddToRewards(CommerceMethods::GetProductWithName(entry.productName), *product, entry.amount, rewards, claimed);
 }
 
-// Null when the configuration doesn't know the tier any more.
+// Null if the configuration doesn't have the tier any more.
 std::shared_ptr<const Tournament> FindTournament(const std::string& tier)
 {
     const auto config = tier.empty() ? nullptr : TournamentMethods::GetTournamentConfig();

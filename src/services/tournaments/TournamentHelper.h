@@ -13,7 +13,7 @@
 #include <string>
 #include <string_view>
 
-// The rules of tournaments: which one the player is in, how far they have come, and what that is worth.
+// The rules of tournaments: which one the player takes part in, how far they have come, and what they win.
 class TournamentHelper {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
@@ -34,33 +34,34 @@ public:
     static int32_t GetHighestWinForTier(const TournamentTier& tier);
     static int32_t GetHighestWinForTournament(const Tournament& tournament);
 
-    // The ladder's prize for a number of wins. None without a ladder.
+    // The tier's prize for a number of wins. Nothing if the tier has no prizes at all.
     static std::optional<TournamentRewards> GetRewardsForTier(const TournamentTier& tier, int32_t winLevel);
-    // What is given once a year for that number of wins. None if there is nothing.
+    // What is given once a year for that number of wins, if anything.
     static std::optional<TournamentRewards> GetOneTimeRewardsForWinLevel(const Tournament& tournament,
                                                                          const TournamentTier& tier, int32_t win);
     static std::optional<std::map<int32_t, std::optional<TournamentRewards>>>
     GetOneTimeRewardsForTier(const Tournament& tournament, const TournamentTier& tier);
+    // The prize for the most wins, and all that is given once a year. `excludeTileBacks` has no effect.
     static TournamentRewards GetTopPrizeIncludeOneTimes(const Tournament& tournament, const TournamentTier& tier,
                                                         bool excludeTileBacks);
     static bool CanUserClaimOneTimeReward(const Tournament& tournament, const TournamentTier& tier);
-    // As a player counts it: coins, gems or cards.
+    // The amount that players see: of coins, gems or cards.
     static int32_t GetAmountOfReward(const TournamentReward& reward);
 
-    // ---- what can be offered ----
+    // ---- whether to show a tournament ----
 
-    // Whether the catalogue has all that can be won. False if `tier` is null.
+    // Whether the catalogue has all products that can be won. False if `tier` is null.
     static bool IsTournamentProductsFetched(const TournamentTier* tier);
     static bool IsTournamentProductsFetched(const Tournament& tournament);
-    // Whether the player is in it, can enter it, or soon will be able to.
+    // Whether the player takes part in the tournament, can enter it, or soon will be able to.
     static bool ShowTournament(const Tournament& tournament);
 
-    // ---- of any product ----
+    // ---- how to show a reward ----
 
-    // The backend draws the cards of these: they are never opened here.
+    // Whether the bundle's cards are drawn by the backend, so that the game can't know them in advance.
     static bool IsRandomCardBundle(std::string_view productName);
     static RewardType GetRewardTypeFromProduct(const OstrelConnector::CommerceProduct& product);
-    // Not for `TournamentReward::m_totalAmount`, which has the product's own amount in it.
+    // How much `multiplier` pieces of the product give. For an amount of a `TournamentReward`, use `GetAmountOfReward`.
     static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);
     static std::string GetWordForWins(int32_t wins); // "win" or "wins"
     static std::string GetSpriteNameFromRewardType(RewardType type);

@@ -22,23 +22,25 @@ const ConfigDocument<std::optional<TournamentConfig>> s_config("TournamentConfig
 const WorldValue<Event<const TournamentTier&>> s_onTryingToJoin;
 const WorldValue<Event<>> s_onRunChanged;
 const WorldValue<std::optional<int32_t>> s_unpaidFee;
-constexpr const char* OldRunKey = "tournamentLocalData";
+constexpr bool IncludeClaimed = true, OnlyUnclaimed = false; // for `ShouldWaitForResponse`
+constexpr bool SaveNow = true, SaveLater = false;            // for `UpdateHighestWinTournament`
+constexpr const char* LegacyRunKey = "tournamentLocalData";
 
-// ---- what a run has before the backend has answered ----
+// ---- what the player gets before the backend has answered ----
 
-// The run as it was when a prize was claimed.
-struct RunBefore {
+// The run at the moment when a prize is claimed. Stored with the request, to restore the run if the backend refuses.
+struct RunRecord {
     std::string tier;
     OptionalText run;
     int32_t wins = 0;
     int32_t losses = 0;
     TWUserState::List highestWins;
-    FIELDS(RunBefore, tier, run, wins, losses, highestWins)
+    FIELDS(RunRecord, tier, run, wins, losses, highestWins)
 
-    static std::string Now()
+    static std::string OfCurrentRun()
     {
         const TWUserState& state = UserMethods::PlayerState();
-        return WriteJson(RunBefore{state.ActiveTournamentTier, state.TournamentUUID, state.TournamentWins,
+        return WriteJson(RunRecord{state.ActiveTournamentTier, state.TournamentUUID, state.TournamentWins,
                                    state.TournamentLosses, state.TournamentHighestWins});
     }
 };
@@ -54,7 +56,7 @@ bool IsAlreadyGiven(Purchases::Answer answer)
     return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
 }
 
-const Advance s_run("run", Advance::Patience::UntilAnswered, [](const std::string& run, const auto& refusal) {
+const Advance s_entryAdvance("run", Advance::Retries::UntilAnswered, [](const std::string& run, const auto& refusal) {
     const TWUserState& state = UserMethods::PlayerState();
     if (refusal.answer != Purchases::Answer::TooLittleMoney || state.ActiveTournamentTier.empty() ||
         state.TournamentUUID != run)
@@ -64,27 +66,31 @@ const Advance s_run("run", Advance::Patience::UntilAnswered, [](const std::strin
     SaveRun();
 });
 
-const Advance s_prize("prize", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
-    TWUserState& now = UserMethods::PlayerState();
-    if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next one has begun
-    const auto before = ReadJson<RunBefore>(given).value();
-    now.ActiveTournamentTier = before.tier;
-    now.TournamentUUID = before.run;
-    now.TournamentWins = before.wins;
-    now.TournamentLosses = before.losses;
-    SaveRun();
-});
+const Advance s_prizeAdvance("prize", Advance::Retries::UntilAnswered,
+                             [](const std::string& given, const auto& refusal) {
+                                 TWUserState& now = UserMethods::PlayerState();
+                                 if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty())
+                                     return; // the next run has begun
+                                 const auto before = ReadJson<RunRecord>(given).value();
+                                 now.ActiveTournamentTier = before.tier;
+                                 now.TournamentUUID = before.run;
+                                 now.TournamentWins = before.wins;
+                                 now.TournamentLosses = before.losses;
+                                 SaveRun();
+                             });
 
-// What is given once a year.
-const Advance s_once("once", Advance::Patience::UntilAnswered, [](const std::string& given, const auto& refusal) {
-    TWUserState& now = UserMethods::PlayerState();
-    const auto before = ReadJson<RunBefore>(given).value();
-    if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
-    now.TournamentHighestWins = before.highestWins;
-    SaveRun();
-});
+// A reward that is given once a year.
+const Advance
+    s_oneTimeAdvance("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
+        TWUserState& now = UserMethods::PlayerState();
+        const auto before = ReadJson<RunRecord>(given).value();
+        if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins)
+            return;
+        now.TournamentHighestWins = before.highestWins;
+        SaveRun();
+    });
 
-const Advance s_recharge("recharge", Advance::Patience::UntilAnswered, [](const std::string& given, const auto&) {
+const Advance s_rechargeAdvance("recharge", Advance::Retries::UntilAnswered, [](const std::string& given, const auto&) {
     const size_t end = given.find(' ');
     const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
     if (!card || UserMethods::PlayerState().TournamentUUID != given.substr(0, end)) return;
@@ -92,7 +98,7 @@ const Advance s_recharge("recharge", Advance::Patience::UntilAnswered, [](const 
     (*s_onRunChanged)();
 });
 
-// Only the backend knows what such a bundle gives.
+// Whether the product contains random cards, which only the backend knows.
 bool HasDrawnCards(const CommerceProduct& product)
 {
     if (product.type != CommerceMethods::BUNDLE) return false;
@@ -107,9 +113,9 @@ struct Prizes {
     TournamentRewards rewards; // without those that were refused
     TournamentMethods::BundleReceiver receiver;
     size_t awaited;
-    std::shared_ptr<CommerceConsumeBundleResponse> reply = nullptr; // until something has come
+    std::shared_ptr<CommerceConsumeBundleResponse> reply = nullptr; // null until something was bought
 
-    void Hear(const CommerceProduct& product, bool isBought, const std::vector<ItemWithProduct>& awarded)
+    void AddAnswer(const CommerceProduct& product, bool isBought, const std::vector<ItemWithProduct>& awarded)
     {
         if (isBought) {
             if (!reply) reply = std::make_shared<CommerceConsumeBundleResponse>();
@@ -124,10 +130,10 @@ struct Prizes {
     }
 };
 
-// Buys the products that hold the `rewards`. If it `waits`, `receiver` is called once, with all that has come.
-// Otherwise the caller tells it at once what comes, and it is called here only if something is refused.
-void Claim(const std::vector<TournamentMethods::Product>& products, const TournamentRewards& rewards, bool waits,
-           const TournamentMethods::BundleReceiver& receiver, const OstrelConnector::Memo& memo)
+// Buys the products that contain the `rewards`. With `waitsForAnswer`, calls `receiver` once, with all that was bought.
+// Otherwise the caller tells the receiver at once what to expect, and this calls it only if something is refused.
+void Claim(const std::vector<TournamentMethods::Product>& products, const TournamentRewards& rewards,
+           bool waitsForAnswer, const TournamentMethods::BundleReceiver& receiver, const OstrelConnector::Memo& memo)
 {
     const auto prizes = std::make_shared<Prizes>(Prizes{rewards, receiver, products.size()});
     for (const TournamentMethods::Product& product : products) {
@@ -135,8 +141,8 @@ void Claim(const std::vector<TournamentMethods::Product>& products, const Tourna
         const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
             const bool isBought = answer == Purchases::Answer::Bought, isRefused = !isBought && !IsAlreadyGiven(answer);
             if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1);
-            if (receiver && waits)
-                prizes->Hear(*product, isBought, awarded);
+            if (receiver && waitsForAnswer)
+                prizes->AddAnswer(*product, isBought, awarded);
             else if (receiver && isRefused)
                 receiver(nullptr);
         };
@@ -167,12 +173,12 @@ TournamentMethods::Tournaments TournamentMethods::GetAllTournaments()
 
 std::shared_ptr<TournamentData> TournamentMethods::GetCachedTournament()
 {
-    return Methods::Persistence()->Get<TournamentData>(OldRunKey);
+    return Methods::Persistence()->Get<TournamentData>(LegacyRunKey);
 }
 
 void TournamentMethods::SaveTournamentData(const std::shared_ptr<TournamentData>& record)
 {
-    Methods::Persistence()->Put(OldRunKey, record);
+    Methods::Persistence()->Put(LegacyRunKey, record);
 }
 
 Event<const TournamentTier&>& TournamentMethods::OnTryingToJoinTournament() { return *s_onTryingToJoin; }
@@ -199,7 +205,7 @@ void TournamentMethods::EnterTournament(const TournamentTier& tier)
 void TournamentMethods::PayFee(const CommerceProduct& fee)
 {
     Purchases::Buy(fee, fee.prices.front(), 1, nullptr,
-                   s_run.Of(UserMethods::PlayerState().TournamentUUID.value_or("")));
+                   s_entryAdvance.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("")));
 }
 
 std::optional<int32_t> TournamentMethods::GetUnpaidFee() { return *s_unpaidFee; }
@@ -212,20 +218,20 @@ bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiv
     const bool hasEntry = tier.rewardProducts && wins < std::ssize(*tier.rewardProducts);
     const Product product = hasEntry ? CommerceMethods::GetProductWithName((*tier.rewardProducts)[wins]) : nullptr;
     const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
-    const bool waits = ShouldWaitForResponse(rewards, true);
+    const bool waitsForAnswer = ShouldWaitForResponse(rewards, IncludeClaimed);
     const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
-    Claim(bought, rewards, waits, receiverBundle, s_prize.Of(RunBefore::Now()));
-    UpdateHighestWinTournament(tier, false);
+    Claim(bought, rewards, waitsForAnswer, receiverBundle, s_prizeAdvance.MakeMemo(RunRecord::OfCurrentRun()));
+    UpdateHighestWinTournament(tier, SaveLater);
     ResetTournament();
     UserMethods::UpdatePlayerState();
-    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(rewards, bought, nullptr));
+    if (!waitsForAnswer && receiverBundle) receiverBundle(PredictResponseProducts(rewards, bought, nullptr));
     return product != nullptr;
 }
 
 bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
                                                      BundleReceiver receiverBundle)
 {
-    const bool waits = ShouldWaitForResponse(productsToClaim, false);
+    const bool waitsForAnswer = ShouldWaitForResponse(productsToClaim, OnlyUnclaimed);
     std::vector<Product> bought;
     for (TournamentReward& reward : productsToClaim) {
         if (std::exchange(reward.m_claimed, true)) continue;
@@ -233,9 +239,10 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
-    Claim(bought, productsToClaim, waits, receiverBundle, s_once.Of(RunBefore::Now()));
-    UpdateHighestWinTournament(tier, true);
-    if (!waits && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
+    Claim(bought, productsToClaim, waitsForAnswer, receiverBundle,
+          s_oneTimeAdvance.MakeMemo(RunRecord::OfCurrentRun()));
+    UpdateHighestWinTournament(tier, SaveNow);
+    if (!waitsForAnswer && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
     return true;
 }
 
@@ -281,7 +288,7 @@ void TournamentMethods::UpdateHighestWinTournament(const TournamentTier& tier, b
     const std::string id = TournamentHelper::GetRecordId(tier);
     const auto record = std::ranges::find(records, id, &TournamentHighestWins::tournamentId);
     if (record == records.end())
-        records.push_back({state.TournamentWins, id}); // none at all counts too
+        records.push_back({state.TournamentWins, id}); // even without a win: the year's free run is used up
     else if (record->highestWin < state.TournamentWins)
         record->highestWin = state.TournamentWins;
     else
@@ -335,9 +342,9 @@ void TournamentMethods::BuyRechargeProduct(const Booster& booster, Purchases::Re
         if (answer == Purchases::Answer::Bought) AnalyticsManager::TrackTournamentRechargeBooster(name);
         receiver(answer);
     };
-    Purchases::Buy(
-        *product, product->prices.front(), 1, answered,
-        s_recharge.Of(UserMethods::PlayerState().TournamentUUID.value_or("") + " " + booster.boosterInternalName));
+    Purchases::Buy(*product, product->prices.front(), 1, answered,
+                   s_rechargeAdvance.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("") + " " +
+                                              booster.boosterInternalName));
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
     UserMethods::UpdatePlayerState();
 }

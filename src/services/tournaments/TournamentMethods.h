@@ -16,7 +16,7 @@
 
 struct Booster;
 
-// The player's run in a tournament, which their document keeps: entering, claiming, and the cards that it uses up.
+// The player's run in a tournament, which is stored in their document: entering, prizes, and the cards that it uses up.
 class TournamentMethods {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
@@ -24,7 +24,7 @@ public:
     using BundleReceiver = std::function<void(const std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>&)>;
     using Tournaments = std::vector<std::shared_ptr<const Tournament>>;
 
-    // Isn't stored.
+    // Isn't stored when the game ends.
     static inline const WorldValue<bool> m_previousTournamentGameWasWon;
 
     // ---- the configuration ----
@@ -34,13 +34,13 @@ public:
     static std::shared_ptr<const TournamentConfig> GetTournamentConfig(); // null while the server's settings have none
     static Tournaments GetAllTournaments();
 
-    // What an earlier version of the game has left; null when there is none.
+    // The run as an earlier version of the game has stored it; null if there is none.
     static std::shared_ptr<TournamentData> GetCachedTournament();
     static void SaveTournamentData(const std::shared_ptr<TournamentData>& record);
 
     // ---- a run ----
 
-    static void TryingToJoinTier(const TournamentTier& tier);
+    static void TryingToJoinTier(const TournamentTier& tier); // only raises the event
     static Event<const TournamentTier&>& OnTryingToJoinTournament();
     static void EnterTournament(const TournamentTier& tier);
     // Pays for the run that has just begun. The run ends again only if the player turns out to have too little money.
@@ -48,22 +48,27 @@ public:
     // The currency of a fee that couldn't be paid, until the player has been told.
     static std::optional<int32_t> GetUnpaidFee();
     static void ForgetUnpaidFee();
-    // The backend has refused a fee, a prize or a card: the run has ended or is there again, or the card is used up.
+    // Raised when the backend has refused a fee, a prize or a recharged card: the run has ended, has been restored, or
+    // the card is used up again.
     static Event<>& OnRunChanged();
-    static void ResetTournament(); // in memory only
+    static void ResetTournament(); // the caller saves the player's document
 
-    // Ends the run with the ladder's prize. What is certain arrives before this returns, drawn cards with the backend's
-    // answer. False when there was no prize.
+    // Ends the run and claims its prize. The receiver is called before this returns or, if the prize contains random
+    // cards, when the backend has answered. Returns false if there was no prize.
     static bool ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle);
-    // The run goes on. Marks the rewards as claimed.
+    // Claims rewards that are given once a year, and marks them as claimed. The run goes on.
     static bool ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
                                              BundleReceiver receiverBundle);
+    // Whether the rewards contain random cards, which only the backend's answer names.
     static bool ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed);
+    // Returns what the player gets: the contents of the bundles or, if there is a response, its products and the
+    // claimed tile backs.
     static std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>
     PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
                             std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);
+    // Stores the run's wins if they are the player's record of the year in this tier.
     static void UpdateHighestWinTournament(const TournamentTier& tier, bool updateState);
-    // Schedules reminders of tournaments that begin, and of the end of the one that the player is in.
+    // Schedules reminders of tournaments that begin, and of the end of the tournament that the player takes part in.
     static void SheduleTournamentNotifications();
 
     // ---- the cards of a run ----

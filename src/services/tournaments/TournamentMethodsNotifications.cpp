@@ -12,11 +12,12 @@ using namespace Times;
 
 namespace {
 
-// `time` is by the backend's clock, from which the device's own may differ.
+// Schedules a reminder. `time` is by the backend's clock, from which the device's may differ.
 void Remind(int64_t time, const std::string& text)
 {
     const int64_t onDevice = time - CommonHelper::GetCurrentServerTime() + Time::UtcNow();
-    NotificationScheduler::ScheduleLocalNotification(onDevice, "Tarnwick", text, true, false);
+    NotificationScheduler::ScheduleLocalNotification(onDevice, "Tarnwick", text, NotificationScheduler::Vibrate,
+                                                     NotificationScheduler::NoSound);
 }
 
 int64_t AfterQuietHours(int64_t time)
@@ -24,7 +25,7 @@ int64_t AfterQuietHours(int64_t time)
     return NotificationScheduler::GetDontDisturbModifiedTime(time + Time::LocalOffset()) - Time::LocalOffset();
 }
 
-// A day from now, while there is time for some more matches.
+// Reminds the player a day from now, but early enough for some more matches.
 void RemindOfEnd(const Tournament& tournament)
 {
     const int64_t now = CommonHelper::GetCurrentServerTime(), end = tournament.GetEndDate();

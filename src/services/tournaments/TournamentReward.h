@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// What a product gives, as screens show it.
+// The kinds of rewards that screens tell apart.
 enum class RewardType : int32_t {
     Unknown = 0,
     Coin = 1,
@@ -26,18 +26,18 @@ struct TournamentReward {
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_totalAmount = 0;
     std::string m_product;
-    std::string m_parentProduct; // what is bought to give it: the same, or the bundle that holds it
+    std::string m_parentProduct; // the product to buy for it: the same, or the bundle that contains it
     bool m_claimed = false;
 };
 using TournamentRewards = std::vector<TournamentReward>;
 
-// What one more win adds.
+// What one more win adds to the prize.
 struct TournamentDeltaReward {
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_deltaReward = 0;
 };
 
-// One kind of reward is shown larger or smaller than the others.
+// The size at which screens show one kind of reward.
 struct ScaleHelper {
     RewardType m_rewardType = RewardType::Unknown;
     float m_scale = 1;

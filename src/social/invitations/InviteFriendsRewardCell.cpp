@@ -26,7 +26,7 @@ void Count(int32_t number, bool isClaimed)
     if (claimed != before) UserMethods::UpdatePlayerState();
 }
 
-const Advance s_reward("friend", Advance::Patience::UntilAnswered, [](const std::string& number, const auto& refusal) {
+const Advance s_reward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
     if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
         Count(ReadJson<int32_t>(number).value(), false);
 });
@@ -113,7 +113,7 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
         return m_rewardIcon->GetObject().SetActive(false);
     }
     Count(number, true);
-    Purchases::Claim(*m_product, nullptr, s_reward.Of(std::to_string(number)));
+    Purchases::Claim(*m_product, nullptr, s_reward.MakeMemo(std::to_string(number)));
     if (animate)
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_rewardIcon->GetTransform().GetPosition(),
