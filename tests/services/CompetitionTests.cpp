@@ -22,6 +22,7 @@ namespace {
 
 using Status = PlayerEndGameStatusProto;
 
+// Replaces the server's settings by ones with this document only.
 void SetDocument(const std::string& name, const std::string& text)
 {
     auto settings = std::make_shared<Settings>();
@@ -29,7 +30,7 @@ void SetDocument(const std::string& name, const std::string& text)
     Methods::Persistence()->Put("client_settings", settings);
 }
 
-Tournament Between(const std::string& start, const std::string& lastEntry, const std::string& end)
+Tournament TournamentWithDates(const std::string& start, const std::string& lastEntry, const std::string& end)
 {
     return {.startDate = start, .endDate = end, .lastDateToEnter = lastEntry};
 }
@@ -81,12 +82,13 @@ TEST(Ranking, TrophiesFollowTheRules)
     EXPECT_TRUE(RankingConfigMethods::GetRankingReward(9, "gem"));
 }
 
-TEST(Ranking, WhoEndsTheGameInAMatchLosesWhatGivingUpCosts)
+TEST(Ranking, ClosingTheGameInAMatchCostsAsMuchAsGivingUp)
 {
     PlayerOfTest player;
     UserMethods::PublicPlayerState().trophies = 500;
     UserMethods::UpdatePublicPlayerState();
     player.Settle();
+    // As `MatchStakes` stores them.
     Preferences::Current().Set("rankedGame", "true");
     Preferences::Current().Set("rankingIfLoss", -12);
     player.StartGame();
@@ -94,35 +96,35 @@ TEST(Ranking, WhoEndsTheGameInAMatchLosesWhatGivingUpCosts)
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 488);
 }
 
-TEST(Tournaments, DatesOpenAndCloseThem)
+TEST(Tournaments, OpenAndCloseByTheirDates)
 {
     PlayerOfTest player;
     Time::SetUtcNow(player.now);
-    const Tournament running = Between("2025-12-20T00:00:00", "2025-12-31T00:00:00", "2026-01-05T00:00:00");
+    const Tournament running = TournamentWithDates("2025-12-20T00:00:00", "2025-12-31T00:00:00", "2026-01-05T00:00:00");
     EXPECT_TRUE(running.HasTournamentStarted());
     EXPECT_FALSE(running.IsTournamentOpenForEntry());
     EXPECT_FALSE(running.HasTournamentEnded());
     const Tournament always;
     EXPECT_TRUE(always.HasTournamentStarted() && always.IsTournamentOpenForEntry() && !always.HasTournamentEnded());
-    EXPECT_TRUE(Between("some day", "", "2026-01-05T00:00:00").HasTournamentStarted());
-    EXPECT_FALSE(Between("2026-02-01T00:00:00", "", "2026-03-01").HasTournamentStarted());
-    EXPECT_TRUE(Between("", "", "2025-03-01").HasTournamentEnded());
+    EXPECT_TRUE(TournamentWithDates("some day", "", "2026-01-05T00:00:00").HasTournamentStarted());
+    EXPECT_FALSE(TournamentWithDates("2026-02-01T00:00:00", "", "2026-03-01").HasTournamentStarted());
+    EXPECT_TRUE(TournamentWithDates("", "", "2025-03-01").HasTournamentEnded());
 
     // A run of December counts for its own year, whichever year's dates are known by then.
     const int64_t december = *ReadDate("2025-12-20"), january = *ReadDate("2026-01-02");
     for (const char* year : {"2025", "2026"}) {
         const auto date = [&](const char* rest) { return year + std::string(rest); };
-        const Tournament feast = Between(date("-12-01"), date("-12-26"), date("-12-29"));
+        const Tournament feast = TournamentWithDates(date("-12-01"), date("-12-26"), date("-12-29"));
         EXPECT_EQ(feast.GetSeason(january).year, 2025);
         EXPECT_FALSE(feast.GetSeason(january).isUnderWay);
     }
     EXPECT_EQ(running.GetSeason(december + 1).year, 2025);
-    EXPECT_EQ(running.GetSeason(january).year, 2026) << "it goes on";
+    EXPECT_EQ(running.GetSeason(january).year, 2026) << "a tournament that goes on in January counts for the new year";
     EXPECT_EQ(always.GetSeason(january).year, 2026);
     EXPECT_EQ(TournamentHelper::GetRecordId({.id = "wood"}), "wood_2026");
 }
 
-TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
+TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
 {
     PlayerOfTest player;
     const auto tournaments = TournamentMethods::GetAllTournaments();
@@ -160,7 +162,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
 
     awarded = 0;
     EXPECT_TRUE(TournamentMethods::ClaimTournament(wood, count));
-    EXPECT_EQ(awarded, 1u) << "coins are certain, and come at once";
+    EXPECT_EQ(awarded, 1u) << "coins need no answer of the backend, but weren't reported at once";
     EXPECT_FALSE(TournamentHelper::IsTournamentActive());
     player.Settle();
     EXPECT_EQ(player.BackendHas(Coins), 160);
@@ -177,7 +179,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     TournamentMethods::BuyRechargeProduct(*card,
                                           [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::TooLittleMoney); });
     player.Settle();
-    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "it can't be paid";
+    EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "a card was recharged, though it couldn't be paid";
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, 110, "test", player.now);
     CommerceMethods::UpdateAvailableCoins();
     player.Settle();
@@ -194,6 +196,7 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     EXPECT_EQ(player.CountCards(), 4);
 
     HaveWon(*player.backend, 9);
+    // The request fails, as its address is wrong.
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/");
     TournamentRewards rare = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 9);
@@ -201,16 +204,17 @@ TEST(Tournaments, ARunPaysItsPrizeAndEachRecordOnce)
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     player.Settle();
     address = right;
-    EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood)) << "it hasn't come";
+    EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood))
+        << "a reward that has been refused can't be claimed again";
 }
 
-// One is certain, the other one is a card that the backend draws.
-TEST(Tournaments, TwoPrizesOfOneWinAreToldOfTogether)
+// One prize is a tile back, which is known in advance, the other a card that the backend draws.
+TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
 {
     using OstrelConnector::RequestPurchase2, OstrelConnector::RequestPurchaseAndConsumeBundleProduct;
     struct Case {
-        bool hasCard, hasTileBack; // else the backend refuses it
-        const char* told;
+        bool hasCard, hasTileBack; // if false, the backend refuses that prize
+        const char* reported;
     };
     for (const Case& given : {Case{true, true, "b_, TileBack_, "},
                               {true, false, "b_, "},
@@ -230,20 +234,20 @@ TEST(Tournaments, TwoPrizesOfOneWinAreToldOfTogether)
                 });
         TournamentRewards prizes{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false},
                                  {RewardType::TileBack, 1, "TileBack_Leaf", "TileBack_Leaf", false}};
-        std::vector<std::string> told;
+        std::vector<std::string> reported;
         TournamentMethods::ClaimOneTimeRewardTournament(
             prizes, *TournamentHelper::GetActiveTournamentTier(), [&](const auto& reply) {
-                told.emplace_back();
+                reported.emplace_back();
                 if (!reply) return;
                 for (const auto& item : reply->awardedProducts)
-                    told.back() += item.product->name.substr(0, item.product->name.find('_') + 1) + ", ";
+                    reported.back() += item.product->name.substr(0, item.product->name.find('_') + 1) + ", ";
             });
         player.Settle();
-        EXPECT_EQ(told, std::vector<std::string>{given.told});
+        EXPECT_EQ(reported, std::vector<std::string>{given.reported});
     }
 }
 
-TEST(Inbox, MessagesFindTheirReaders)
+TEST(Inbox, ShowsMessagesOnlyToTheirAudience)
 {
     PlayerOfTest player;
     SetDocument("InboxConfig",
@@ -268,7 +272,7 @@ TEST(Inbox, MessagesFindTheirReaders)
     EXPECT_GT(InboxConfigMethods::CompareVersions("1.10", "1.9"), 0);
 }
 
-TEST(Inbox, GiftsAreThereOnTheirDays)
+TEST(Inbox, OffersGiftsOnTheirDaysAndOnlyOnce)
 {
     PlayerOfTest player;
     const auto offered = [&](const char* key, const char* start, const char* end) {
@@ -278,7 +282,7 @@ TEST(Inbox, GiftsAreThereOnTheirDays)
         OneTileGiftConfigMethods::Init();
         return OneTileGiftConfigMethods::GetAllValidGiftsForPlayer().size() == 1;
     };
-    Time::SetUtcNow(1'767'225'600'000);
+    Time::SetUtcNow(*ReadDate("2026-01-01"));
     EXPECT_TRUE(offered("snow", "2025-12-01", "2026-01-01T00:00:00"));
     EXPECT_FALSE(offered("snow", "2025-12-01", "2025-12-31T23:59:59"));
     EXPECT_FALSE(offered("snow", "soon", "2027-01-01"));
@@ -289,7 +293,7 @@ TEST(Inbox, GiftsAreThereOnTheirDays)
     EXPECT_FALSE(offered("", "2025-12-01", "2027-01-01"));
 }
 
-TEST(DailyChallenges, ThePlayersDocumentKeepsTheirPlaces)
+TEST(DailyChallenges, AreStoredInThePlayersDocument)
 {
     PlayerOfTest player;
     const DailyChallengeProgress stored("win:638000000000000000:3:2");
@@ -306,6 +310,8 @@ TEST(DailyChallenges, ThePlayersDocumentKeepsTheirPlaces)
     state.SetDailyChallenge(1, controller.GetNewChallenge(1));
     EXPECT_EQ(state.ActiveChallenges, (std::vector<std::string>{"lay_tiles:0:12:0", "long_daily_quest:0:0:0"}));
 
+    // The staged challenges come one after another. Later, any may come that the player can do, but not the previous
+    // one.
     Preferences::Current().Set("previousChallenge", "staged_win");
     EXPECT_EQ(controller.GetNewChallenge(0)->name, "staged_lay_tiles");
     Preferences::Current().Set("previousChallenge", "play");
@@ -315,7 +321,7 @@ TEST(DailyChallenges, ThePlayersDocumentKeepsTheirPlaces)
     }
 }
 
-TEST(DailyChallenges, MatchesCountByTheirKindAndResult)
+TEST(DailyChallenges, CountMatchesByTheirKindAndResult)
 {
     PlayerOfTest player;
     TWUserState& state = UserMethods::PlayerState();
@@ -352,5 +358,5 @@ TEST(DailyChallenges, MatchesCountByTheirKindAndResult)
     state.SetDailyChallenge(0, controller.GetChallengeWithName("staged_win"));
     controller.ResetChallenge(0);
     EXPECT_FALSE(state.GetDailyChallenge(0).IsCountDownFinished());
-    EXPECT_EQ(controller.GetNewChallenge(0)->name, "staged_lay_tiles") << "the next one of the row";
+    EXPECT_EQ(controller.GetNewChallenge(0)->name, "staged_lay_tiles") << "the staged challenges are out of order";
 }

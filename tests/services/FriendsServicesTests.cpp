@@ -14,7 +14,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-std::shared_ptr<TarnwickUser> Bot(const std::string& name)
+std::shared_ptr<TarnwickUser> MakeBot(const std::string& name)
 {
     auto bot = std::make_shared<TarnwickUser>();
     bot->userId = AIBehaviour::UserId;
@@ -22,8 +22,8 @@ std::shared_ptr<TarnwickUser> Bot(const std::string& name)
     return bot;
 }
 
-// Another player of the same backend, who isn't at their device.
-int64_t Friend(PlayerOfTest& player, const std::string& device)
+// Creates a friend of the player in the backend. They are offline.
+int64_t CreateFriend(PlayerOfTest& player, const std::string& device)
 {
     const int64_t id = player.backend->GetPlayers().Create(device);
     player.backend->GetFriendships().Invite(id, player.id);
@@ -31,7 +31,7 @@ int64_t Friend(PlayerOfTest& player, const std::string& device)
     return id;
 }
 
-std::string Names(const std::vector<std::shared_ptr<TarnwickUser>>& users)
+std::string JoinNames(const std::vector<std::shared_ptr<TarnwickUser>>& users)
 {
     std::string names;
     for (const auto& user : users)
@@ -41,7 +41,7 @@ std::string Names(const std::vector<std::shared_ptr<TarnwickUser>>& users)
 
 } // namespace
 
-TEST(FriendsServices, ChangesShowAtOnceAndTheBackendPutsThemRight)
+TEST(FriendsServices, ChangesShowAtOnceAndTheBackendCorrectsThem)
 {
     PlayerOfTest player;
     const auto other = std::make_shared<TarnwickUser>(
@@ -51,55 +51,56 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendPutsThemRight)
     unknown->username = "nobody";
     FriendsMethods::RequestListFriends();
     player.Settle();
-    for (const auto& user : {other, unknown, Bot("Alva"), Bot("Alva")})
+    for (const auto& user : {other, unknown, MakeBot("Alva"), MakeBot("Alva")})
         FriendsMethods::InviteFriendToFriendship(user);
-    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva");
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva");
     FriendsMethods::RequestListFriends();
     player.Settle();
-    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")
-        << "the backend knows no nobody, and nothing of bots";
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")
+        << "the backend refuses to invite \"nobody\", and only the device knows of the invited bot";
 
     player.backend->GetFriendships().Accept(other->userId, player.id);
     FriendsMethods::RequestListFriends();
     player.Settle();
     EXPECT_TRUE(FriendsMethods::GetUserFromFriendList(other->userId));
-    EXPECT_TRUE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *Bot("Alva")));
-    EXPECT_FALSE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *Bot("Noel")));
+    EXPECT_TRUE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Alva")));
+    EXPECT_FALSE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Noel")));
     FriendsMethods::RequestTerminateFriendship(*FriendsMethods::GetUserFromFriendList(other->userId));
-    FriendsMethods::RequestTerminateFriendship(*Bot("Alva"));
+    FriendsMethods::RequestTerminateFriendship(*MakeBot("Alva"));
     EXPECT_FALSE(FriendsMethods::GetUserFromFriendList(other->userId));
     player.Settle();
     player.StartGame();
-    EXPECT_EQ(Names(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "");
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "");
 }
 
-TEST(FriendsServices, TheLastOpponentsAreRemembered)
+TEST(FriendsServices, TheLastOpponentsAreStored)
 {
     PlayerOfTest player;
     for (const char* name : {"alva", "Noel", "Teo", "Noel", "Ylva", "Saga", "Hugo"})
-        FriendsMethods::AddRecentOpponent(*Bot(name));
-    EXPECT_EQ(Names(FriendsMethods::GetCachedRecentOpponent()->user), "Hugo Saga Ylva Noel Teo");
+        FriendsMethods::AddRecentOpponent(*MakeBot(name));
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedRecentOpponent()->user), "Hugo Saga Ylva Noel Teo");
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(), 6u);
 
     const int64_t person = player.backend->GetPlayers().Create("tablet");
     const auto load = [&] {
         std::string loaded;
-        FriendsMethods::RequestRecentOpponent({"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
-                                              [&](const auto& recent, const auto&) { loaded = Names(recent->user); });
+        FriendsMethods::RequestRecentOpponent(
+            {"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
+            [&](const auto& recent, const auto&) { loaded = JoinNames(recent->user); });
         player.Settle();
         return loaded;
     };
     EXPECT_EQ(load(), "Saga auto2 alva");
-    FriendsMethods::RemoveUserFromRecentOpponent(*Bot("Saga"));
-    EXPECT_EQ(Names(FriendsMethods::GetCachedRecentOpponent()->user), "auto2 alva");
+    FriendsMethods::RemoveUserFromRecentOpponent(*MakeBot("Saga"));
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedRecentOpponent()->user), "auto2 alva");
     player.backend->GetPlayers().GetDatabase().Run("DELETE FROM players WHERE id = ?", {person});
-    EXPECT_EQ(load(), "Saga alva") << "forgotten";
+    EXPECT_EQ(load(), "Saga alva") << "an opponent whose account was deleted is still listed";
 }
 
-TEST(FriendsServices, ChatsCountWhatIsNew)
+TEST(FriendsServices, ChatsCountUnreadMessages)
 {
     PlayerOfTest player;
-    const int64_t other = Friend(player, "tablet");
+    const int64_t other = CreateFriend(player, "tablet");
     ChatMethods::RequestSendNudge(other);
     player.Settle();
     const auto found = ChatHelper::GetStrippedChatThreadWithMember(other);
@@ -107,21 +108,21 @@ TEST(FriendsServices, ChatsCountWhatIsNew)
     Chats& chats = player.backend->GetChats();
     for (const char* line : {"One", "Two", "Three"})
         chats.Write(found->ChatThreadId, other, line, Chats::WrittenBy::Player, player.now);
-    int told = 0;
-    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++told; });
+    int calls = 0;
+    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++calls; });
     player.Settle();
     const auto unread = [&] {
         return ChatHelper::GetUnreadMessages(ChatMethods::GetCachedChatThread(found->ChatThreadId).get());
     };
     EXPECT_EQ(unread(), 3);
-    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++told; });
+    ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++calls; });
     player.Settle();
-    EXPECT_EQ(told, 1) << "only of what is new";
+    EXPECT_EQ(calls, 1) << "the receiver was called, though nothing is new";
     ChatMethods::RequestMarkChatAsRead(found->ChatThreadId);
     EXPECT_EQ(unread(), 0);
 
     const auto shown = ChatMethods::RequestSendMessageToThread(found->ChatThreadId, "Four", player.id);
-    EXPECT_EQ(shown->MessagesList.back().Message, "Four") << "at once";
+    EXPECT_EQ(shown->MessagesList.back().Message, "Four") << "a message isn't shown before the backend has answered";
     player.Settle();
     EXPECT_EQ(chats.Read(found->ChatThreadId, other).MessagesList.back().Message, "Four");
 }
@@ -142,7 +143,7 @@ TEST(FriendsServices, ResultsAreWrittenAsTheChatReadsThem)
         EXPECT_EQ(stats.ToMessage(), message);
 }
 
-TEST(FriendsServices, TextsTellWhatFriendsDo)
+TEST(FriendsServices, TextsSayWhatFriendsAreDoing)
 {
     PlayerOfTest player;
     const std::pair<int64_t, const char*> absences[] = {
@@ -158,19 +159,19 @@ TEST(FriendsServices, TextsTellWhatFriendsDo)
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(static_cast<OnlineApplicationActivity>(24)), "");
 }
 
-TEST(FriendsServices, ChallengesAreHeardFromFriendsWhoAreThere)
+TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
 {
     PlayerOfTest player;
     ObserverHandler& observer = SceneObject::Create("observer").AddComponent<ObserverHandler>();
     int challenged = 0, withdrawn = 0;
     observer.OnChallenged.Add(&observer, [&](const auto&) { ++challenged; });
     observer.OnChallengeWithdrawn.Add(&observer, [&] { ++withdrawn; });
-    const int64_t other = Friend(player, "tablet");
+    const int64_t other = CreateFriend(player, "tablet");
     MatchServer& matches = player.backend->GetRealtimeServers().matches;
     matches.Challenge({other, {}}, {other, player.id, "game", "en"});
-    player.Pass(16);
+    player.Pass(16); // more than the interval at which friends are requested
     player.Settle();
-    EXPECT_EQ(challenged, 0) << "nobody is there";
+    EXPECT_EQ(challenged, 0) << "a challenge was reported, though the friend is offline";
 
     player.backend->GetPlayers().SetPresence(other, player.now, 0);
     observer.CheckOnlineStatuses();
@@ -181,8 +182,8 @@ TEST(FriendsServices, ChallengesAreHeardFromFriendsWhoAreThere)
     RecordingDevice::Current().networkReachable = false;
     for (int second = 0; second < 600; ++second)
         player.Pass(1);
-    EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "one of each kind";
-    EXPECT_EQ(withdrawn, 0) << "without an answer nobody knows";
+    EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "requests pile up while there is no network";
+    EXPECT_EQ(withdrawn, 0) << "the challenge counts as withdrawn, though the backend hasn't answered";
     RecordingDevice::Current().networkReachable = true;
     matches.Withdraw(other, player.id);
     player.backend->GetPlayers().SetPresence(other, player.now, 0);

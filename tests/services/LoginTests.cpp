@@ -25,7 +25,8 @@ namespace {
 
 constexpr const char* PrivateType = "private_client_read_write_type";
 
-// A game that runs on a phone, with a backend whose answers can be spoilt.
+// A game on a phone, and its backend, whose answers can be broken. A phone that is made from an `earlier` one has the
+// same backend and, with the same id, the same files: it is the restarted game.
 struct Phone : Object {
     explicit Phone(const std::string& id = "phone", const Phone* earlier = nullptr)
         : world({.dataFolder = earlier && earlier->id == id ? earlier->world.DataFolder() : ""}), id(id)
@@ -43,7 +44,7 @@ struct Phone : Object {
     {
         return world.RunUntil([&, before = logins] { return logins > before; }, 20);
     }
-    // The backend can't answer these any more.
+    // From now on, requests to these URIs fail, as if a gateway couldn't reach the backend.
     void Break(const std::string& uris)
     {
         wire->tamper = [this, uris](Wire::Answer& answer) {
@@ -51,6 +52,7 @@ struct Phone : Object {
         };
     }
     int CountSent(std::string_view uri) const { return static_cast<int>(std::ranges::count(wire->sent, uri)); }
+    // Creates a player in the backend who is known by this device.
     int64_t Register(const TWUserState& state)
     {
         const int64_t userId = backend->GetPlayers().Create(id);
@@ -69,6 +71,9 @@ struct Phone : Object {
     int logins = 0;
 };
 
+void TapTermsLink() { Touch::Tap(0, -115); }
+void TapAcceptTerms() { Touch::Tap(0, -240); }
+
 } // namespace
 
 TEST(Login, ANewPlayerAcceptsTheTermsFirst)
@@ -77,13 +82,14 @@ TEST(Login, ANewPlayerAcceptsTheTermsFirst)
     phone.world.Run(1);
     ASSERT_TRUE(ZelCenter::IsOpen());
     Screen::Save("terms");
-    EXPECT_EQ(phone.backend->GetPlayers().FindByDevice("phone"), 0) << "nobody is registered unasked";
-    Touch::Tap(0, -115);
+    EXPECT_EQ(phone.backend->GetPlayers().FindByDevice("phone"), 0)
+        << "the player was registered before they had accepted the terms";
+    TapTermsLink();
     phone.world.Run(1);
     EXPECT_EQ(RecordingDevice::Current().openedAddresses.size(), 1u);
     EXPECT_TRUE(ZelCenter::IsOpen());
 
-    Touch::Tap(0, -240);
+    TapAcceptTerms();
     ASSERT_TRUE(phone.LogsIn());
     phone.world.Run(1);
     EXPECT_EQ(phone.logins, 1);
@@ -100,14 +106,14 @@ TEST(Login, ANewPlayerAcceptsTheTermsFirst)
     EXPECT_EQ(restarted.wire->sent.front(), "user/login");
 }
 
-// When the terms were shown, the backend ran without its data.
-TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
+// The backend has lost its data when the terms are shown, and has it back when they are accepted.
+TEST(Login, ADeviceThatTheBackendKnowsByNowIsNotRegisteredAgain)
 {
     Phone phone;
     phone.world.Run(1);
     ASSERT_TRUE(ZelCenter::IsOpen());
     const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
-    Touch::Tap(0, -240);
+    TapAcceptTerms();
     ASSERT_TRUE(phone.LogsIn());
     EXPECT_EQ(UserMethods::Player()->userId, userId);
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
@@ -118,12 +124,12 @@ TEST(Login, WhomTheBackendKnowsAgainIsNotRegisteredAnew)
     UserMethods::LogOut(false);
     KestrinHost::Instance()->ReInit();
     phone.world.Run(1);
-    EXPECT_TRUE(ZelCenter::IsOpen()) << "each new account needs a yes of its own";
+    EXPECT_TRUE(ZelCenter::IsOpen()) << "the terms of a second new account weren't shown";
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
-// The backend, which ran without its data, fails before it answers the registration, and comes back with the data.
-TEST(Login, ARegistrationThatIsLostTakesNoDeviceOver)
+// The backend has lost its data. It fails before it answers the registration, and comes back with the data.
+TEST(Login, ALostRegistrationDoesNotReplaceTheAccountOfTheDevice)
 {
     Phone phone;
     phone.world.Run(1);
@@ -134,13 +140,13 @@ TEST(Login, ARegistrationThatIsLostTakesNoDeviceOver)
             phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
         phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
     };
-    Touch::Tap(0, -240);
+    TapAcceptTerms();
     ASSERT_TRUE(phone.LogsIn());
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     EXPECT_FALSE(ZelCenter::IsOpen());
 }
 
-TEST(Login, ALaterLoginTakesThePlaceOfAnUnfinishedOne)
+TEST(Login, ANewLoginReplacesAnUnfinishedOne)
 {
     Phone phone;
     phone.Register({});
@@ -155,7 +161,7 @@ TEST(Login, ALaterLoginTakesThePlaceOfAnUnfinishedOne)
     EXPECT_EQ(phone.logins, 1);
 }
 
-TEST(Login, ARefusedPlayerIsLookedForByTheDeviceOnce)
+TEST(Login, ARefusedPlayerIsFoundByTheDevicesId)
 {
     Phone phone;
     const int64_t userId = phone.Register({});
@@ -168,7 +174,7 @@ TEST(Login, ARefusedPlayerIsLookedForByTheDeviceOnce)
     EXPECT_EQ(phone.CountSent("user/device"), 1);
 }
 
-TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
+TEST(Login, AccountAndProgressSurviveABrokenBackend)
 {
     Phone phone;
     const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
@@ -206,7 +212,7 @@ TEST(Login, ABrokenBackendCostsNobodyTheirAccount)
     EXPECT_EQ(restarted.ReadDocument(userId).Version, 41);
 }
 
-TEST(Login, ABrokenBackendIsAskedAgainForMoneyAndWares)
+TEST(Login, SettingsCatalogueAndWalletsAreRequestedUntilTheyCome)
 {
     Phone phone;
     phone.Register({});
@@ -238,32 +244,32 @@ TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
     struct Case {
         int64_t owner;
         int32_t version;
-        int64_t backendsOwner;
-        int32_t backendsVersion;
-        bool keepsOwn;
+        int64_t serverOwner;
+        int32_t serverVersion;
+        bool keepsLocal;
     };
     const Case cases[] = {
         {1, 7, 1, 5, true}, {1, 7, 1, 7, false}, {1, 7, 1, 8, false}, {-1, 7, 1, 5, false}, {2, 7, 1, 5, false}};
     for (const Case& given : cases) {
-        SCOPED_TRACE(testing::Message() << given.owner << " " << given.version << " " << given.backendsVersion);
+        SCOPED_TRACE(testing::Message() << given.owner << " " << given.version << " " << given.serverVersion);
         Phone phone;
-        phone.Register({.Version = given.backendsVersion, .Owner = given.backendsOwner, .GamesWon = 1});
+        phone.Register({.Version = given.serverVersion, .Owner = given.serverOwner, .GamesWon = 1});
         UserMethods::PlayerState() = {.Version = given.version, .Owner = given.owner, .GamesWon = 2};
         ASSERT_TRUE(phone.LogsIn());
         phone.world.Run(1);
-        EXPECT_EQ(UserMethods::PlayerState().GamesWon, given.keepsOwn ? 2 : 1);
-        EXPECT_EQ(phone.ReadDocument(1).GamesWon, given.keepsOwn ? 2 : 1);
-        EXPECT_EQ(UserMethods::PlayerState().Version, given.keepsOwn ? given.version : given.backendsVersion);
+        EXPECT_EQ(UserMethods::PlayerState().GamesWon, given.keepsLocal ? 2 : 1);
+        EXPECT_EQ(phone.ReadDocument(1).GamesWon, given.keepsLocal ? 2 : 1);
+        EXPECT_EQ(UserMethods::PlayerState().Version, given.keepsLocal ? given.version : given.serverVersion);
     }
 }
 
-TEST(Login, WhatTheBackendHasLostTheDeviceStillHas)
+TEST(Login, DocumentsThatTheBackendHasLostAreRestoredFromTheDevice)
 {
-    for (const char* left : {"", "null", "{}", R"({"GamesWon":)", "[1]", R"({"GamesWon":"many"})"}) {
-        SCOPED_TRACE(left);
+    for (const char* document : {"", "null", "{}", R"({"GamesWon":)", "[1]", R"({"GamesWon":"many"})"}) {
+        SCOPED_TRACE(document);
         Phone phone;
         const int64_t userId = phone.Register({});
-        phone.backend->GetPlayers().WriteDocument(userId, PrivateType, left);
+        phone.backend->GetPlayers().WriteDocument(userId, PrivateType, document);
         UserMethods::PlayerState() = {.Version = 7, .Owner = userId, .GamesWon = 12};
         UserMethods::PublicPlayerState() = {.Version = 3, .Owner = userId, .trophies = 250};
         ASSERT_TRUE(phone.LogsIn());
@@ -275,7 +281,7 @@ TEST(Login, WhatTheBackendHasLostTheDeviceStillHas)
     }
 }
 
-TEST(Login, ADamagedDocumentKeepsNobodyOutOnANewDevice)
+TEST(Login, ADamagedDocumentDoesNotPreventALoginOnANewDevice)
 {
     for (const char* type : {PrivateType, "public_client_read_write_type"}) {
         SCOPED_TRACE(type);
@@ -292,7 +298,7 @@ TEST(Login, ADamagedDocumentKeepsNobodyOutOnANewDevice)
     }
 }
 
-TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
+TEST(Login, ADocumentOfALaterVersionOfTheGameAsksForAnUpgrade)
 {
     for (const char* written : {R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})",
                                 R"({"HighestUserStateVersionPlayedWith":2,"GamesWon":{"de":12}})"}) {
@@ -311,7 +317,7 @@ TEST(Login, ADocumentOfALaterVersionOfTheGameStopsThisOne)
 }
 
 // The settings tell which layout this version knows. A new device has none yet, and may wait for them.
-TEST(Login, ALayoutThatThisVersionKnowsKeepsNobodyOutOfANewDevice)
+TEST(Login, ANewDeviceWaitsForTheSettingsThatNameTheLayout)
 {
     Phone phone;
     phone.backend->Answer<RequestSettings>([&](const RequestSettings&, BackendCall& call) {
@@ -324,7 +330,8 @@ TEST(Login, ALayoutThatThisVersionKnowsKeepsNobodyOutOfANewDevice)
     const int64_t userId = phone.Register({});
     phone.backend->GetPlayers().WriteDocument(userId, PrivateType,
                                               R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})");
-    UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [] { ADD_FAILURE() << "this is the newest"; });
+    UserMethods::OnPlayerStateForceUpgrade().Add(
+        &phone, [] { ADD_FAILURE() << "an upgrade is asked for, though this version knows the layout"; });
     phone.Break("game/common/settings");
     phone.world.Run(2);
     phone.wire->tamper = nullptr;
@@ -332,28 +339,28 @@ TEST(Login, ALayoutThatThisVersionKnowsKeepsNobodyOutOfANewDevice)
     EXPECT_EQ(UserMethods::PlayerState().Version, 3);
 }
 
-TEST(Login, AccountsMoveByPasswordAndByCode)
+TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
 {
     Phone phone;
     const int64_t userId = phone.Register({.Version = 1, .Owner = 1, .GamesWon = 12});
     ASSERT_TRUE(phone.LogsIn());
-    std::string heard;
-    const auto hear = [&](const auto& user, const auto& error) {
+    std::string received;
+    const auto receive = [&](const auto& user, const auto& error) {
         const auto* refusal = dynamic_cast<const ServerError*>(error.get());
-        heard = user ? user->username.value_or("") : refusal ? refusal->ServerMessage : "";
+        received = user ? user->username.value_or("") : refusal ? refusal->ServerMessage : "";
     };
-    const auto hears = [&](Phone& on) { return on.world.RunUntil([&] { return !heard.empty(); }, 2); };
+    const auto isAnswered = [&](Phone& on) { return on.world.RunUntil([&] { return !received.empty(); }, 2); };
 
     auto player = std::make_shared<TarnwickUser>(*UserMethods::Player());
     player->password = Encryption::Encode("secret");
     UserMethods::UpdateUser(player, nullptr);
     const std::pair<const char*, const char*> names[] = {{"auto2", "user already exists"}, {"Anna", "Anna"}};
-    for (const auto& [name, answer] : names) {
-        heard.clear();
+    for (const auto& [name, expected] : names) {
+        received.clear();
         player->userNameForTag = name;
-        UserMethods::UpdateUsername(player, hear);
-        ASSERT_TRUE(hears(phone));
-        EXPECT_EQ(heard, answer);
+        UserMethods::UpdateUsername(player, receive);
+        ASSERT_TRUE(isAnswered(phone));
+        EXPECT_EQ(received, expected);
     }
     EXPECT_EQ(UserMethods::Player()->GetTag(), "#0001");
     std::string code;
@@ -364,12 +371,12 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
     const int64_t tabletsId = tablet.Register({.Version = 5, .Owner = 2});
     ASSERT_TRUE(tablet.LogsIn());
     const auto logIn = [&](const std::string& password) {
-        heard.clear();
-        UserMethods::LoginWithUsername("Anna", password, hear);
-        return hears(tablet) ? heard : "nothing";
+        received.clear();
+        UserMethods::LoginWithUsername("Anna", password, receive);
+        return isAnswered(tablet) ? received : "nothing";
     };
     EXPECT_EQ(logIn("guess"), "wrong password");
-    EXPECT_EQ(UserMethods::Player()->userId, tabletsId) << "who plays goes on";
+    EXPECT_EQ(UserMethods::Player()->userId, tabletsId) << "a failed login has replaced the player";
     EXPECT_EQ(logIn("secret"), "Anna");
     ASSERT_TRUE(tablet.LogsIn());
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
@@ -378,11 +385,11 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
     Phone third("third", &phone);
     third.Register({});
     ASSERT_TRUE(third.LogsIn());
-    for (const char* expected : {"Anna", "invalid account token"}) { // it is good for one device
-        heard.clear();
-        UserMethods::LoginWithCode(code, hear);
-        ASSERT_TRUE(hears(third));
-        EXPECT_EQ(heard, expected);
+    for (const char* expected : {"Anna", "invalid account token"}) { // a code can be used only once
+        received.clear();
+        UserMethods::LoginWithCode(code, receive);
+        ASSERT_TRUE(isAnswered(third));
+        EXPECT_EQ(received, expected);
     }
     Phone restarted("third", &third); // the device is linked even if the game is closed at once
     ASSERT_TRUE(restarted.LogsIn());
@@ -391,7 +398,7 @@ TEST(Login, AccountsMoveByPasswordAndByCode)
     EXPECT_TRUE(restarted.ReadDocument(userId).HasLinkedDevice);
 }
 
-TEST(Login, LoggingOutForgetsWhatItIsAskedTo)
+TEST(Login, LoggingOutDeletesStoredDataOnlyIfAsked)
 {
     Phone phone;
     phone.Register({.Version = 1, .Owner = 1});

@@ -19,7 +19,7 @@ namespace {
 
 class MoneyTest : public testing::Test {
 protected:
-    // Replaces a document that the backend has sent.
+    // Replaces a document in the settings that the backend has sent.
     static void SetDocument(const std::string& name, const std::string& text)
     {
         const auto settings = CommonMethods::GetSettings();
@@ -27,81 +27,84 @@ protected:
         settings->properties->push_back({name, text});
         Methods::Persistence()->Put("client_settings", settings);
     }
-    static CommerceProduct Priced(int32_t currency, int64_t amount)
+    static CommerceProduct ProductWithPrice(int32_t currency, int64_t amount)
     {
         CommerceProduct product;
         product.name = "thing";
         product.prices = {{currency, amount}};
         return product;
     }
-    int64_t Ticks() const { return CommonHelper::GetCurrentServerTicks(); }
+    int64_t ServerTicks() const { return CommonHelper::GetCurrentServerTicks(); }
 
     PlayerOfTest player;
 };
 
 } // namespace
 
-TEST_F(MoneyTest, WalletsTellOfEveryChange)
+TEST_F(MoneyTest, WalletsReportEveryChange)
 {
-    std::vector<std::pair<int64_t, bool>> heard;
+    std::vector<std::pair<int64_t, bool>> reported;
     CommerceMethods::CoinWalletRefreshedEvent().Add(
-        &player, [&](const CommerceWallet& wallet, bool animate) { heard.emplace_back(wallet.amount, animate); });
+        &player, [&](const CommerceWallet& wallet, bool animate) { reported.emplace_back(wallet.amount, animate); });
     CommerceMethods::LocalPredictCoinChange(30);
     CommerceMethods::LocalPredictCoinChange(-50);
     CommerceMethods::RegisterCoinWalletListener(&player, [](const CommerceWallet&, bool) {});
     CommerceMethods::UpdateAvailableCoins();
     player.Settle();
-    EXPECT_EQ(heard, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
+    EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
     CommerceMethods::LocalPredictGemChange(359);
-    EXPECT_FALSE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "10", 3));
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "10", 3));
     CommerceMethods::LocalPredictGemChange(1);
-    EXPECT_TRUE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "10", 3));
-    EXPECT_FALSE(CommerceMethods::CanAffordProduct(Priced(Gems, 120), "1", 0)) << "no price in coins";
+    EXPECT_TRUE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "10", 3));
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "1", 0))
+        << "a product without a price in coins can be bought for coins";
 }
 
-TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
+TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
 {
     SetDocument("EnergyConfig1", R"({"canOvershootEnergy":true,"powerLevel":{"name":"first_aid","power":3}})");
     EnergyConfigMethods::Init();
     TWUserState& state = UserMethods::PlayerState();
     const auto after = [&](int32_t energy, double minutes) {
         state.currentEnergy = energy;
-        state.lastEnergyGivenTimestamp = Ticks() - static_cast<int64_t>(minutes * Times::TicksPerMinute);
+        state.lastEnergyGivenTimestamp = ServerTicks() - static_cast<int64_t>(minutes * Times::TicksPerMinute);
         EnergyMethods::TryRegenerateEnergy();
         return state.currentEnergy;
     };
     EXPECT_EQ(after(5, 25), 20);
-    EXPECT_EQ((Ticks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5);
-    EXPECT_EQ(after(5, 10), 5) << "only after more than a step";
+    EXPECT_EQ((ServerTicks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5);
+    EXPECT_EQ(after(5, 10), 5) << "energy has come back before the period was over";
     EXPECT_EQ(after(5, -60), 5);
     state.currentEnergy = -1;
     state.lastEnergyGivenTimestamp = 0;
     EnergyMethods::TryRegenerateEnergy();
-    EXPECT_EQ(state.currentEnergy, 20) << "centuries since the year 1";
+    EXPECT_EQ(state.currentEnergy, 20) << "a new player's bar isn't full";
 
     after(17, 6);
     EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 4 * Times::TicksPerMinute);
     after(5, 6);
-    EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 14 * Times::TicksPerMinute) << "one period a gain";
+    EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 14 * Times::TicksPerMinute) << "wrong time for two gains";
 
     const auto hand = [] { return std::vector<std::string>{"first_aid", "", "spark"}; };
     BoosterHelper::GetSelectedHand(BoosterSelectType::Classic) = hand();
     state.currentEnergy = 3;
-    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 1) << "unlisted cards cost 1";
+    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 1)
+        << "a card that isn't in the settings doesn't cost 1";
     state.currentEnergy = 20;
     EnergyMethods::TryConsumeEnergyForSelection();
-    EXPECT_EQ(state.currentEnergy, 20) << "with three cards nobody needs energy";
+    EXPECT_EQ(state.currentEnergy, 20) << "energy was used, though the player owns only three cards";
     UserMethods::AddLocallyToInventory("b_spark");
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 16);
-    EXPECT_EQ(state.lastEnergyGivenTimestamp, Ticks());
-    EnergyMethods::RefillEnergyAmount(10, false);
+    EXPECT_EQ(state.lastEnergyGivenTimestamp, ServerTicks());
+    constexpr bool withOverShoot = true;
+    EnergyMethods::RefillEnergyAmount(10, !withOverShoot);
     EXPECT_EQ(state.currentEnergy, 20);
-    EnergyMethods::RefillEnergyAmount(10, true);
+    EnergyMethods::RefillEnergyAmount(10, withOverShoot);
     EXPECT_EQ(state.currentEnergy, 30);
-    EnergyMethods::RefillEnergyAmount(10, false);
-    EXPECT_EQ(state.currentEnergy, 30) << "a refill takes nothing away";
+    EnergyMethods::RefillEnergyAmount(10, !withOverShoot);
+    EXPECT_EQ(state.currentEnergy, 30) << "a refill has removed energy beyond the end of the bar";
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
     EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);
@@ -110,8 +113,8 @@ TEST_F(MoneyTest, EnergyComesBackInWholeSteps)
     EXPECT_EQ(state.currentEnergy, 30);
 }
 
-// The player's clock is a year ahead at first, and is then put right.
-TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
+// The device's clock is a year ahead at first, and is then corrected.
+TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
 {
     const int64_t now = player.now;
     const auto claim = [&] {
@@ -127,16 +130,16 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
     };
     player.now += 365 * Times::MillisecondsPerDay;
     player.StartGame();
-    while (win() > 0) {
-    } // all that a day brings
+    while (win() > 0) { // until the day's limit is reached
+    }
     EXPECT_EQ(claim(), 8);
     TWUserState& ahead = UserMethods::PlayerState();
-    for (const int32_t place : {0, 1}) {
-        ahead.GetDailyChallenge(place);
-        DailyChallengeController::Instance()->ResetChallenge(place);
+    for (const int32_t slot : {0, 1}) {
+        ahead.GetDailyChallenge(slot);
+        DailyChallengeController::Instance()->ResetChallenge(slot);
     }
     ahead.currentEnergy = 5;
-    ahead.lastEnergyGivenTimestamp = Ticks();
+    ahead.lastEnergyGivenTimestamp = ServerTicks();
     UserMethods::UpdatePlayerState();
     player.Settle();
 
@@ -144,8 +147,8 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
     player.StartGame();
     EXPECT_EQ(win(), 20);
     EXPECT_EQ(claim(), 8);
-    EXPECT_EQ(claim(), 0) << "once";
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "with what the task has brought";
+    EXPECT_EQ(claim(), 0) << "the same reward was given twice";
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "the reward's energy is missing";
     player.PassHours(0.5);
     EnergyMethods::TryRegenerateEnergy();
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 20);
@@ -156,28 +159,28 @@ TEST_F(MoneyTest, AClockThatWasAheadTakesNothingAway)
     EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
 }
 
-TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
+TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
 {
-    const auto breakLine = [&] {
+    const auto breakNetwork = [&] {
         const auto network = std::make_shared<NetworkOfTest>();
         network->isBroken = true;
         Methods::QueueExecutor()->Executor = network;
     };
     const auto claim = [&] { player.Claim("daily_quest_short"); };
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"before the backend has heard of it",
+        {"before the claim has reached the backend",
          [&] {
-             breakLine();
+             breakNetwork();
              claim();
          }},
-        {"before it has heard that it was used",
+        {"before the backend knows that the energy was used up",
          [&] {
              claim();
              player.WaitUntil([] { return UserMethods::PlayerState().currentEnergy == 7; });
              EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 5);
-             breakLine();
+             breakNetwork();
          }},
-        {"afterwards",
+        {"after the backend has answered everything",
          [&] {
              claim();
              player.Settle();
@@ -186,14 +189,14 @@ TEST_F(MoneyTest, EnergyOfATaskIsGivenOnceWheneverTheGameEnds)
     for (const auto& [when, play] : ends) {
         SCOPED_TRACE(when);
         UserMethods::PlayerState().currentEnergy = 2;
-        UserMethods::PlayerState().lastEnergyGivenTimestamp = Ticks();
+        UserMethods::PlayerState().lastEnergyGivenTimestamp = ServerTicks();
         UserMethods::UpdatePlayerState();
         play();
         player.Pass(1);
         player.StartGame();
         EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 7);
         EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 0);
-        player.PassHours(8); // until the next task
+        player.PassHours(8); // until the next challenge
     }
 }
 
@@ -204,7 +207,8 @@ TEST_F(MoneyTest, BundlesLeftUnopenedAreOpenedOneAtEachStart)
     for (const int opened : {1, 2, 2}) {
         player.StartGame();
         EXPECT_EQ(books.CountOwned(player.id, "bundle_all_card"), 2 - opened);
-        EXPECT_EQ(std::ssize(UserMethods::PlayerState().LastPurchasedBoosters), opened) << "a card from each";
+        EXPECT_EQ(std::ssize(UserMethods::PlayerState().LastPurchasedBoosters), opened)
+            << "a bundle didn't give one card";
     }
 }
 
@@ -213,10 +217,10 @@ TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
     CommerceProduct product;
     const auto left = [&](int32_t before, const char* config) {
         int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
-        end = before < 0 ? before : Ticks() + before * Times::TicksPerDay;
+        end = before < 0 ? before : ServerTicks() + before * Times::TicksPerDay;
         product.config = config;
         CommerceMethods::PurchaseAddFree(product);
-        return end == -1 ? -1 : (end - Ticks()) / Times::TicksPerDay;
+        return end == -1 ? -1 : (end - ServerTicks()) / Times::TicksPerDay;
     };
     EXPECT_EQ(left(30, R"({"adFree":true,"days":7})"), 30);
     EXPECT_EQ(left(2, R"({"adFree":true,"days":7})"), 7);
@@ -227,7 +231,7 @@ TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
     EXPECT_FALSE(CommerceHelper::IsProductGivingAdsFree(product));
 }
 
-TEST_F(MoneyTest, LatelyAwardedCardsAreRemembered)
+TEST_F(MoneyTest, RecentlyAwardedCardsAreStored)
 {
     SetDocument("GameConfig1", R"({"boosterGraylistSize":3})");
     GameConfigMethods::Init();
@@ -244,17 +248,18 @@ TEST_F(MoneyTest, LatelyAwardedCardsAreRemembered)
     EXPECT_EQ(state.NewlyUnlockedBoosters, std::vector<std::string>{"d"});
 }
 
-TEST_F(MoneyTest, PacksKeepTheirPromises)
+TEST_F(MoneyTest, PacksFollowTheirSelectionRules)
 {
     const auto count = [](const auto& cards, RarityLevel rarity) {
         return std::ranges::count_if(cards, [&](const auto& card) { return card->rariry == rarity; });
     };
+    // Above 1, every card is drawn as a common one.
     BoosterSelectionRules rules{.commonPercentage = 1.1f, .GuaranteedEpicBoosters = 2};
     for (int draw = 0; draw < 20; ++draw) {
         const auto cards = BoosterHelper::GetBoosterSelection(rules);
         ASSERT_EQ(cards.size(), 9u);
         EXPECT_EQ(count(cards, RarityLevel::Epic), 2);
-        EXPECT_EQ(count(cards, RarityLevel::Rare), 0) << "an epic card is better than rare";
+        EXPECT_EQ(count(cards, RarityLevel::Rare), 0) << "an epic card doesn't count as the guaranteed rare one";
         EXPECT_EQ(std::set(cards.begin(), cards.end()).size(), 9u);
     }
     rules.GuaranteedEpicBoosters = 0;
@@ -285,7 +290,7 @@ TEST_F(MoneyTest, CardsOfTheDayFollowTheWeekday)
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 4);
 }
 
-TEST_F(MoneyTest, CardsOfTheShopGrowWithThePlayer)
+TEST_F(MoneyTest, HigherLevelsUnlockMoreCards)
 {
     const auto& loader = *BoosterLoader::Instance();
     const size_t before = loader.GetRandomEpicBooster(100).size();

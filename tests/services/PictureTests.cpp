@@ -15,10 +15,10 @@ using namespace OstrelConnector;
 
 namespace {
 
-// Keeps one picture, and hands it out again.
+// Stores one uploaded picture, and serves it. The picture's version is always "v1".
 class PictureServer {
 public:
-    const std::string& GetAbout() const { return m_about; }
+    const std::string& GetUploadInfo() const { return m_uploadInfo; }
     std::string GetUrl() const { return "http://127.0.0.1:" + std::to_string(m_server.GetPort()); }
 
 private:
@@ -27,7 +27,7 @@ private:
         if (request.url == "/upload") {
             const HttpRequest::Part& file = request.GetPart("file");
             m_picture = file.content;
-            m_about = request.GetPart("key").content + " " + file.contentType;
+            m_uploadInfo = request.GetPart("key").content + " " + file.contentType;
             return {.status = 200};
         }
         if (request.url != "/picture") return {.status = 404};
@@ -36,23 +36,23 @@ private:
     }
 
     std::string m_picture;
-    std::string m_about;
+    std::string m_uploadInfo;
     HttpServer m_server{"127.0.0.1", 0, [this](const auto& request, const auto&) { return Answer(request); }};
 };
 
 } // namespace
 
-TEST(Pictures, GoWhereTheBackendSaysAndComeBackOnlyWhenTheyAreNew)
+TEST(Pictures, AreUploadedWhereTheBackendSaysAndDownloadedOnlyIfChanged)
 {
     PictureServer server;
     World world;
     Backend& backend = *LocalPeers::Current().GetBackend();
     int completed = 0;
     backend.Answer<RequestUserImageUpload>([&](const RequestUserImageUpload&, BackendCall&) {
-        UserImageUpload place;
-        place.url = server.GetUrl() + "/upload";
-        place.postParameters = {{"key", "anna"}};
-        return place;
+        UserImageUpload upload;
+        upload.url = server.GetUrl() + "/upload";
+        upload.postParameters = {{"key", "anna"}};
+        return upload;
     });
     backend.Answer<RequestUserImageUploadComplete>([&](const RequestUserImageUploadComplete&, BackendCall&) {
         ++completed;
@@ -67,21 +67,21 @@ TEST(Pictures, GoWhereTheBackendSaysAndComeBackOnlyWhenTheyAreNew)
         }
     };
 
-    bool isUp = false;
+    bool isUploaded = false;
     host.UploadImage(Texture(8, 6, {200, 100, 50, 255}),
-                     [&](const auto& place, const auto&) { isUp = place != nullptr; });
-    wait(isUp);
+                     [&](const auto& upload, const auto&) { isUploaded = upload != nullptr; });
+    wait(isUploaded);
     EXPECT_EQ(completed, 1);
-    EXPECT_EQ(server.GetAbout(), "anna image/jpeg");
+    EXPECT_EQ(server.GetUploadInfo(), "anna image/jpeg");
 
     UserImageGetResult result;
     const auto download = [&](const std::string& path, const std::string& cacheKey) {
-        bool isDown = false;
+        bool isDownloaded = false;
         host.DownloadImage(server.GetUrl() + path, cacheKey, [&](const UserImageGetResult& got) {
             result = got;
-            isDown = true;
+            isDownloaded = true;
         });
-        wait(isDown);
+        wait(isDownloaded);
         return result.Status;
     };
     using enum UserImageGetResult::ResultStatus;

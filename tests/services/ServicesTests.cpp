@@ -43,7 +43,7 @@ protected:
 
 } // namespace
 
-TEST_F(ServicesTest, ThePlayersDocumentsAreSavedOnlyAsTheirOwn)
+TEST_F(ServicesTest, DocumentsAreSavedOnlyForTheirOwner)
 {
     Log::Capture log;
     EXPECT_TRUE(CommonHelper::IsTutorial());
@@ -53,12 +53,12 @@ TEST_F(ServicesTest, ThePlayersDocumentsAreSavedOnlyAsTheirOwn)
     EXPECT_EQ(UserMethods::PlayerState().Version, 0);
 
     LogIn();
-    EXPECT_EQ(UserMethods::Player()->username, "auto1") << "every user in a reply is the game's own kind";
+    EXPECT_EQ(UserMethods::Player()->username, "auto1") << "the player's record wasn't stored at the login";
     int changes = 0;
     Object listener;
     UserMethods::OnPlayerStateChanged().Add(&listener, [&](const TWUserState&) { ++changes; });
     UserMethods::SetBoosters({"swap", "freeze", "bomb"});
-    ASSERT_TRUE(m_world.RunUntil([&] { return changes == 2; }, 1)); // the first gave it its owner
+    ASSERT_TRUE(m_world.RunUntil([&] { return changes == 2; }, 1)); // the first one has set the owner
     const auto document = LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(
         UserMethods::Player()->userId, "private_client_read_write_type");
     EXPECT_EQ(ReadJson<TWUserState>(*document)->SelectedBoosters->at(1), "freeze");
@@ -90,7 +90,7 @@ TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
     EXPECT_TRUE(log.Contains("the setting broken can't be read"));
 }
 
-TEST_F(ServicesTest, ASettingsReplyBringsTheConfiguration)
+TEST_F(ServicesTest, SettingsBringTheConfiguration)
 {
     int received = 0;
     Object listener;
@@ -118,12 +118,13 @@ TEST_F(ServicesTest, LevelsFollowTheTable)
     EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("swap"), -1);
 }
 
-TEST_F(ServicesTest, AppVersionsNameTheLayoutOfTheDocument)
+TEST_F(ServicesTest, TheGamesVersionDeterminesTheLayoutOfTheDocument)
 {
     const char* const rising = R"({"versionsUpdatingPlayerState":[{"versionNumber":"1.0.0","userStateVersion":2},)"
                                R"({"versionNumber":"2.0.0","userStateVersion":3}]})";
     const char* const falling = R"({"versionsUpdatingPlayerState":[{"versionNumber":"2.0.0","userStateVersion":3},)"
                                 R"({"versionNumber":"1.0.0","userStateVersion":2}]})";
+    // The last entry counts whose version isn't later than the game's.
     const std::tuple<const char*, const char*, int> cases[] = {
         {rising, "1.5.0", 2}, {rising, "2.1.0", 3}, {rising, "0.9", 1}, {rising, "1.10", 2}, {falling, "2.1.0", 2}};
     for (const auto& [config, version, layout] : cases) {
@@ -152,8 +153,9 @@ TEST_F(ServicesTest, StatisticsAreReadFromTheirStoredForm)
     EXPECT_EQ(state.ConvertedTournamentHighestWins().at(0).highestWin, 7);
 
     EXPECT_FALSE(state.HasUserUnlimitedEnergy());
-    const int64_t ticks = 621'355'968'000'000'000 + Time::UtcNow() * 10'000;
-    state.UnlimitedEnergyTimestamp = ticks + 600'000'000;
+    // In ticks of 100 nanoseconds since the year 1.
+    constexpr int64_t Year1970 = 621'355'968'000'000'000, Millisecond = 10'000, Minute = 60'000 * Millisecond;
+    state.UnlimitedEnergyTimestamp = Year1970 + Time::UtcNow() * Millisecond + Minute;
     EXPECT_TRUE(state.HasUserUnlimitedEnergy());
     m_world.Run(61);
     EXPECT_FALSE(state.HasUserUnlimitedEnergy());

@@ -11,8 +11,8 @@ namespace {
 
 using namespace Times;
 
-// As the backend writes it: "2026-01-03T12:00:00".
-std::string Written(int64_t time)
+// Formats a time of January 2026 as the settings contain it: "2026-01-03T12:00:00".
+std::string FormatDate(int64_t time)
 {
     const int64_t day = time / MillisecondsPerDay * MillisecondsPerDay;
     std::string date = "2026-01-01";
@@ -27,7 +27,7 @@ std::string Written(int64_t time)
 
 } // namespace
 
-TEST(TournamentReminders, TellOfWhatBeginsAndWhatEnds)
+TEST(TournamentReminders, AnnounceTheBeginAndTheEndOfATournament)
 {
     PlayerOfTest player;
     const auto hours = [&](double count) {
@@ -40,8 +40,8 @@ TEST(TournamentReminders, TellOfWhatBeginsAndWhatEnds)
     UserMethods::PlayerState().ActiveTournamentTier = "mine";
 
     struct Case {
-        double begins, ends; // hours from now
-        std::optional<double> rings;
+        double begins, ends;            // hours from now
+        std::optional<double> reminder; // hours from now, if there is one
         const char* text;
     };
     const Case cases[] = {
@@ -56,16 +56,16 @@ TEST(TournamentReminders, TellOfWhatBeginsAndWhatEnds)
         auto settings = std::make_shared<OstrelConnector::Settings>();
         settings->properties = {
             {"TournamentConfig1", R"({"tournaments":[{"headerKey":"tournament.lake_cup","startDate":")" +
-                                      Written(hours(given.begins)) + R"(","endDate":")" + Written(hours(given.ends)) +
-                                      R"(","tournamentTiers":[{"id":"mine"}]}]})"}};
+                                      FormatDate(hours(given.begins)) + R"(","endDate":")" +
+                                      FormatDate(hours(given.ends)) + R"(","tournamentTiers":[{"id":"mine"}]}]})"}};
         Methods::Persistence()->Put("client_settings", settings);
         TournamentMethods::Init();
         Device::Current().CancelNotifications();
         TournamentMethods::SheduleTournamentNotifications();
-        const auto& planned = RecordingDevice::Current().notifications;
-        ASSERT_EQ(planned.size(), given.rings ? 1u : 0u) << given.begins << " " << given.ends;
-        if (!given.rings) continue;
-        EXPECT_EQ(planned.front().body, given.text);
-        EXPECT_NEAR(static_cast<double>(planned.front().delay), *given.rings * 3600, 2);
+        const auto& scheduled = RecordingDevice::Current().notifications;
+        ASSERT_EQ(scheduled.size(), given.reminder ? 1u : 0u) << given.begins << " " << given.ends;
+        if (!given.reminder) continue;
+        EXPECT_EQ(scheduled.front().body, given.text);
+        EXPECT_NEAR(static_cast<double>(scheduled.front().delay), *given.reminder * 3600, 2);
     }
 }
