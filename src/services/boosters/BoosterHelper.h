@@ -31,7 +31,7 @@ public:
 
     // ---- the cards that a pack offers ----
 
-    // The tutorial's pack shows the cards of both lists, but always gives one of the first.
+    // The tutorial's pack shows the cards of both lists, but always gives a card of the first one.
     static Definitions GetTurorialBoosterSelection();
     static Definitions GetTurorialBoosterFill();
     // Draws the cards of a pack.

@@ -72,25 +72,25 @@ void BuyAndOpen(const Order& order, decltype(CommerceMethods::PurchaseAndConsume
                 Purchases::BundleReceiver receiver)
 {
     order.Begin();
-    const auto answer = [order, receiver = std::move(receiver)](const auto& reply, const auto& error) {
+    const auto onAnswer = [order, receiver = std::move(receiver)](const auto& reply, const auto& error) {
         const Purchases::Answer result = order.End(error);
         if (receiver) receiver(result, reply ? reply->awardedProducts : std::vector<ItemWithProduct>());
     };
-    buy(order.product, order.price.GetCurrencyId(), answer, CommerceMethods::SyncWallets, order.memo);
+    buy(order.product, order.price.GetCurrencyId(), onAnswer, CommerceMethods::SyncWallets, order.memo);
 }
 
 void BuyWithoutOpening(const Order& order, Purchases::Receiver receiver)
 {
     order.Begin();
-    const auto answer = [order, receiver = std::move(receiver)](const auto&, const auto& error) {
+    const auto onAnswer = [order, receiver = std::move(receiver)](const auto&, const auto& error) {
         const Purchases::Answer result = order.End(error);
         if (receiver) receiver(result);
     };
     const std::string currency = order.price.GetCurrencyId();
     if (order.count == 1)
-        CommerceMethods::PurchaseProduct2(order.product, currency, answer, CommerceMethods::SyncWallets, order.memo);
+        CommerceMethods::PurchaseProduct2(order.product, currency, onAnswer, CommerceMethods::SyncWallets, order.memo);
     else
-        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, answer,
+        CommerceMethods::PurchaseProductMultiple(order.product, currency, order.count, onAnswer,
                                                  CommerceMethods::SyncWallets, order.memo);
 }
 

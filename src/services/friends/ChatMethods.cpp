@@ -71,10 +71,12 @@ void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMet
 // Sends the message to the chat with the friend, or begins that chat with it.
 void SendToFriend(int64_t friendUserId, const std::string& message, int64_t sender)
 {
+    constexpr bool tryFindExisting = true;
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
         ChatMethods::RequestSendMessageToThread(thread->ChatThreadId, message, sender);
     else
-        ChatMethods::RequestStartNewChatThread(message, sender == ChatThreadMessage::System, {friendUserId}, true);
+        ChatMethods::RequestStartNewChatThread(message, sender == ChatThreadMessage::System, {friendUserId},
+                                               tryFindExisting);
 }
 
 } // namespace

@@ -56,7 +56,8 @@ bool IsAlreadyGiven(Purchases::Answer answer)
     return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
 }
 
-const Advance s_entryAdvance("run", Advance::Retries::UntilAnswered, [](const std::string& run, const auto& refusal) {
+// A run whose fee isn't paid yet. If the player has too little money, the run ends again.
+const Advance s_entry("run", Advance::Retries::UntilAnswered, [](const std::string& run, const auto& refusal) {
     const TWUserState& state = UserMethods::PlayerState();
     if (refusal.answer != Purchases::Answer::TooLittleMoney || state.ActiveTournamentTier.empty() ||
         state.TournamentUUID != run)
@@ -66,31 +67,29 @@ const Advance s_entryAdvance("run", Advance::Retries::UntilAnswered, [](const st
     SaveRun();
 });
 
-const Advance s_prizeAdvance("prize", Advance::Retries::UntilAnswered,
-                             [](const std::string& given, const auto& refusal) {
-                                 TWUserState& now = UserMethods::PlayerState();
-                                 if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty())
-                                     return; // the next run has begun
-                                 const auto before = ReadJson<RunRecord>(given).value();
-                                 now.ActiveTournamentTier = before.tier;
-                                 now.TournamentUUID = before.run;
-                                 now.TournamentWins = before.wins;
-                                 now.TournamentLosses = before.losses;
-                                 SaveRun();
-                             });
+// The prize of a run. If the backend refuses it, the run is restored.
+const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
+    TWUserState& now = UserMethods::PlayerState();
+    if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next run has begun
+    const auto before = ReadJson<RunRecord>(given).value();
+    now.ActiveTournamentTier = before.tier;
+    now.TournamentUUID = before.run;
+    now.TournamentWins = before.wins;
+    now.TournamentLosses = before.losses;
+    SaveRun();
+});
 
-// A reward that is given once a year.
-const Advance
-    s_oneTimeAdvance("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
-        TWUserState& now = UserMethods::PlayerState();
-        const auto before = ReadJson<RunRecord>(given).value();
-        if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins)
-            return;
-        now.TournamentHighestWins = before.highestWins;
-        SaveRun();
-    });
+// A reward that is given once a year. If the backend refuses it, it can be claimed again.
+const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
+    TWUserState& now = UserMethods::PlayerState();
+    const auto before = ReadJson<RunRecord>(given).value();
+    if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
+    now.TournamentHighestWins = before.highestWins;
+    SaveRun();
+});
 
-const Advance s_rechargeAdvance("recharge", Advance::Retries::UntilAnswered, [](const std::string& given, const auto&) {
+// A card that was recharged during a run. If the backend refuses that, the card is used up again.
+const Advance s_recharge("recharge", Advance::Retries::UntilAnswered, [](const std::string& given, const auto&) {
     const size_t end = given.find(' ');
     const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
     if (!card || UserMethods::PlayerState().TournamentUUID != given.substr(0, end)) return;
@@ -112,7 +111,7 @@ bool HasDrawnCards(const CommerceProduct& product)
 struct Prizes {
     TournamentRewards rewards; // without those that were refused
     TournamentMethods::BundleReceiver receiver;
-    size_t awaited;
+    size_t awaited;                                                 // how many answers are still to come
     std::shared_ptr<CommerceConsumeBundleResponse> reply = nullptr; // null until something was bought
 
     void AddAnswer(const CommerceProduct& product, bool isBought, const std::vector<ItemWithProduct>& awarded)
@@ -205,7 +204,7 @@ void TournamentMethods::EnterTournament(const TournamentTier& tier)
 void TournamentMethods::PayFee(const CommerceProduct& fee)
 {
     Purchases::Buy(fee, fee.prices.front(), 1, nullptr,
-                   s_entryAdvance.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("")));
+                   s_entry.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("")));
 }
 
 std::optional<int32_t> TournamentMethods::GetUnpaidFee() { return *s_unpaidFee; }
@@ -220,7 +219,7 @@ bool TournamentMethods::ClaimTournament(const TournamentTier& tier, BundleReceiv
     const TournamentRewards rewards = TournamentHelper::GetRewardsForTier(tier, wins).value_or(TournamentRewards());
     const bool waitsForAnswer = ShouldWaitForResponse(rewards, IncludeClaimed);
     const std::vector<Product> bought = product ? std::vector{product} : std::vector<Product>();
-    Claim(bought, rewards, waitsForAnswer, receiverBundle, s_prizeAdvance.MakeMemo(RunRecord::OfCurrentRun()));
+    Claim(bought, rewards, waitsForAnswer, receiverBundle, s_prize.MakeMemo(RunRecord::OfCurrentRun()));
     UpdateHighestWinTournament(tier, SaveLater);
     ResetTournament();
     UserMethods::UpdatePlayerState();
@@ -239,8 +238,7 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
         // A bundle gives all of its rewards at once.
         if (product && std::ranges::find(bought, product) == bought.end()) bought.push_back(std::move(product));
     }
-    Claim(bought, productsToClaim, waitsForAnswer, receiverBundle,
-          s_oneTimeAdvance.MakeMemo(RunRecord::OfCurrentRun()));
+    Claim(bought, productsToClaim, waitsForAnswer, receiverBundle, s_yearly.MakeMemo(RunRecord::OfCurrentRun()));
     UpdateHighestWinTournament(tier, SaveNow);
     if (!waitsForAnswer && receiverBundle) receiverBundle(PredictResponseProducts(productsToClaim, bought, nullptr));
     return true;
@@ -343,8 +341,8 @@ void TournamentMethods::BuyRechargeProduct(const Booster& booster, Purchases::Re
         receiver(answer);
     };
     Purchases::Buy(*product, product->prices.front(), 1, answered,
-                   s_rechargeAdvance.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("") + " " +
-                                              booster.boosterInternalName));
+                   s_recharge.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("") + " " +
+                                       booster.boosterInternalName));
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);
     UserMethods::UpdatePlayerState();
 }

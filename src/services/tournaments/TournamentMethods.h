@@ -24,7 +24,7 @@ public:
     using BundleReceiver = std::function<void(const std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>&)>;
     using Tournaments = std::vector<std::shared_ptr<const Tournament>>;
 
-    // Isn't stored when the game ends.
+    // Whether the player has won the last match of the run. Isn't stored when the game ends.
     static inline const WorldValue<bool> m_previousTournamentGameWasWon;
 
     // ---- the configuration ----
@@ -59,14 +59,16 @@ public:
     // Claims rewards that are given once a year, and marks them as claimed. The run goes on.
     static bool ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
                                              BundleReceiver receiverBundle);
-    // Whether the rewards contain random cards, which only the backend's answer names.
+    // Whether the rewards contain random cards, which only the backend's answer names. Looks at unclaimed rewards or,
+    // with `ignoreClaimed`, at all.
     static bool ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed);
     // Returns what the player gets: the contents of the bundles or, if there is a response, its products and the
     // claimed tile backs.
     static std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>
     PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
                             std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);
-    // Stores the run's wins if they are the player's record of the year in this tier.
+    // Notes the run's wins if they are the player's record of the year in this tier. With `updateState`, also saves the
+    // player's document.
     static void UpdateHighestWinTournament(const TournamentTier& tier, bool updateState);
     // Schedules reminders of tournaments that begin, and of the end of the tournament that the player takes part in.
     static void SheduleTournamentNotifications();
