@@ -34,8 +34,8 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     EXPECT_TRUE(dimmer.IsVisible());
     Screen::Save("dimmer");
     match.Lay(4, 4, u'A');
-    dim(BoosterTargetMask::PlayedTiles,
-        "Done"); // a second call doesn't darken the screen further, and one tap closes both
+    // A second call mustn't darken the screen further, and one tap must close both.
+    dim(BoosterTargetMask::PlayedTiles, "Done");
     EXPECT_EQ(message.GetLocalPosition().y, 550);
 
     Touch::Tap(0, -585);

@@ -33,8 +33,7 @@ void AnimationActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive())
-        return GetObject().SetActive(false); // or the object would appear together with its parent
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would appear together with its parent
     if (m_animation->IsPlaying(m_animClipHide)) return;
     Begin(false, 0);
     m_currentAnimationClip = m_animClipHide;

@@ -27,8 +27,7 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive())
-        return GetObject().SetActive(false); // or the object would appear together with its parent
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would appear together with its parent
     if (m_animation.front()->IsPlaying(m_animClipHide.front())) return;
     Begin(false, 0);
     StartSequence(Play(std::move(callback)));

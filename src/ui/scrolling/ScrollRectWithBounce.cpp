@@ -23,7 +23,7 @@ REGISTER_COMPONENT(ScrollRectWithBounce)
 
 namespace {
 
-constexpr float PartBeyondEnd = 0.4f; // how much of the finger's way the list follows there
+constexpr float PartBeyondEnd = 0.4f; // how much of the finger's way the list follows beyond its ends
 constexpr float RestSpeed = 5;        // units a second
 constexpr float MinVisibleSpeed = 60; // units a second; a slower list seems to stand still, and can be tapped
 

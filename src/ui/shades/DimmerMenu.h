@@ -17,8 +17,7 @@ public:
     using Objects = std::vector<Ref<SceneObject>>;
 
     // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade` a tap beside these ends that and
-    // calls
-    // `onCloseCallback`, once `closableAfterTime` seconds have passed.
+    // calls `onCloseCallback`, once `closableAfterTime` seconds have passed.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade, int closableAfterTime,
              CompletionCallback onCloseCallback);
     // Without `runColorizeEffect` the tint stays, and the caller has to remove it.

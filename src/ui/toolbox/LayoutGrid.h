@@ -3,8 +3,8 @@
 #include "platform/json/Record.h"
 #include "ui/layout/LayoutController.h"
 
-// Places its children in rows, by their own sizes or with a fixed distance between them. Inactive children get their
-// place, too.
+// Places its children in rows, by their own sizes or with a fixed distance between them. Inactive children take up
+// space, too.
 class LayoutGrid : public LayoutController {
 public:
     enum class HorizontalAlignment { Left = 0, Right = 1, Centre = 2 };

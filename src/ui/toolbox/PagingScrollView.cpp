@@ -16,7 +16,7 @@ REGISTER_COMPONENT(PagingScrollView)
 
 namespace {
 
-constexpr float PartBeyondEnd = 0.5f; // how much of the finger's way the pages follow there
+constexpr float PartBeyondEnd = 0.5f; // how much of the finger's way the pages follow beyond their ends
 constexpr float DecelerationRate = 0.95f;
 constexpr float TapTolerance = 8; // the distance that a finger may move in a tap
 
@@ -117,7 +117,7 @@ void PagingScrollView::OnUpdate()
 // Returns the distance to move in this frame. The slower the content moves, the stronger the nearest page pulls it.
 float PagingScrollView::StepToNearestPage(float x) const
 {
-    constexpr float MaxPull = 10; // of the distance, in a second
+    constexpr float MaxPull = 10; // of the distance, in a second; reached below 250 units a second
     if (m_pageCount == 0) return 0;
     const float distance = PagePosition(NearestPage(x)) + x;
     if (std::abs(distance) < 0.01f) return distance;

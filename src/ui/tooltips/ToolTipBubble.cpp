@@ -61,12 +61,12 @@ void ToolTipBubble::PointDown()
 void ToolTipBubble::Place(Vector3 center, float height)
 {
     const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;
-    const float reach = GetWidthHalf() + m_padding;
+    const float halfWidth = GetWidthHalf() + m_padding;
     float x = center.x;
-    if (x + reach > halfScreen.x)
-        x = halfScreen.x - reach;
-    else if (x - reach < -halfScreen.x)
-        x = reach - halfScreen.x;
+    if (x + halfWidth > halfScreen.x)
+        x = halfScreen.x - halfWidth;
+    else if (x - halfWidth < -halfScreen.x)
+        x = halfWidth - halfScreen.x;
 
     float y = center.y + height / 2 + m_arrowSize.y;
     if (y + m_background->GetDimensions().y > halfScreen.y) {
