@@ -29,9 +29,12 @@ void ScoreTrail::SetupTrail(const Transform& target, float duration)
 
 void ScoreTrail::StartTrail()
 {
+    constexpr int PathResolution = 5;
+
     Audio::Post("TILE_TRAIL_START", &GetObject());
-    MoveAlong(GetTransform(), m_path, m_trailDuration, Ease::InOutCubic, PathKind::CatmullRom, 5).OnComplete([this] {
-        Audio::Post("TILE_TRAIL_HIT_TARGET", &GetObject());
-        GetObject().DestroyLater(GetComponent<Trail>()->GetLifetime());
-    });
+    MoveAlong(GetTransform(), m_path, m_trailDuration, Ease::InOutCubic, PathKind::CatmullRom, PathResolution)
+        .OnComplete([this] {
+            Audio::Post("TILE_TRAIL_HIT_TARGET", &GetObject());
+            GetObject().DestroyLater(GetComponent<Trail>()->GetLifetime());
+        });
 }
