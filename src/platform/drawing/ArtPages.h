@@ -42,8 +42,8 @@ public:
     explicit ArtPages(std::vector<Picture> pictures);
     ~ArtPages();
 
-    // Finds places for all pictures that the triangles show. Returns those that the caller must now copy to their
-    // place: new ones, and others that had to move. The list is valid until the next call.
+    // Finds places on the pages for all pictures that the triangles show. Returns the pictures that the caller must
+    // copy to their place now, because they are new or had to move. The list is valid until the next call.
     std::span<const uint32_t> MakeRoomFor(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
                                           const View& view);
 

@@ -21,8 +21,7 @@ void SetLocalScale(Transform& transform, Vector3 value) { transform.SetLocalScal
 Quaternion GetLocalRotation(const Transform& transform) { return transform.GetLocalRotation(); }
 void SetLocalRotation(Transform& transform, Quaternion value) { transform.SetLocalRotation(value); }
 
-// The functions for positions and scales share the following. They get functions that read and write the value: the
-// position in the world or in the parent, or the scale.
+// ---- tweens of any position or scale, which `get` and `set` read and write ----
 
 Tween ChangeTo(Transform& transform, Getter get, Setter set, Vector3 to, float duration, Ease ease)
 {
@@ -71,6 +70,8 @@ Tween ChangeInJumps(Transform& transform, Getter get, Setter set, Vector3 to, fl
 
 Vector3 Add(Vector3 value, Vector3 offset) { return value + offset; }
 Quaternion Add(Quaternion value, Quaternion offset) { return value * offset; }
+
+// ---- punches and shakes ----
 
 // What all punches and shakes of the same value of the same object share, so that their offsets add up.
 template <class Value>

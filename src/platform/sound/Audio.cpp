@@ -28,8 +28,8 @@ struct Sound {
 
     size_t next = 0;        // index of the version to play next
     bool isPlaying = false; // only for sounds that loop
-    double lastTime = -1;   // when and in which frame the sound was played last
-    int64_t lastFrame = -1;
+    double lastTime = -1;   // when a version was played last, by the world's clock
+    int64_t lastFrame = -1; // in which frame the event was handled last
 };
 
 // Reads sounds/index.txt, with lines such as "TIME_RAN_OUT TIME_RAN_OUT.wav stops RUNNING_OUT_OF_TIME".
