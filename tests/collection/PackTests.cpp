@@ -157,9 +157,13 @@ TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
     menu.world.Run(1.5);
     EXPECT_EQ(menu.View(), "pack_open") << "the back key closes the offer alone";
     menu.Tap("pack_open/bottom/bar/again", 1);
-    menu.Tap("pack_open/bottom/gems/1", 2);
-    EXPECT_EQ(menu.Has(Gems), 4 + 55);
-    EXPECT_EQ(menu.Has(Coins), 0);
+    Scenes::SetFocus(true);
+    menu.Tap("pack_open/bottom/gems/0", 2);
+    EXPECT_EQ(menu.Has(Gems), 4) << "bought by the click that brings the window to the front";
+    menu.Tap("pack_open/bottom/gems/0", 0.3);
+    menu.Tap("pack_open/bottom/gems/0", 2);
+    EXPECT_EQ(menu.Has(Gems), 4 + 10) << "a double click buys once";
+    EXPECT_EQ(menu.Has(Coins), 1250 - 250);
     menu.Tap("pack_open/bottom/bar/again", 5);
     EXPECT_EQ(menu.Cards().size(), 8u);
 }

@@ -92,6 +92,7 @@ Sequence BoosterPackOpen::ScaleGemRefill(float scale, Ease ease)
 
 void BoosterPackOpen::BuyGems(StoreCell& cell)
 {
+    if (!m_refillGemsVisible || m_viewController->IsDoubleClickPending()) return;
     const Product product = cell.GetProduct();
     if (!product || Purchases::IsPending(product->name)) return;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
