@@ -159,9 +159,16 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
             click(price, 2);
             EXPECT_EQ(bought(), before) << name << ", after " << pause;
         }
-        Scenes::SetFocus(true);
-        click(price, 2);
-        EXPECT_EQ(bought(), before) << name << ", by the click that brings the window to the front";
+        for (const double halt : {0.0, 3.0}) {
+            Scenes::SetFocus(true);
+            click(price, 0);
+            click(price, 0);
+            menu.world.Step(halt);
+            menu.world.Run(2);
+            EXPECT_EQ(bought(), before) << name
+                                        << ", by a double click that brings the window to the front, after a halt of "
+                                        << halt;
+        }
         click(price, 2);
         EXPECT_NE(bought(), before) << name << ": a click that is meant";
         menu.TakeWhatIsThere();

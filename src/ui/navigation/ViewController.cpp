@@ -32,8 +32,8 @@ void ViewController::Push(bool animated)
 void ViewController::WatchForDoubleClick()
 {
     m_doubleClickWatch = StartSequence([]() -> Sequence {
+        co_await NextFrame(); // the time that a halt has taken doesn't count
         co_await Seconds(DoubleClickSeconds);
-        co_await NextFrame(); // after a long frame, both clicks arrive in the next one
     });
 }
 
