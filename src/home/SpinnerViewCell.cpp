@@ -4,6 +4,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/objects/SceneObject.h"
 #include "platform/touch/ClickableItem.h"
+#include "services/tournaments/TournamentHelper.h"
 #include "services/tournaments/TournamentMethods.h"
 #include "tournaments/TournamentSummaryCell.h"
 #include "ui/navigation/ViewController.h"
@@ -48,9 +49,9 @@ void SpinnerViewCell::OpenPage()
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
     // While the doors of the play button shut, the page would stay, and the fee would be paid all the same.
-    if (!MenuScroller::Instance()->IsInteractionEnabled() ||
-        GetComponentInParent<ViewController>()->IsDoubleClickPending())
-        return;
+    if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
+    const bool isFeeDue = !TournamentHelper::IsTournamentTierActive(tier);
+    if (isFeeDue && GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
     TournamentMethods::TryingToJoinTier(tier);
     OpenPage();
 }

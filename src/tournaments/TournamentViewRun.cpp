@@ -35,14 +35,15 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
 {
     Debug::Log("tournament view click 1");
     const bool isDragged = m_scrollView->IsActiveAndEnabled() && m_scrollView->HasBeenScolling();
-    if (MenuScroller::Instance()->IsScolling() || isDragged || GetComponent<ViewController>()->IsDoubleClickPending())
-        return;
+    if (MenuScroller::Instance()->IsScolling() || isDragged) return;
     Debug::Log("tournament view click 2");
     if (TournamentHelper::IsTournamentTierActive(tier)) {
         TournamentActiveView& panel = GetRunPanel();
         CustomActivate(m_scrollView->GetObject(), false);
         CustomActivate(panel.GetObject(), true);
         panel.SetupView(false, false);
+    } else if (GetComponent<ViewController>()->IsDoubleClickPending()) {
+        return;
     } else if (TournamentHelper::GetActiveTournamentTier()) {
         Alert::Instance()->ShowSimpleError(Text("ui.tournaments.tournament_already_active.title"),
                                            Text("ui.tournaments.tournament_already_active.body"), true);

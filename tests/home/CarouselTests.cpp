@@ -89,6 +89,18 @@ TEST_F(Carousel, LeadsIntoThem)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
 }
 
+TEST_F(Carousel, GoesOnWithARunAtTheClickThatBringsTheWindowToTheFront)
+{
+    UserMethods::PlayerState().ActiveTournamentTier = "wood";
+    Start();
+    for (int second = 0; Shown().GetName() != "SlideCurrentTournament" && second < 20; ++second)
+        world.Run(1);
+    world.Run(0.6);
+    Scenes::SetFocus(true);
+    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    EXPECT_EQ(View(), "tournaments");
+}
+
 TEST_F(Carousel, TakesNoFeeWhereARunSeemsToGoOn)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
