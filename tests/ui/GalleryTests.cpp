@@ -102,6 +102,11 @@ TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
     EXPECT_EQ(RecordingDevice::Current().movesToBackground, 1);
     EXPECT_FALSE(world.WantsToQuit());
     RecordingDevice::Current().platform = "linux";
+    Scenes::SetFocus(true);
+    world.Step(3);
+    Touch::PressBack();
+    world.Run(2);
+    EXPECT_FALSE(world.WantsToQuit()) << "by a key that was still held when the window got the focus";
     Touch::PressBack();
     world.Run(1);
     EXPECT_TRUE(world.WantsToQuit());

@@ -342,6 +342,19 @@ void NavigationManager::OnUpdate()
     if (Touch::WasBackPressed() && !isBackKeyLeftToPanel && !viewControllerStack.empty()) HandleBackKey();
 }
 
+// A key that is held while the window gets the focus is reported as pressed again. The player may have pressed it to
+// close a popup, or another window.
+void NavigationManager::OnFocus(bool hasFocus)
+{
+    constexpr float LongestKeyDelay = 1; // seconds until a held key repeats
+
+    if (!hasFocus) return;
+    m_backPressWatch = StartSequence([]() -> Sequence {
+        co_await NextFrame(); // the time that a halt has taken doesn't count
+        co_await Seconds(LongestKeyDelay);
+    });
+}
+
 void NavigationManager::LeaveBackKeyTo(SceneObject& panel) { s_panelsWithBackKey->emplace_back(panel); }
 
 void NavigationManager::HandleBackKey()
@@ -356,7 +369,7 @@ void NavigationManager::HandleBackKey()
         if (!hasToolTip) top.OnBackButtonPressed();
         return;
     }
-    if (m_backPressWatch.IsRunning()) return; // the second of two quick presses isn't meant to close the game
+    if (m_backPressWatch.IsRunning()) return; // this press isn't meant to close the game
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
     else if (!TutorialTiler::IsRunningTutorial()) // there, the player may only want to close the guide's bubble

@@ -61,6 +61,7 @@ protected:
     void OnWake() override;
     void OnStart() override;
     void OnUpdate() override;
+    void OnFocus(bool hasFocus) override;
     virtual void InvokePushOnViewController(ViewController& view) { view.Push(true); }
     virtual void InvokePopOnViewController(ViewController& view) { view.Pop(true); }
 
@@ -96,7 +97,7 @@ private:
     Ref<ViewController> isRunningActionOnView;
     bool m_initialised = false;
     bool m_isKeyboardOpen = false;
-    RunningSequence m_backPressWatch; // runs while a press of the back key may be the second of two quick ones
+    RunningSequence m_backPressWatch; // runs while a press of the back key may not be meant to close the game
     std::map<ViewNames, Ref<ViewController>> m_allViews;
     int m_stackChanges = 0; // how many are running, one within the other
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
