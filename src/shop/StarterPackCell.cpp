@@ -17,6 +17,7 @@
 #include "shop/OfferCountdown.h"
 #include "ui/layout/FixedLayout.h"
 #include "ui/navigation/NavigationManager.h"
+#include "ui/navigation/ViewController.h"
 #include "ui/shades/BlockerSpinnerView.h"
 #include "ui/texts/Text.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -184,6 +185,9 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
         const NavigationManager& navigation = *NavigationManager::Instance();
         return !navigation.IsRunningViewAction() && navigation.StackSize() == 1;
     };
+    // Between two popups the page is bare. A back key that is meant for the next one would close the game.
+    const Object subscriber;
+    GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [] {});
     co_await Seconds(0.5);
     for (const Ref<BundleInventoryCell>& cell : m_cells)
         for (const ItemWithProduct& item : awarded) {

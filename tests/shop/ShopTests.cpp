@@ -180,6 +180,24 @@ TEST(Shop, HandsOverTheStarterPackOnce)
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
 
+TEST(Shop, TheBackKeyDoesNotCloseTheGameBetweenTheStarterPacksPopups)
+{
+    ShopperOfTest menu;
+    menu.OpenPage(0);
+    auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
+    menu.TapOffer(1);
+    for (int press = 0; offer.GetObject().IsActive(); ++press) {
+        ASSERT_LT(press, 60) << "the offer never goes";
+        Touch::PressBack();
+        menu.world.Run(0.7);
+    }
+    EXPECT_FALSE(menu.world.WantsToQuit());
+    EXPECT_EQ(menu.View(), "shop");
+    Touch::PressBack();
+    menu.world.Run(1);
+    EXPECT_TRUE(menu.world.WantsToQuit()) << "nothing else is open";
+}
+
 TEST(Shop, AnOfferGoesWhenItsTimeIsUp)
 {
     ShopperOfTest menu;
