@@ -227,6 +227,11 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
         EXPECT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 1));
         EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen());
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
+        while (Scenes::Find("splash_in_main/splash")->IsActive()) {
+            Touch::PressBack();
+            world.Step();
+        }
+        EXPECT_FALSE(world.WantsToQuit()) << "by the back key, behind the splash";
         world.Run(3);
         EXPECT_TRUE(UserMethods::LoggedIn());
         EXPECT_EQ(std::exchange(logins, 0), 1);
