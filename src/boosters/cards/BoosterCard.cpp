@@ -53,7 +53,7 @@ void BoosterCard::SetBoosterNotActivated()
 {
     m_state = BoosterCardState::InRack;
     m_draggable->SetDragEnabled(true);
-    m_isDragging = true; // a tap counts again from the next touch on
+    m_isDragging = true; // so that the end of the current touch isn't taken for a tap
     m_executableBooster->ClearTargets();
     m_executableBooster->m_activated = false;
     FlipFace(!IsLocalPlayer(), 0.4f);
@@ -85,13 +85,13 @@ void BoosterCard::ActivateBoosterModifier()
         m_lockNode = SceneObject::Instantiate(*m_lockNodeTemplate, m_flipNode->GetObject().GetParent());
 }
 
-// ---- its place in the hand ----
+// ---- place in the hand ----
 
 void BoosterCard::ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration)
 {
     m_cardRestPosition = position;
     m_cardRestRotation = rotation;
-    if (m_isUnderWay || IsPickedUp()) return;
+    if (m_isOutsideFan || IsPickedUp()) return;
     StopMoving();
     MoveLocalTo(GetTransform(), position, duration, Ease::InOutCubic).SetDelay(delay);
     RotateLocalTo(GetTransform(), rotation, duration, Ease::InOutCubic).SetDelay(delay);
@@ -104,7 +104,7 @@ void BoosterCard::StopMoving()
     m_isCardAnimating = false;
 }
 
-bool BoosterCard::IsInFan() const { return GetObject().IsActive() && !m_isUnderWay; }
+bool BoosterCard::IsInFan() const { return GetObject().IsActive() && !m_isOutsideFan; }
 
 float BoosterCard::ScaleInHand(float scale) const
 {
@@ -115,7 +115,7 @@ float BoosterCard::ScaleInHand(float scale) const
 void BoosterCard::FlipFace(bool faceDown, float duration)
 {
     m_isFaceDown = faceDown;
-    // The other player's hand hangs upside down, but its backs are upright.
+    // The other player's hand is upside down, but the backs of its cards are upright.
     const Vector3 back = IsLocalPlayer() ? Vector3(0, 180, 0) : Vector3(180, 0, 0);
     const Vector3 rotation = faceDown ? back : Vector3(0, 0, 0);
     KillTweens(*m_flipNode);
@@ -128,18 +128,23 @@ void BoosterCard::FlipFace(bool faceDown, float duration)
 void BoosterCard::SetSortingOrder(int order)
 {
     GetObject().VisitComponents<Renderer>(
-        true, [order](Renderer& part) { part.SetSortingOrder(part.GetSortingOrder() + order); });
+        IncludeInactive, [order](Renderer& part) { part.SetSortingOrder(part.GetSortingOrder() + order); });
 }
 
-// ---- what is seen of it ----
+// ---- effects ----
 
 void BoosterCard::PlayActivationEffect(float delay)
 {
-    m_isUnderWay = true;
-    StartSequence(m_cardEffects->AnimateCardDissolve(delay, false, true));
+    constexpr bool DiscardCard = false, PlaySound = true;
+    m_isOutsideFan = true;
+    StartSequence(m_cardEffects->AnimateCardDissolve(delay, DiscardCard, PlaySound));
 }
 
-void BoosterCard::DiscardBooster() { StartSequence(m_cardEffects->AnimateCardDissolve(0, true, false)); }
+void BoosterCard::DiscardBooster()
+{
+    constexpr bool DiscardCard = true, PlaySound = false;
+    StartSequence(m_cardEffects->AnimateCardDissolve(0, DiscardCard, PlaySound));
+}
 
 void BoosterCard::PlayMaterializeEffect(float delay, float x)
 {
@@ -155,7 +160,7 @@ void BoosterCard::PlayMaterializeOpponentEffect(float delay, float x)
 
 void BoosterCard::Appear(float x)
 {
-    m_isUnderWay = true;
+    m_isOutsideFan = true;
     GetTransform().SetPosition({x, 0, -300});
     GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
 }

@@ -22,11 +22,11 @@ struct Booster;
 enum class BoosterCardState : int32_t { InRack = 0, Activated = 1 };
 
 // A booster card on the match screen. The player taps or holds it to read what it does, and drags it onto the board to
-// play it. Its hand says where it lies.
+// play it. A `BoosterCardManager` arranges the cards of a hand.
 class BoosterCard : public Component {
 public:
     Event<BoosterCard&> BoosterActivated; // dropped on the board
-    Event<BoosterCard&> BoosterCanceled;  // dropped elsewhere: it wants its place back
+    Event<BoosterCard&> BoosterCanceled;  // dropped elsewhere; it has to return to its place
 
     void SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
 
@@ -43,20 +43,20 @@ public:
     void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
-    // The card turns grey a second after `delay`, which is the time until the card that locks it can be seen.
+    // `delay`: seconds until the other card can be seen that locks this one. This one turns grey a second later.
     void LockBooster(bool lock, float delay = 0);
-    // Until the turn with that index begins.
+    // Locks the card until the turn with that index begins.
     void LockUntil(int32_t turn, float delay = 0);
     // Shows the padlock of a locked card.
     void ActivateBoosterModifier();
 
-    // ---- its place in the hand, against the hand ----
+    // ---- its place in the hand, in the hand's local space ----
 
-    // Where the card rests in the fan, in size 1. Whatever moves the card must bring it back there.
+    // Where the card rests in the fan, at scale 1. Whatever moves the card must bring it back there.
     void SetCardRestPosition(Vector3 position) { m_cardRestPosition = position; }
     Vector3 GetCardRestPosition() const { return m_cardRestPosition; }
     Vector3 GetCardRestRotation() const { return m_cardRestRotation; }
-    // Glides there, or comes back there later if it is under way.
+    // Sets the card's place in the fan and moves it there. A card that is picked up or being played follows later.
     void ArrangeCard(Vector3 position, Vector3 rotation, float delay, float duration);
     // Ends the card's own movement, before something else moves it.
     void StopMoving();
@@ -64,31 +64,32 @@ public:
     bool IsInFan() const;
     void FlipFace(bool faceDown, float duration);
     bool IsFaceDown() const { return m_isFaceDown; }
-    // For a card that leaves its hand: the local scale at which it is `scale` times as large as a card in the local
-    // player's hand.
+    // The local scale at which this card is `scale` times as large as a card in the local player's hand. The other
+    // player's hand has a scale of its own.
     float ScaleInHand(float scale) const;
     // Adds `order` to the sorting order of every part of the card.
     void SetSortingOrder(int order);
 
-    // ---- what is seen of it ----
+    // ---- effects ----
 
-    // It burns, and comes back to the hand.
+    // Burns the card, which then returns to the hand.
     void PlayActivationEffect(float delay);
-    // It burns for good.
+    // Burns the card, which then disappears.
     void DiscardBooster();
-    // Appears in the middle of the screen, at `x`.
+    // Let a new card appear in the middle of the screen, at `x`.
     void PlayMaterializeEffect(float delay, float x);
     void PlayMaterializeOpponentEffect(float delay, float x);
-    // The other player's card, on its way to the middle of the screen.
+    // Turns over a card of the other player that flies to the middle of the screen, and burns it there. Marks it as
+    // played.
     void RevealCard();
 
     // ---- its tooltip ----
 
     void ShowToolTip();
-    // The tooltip has gone.
+    // Puts the card back into its place. Called when its tooltip is hidden.
     void HideToolTipOnCard();
 
-    // ---- in the player's hand ----
+    // ---- touches ----
 
     bool IsBeingDragged() const;
     // Whether the player is dragging the card or reading its tooltip. Afterwards it goes back to its place by itself.
@@ -109,7 +110,7 @@ private:
     void AnimateCardNudge();
     void AnimateCardDown();
     void Appear(float x);
-    void OnEffectComplete(BoosterCard&) { m_isUnderWay = false; }
+    void OnEffectComplete(BoosterCard&) { m_isOutsideFan = false; }
 
     Ref<Sprite> m_meshRender; // the picture
     Ref<ClickableItem> m_uiItem;
@@ -135,13 +136,13 @@ private:
     Vector3 m_cardRestRotation{0, 0, 0};
     bool m_tooltipVisibleOnCard = false;
     bool m_isCardAnimating = false; // on its way up or down
-    bool m_isUnderWay = false;      // it appears, or flies and burns, and has no place in the fan until then
+    bool m_isOutsideFan = false;    // while it appears or is being played
 
-    bool m_isDragging = false; // the finger has moved it
+    bool m_isDragging = false; // the finger has moved the card, so lifting it is no tap
     bool m_dropedOverBoard = false;
     bool m_dragStartValid = false;
     Vector3 m_dragStartPosition{0, 0, 0};
-    double m_time = 0; // when the touch began
+    double m_time = 0; // when the touch began, in seconds
     PUBLISH(BoosterCard, Component, m_meshRender, m_uiItem, m_draggable, m_lerpController, m_dragOffset, m_flipNode,
             m_cardEffects, m_collider, m_velocityAngler, m_lockNodeTemplate, m_scaleValue, m_holdDelayToolTip)
 };

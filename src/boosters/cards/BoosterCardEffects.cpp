@@ -37,7 +37,7 @@ void BoosterCardEffects::SetupBooster(BoosterCard& card)
 
 void BoosterCardEffects::OnUpdate()
 {
-    if (m_card) BoosterCardFrameRarityEffect::MoveFrame(*m_frame, m_card->GetBooster()->rariry, m_time);
+    if (m_card) BoosterCardFrameRarityEffect::AnimateFrameTexture(*m_frame, m_card->GetBooster()->rariry, m_time);
 }
 
 void BoosterCardEffects::RestoreAfterActivation() { m_rarityGlow->SetRarityAnimated(m_card->GetBooster()->rariry); }
@@ -80,17 +80,17 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
     }
     Dissolve(Solid, Solid, 0);
     m_shadow->FadeIn(0.2f, 0);
-    if (!m_card->IsPickedUp()) { // else the player reads it
+    if (!m_card->IsPickedUp()) { // a card that the player has picked up to read stays as it is
         GetTransform().SetLocalScale(1);
-        if (m_card->IsLocalPlayer()) m_card->FlipFace(m_card->IsActivated(), 0); // it may have come to nothing
+        if (m_card->IsLocalPlayer()) m_card->FlipFace(m_card->IsActivated(), 0); // face up if the run was aborted
     }
     BoosterActivationComplete(*m_card);
 }
 
 void BoosterCardEffects::PlayFlashAnimation(float delay)
 {
-    const auto show = [this](float place) {
-        ForEachPart([place](Renderer& part) { part.GetMaterial().SetFloat("_DistanceOffset", place); });
+    const auto show = [this](float offset) {
+        ForEachPart([offset](Renderer& part) { part.GetMaterial().SetFloat("_DistanceOffset", offset); });
     };
     m_flash.Kill();
     const Vector3 center = GetTransform().GetPosition();

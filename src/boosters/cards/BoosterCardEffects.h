@@ -21,17 +21,18 @@ class TextMesh;
 class BoosterCardEffects : public Component {
 public:
     Event<BoosterCard&> BoosterMaterializedComplete;
-    Event<BoosterCard&> BoosterActivationComplete; // it has burnt, and may come back
+    Event<BoosterCard&> BoosterActivationComplete; // the card has burnt, and may return to the hand
 
     void SetupBooster(BoosterCard& card);
 
-    // A new card, with its face or its back.
+    // Let a new card appear, with its face or with its back.
     void PlayMaterializeEffect(float delay);
     void PlayMaterializeOpponentEffect(float delay);
+    // Burns the card. Afterwards it is hidden if `discardCard`, and whole again otherwise.
     Sequence AnimateCardDissolve(float delay, bool discardCard, bool playSound);
-    // The glow that a card has lost by burning.
+    // Brings back the glow that a card has lost by burning.
     void RestoreAfterActivation();
-    // A light runs over it.
+    // Lets a light run over the card.
     void PlayFlashAnimation(float delay);
 
     void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
@@ -46,7 +47,7 @@ private:
     void Dissolve(float from, float to, float duration);
     void ForEachPart(const std::function<void(Renderer&)>& function) const;
 
-    Ref<SceneObject> m_parts; // what burns
+    Ref<SceneObject> m_parts; // everything that burns
     Ref<Sprite> m_frame;
     Ref<Sprite> m_costPlate;
     Ref<TextMesh> m_cost;
@@ -54,10 +55,10 @@ private:
     Ref<BoosterCardRarityGlow> m_rarityGlow;
     Ref<SceneObject> m_mirror; // shown only by the card "mirror"
     Ref<ParticleSystem> m_dissolveSystem;
-    Color m_rareFire, m_epicFire; // of such a card's frame
+    Color m_rareFire, m_epicFire; // on the frame of a card that burns
 
     Ref<BoosterCard> m_card;
-    float m_time = 0; // of the light on the frame
+    float m_time = 0; // for the light on the frame
     Tween m_flash;
     PUBLISH(BoosterCardEffects, Component, m_parts, m_frame, m_costPlate, m_cost, m_shadow, m_rarityGlow, m_mirror,
             m_dissolveSystem, m_rareFire, m_epicFire)

@@ -29,9 +29,10 @@ std::string_view BoosterCardFrameRarityEffect::CostPlateOf(RarityLevel rarity)
     return rarity == RarityLevel::Epic ? "cost_epic" : "cost_common";
 }
 
-void BoosterCardFrameRarityEffect::MoveFrame(Sprite& frame, RarityLevel rarity, float& time)
+void BoosterCardFrameRarityEffect::AnimateFrameTexture(Sprite& frame, RarityLevel rarity, float& time)
 {
     if (rarity != RarityLevel::Rare && rarity != RarityLevel::Epic) return;
+    // Starts again after whole rounds of the light, so that it doesn't jump.
     time = std::fmod(time + Time::Delta(), rarity == RarityLevel::Epic ? 10.0f : 100.0f);
     frame.GetMaterial().SetFloat("_Glint", 1);
     frame.GetMaterial().SetVector("_TextureOffset", Vector4(time, 0.5f * time, 0.1f * time, 0));
@@ -54,13 +55,14 @@ void BoosterCardFrameRarityEffect::PlayFlashAnimation()
     frame.SetVector("_Center", Vector2(GetTransform().GetPosition()));
     frame.SetFloat("_DistanceOffset", -2);
     m_flash = MaterialFloatTo(*m_frame, "_DistanceOffset", 4, 1).SetDelay(0.5f).OnComplete(this, [this] {
-        m_frame->GetMaterial().SetVector("_Center", Vector2(0, 0)); // like all others, so they are drawn together
+        // All frames at rest have the same values, so that they are drawn in one batch.
+        m_frame->GetMaterial().SetVector("_Center", Vector2(0, 0));
     });
 }
 
 void BoosterCardFrameRarityEffect::OnUpdate()
 {
-    if (!m_isGrey) MoveFrame(*m_frame, m_rarity, m_time);
+    if (!m_isGrey) AnimateFrameTexture(*m_frame, m_rarity, m_time);
 }
 
 void BoosterCardFrameRarityEffect::SetGrey(float grey)

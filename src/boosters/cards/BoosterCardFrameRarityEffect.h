@@ -9,11 +9,11 @@
 class BoosterCardRarityGlow;
 class Sprite;
 
-// The frame of a card by its rarity. A light wanders along those of rare and epic ones. Cards outside matches use it as
-// a component on their frame.
+// The frame of a card, which shows its rarity. A light wanders along the frames of rare and epic cards. Cards outside
+// matches have this component; those in matches only use its static functions.
 class BoosterCardFrameRarityEffect : public Component {
 public:
-    // A light runs over the frame, too.
+    // Changes the frame, and lets a light run over it once.
     void SetRarity(RarityLevel rarity, bool forceGlow = false);
     void PlayFlashAnimation();
     void DesaturateFrame() { SetGrey(1); }
@@ -21,8 +21,8 @@ public:
 
     static std::string_view FrameOf(RarityLevel rarity);
     static std::string_view CostPlateOf(RarityLevel rarity);
-    // Moves the wandering light on by a frame. `time` starts again before it grows too long.
-    static void MoveFrame(Sprite& frame, RarityLevel rarity, float& time);
+    // Moves the wandering light on, once a frame. `time` is the caller's, and belongs to this card alone.
+    static void AnimateFrameTexture(Sprite& frame, RarityLevel rarity, float& time);
 
 protected:
     void OnUpdate() override;

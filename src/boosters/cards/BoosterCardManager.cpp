@@ -33,21 +33,21 @@ REGISTER_COMPONENT(BoosterCardManager)
 
 namespace {
 
-// A booster's whole run follows from it, on both devices. Drawing it seeds the world's generator anew.
-int32_t DrawSeed()
+// Returns the seed of a booster's run, which makes it the same on both devices. Also reseeds the world's `Random`.
+int32_t MakeRandomSeed()
 {
     Random::Seed(static_cast<int32_t>((Time::UtcNow() + Time::LocalOffset()) % 1000));
     return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
 }
 
-// Each turn event adds the card to the execution order once more.
+// Whether the booster does something at the beginning or end of turns. Each time adds it to the execution order again.
 bool HasTurnEvents(const Booster& booster)
 {
     return std::ranges::any_of(booster.boosterEvents,
                                [](const auto& event) { return event.eventType != BoosterEventType::OnActivete; });
 }
 
-// Other devices can't turn a card into a different booster.
+// False if the record of another device would turn the card into a different booster.
 bool IsSameBooster(const BoosterCard& card, const ExecutableBooster& record)
 {
     return card.GetBooster()->boosterInternalName == record.m_boosterName;
@@ -76,15 +76,15 @@ void BoosterCardManager::OnStart()
     const GameState& state = match.GetGameState();
     // If this device joins late, the cards played so far are not run again: the board already shows what they have
     // done. The opponent's cards of the first turn are, since no state tells which clocks and cards they have changed.
-    const bool showsAll = !m_isLocalPlayer && state.m_currentTurnIndex <= 1;
-    if (!showsAll)
+    const bool replaysCards = !m_isLocalPlayer && state.m_currentTurnIndex <= 1;
+    if (!replaysCards)
         m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
                                                                            : state.m_boosterExecutionOrder2;
     const bool withoutCards =
         match.IsGameAgainstAI() && AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetDontCreateBoosters();
     for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
-        const auto own = std::make_shared<ExecutableBooster>(*record); // the state's stays as it came
-        if (showsAll) own->m_activated = false;
+        const auto own = std::make_shared<ExecutableBooster>(*record); // the record in the state must not change
+        if (replaysCards) own->m_activated = false;
         if (!withoutCards) {
             m_latestBoosterId = own->m_id;
             AddCard(own, GetPlayer());
@@ -123,9 +123,9 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
         Audio::Post("BOOSTER_RETURN_TO_HAND", &card.GetObject());
         return;
     }
-    Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how
+    Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how to play a card
     card.PlayActivationEffect(0);
-    if (record->m_seed == -1) record->m_seed = DrawSeed();
+    if (record->m_seed == -1) record->m_seed = MakeRandomSeed();
     record->m_activated = true;
     ExecuteBooster(record, false);
     OnBoosterWasActivated(*booster);
@@ -142,16 +142,17 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
     m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
 }
 
-// Of several cards that this device learns of at once, one may bring another or make it playable again.
+// Marks a card as played that couldn't be marked when this device learnt of it: a card before it in the queue had to
+// create it, or to make it playable again. Aborts the run if none has.
 void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     const auto& record = wrapper.executableBooster;
-    if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_waitingRuns == 0 ||
+    if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_queuedCardCount == 0 ||
         wrapper.boosterEvent->eventType != BoosterEventType::OnActivete)
         return;
-    --m_waitingRuns;
+    --m_queuedCardCount;
     BoosterCard* card = FindCard(record->m_id);
-    if (card && card->GetExecutableBooster() == record) return; // on its way already
+    if (card && card->GetExecutableBooster() == record) return; // marked already
     if (!card || card->IsActivated() || !IsSameBooster(*card, *record)) {
         wrapper.stage = BoosterRunStage::Aborted;
         return;
@@ -161,7 +162,7 @@ void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper
     if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
 }
 
-// Called for every run, of either player and for any event.
+// Called after the runs of both players. Records the local player's card as played, and sends it to the other device.
 void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     if (!wrapper.executedByLocalPlayer) return;
@@ -189,7 +190,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
     AnalyticsManager::TrackPlayedBooster(match.GetFigures(), booster);
 }
 
-// ---- turns: what was played gets its later events ----
+// ---- turn events of the played cards ----
 
 void BoosterCardManager::OnTurnStart(const Turn&)
 {
@@ -207,20 +208,22 @@ void BoosterCardManager::OnTurnEnd(const Turn&)
 
 void BoosterCardManager::RunEvents(BoosterEventType eventType)
 {
+    constexpr bool ExecutedByBot = false; // a bot has chosen its targets when it played the card
     for (const auto& record : Records(m_currentTurnActivatedBoosters))
-        m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, false);
+        m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, ExecutedByBot);
 }
 
-// ---- what the room says ----
+// ---- states from the room ----
 
 void BoosterCardManager::OnGameStateUpdate(const GameState& state)
 {
     if (state.m_action != GameActionProto::ActivatedBooster || state.m_sender != GetPlayer().GetUserId()) return;
-    if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return; // `GameFlow` plays them once it has
+    // `GameFlow` plays the cards once their turn has begun here.
+    if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return;
     const bool isPlayer1 = state.IsPlayer1(GetPlayer().GetUserId());
     const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
-    // After an interruption the room sends its state again. That already contains the effects of cards that still wait
-    // here.
+    // After an interruption the room sends its state again, which already contains what the cards that still wait here
+    // will do.
     if (order == m_executionOrder && !m_boosterExecutor->HasActed()) return;
     VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }
@@ -230,7 +233,8 @@ void BoosterCardManager::VerifyBoosterState(const Records& records, const std::v
     if (PlayNewBoosters(records, order) == 0) CorrectActivatedBoosters(records, order);
 }
 
-// A card that was given back may be played again, and then comes again in the order.
+// Plays the cards that `order` contains beyond those known here, and returns their number. A card that has become
+// playable again may be in `order` more than once.
 int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vector<int32_t>& order)
 {
     std::vector<int32_t> known = m_executionOrder;
@@ -243,7 +247,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
         }
         const auto received = FindRecord(records, *id);
         if (!received) continue;
-        const auto record = std::make_shared<ExecutableBooster>(*received); // its run may change it
+        const auto record = std::make_shared<ExecutableBooster>(*received); // the run may change its own copy
         BoosterCard* card = FindCard(*id);
         if (card && !IsSameBooster(*card, *record)) continue;
         if (card && !card->IsActivated()) {
@@ -260,7 +264,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
         toPlay.push_back(record);
     }
     m_executionOrder = order;
-    m_waitingRuns += toPlay.size();
+    m_queuedCardCount += toPlay.size();
     for (const auto& record : toPlay)
         ExecuteBooster(record, false);
     return static_cast<int>(toPlay.size());
@@ -275,7 +279,7 @@ void BoosterCardManager::CorrectActivatedBoosters(const Records& records, const 
         if (card->IsActivated() && !wasPlayed) {
             card->SetBoosterNotActivated();
             for (TimerTurnModifier* change : timer.GetComponents<TimerTurnModifier>())
-                change->TakeBack(*card->GetExecutableBooster());
+                change->RemoveChangeBy(*card->GetExecutableBooster());
         }
         if (!card->IsActivated() && wasPlayed) {
             card->SetBoosterAsActivated();
@@ -291,14 +295,15 @@ void BoosterCardManager::VerifyCards(const Records& records)
     const Cards arranged = m_boosterCards;
     Cards hand, discarded;
     for (const auto& record : records) {
-        if (FindRecord(records, record->m_id) != record) continue; // no two cards have one id
+        if (FindRecord(records, record->m_id) != record) continue; // ignore a second card with the same id
         BoosterCard& card = FindOrAdd(*record);
         ExecutableBooster& own = *card.GetExecutableBooster();
         if (record->m_isDiscarded && card.GetObject().IsActive()) card.DiscardBooster();
         own.m_isDiscarded = record->m_isDiscarded;
         (own.m_isDiscarded ? discarded : hand).emplace_back(card);
         const int32_t lockedUntil = card.IsLocked() ? own.m_lockedUntil : 0;
-        if (lockedUntil == (record->m_lockedUntil > turn ? record->m_lockedUntil : 0)) continue;
+        const int32_t correctLock = record->m_lockedUntil > turn ? record->m_lockedUntil : 0;
+        if (lockedUntil == correctLock) continue;
         Debug::LogWarning("Card was locked or free by mistake");
         own.m_lockedUntil = 0;
         card.LockBooster(false);
@@ -310,20 +315,20 @@ void BoosterCardManager::VerifyCards(const Records& records)
         if (std::ranges::find(hand, card) != hand.end() || std::ranges::find(discarded, card) != discarded.end())
             continue;
         if (!card->GetExecutableBooster()->m_parentBooster) {
-            hand.push_back(card); // the player has brought it, so no other device can take it away
+            hand.push_back(card); // brought by the player: no other device can take it away
             continue;
         }
         Debug::LogWarning("Card was in hand but should not be");
         card->GetObject().Destroy();
     }
-    const bool isRight = hand == arranged;
+    const bool isUnchanged = hand == arranged;
     m_boosterCards = std::move(hand);
     m_discardedBoosterCards = std::move(discarded);
     m_latestBoosterId = std::ranges::max(records, {}, &ExecutableBooster::m_id)->m_id;
-    if (!isRight) ArrangeCardsAnimated();
+    if (!isUnchanged) ArrangeCardsAnimated();
 }
 
-// Returns the card of that record. A card that was discarded on this device alone is replaced by a new one.
+// Returns the record's card. If it is missing here, or was discarded on this device alone, a new one is added.
 BoosterCard& BoosterCardManager::FindOrAdd(const ExecutableBooster& record)
 {
     BoosterCard* card = FindCard(record.m_id);
@@ -359,7 +364,7 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     BoosterCard* card = FindPlayable(booster);
     if (!card) return;
     const std::shared_ptr<ExecutableBooster> record = card->GetExecutableBooster();
-    record->m_seed = DrawSeed();
+    record->m_seed = MakeRandomSeed();
     record->m_activated = true;
     m_executionOrder.push_back(record->m_id);
     card->SetBoosterAsActivated();
@@ -367,7 +372,7 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     ExecuteBooster(record, true);
 }
 
-// ---- cards that the match brings and takes ----
+// ---- creating and discarding cards ----
 
 BoosterCard& BoosterCardManager::AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player)
 {
@@ -406,7 +411,7 @@ void BoosterCardManager::DestroyBoosterInHand(BoosterCard& card)
     m_discardedBoosterCards.emplace_back(card);
 }
 
-// ---- who has what ----
+// ---- queries ----
 
 BoosterCardManager::Records BoosterCardManager::GetHandOfExecutableBoosters() const
 {
@@ -471,7 +476,7 @@ BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const
 
 BoosterCardManager::Cards BoosterCardManager::GetBoostersPlayedSoFar() const
 {
-    const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_waitingRuns);
+    const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_queuedCardCount);
     return GetPlayed(std::span(m_executionOrder).first(count), true);
 }
 

@@ -40,33 +40,36 @@ public:
     bool CanBotActivateBooster(const Booster& booster) const;
     void BotActivatedBooster(const Booster& booster);
 
-    // ---- cards that the match brings and takes ----
+    // ---- creating and discarding cards ----
 
-    // `parent` is the booster whose action creates the card. Without `player` it belongs to the player of this hand.
+    // `parent` is the booster whose action creates the card. Without `player`, the card belongs to this hand's player.
     BoosterCard& CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
-    // Hidden until its effect shows it.
+    // Creates a card that is hidden until an effect shows it.
     BoosterCard& MaterializeBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
+    // Moves the card from the hand to the discarded ones. An effect removes it from the screen.
     void DestroyBoosterInHand(BoosterCard& card);
+    // Returns the next free id.
     int32_t GetBoosterId() { return ++m_latestBoosterId; }
 
-    // ---- who has what ----
+    // ---- queries ----
 
     const Cards& GetAllBoosterCards() const { return m_boosterCards; }
-    // In the order in which they were played: only those in the hand, or discarded ones too.
+    // The played cards in the hand, in the order in which they were played.
     Cards GetActivatedBoosters() const;
+    // All played cards, including discarded ones, in that order.
     Cards GetAllActivatedBoosters() const;
     Cards GetNotActivatedBoosters() const;
-    // Without those whose turn is still to come on this device.
+    // Like `GetAllActivatedBoosters`, but without cards that still wait in the queue of this device.
     Cards GetBoostersPlayedSoFar() const;
-    // Null when there is none.
+    // Looks at the discarded cards first, then at the hand. Null if there is none.
     BoosterCard* GetBoosterCardWithId(int32_t id) const;
     std::shared_ptr<ExecutableBooster> GetExecutableBoosterWithId(int32_t id) const;
     const std::vector<Definition>& GetStartBoosters() const { return m_startBoosters; }
-    // Both are true for what the hand doesn't hold.
+    // Both are also true if the hand doesn't hold the booster.
     bool IsBoosterActivated(const Booster& booster) const;
     bool IsBoosterLocked(const Booster& booster) const;
 
-    // ---- the fan, from its left ----
+    // ---- the fan: card 0 is on its left ----
 
     Vector3 PositionOfCard(int index) const;
     Vector3 OrientationOfCard(int index) const;
@@ -96,7 +99,7 @@ private:
     void RunEvents(BoosterEventType eventType);
 
     BoosterCard& AddCard(std::shared_ptr<ExecutableBooster> record, GamePlayer& player);
-    BoosterCard* FindCard(int32_t id) const; // in the hand, else among what was discarded
+    BoosterCard* FindCard(int32_t id) const; // looks at the hand first, then at the discarded cards
     BoosterCard* FindInHand(int32_t id) const;
     BoosterCard* FindInHand(const Booster& booster) const;
     BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked
@@ -109,14 +112,16 @@ private:
 
     Ref<BoosterCard> m_boosterCardTemplate;
     bool m_isLocalPlayer = false;
-    Ref<BoosterExecutor> m_boosterExecutor;    // of both hands
+    Ref<BoosterExecutor> m_boosterExecutor;    // shared by both hands
     Ref<Transform> m_boosterCardPlayLocation;  // where the other player's cards are shown as they are played
-    Ref<Transform> m_positionToAnimateCardsTo; // the hand's place; it begins outside the screen
+    Ref<Transform> m_positionToAnimateCardsTo; // the hand's place on the screen; it starts outside
 
     Cards m_boosterCards;
     Cards m_discardedBoosterCards;
-    size_t m_waitingRuns = 0;               // how many cards at the end of `m_executionOrder` still wait in the queue
-    Records m_currentTurnActivatedBoosters; // their turn events are still to come
+    // How many cards at the end of `m_executionOrder` still wait in the queue. Those before them must not see them as
+    // played.
+    size_t m_queuedCardCount = 0;
+    Records m_currentTurnActivatedBoosters; // the cards whose turn events still have to run
     int32_t m_latestBoosterId = -1;
     std::vector<Definition> m_startBoosters;
     PUBLISH(BoosterCardManager, BoosterHand, m_boosterCardTemplate, m_isLocalPlayer, m_boosterExecutor,

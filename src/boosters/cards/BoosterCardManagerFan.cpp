@@ -51,15 +51,15 @@ void BoosterCardManager::ArrangeCardsWithDelay(float delay)
     CallLater(delay, [this] { ArrangeCardsAnimated(); });
 }
 
-// A played card rises back into its place.
+// Lets a played card rise back into its place.
 void BoosterCardManager::CardActivationComplete(BoosterCard& card)
 {
     const auto found = std::ranges::find(m_boosterCards, &card);
     if (found == m_boosterCards.end()) return;
     const auto index = static_cast<int>(found - m_boosterCards.begin());
-    const Vector3 place = PositionOfCard(index);
-    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(place - Vector3(0, 500, 0));
-    card.ArrangeCard(place, OrientationOfCard(index), 1, 2);
+    const Vector3 position = PositionOfCard(index);
+    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(position - Vector3(0, 500, 0));
+    card.ArrangeCard(position, OrientationOfCard(index), 1, 2);
     card.GetCardEffect().RestoreAfterActivation();
 }
 
@@ -69,19 +69,19 @@ Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, flo
 {
     co_await Seconds(delay);
     // The other player may play a card that was just drawn before it has appeared here and taken its place.
-    const auto isThere = [&] { return !card || card->IsInFan() || card->GetExecutableBooster()->m_isDiscarded; };
-    if (!isThere()) {
-        co_await Until(isThere);
+    const auto isReady = [&] { return !card || card->IsInFan() || card->GetExecutableBooster()->m_isDiscarded; };
+    if (!isReady()) {
+        co_await Until(isReady);
         co_await Seconds(ArrangeTime);
     }
-    if (!card || !card->IsActivated()) co_return; // it may have been given back meanwhile
+    if (!card || !card->IsActivated()) co_return; // it may have become playable again meanwhile
     if (m_boosterCardPlayLocation) {
         Transform& flying = card->GetTransform();
-        const Vector3 place = m_boosterCardPlayLocation->GetPosition();
+        const Vector3 position = m_boosterCardPlayLocation->GetPosition();
         card->StopMoving();
-        MoveTo(flying, Axis::Z, place.z, 0.4f, Ease::Linear);
-        MoveTo(flying, Axis::X, place.x, 2, Ease::OutExpo);
-        MoveTo(flying, Axis::Y, place.y, 1, Ease::OutExpo);
+        MoveTo(flying, Axis::Z, position.z, 0.4f, Ease::Linear);
+        MoveTo(flying, Axis::X, position.x, 2, Ease::OutExpo);
+        MoveTo(flying, Axis::Y, position.y, 1, Ease::OutExpo);
         RotateBy(flying, {0, 0, -180}, 1, Ease::OutCubic);
         ScaleTo(flying, card->ScaleInHand(1.2f), 1, Ease::OutExpo);
     }

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(BoosterCardRarityGlow)
 
 namespace {
 
-constexpr float SizeAtFirst = 1.12f;
+constexpr float StartSize = 1.12f;
 constexpr float Flicker = 0.04f;
 
 } // namespace
@@ -59,8 +59,9 @@ void BoosterCardRarityGlow::SetRarityAnimated(RarityLevel rarity)
 void BoosterCardRarityGlow::AnimateIn()
 {
     m_opacity = 0;
-    m_size = SizeAtFirst;
-    Fade(1, 1, 0.5f, 0.5f);
+    m_size = StartSize;
+    constexpr float Opacity = 1, Size = 1, Duration = 0.5f, Delay = 0.5f;
+    Fade(Opacity, Size, Duration, Delay);
 }
 
 void BoosterCardRarityGlow::AnimateOut() { Fade(0, m_size, 0.2f, 0); }

@@ -10,7 +10,7 @@ class Sprite;
 class BoosterCardRarityGlow : public Component {
 public:
     void SetRarity(RarityLevel rarity, bool forceGlow);
-    // In a match: an epic card lights up, the others stay dark.
+    // For a card in a match: an epic one lights up, the others stay dark.
     void SetRarityAnimated(RarityLevel rarity);
     void AnimateIn();
     void AnimateOut();
@@ -31,7 +31,7 @@ private:
 
     float m_opacity = 0;
     float m_size = 1;
-    float m_seed = 0; // no two flicker in time with each other
+    float m_seed = 0; // shifts the flicker, so that no two glows flicker in step
     Tween m_fade;
     PUBLISH(BoosterCardRarityGlow, Component, m_glow, m_epicColor, m_rareColor)
 };

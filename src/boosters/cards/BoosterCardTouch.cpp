@@ -24,19 +24,19 @@
 namespace {
 
 constexpr Vector3 InFront{0, 0, -300}; // of the other cards
-constexpr float LeastDrag = 7;         // less is a tap that trembles
-constexpr float BoardHeight = -40;     // of its middle
-constexpr float TiltAfterDrag = 0.5f;  // seconds
+constexpr float MinDragDistance = 7;   // a shorter way still is a tap
+constexpr float BoardCentreY = -40;
+constexpr float TiltAfterDrag = 0.5f; // seconds
 
 } // namespace
 
-// ---- its tooltip ----
+// ---- tooltip ----
 
 void BoosterCard::CardClicked()
 {
-    if (!IsLocalPlayer() && !IsActivated()) return; // the other player's hand is secret
+    if (!IsLocalPlayer() && !IsActivated()) return; // the other player's hand stays hidden
     if (m_isDragging || m_isCardAnimating) return;
-    m_dragStartValid = false; // the finger may have slid as it was lifted: that is no drag any more
+    m_dragStartValid = false; // a slide of the finger as it is lifted must not drag the card
     if (m_tooltipVisibleOnCard) {
         CardToolTip::Instance()->HideTooltip(true);
         return;
@@ -62,10 +62,10 @@ void BoosterCard::HideToolTipOnCard()
     AnimateCardDown();
 }
 
-// Above its place in the hand, or below it at the upper edge; the whole card can be seen.
+// Where the card is shown with its tooltip: above its place in the hand, but wholly on the screen.
 Vector3 BoosterCard::RaisedPosition() const
 {
-    constexpr Vector2 Margin(10, 30); // the cost hangs over the edge
+    constexpr Vector2 Margin(10, 30); // the plate with the cost hangs over the card's edge
     const Transform& hand = GetObject().GetParent()->GetTransform();
     Vector3 raised = hand.TransformPoint(m_cardRestPosition + Vector3(0, 120, -300));
     const Vector2 half = Vector2(m_collider->GetSize()) * ScaleInHand(m_scaleValue) * hand.GetScale().x / 2.0f;
@@ -98,7 +98,7 @@ void BoosterCard::AnimateCardDown()
         .OnComplete(this, [this] { m_isCardAnimating = false; });
 }
 
-// ---- in the player's hand ----
+// ---- dragging ----
 
 bool BoosterCard::IsBeingDragged() const { return m_isDragging && m_draggable->IsBeingDragged(); }
 
@@ -115,7 +115,7 @@ void BoosterCard::OnDragCardUpdate(Vector3 position)
 {
     if (!IsLocalPlayer()) return;
     if (!std::exchange(m_dragStartValid, true)) m_dragStartPosition = position;
-    if (glm::distance(position, m_dragStartPosition) > LeastDrag) MoveWith(position);
+    if (glm::distance(position, m_dragStartPosition) > MinDragDistance) MoveWith(position);
     const bool isHeld = m_uiItem->IsHeld() && Time::Now() - m_time > m_holdDelayToolTip;
     if (!m_isDragging && !m_tooltipVisibleOnCard && isHeld) {
         ShowToolTip();
@@ -142,7 +142,7 @@ bool BoosterCard::IsCardOverBoard(Vector3 position) const
 {
     const Vector2 reach = BoardHighlight::Instance()->GetHighLightDimensions() / 2.0f;
     const Vector3 card = position + m_dragOffset;
-    return std::abs(card.x) < reach.x && std::abs(card.y - BoardHeight) < reach.y;
+    return std::abs(card.x) < reach.x && std::abs(card.y - BoardCentreY) < reach.y;
 }
 
 void BoosterCard::OnDragCardEnd()

@@ -88,7 +88,7 @@ bool CardToolTip::IsPointerOnCard() const
 void CardToolTip::HideTooltip(bool cardAnimation)
 {
     if (cardAnimation && m_currentCard) {
-        // The card may call this function again.
+        // Forget the card first, since it may call this function again.
         const Ref<BoosterCard> card = std::exchange(m_currentCard, {});
         card->HideToolTipOnCard();
     }

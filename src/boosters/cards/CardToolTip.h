@@ -13,9 +13,9 @@ public:
     // The scene's, hidden or not; null if it has none.
     static CardToolTip* Instance();
 
-    // The centre and size, in the world, of what it is shown beside.
+    // `centre` and `size` are the card's, in the world.
     void ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card);
-    // `cardAnimation`: the card goes back to its place too.
+    // With `cardAnimation`, the card also returns to its place.
     void HideTooltip(bool cardAnimation);
 
 protected:
@@ -33,6 +33,6 @@ private:
     float m_paddingBetweenText = 20;
 
     Ref<BoosterCard> m_currentCard;
-    bool m_holdsCamera = false;
+    bool m_holdsCamera = false; // keeps the popup camera on
     PUBLISH(CardToolTip, ToolTipBubble, m_epicColor, m_rareColor, m_commonColor, m_paddingBetweenText)
 };

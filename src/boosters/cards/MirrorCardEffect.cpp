@@ -17,7 +17,7 @@ REGISTER_COMPONENT(MirrorCardEffect)
 
 namespace {
 
-constexpr float ArrivalTime = 2; // of the other player's card
+constexpr float ArrivalTime = 2; // until the other player's card has flown in
 constexpr float FlashTime = 0.25f, FadeTime = 2, CalmTime = 4;
 constexpr float Sway = 40;
 
@@ -62,9 +62,9 @@ void MirrorCardEffect::Flash(const std::string& image)
         for (Sprite* part : {m_picture.Get(), m_copy.Get(), m_reflection.Get()})
             part->GetMaterial().SetFloat("_Flash", strength);
     };
-    const auto ripple = [this](float part) { // 1: at its strongest
-        m_warpSpeed = Lerp(1.0f, 4.0f, part);
-        m_warpStrength = Lerp(0.125f, 0.25f, part);
+    const auto ripple = [this](float strength) {
+        m_warpSpeed = Lerp(1.0f, 4.0f, strength);
+        m_warpStrength = Lerp(0.125f, 0.25f, strength);
     };
     TweenSequence(*this)
         .Append(TweenValue(*this, 0.0f, 1.0f, FlashTime, shine))
