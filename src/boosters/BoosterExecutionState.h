@@ -14,14 +14,18 @@
 struct BoosterExecutionWrapper;
 class GamePlayer;
 
-// The keys of what steps leave on the blackboard, with the types of the values, and the name of a signal.
+// Keys of the values that steps leave on the blackboard, with the types of the values, and the name of a signal.
 namespace BoosterBlackboard {
 
+// The new bonuses of squares. For bonuses that have moved, also their old squares (`BonusSquareTargetList`) and their
+// new ones (`BonusSquareTargetPositionList`).
 constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
 constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";             // vector<BoardTemplateSquare>
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
-constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world: the ends of a hand that is revealed
-constexpr const char* RevealedTo = "RevealedTo";
+// The ends of a hand that is revealed.
+constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world
+constexpr const char* RevealedTo = "RevealedTo";     // the same
+// The word that a booster suggests, and the hand from which it is made.
 constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";               // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";         // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions"; // vector<Vector3>, in the world
@@ -29,7 +33,7 @@ constexpr const char* SuggestWordSolution = "SuggestWordSolution"; // signal: th
 
 } // namespace BoosterBlackboard
 
-// What the steps of one run share, and the effects that they leave behind, which may play on after it.
+// What the steps of one run share. The effects that they start hold it, too, and may go on after the run.
 class BoosterExecutionState {
 public:
     BoosterExecutionState(int32_t seed, bool executedByLocalPlayer, std::shared_ptr<BoosterExecutionWrapper> wrapper);
@@ -37,14 +41,14 @@ public:
     // Who has played the booster.
     GamePlayer& GetPlayer() const;
     GamePlayer& GetOtherPlayer() const;
-    // Seconds before this device may show what the card does: the other player's card flies in first.
-    float GetCardFlight() const { return m_executedByLocalPlayer ? 0 : 2.25f; }
-    // Recalculates the score of the word that the local player has laid out: a booster may have changed it.
+    // Seconds until this device may show what the card does: a card of the other player flies in first.
+    float GetCardFlightDuration() const { return m_executedByLocalPlayer ? 0 : 2.25f; }
+    // If the local player has played the booster, recalculates the score of the word that they have laid out.
     void RefreshPendingScore() const;
 
-    // What the actions act on. Each stage picks anew.
+    // What the actions act on. Each stage begins by picking new targets.
     std::vector<BoosterTargetObject> targetList;
-    // Those of one kind: GetTargets<ActiveLetterTile>().
+    // The targets of one kind that still exist, as in `GetTargets<ActiveLetterTile>()`.
     template <class T>
     std::vector<T*> GetTargets() const
     {
@@ -54,9 +58,9 @@ public:
         return found;
     }
 
-    // Values that a step leaves for later steps and for effects. A value is only found as exactly the type that was
-    // written.
+    // Values that a step leaves for later steps and for effects.
     std::map<std::string, std::any, std::less<>> blackboard;
+    // Null if there is no such value, or if it was written with another type.
     template <class T>
     const T* FindOnBlackboard(std::string_view key) const
     {
@@ -70,7 +74,7 @@ public:
 
     // Adds what the actions have done, without duplicates.
     void AddEffectTargets(const std::vector<EffectTarget>& targets);
-    // Each object only once, in the order in which they were reported.
+    // Returns each target once, in the order in which they were added.
     std::vector<BoosterTargetObject> GetEffectTargetsForType(EffectTargetType types) const;
 
     const int32_t m_seed;

@@ -7,26 +7,25 @@ class BoosterExecutionStep;
 class ExecutableBooster;
 struct BoosterEvent;
 
-// How far a card's run has come.
+// How far the run of a played card has come.
 //
-// Cards run one after the other, in the same order on both devices. If a hand learns of several played cards at once,
-// it counts those that still wait (`m_waitingRuns`), since the cards before them must not see them as played yet. When
-// the turn ends, the player can't choose any more (`isCancelled`), and the run goes on with what was chosen. If it
-// hasn't acted by then, and nothing was chosen or the room takes no more cards of that turn, it is aborted.
+// Cards run one after the other, in the same order on both devices. When the turn ends, the player can't choose any
+// more (`isCancelled`), and the run goes on with what was chosen by then. If nothing was, or if the room accepts no
+// more cards of that turn, a run that hasn't changed the match yet is aborted.
 enum class BoosterRunStage {
-    Waiting,   // behind others
-    Acting,    // it asks for its targets, changes the match and begins its effects
-    Animating, // the match has changed; the next card waits until the animation is over
-    Aborted,   // before anything happened: the card is as good as new
+    Waiting,   // in the queue
+    Acting,    // picks its targets, changes the match and starts its effects
+    Animating, // has changed the match; the next card waits until the animation is over
+    Aborted,   // has changed nothing: the card can be played again
 };
 
-// One event of a played booster, waiting for its turn or running.
+// One event of a played booster, queued or running.
 struct BoosterExecutionWrapper {
     std::shared_ptr<ExecutableBooster> executableBooster;
     std::shared_ptr<const BoosterEvent> boosterEvent;
-    std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when its turn comes; an action may add some
+    std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when the run begins; an action may add some
     bool executedByLocalPlayer = false;
-    bool executedByBot = false; // of this device
+    bool executedByBot = false; // which this device plays
     bool isCancelled = false;   // the player can't choose any more
     BoosterRunStage stage = BoosterRunStage::Waiting;
 

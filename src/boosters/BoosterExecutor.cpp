@@ -38,7 +38,7 @@ TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr
         const TargetList& list = Random::Pick(lists);
         picked.push_back(Random::Pick(list));
         if (auto* letter = std::get_if<std::shared_ptr<Tile>>(&picked.back()))
-            *letter = std::make_shared<Tile>(**letter); // it may come twice, as two tiles
+            *letter = std::make_shared<Tile>(**letter); // the same letter may be picked twice, as two tiles
     }
     return picked;
 }
@@ -67,15 +67,15 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
 }
 
-// Whether the pending tiles will return to the hand, which may be empty now, before the booster asks for its tiles.
-bool WillFillHand(const BoosterTarget& target)
+// Whether pending tiles will return to the hand, which may be empty now, before the booster picks tiles from it.
+bool WillReturnTilesToHand(const BoosterTarget& target)
 {
     return target.returnTilesToHand && (target.targetMask & BoosterTargetMask::PlayerHand) &&
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
-// Takes back what was chosen for an aborted card: letters that were picked, and a word that it has laid.
-void TakeBackChoice(const TargetList& targets)
+// Undoes the choice for an aborted card: removes picked letters, and returns the tiles of a suggested word to the hand.
+void UndoChoice(const TargetList& targets)
 {
     const GameFlow& match = *GameFlow::Instance();
     for (const BoosterTargetObject& target : targets) {
@@ -87,9 +87,9 @@ void TakeBackChoice(const TargetList& targets)
     }
 }
 
-bool PlaysFor(EffectPlayerFilter filter, bool localPlayer)
+bool MatchesPlayer(EffectPlayerFilter filter, bool executedByLocalPlayer)
 {
-    return filter != (localPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);
+    return filter != (executedByLocalPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);
 }
 
 } // namespace
@@ -149,7 +149,7 @@ void BoosterExecutor::CreateExecutionSteps(BoosterExecutionWrapper& wrapper)
         for (const BoosterAction& action : stage.actions)
             add(MakeBoosterActionStep(action, stage.target.targetMask));
         for (const BoosterEffect& effect : stage.effects)
-            if (effect.enabled && PlaysFor(effect.playerFilter, wrapper.executedByLocalPlayer))
+            if (effect.enabled && MatchesPlayer(effect.playerFilter, wrapper.executedByLocalPlayer))
                 add(std::make_shared<BoosterEffectStep>(effect, wrapper.executedByLocalPlayer));
         for (const BoosterEffectGroup& group : stage.effectGroups)
             if (group.enabled) add(std::make_shared<BoosterEffectGroupStep>(group, wrapper.executedByLocalPlayer));
@@ -173,23 +173,24 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         if (abortIfNeeded(true)) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
-            // Effects go on after the run, and keep their step.
+            // An effect may go on after the run, so its sequence owns the step.
             const auto run = StartSequence([step, state] { return step->ExecuteStepSequence(state); });
             if (step->m_waitForCompletion) co_await run;
         }
         if (step->ChoosesTargets()) {
             recordedTargets = state->targetList;
-            // A step that looks for a word has chosen, even if there is none.
+            // The step that suggests a word has chosen, even if it found none.
             const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
             if (abortIfNeeded(hasChosen)) break;
         }
+        // The copy of a card only adds steps, which change the match later.
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
     if (wrapper->IsAborted())
-        TakeBackChoice(state->targetList);
+        UndoChoice(state->targetList);
     else
         wrapper->stage = BoosterRunStage::Animating;
-    StartSequence(ShowBoardAfter(state));
+    StartSequence(RevealBoardAfterEffects(state));
     record->m_targets = std::move(recordedTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
@@ -198,10 +199,10 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     ExecuteBoosterQueue();
 }
 
-Sequence BoosterExecutor::ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state)
+Sequence BoosterExecutor::RevealBoardAfterEffects(std::weak_ptr<const BoosterExecutionState> state)
 {
-    co_await Until([&] { return state.expired(); });
-    if (--m_unfinishedRuns > 0) co_return; // what a later card has done waits for that one's effects
+    co_await Until([&] { return state.expired(); }); // each effect holds the state
+    if (--m_unfinishedRuns > 0) co_return;           // the effects of another card still have something to reveal
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().GetAllBoardSquares())
         square->ShowBlockerAndBonus();
 }
@@ -213,7 +214,7 @@ bool BoosterExecutor::ShouldAbort(const BoosterExecutionWrapper& wrapper, bool h
     return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsConnectedToRoom();
 }
 
-// What has waited behind a cancelled booster still runs, but the player's time to choose is over for all of them.
+// The boosters that are queued behind the cancelled one still run, but the player can't choose for them either.
 Sequence BoosterExecutor::CancelAllExecutingBoosters()
 {
     while (m_boosterBeingExecuted) {
@@ -260,7 +261,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
     if (!booster) return false;
     for (const BoosterEvent& event : booster->boosterEvents)
         for (const BoosterStage& stage : event.eventStages) {
-            if (stage.target.targetMask <= BoosterTargetMask::None || WillFillHand(stage.target)) continue;
+            if (stage.target.targetMask <= BoosterTargetMask::None || WillReturnTilesToHand(stage.target)) continue;
             if (stage.target.targetType != BoosterTargetType::Automatic) {
                 const auto lists = BoosterUserSelectedTargetStep(stage.target, booster).GetFilteredBoosterTargets();
                 if (std::ranges::all_of(lists, IsEmpty)) return false;

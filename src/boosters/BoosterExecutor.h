@@ -11,16 +11,16 @@ class BoosterExecutionState;
 class GameFlow;
 enum class BoosterEventType : int32_t;
 
-// Plays boosters, one event after the other, the same way on both devices.
+// Runs played boosters, one event after the other, in the same way on both devices.
 class BoosterExecutor : public BoosterQueue {
 public:
     Event<BoosterExecutionWrapper&> BeginsExecutingBooster;
-    // The steps have run; the booster's animation goes on.
+    // The steps have run, or the run was aborted. The booster's animation goes on.
     Event<BoosterExecutionWrapper&> FinishedExecutingBoosterSteps;
 
     static BoosterExecutor& Of(const GameFlow& match);
 
-    // Queues the booster's events of that type; false when it has none.
+    // Queues the booster's events of that type. Returns false if it has none.
     bool ExecuteBooster(const std::shared_ptr<ExecutableBooster>& executableBooster, BoosterEventType eventType,
                         bool executedByLocalPlayer, bool executedByBot);
     void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
@@ -37,12 +37,13 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    // Whether a card that the player has just played comes to nothing: nothing was chosen, or the turn is over.
+    // True for a card that the local player has just played, if nothing was chosen for it or the room no longer accepts
+    // it.
     static bool ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
-    // Effects reveal what the actions have changed on the board. Once those of all cards are over, this reveals what is
-    // still hidden.
-    Sequence ShowBoardAfter(std::weak_ptr<const BoosterExecutionState> state);
+    // Waits for the end of the run's effects, which reveal the blockers and bonuses that its actions have set. After
+    // the last run, reveals those that are still hidden.
+    Sequence RevealBoardAfterEffects(std::weak_ptr<const BoosterExecutionState> state);
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;

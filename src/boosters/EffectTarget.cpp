@@ -14,13 +14,14 @@ namespace {
 
 // What tells two targets of one kind apart.
 struct Identity {
-    const void* record = nullptr;
-    int32_t first = 0;
-    int32_t second = 0;
+    const void* record = nullptr; // of a card
+    int32_t first = 0;            // a tile's id, a square's x, or 1 for a card of the local player
+    int32_t second = 0;           // a square's y
     size_t hash = 0;
     bool operator==(const Identity&) const = default;
 };
 
+// Returns nothing for destroyed targets, and for kinds that can't be told apart.
 struct IdentityOf {
     std::optional<Identity> operator()(const std::shared_ptr<Tile>& tile) const
     {

@@ -8,7 +8,7 @@
 
 class SceneObject;
 
-// What an action has done to a target. Effects ask for the kinds they want by a mask of these.
+// What an action has done to a target. An effect names those that it shows as a mask of these values.
 enum class EffectTargetType : int32_t {
     None = 0,
     CreatedTile = 1,
@@ -29,13 +29,13 @@ constexpr bool operator&(EffectTargetType a, EffectTargetType b)
     return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
 }
 
-// Something for the effects of a booster to show.
+// A target that an action has changed or revealed, for the booster's effects.
 struct EffectTarget {
     EffectTargetType m_type = EffectTargetType::None;
     BoosterTargetObject m_target;
 
-    // Whether both are the same tile, square or card, reported for the same reason. Targets of other kinds all count as
-    // the same.
+    // Whether both have the same type and are the same tile, square or card. Also true where that can't be told: for
+    // words and blockers, for destroyed objects, and for two targets of different kinds.
     bool operator==(const EffectTarget& other) const;
 };
 
@@ -44,6 +44,6 @@ struct std::hash<EffectTarget> {
     size_t operator()(const EffectTarget& target) const;
 };
 
-// What the target is on the screen, for a word the square in its middle; null for records and moves, and for what is
-// gone.
+// Returns the target's scene object; for a word, the square in its middle. Null for tile records and found moves, which
+// have none, and for destroyed targets.
 SceneObject* FindSceneObject(const BoosterTargetObject& target);

@@ -4,7 +4,7 @@
 
 class BoosterCard;
 
-// Gives a locked booster card back to its player.
+// Unlocks a locked booster card when a later turn begins.
 class LockCardModifier : public BoosterModifier {
 public:
     void SetupTurnModifier(int turnIndex, BoosterCard& card);

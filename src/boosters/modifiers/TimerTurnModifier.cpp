@@ -12,7 +12,7 @@ REGISTER_COMPONENT(TimerTurnModifier)
 
 namespace {
 
-constexpr int MostSecondsTaken = 65; // no turn has more
+constexpr int MostSecondsRemoved = 65; // no turn is longer
 
 } // namespace
 
@@ -28,7 +28,7 @@ void TimerTurnModifier::AddTime(std::shared_ptr<const ExecutableBooster> card, i
     ShowTime();
 }
 
-void TimerTurnModifier::TakeBack(const ExecutableBooster& card)
+void TimerTurnModifier::RemoveChangeBy(const ExecutableBooster& card)
 {
     if (std::erase_if(m_changes, [&](const auto& change) { return change.first.get() == &card; }) == 0) return;
     if (!m_changes.empty()) return ShowTime();
@@ -40,7 +40,7 @@ int TimerTurnModifier::GetTime() const
 {
     int time = 0;
     for (const auto& [card, seconds] : m_changes)
-        time = std::max(time + seconds, -MostSecondsTaken);
+        time = std::max(time + seconds, -MostSecondsRemoved);
     return time;
 }
 
@@ -52,17 +52,21 @@ void TimerTurnModifier::ShowInTimeMofifierDisplay(TimeModifierDisplay& display)
 
 void TimerTurnModifier::ShowTime()
 {
-    if (m_timeModifierDisplay) StartSequence(m_timeModifierDisplay->ShowTime(0.8f, 1.6f, GetTime(), 8));
+    constexpr float Delay = 0.8f, Duration = 1.6f; // seconds
+    constexpr int CountingSteps = 8;
+    if (m_timeModifierDisplay)
+        StartSequence(m_timeModifierDisplay->ShowTime(Delay, Duration, GetTime(), CountingSteps));
 }
 
 void TimerTurnModifier::Act()
 {
+    constexpr float Delay = 1;
     const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // the turn is over already
-    if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), 1);
+    if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), Delay);
     if (m_timeModifierDisplay) {
         const int trails = std::abs(GetTime()) / 10 + 1;
         m_timeModifierDisplay->StartSequence(
-            m_timeModifierDisplay->DrawTime(1, static_cast<float>(trails) * 0.08f, trails));
+            m_timeModifierDisplay->DrawTime(Delay, static_cast<float>(trails) * 0.08f, trails));
     }
     SceneObject::Destroy(*this);
 }

@@ -15,10 +15,11 @@ class TimerTurnModifier : public BoosterModifier {
 public:
     void SetupTurnModifier(int turnIndex, TurnTimer& timer);
     void AddTime(std::shared_ptr<const ExecutableBooster> card, int seconds);
-    // Undoes what the card has changed, after the room has refused it.
-    void TakeBack(const ExecutableBooster& card);
+    // Undoes the card's change, after the room has refused the card.
+    void RemoveChangeBy(const ExecutableBooster& card);
+    // The sum of all changes, in seconds.
     int GetTime() const;
-    // On the panel of the player whose turn it is, until the time goes into the clock.
+    // Shows the sum on the panel of the player whose turn that is, until the clock gets it.
     void ShowInTimeMofifierDisplay(TimeModifierDisplay& display);
 
 private:

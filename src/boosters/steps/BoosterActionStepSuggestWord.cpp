@@ -19,7 +19,7 @@
 
 namespace {
 
-// Lays the move's tiles as the pending word. Tiles and squares that aren't free any more are passed over.
+// Lays the move's tiles on the board as the pending word. Skips those that are no longer free, or whose square isn't.
 void LayMove(BoosterExecutionState& state, const FoundSolution& move)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -30,7 +30,7 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
         const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
         ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
         if (!tile || !board.IsInBounds(x, y)) continue;
-        // The player may be dragging a tile by now. The other player's tiles may only seem to be dragged.
+        // Leave a tile that the local player is dragging. The opponent's may only look as if it were dragged.
         if (!tile->IsInHand() && (state.m_executedByLocalPlayer || !tile->IsDragged())) continue;
         BoardSquare& square = board.GetSquare(x, y);
         if (square.IsFilled() || square.IsBlocked()) continue;
@@ -43,7 +43,7 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
     state.blackboard[BoosterBlackboard::SuggestWordSolutionPositions] = std::move(positions);
 }
 
-// Adds the bonus for long moves, which the solver leaves out.
+// The score with the bonus for long moves, which the solver leaves out.
 int32_t ScoreOf(const FoundSolution& solution)
 {
     const auto tiles = static_cast<size_t>(solution.GetNumTilesToUse());
@@ -97,13 +97,13 @@ void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> s
     if (solutions.empty()) return;
     std::ranges::sort(solutions, std::greater(), ScoreOf);
 
-    auto picked = solutions.begin();
+    auto picked = solutions.begin(); // the best one counts if the amount is negative
     if (action->amount >= 0) {
         const std::string wanted = ToUpperCase(GameFlow::Instance()->GetWordOveride());
         picked = std::ranges::find_if(solutions, [&](const FoundSolution& solution) {
             return !wanted.empty() && solution.GetExpectedMoveResult()->GetWord() == wanted;
         });
-        if (picked == solutions.end()) { // a good one, seldom the best
+        if (picked == solutions.end()) { // take a good one, which is seldom the best
             const auto count = static_cast<int32_t>(solutions.size());
             const double drawn =
                 RandomNumberGenerator::Normal(static_cast<float>(count / 4), static_cast<float>(count / 6));

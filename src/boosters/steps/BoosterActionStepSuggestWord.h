@@ -4,7 +4,7 @@
 
 class FoundSolution;
 
-// Finds a word for the player and lays it on the board. The other device is told the move and lays the same.
+// Finds a word for the player and lays it on the board. The other device gets the move and lays the same word.
 class BoosterActionStepSuggestWord : public BoosterExecutionStep {
 public:
     BoosterActionStepSuggestWord() { m_waitForCompletion = true; }

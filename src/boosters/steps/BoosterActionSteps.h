@@ -7,7 +7,7 @@ class GamePlayer;
 // What boosters do to a match, a class for each kind of action. They act on the run's target list, and skip targets
 // that they can't act on.
 
-// Null for an action that does nothing. `targetMask`: of its stage.
+// Returns null for an action that does nothing. `targetMask` is that of the action's stage.
 std::shared_ptr<BoosterExecutionStep> MakeBoosterActionStep(const BoosterAction& action, BoosterTargetMask targetMask);
 
 // ---- scores ----
@@ -83,7 +83,7 @@ class BoosterActionStepRemoveBlocker : public BoosterExecutionStep {
 class BoosterActionStepRemoveWord : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// Effects show the new bonuses, which they find on the blackboard.
+// Changes the squares' bonuses. Effects find these on the blackboard, and show them.
 class BoosterActionStepSetSquareBonus : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -94,7 +94,7 @@ class BoosterActionStepRandomPosition : public BoosterExecutionStep {
 
 // ---- booster cards ----
 
-// A negative amount draws one for the owner of each target.
+// Gives a player random cards. A negative amount gives one to the owner of each target.
 class BoosterActionStepDrawBooster : public BoosterExecutionStep {
 public:
     explicit BoosterActionStepDrawBooster(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
@@ -113,7 +113,7 @@ class BoosterActionStepReactivateBooster : public BoosterExecutionStep {
 class BoosterActionStepActivateBoosterCopy : public BoosterExecutionStep {
 public:
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
-    // The last one played that doesn't copy others itself. Null if there is none.
+    // Returns the last card that was played and doesn't copy others itself. Null if there is none.
     static BoosterCard* FindOriginal(const std::vector<BoosterTargetObject>& targets);
 };
 class BoosterActionStepLockBooster : public BoosterExecutionStep {

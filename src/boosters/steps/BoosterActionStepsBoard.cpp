@@ -15,7 +15,7 @@ using SquareType = BoardTemplate::SquareType;
 
 namespace {
 
-// Its picture stays: effects bring in the new one.
+// Changes what the square is worth. Its picture stays as it is until an effect shows the new one.
 void SetBonus(BoardSquare& square, const TemplateSquare& bonus)
 {
     square.SetUp(bonus, square.GetX(), square.GetY(), GameFlow::Instance()->GetGameBoard(), false);
@@ -105,7 +105,7 @@ std::vector<EffectTarget> BoosterActionStepSetSquareBonus::ExecuteStep(BoosterEx
 
 std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterExecutionState& state)
 {
-    // Lift the bonuses off: those of letters first, then those of words.
+    // Remove the bonuses from their squares, and list them: those of letters first, then those of words.
     std::vector<TemplateSquare> bonuses, wordBonuses;
     std::vector<Ref<SceneObject>> from, fromWords;
     for (BoardSquare* square : state.GetTargets<BoardSquare>()) {
@@ -126,7 +126,7 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
     std::vector<Ref<BoardSquare>> candidates = board.FindAllEmptyBasicBoardTiles();
     std::ranges::copy(board.FindPlayedSquares(false), std::back_inserter(candidates));
     std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });
-    std::vector<Ref<BoardSquare>> free; // in rows and columns that have got none yet
+    std::vector<Ref<BoardSquare>> free; // candidates in rows and columns that have got no bonus yet
     std::vector<Ref<BoardSquare>> chosen;
     for (const TemplateSquare& bonus : bonuses) {
         if (free.empty()) free = candidates;

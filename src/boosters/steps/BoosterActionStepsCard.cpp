@@ -31,7 +31,7 @@ bool CopiesOthers(const Booster& booster)
 std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecutionState& state)
 {
     if (action->actionType != BoosterActionType::DrawRandomBooster) return {};
-    const bool isForOwners = action->amount < 1;
+    const bool isForOwnersOfTargets = action->amount < 1;
     const int count = action->amount < 0 ? static_cast<int>(state.targetList.size()) : action->amount;
     const bool isForOther =
         m_targetMask & (BoosterTargetMask::OpponentBoosters | BoosterTargetMask::UsedOpponentBoosters);
@@ -41,10 +41,10 @@ std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecu
     const auto boosters = BoosterLoader::Instance()->GetRandomBoosters(state.m_seed, count);
     for (size_t i = 0; i < boosters.size(); ++i) {
         BoosterCardManager* manager = &BoosterCardManager::Of(isForOther ? state.GetOtherPlayer() : state.GetPlayer());
-        if (isForOwners) {
-            const auto* replaced = std::get_if<Ref<BoosterCard>>(&state.targetList[i]);
-            if (!replaced || !*replaced) continue;
-            manager = &GetManager(**replaced);
+        if (isForOwnersOfTargets) {
+            const auto* target = std::get_if<Ref<BoosterCard>>(&state.targetList[i]);
+            if (!target || !*target) continue;
+            manager = &GetManager(**target);
         }
         drawn.push_back(
             {EffectTargetType::DrawBooster, Ref(manager->MaterializeBooster(boosters[i], parent, nullptr))});
@@ -75,7 +75,8 @@ BoosterCard* BoosterActionStepActivateBoosterCopy::FindOriginal(const std::vecto
         const auto* card = std::get_if<Ref<BoosterCard>>(&*target);
         if (!card || !*card || !(*card)->IsActivated()) continue;
         const std::shared_ptr<const Booster> booster = (*card)->GetExecutableBooster()->GetBooster();
-        if (booster && !CopiesOthers(*booster)) return card->Get(); // or two mirrors would show each other for ever
+        if (booster && !CopiesOthers(*booster))
+            return card->Get(); // two cards that copy would copy each other for ever
     }
     return nullptr;
 }
@@ -99,20 +100,20 @@ std::vector<EffectTarget> BoosterActionStepActivateBoosterCopy::ExecuteStep(Boos
 
     for (const BoosterEvent& event : booster->boosterEvents) {
         if (event.eventType != BoosterEventType::OnActivete) continue;
-        BoosterExecutionWrapper steps{.executableBooster = copy,
-                                      .boosterEvent = {booster, &event},
-                                      .executedByLocalPlayer = running.executedByLocalPlayer,
-                                      .executedByBot = running.executedByBot};
-        executor->CreateExecutionSteps(steps);
-        std::ranges::move(steps.steps, std::back_inserter(running.steps));
+        BoosterExecutionWrapper copiedRun{.executableBooster = copy,
+                                          .boosterEvent = {booster, &event},
+                                          .executedByLocalPlayer = running.executedByLocalPlayer,
+                                          .executedByBot = running.executedByBot};
+        executor->CreateExecutionSteps(copiedRun);
+        std::ranges::move(copiedRun.steps, std::back_inserter(running.steps));
     }
     return {};
 }
 
 std::vector<EffectTarget> BoosterActionStepLockBooster::ExecuteStep(BoosterExecutionState& state)
 {
-    const int unlockAt = GameFlow::Instance()->GetCurrentTurn()->m_index + 2;
+    const int unlockAt = GameFlow::Instance()->GetCurrentTurn()->m_index + 2; // after the opponent's next turn
     for (BoosterCard* card : state.GetTargets<BoosterCard>())
-        if (!card->IsActivated()) card->LockUntil(unlockAt, state.GetCardFlight());
+        if (!card->IsActivated()) card->LockUntil(unlockAt, state.GetCardFlightDuration());
     return {};
 }

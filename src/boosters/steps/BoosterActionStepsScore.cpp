@@ -7,7 +7,7 @@
 #include "words/Points.h"
 #include "words/TWRandom.h"
 
-// The effects show the new scores when they get there, so nothing is redrawn here.
+// These actions redraw no tile: effects show the new scores when they reach it.
 
 std::vector<EffectTarget> BoosterActionStepModifyScore::ExecuteStep(BoosterExecutionState& state)
 {
@@ -65,6 +65,6 @@ std::vector<EffectTarget> BoosterActionStepPlayerScoreModifier::ExecuteStep(Boos
     const int32_t sum =
         Points::Product(Points::Product(action->amount, sign), static_cast<int32_t>(state.targetList.size()));
     GamePlayer& player = state.GetPlayer();
-    if (sum != 0) player.SetScoreUpdateLabel(Points::Sum(player.GetScore(), sum), state.GetCardFlight());
+    if (sum != 0) player.SetScoreUpdateLabel(Points::Sum(player.GetScore(), sum), state.GetCardFlightDuration());
     return {};
 }

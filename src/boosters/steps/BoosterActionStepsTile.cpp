@@ -24,7 +24,7 @@ std::vector<EffectTarget> BoosterActionStepDiscardTile::ExecuteStep(BoosterExecu
 {
     std::vector<EffectTarget> discarded;
     for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>()) {
-        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None); // the effect takes it off the screen
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None); // an effect removes the tile from the screen
         discarded.push_back({EffectTargetType::DiscardedTile, Ref(*tile)});
     }
     return discarded;
@@ -76,10 +76,11 @@ std::vector<EffectTarget> BoosterActionStepRevealOpponentTiles::ExecuteStep(Boos
     for (ActiveLetterTile* tile : tiles)
         revealed.push_back({EffectTargetType::ActiveTile, Ref(*tile)});
     if (!tiles.empty()) {
-        const auto placeOf = [](const ActiveLetterTile* tile) { return tile->GetTransform().GetPosition(); };
-        const auto [left, right] = std::ranges::minmax_element(tiles, {}, [&](auto* tile) { return placeOf(tile).x; });
-        state.blackboard[BoosterBlackboard::RevealedFrom] = placeOf(*left);
-        state.blackboard[BoosterBlackboard::RevealedTo] = placeOf(*right);
+        const auto positionOf = [](const ActiveLetterTile* tile) { return tile->GetTransform().GetPosition(); };
+        const auto [left, right] =
+            std::ranges::minmax_element(tiles, {}, [&](auto* tile) { return positionOf(tile).x; });
+        state.blackboard[BoosterBlackboard::RevealedFrom] = positionOf(*left);
+        state.blackboard[BoosterBlackboard::RevealedTo] = positionOf(*right);
     }
     return revealed;
 }
@@ -117,7 +118,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
     for (const BoosterTargetObject& target : state.targetList) {
         ActiveLetterTile* tile = findOrMake(target);
         if (!tile) continue;
-        // It may lie somewhere already, and can't be in two places.
+        // The tile may lie in a hand or on the board already.
         tile->RemoveFromHand();
         if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
         bag.SetTileInPlay(*tile);

@@ -15,8 +15,8 @@
 
 namespace {
 
-// All tiles of the player's hand by id, also those that are dragged or pending. One device can't see what is being
-// dragged on the other, nor the order of the slots.
+// Returns all tiles that the player holds, drags or has laid in this turn, ordered by id: one device can't see what is
+// being dragged on the other, nor the order in the hand.
 std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
 {
     std::vector<Ref<ActiveLetterTile>> tiles;
@@ -32,7 +32,7 @@ std::vector<Ref<ActiveLetterTile>> GetTilesById(const GamePlayer& player)
 Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
     m_previousTargets = std::exchange(state->targetList, {});
-    // Picked while no pending tile lies on the board: the other device may not see the next one in time.
+    // Pick the targets before waiting: the other device can't know of a tile that the player lays meanwhile.
     const bool tilesReturn = ReturnTilesToHand();
     TargetList targets = GetBoosterTargets(state->m_seed);
     if (tilesReturn) co_await Seconds(ReturnTime);
@@ -124,7 +124,7 @@ BoosterTargetStep::TargetList BoosterAutomaticTargetStep::GetSelectionList(std::
         case AutomaticTargetType::All:
             picked.insert(picked.end(), list.begin(), list.end());
             break;
-        case AutomaticTargetType::Next:
+        case AutomaticTargetType::Next: // picks nothing; no booster uses it
             break;
         }
     }

@@ -19,8 +19,9 @@ public:
     TargetList GetBoosterTargets(int32_t seed) const;
     // The candidates, a list for each kind that the stage names.
     std::vector<TargetList> GetSelectionLists() const;
-    // One list of all, unless the stage picks from each kind.
+    // Joins the lists into one, unless the stage picks targets of each kind.
     void SetSelectionOptions(std::vector<TargetList>& lists) const;
+    // Picks the targets from the candidates.
     TargetList GetSelectionList(std::vector<TargetList> lists, int32_t seed) const;
 
 private:

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float CardActivationDelay = 2;
+constexpr float CardActivationDelay = 2; // a second less for the local player's card
 
 } // namespace
 
@@ -47,8 +47,8 @@ std::vector<float> BoosterEffectGroupStep::GetDelays(const std::vector<BoosterTa
             break;
         case EffectDelayType::DistanceFromPoint: {
             const SceneObject* object = FindSceneObject(targets[i]);
-            const Vector3 place = object ? object->GetTransform().GetPosition() : effectGroup.position;
-            delays.push_back(glm::distance(place, effectGroup.position) * effectGroup.dampening);
+            const Vector3 position = object ? object->GetTransform().GetPosition() : effectGroup.position;
+            delays.push_back(glm::distance(position, effectGroup.position) * effectGroup.dampening);
             break;
         }
         }

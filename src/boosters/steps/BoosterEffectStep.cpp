@@ -12,9 +12,9 @@ constexpr float CardActivationDelay = 0.4f;
 
 Sequence BoosterEffectStep::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
-    co_await Seconds(boosterEffect.delay + CardActivationDelay + state->GetCardFlight());
+    co_await Seconds(boosterEffect.delay + CardActivationDelay + state->GetCardFlightDuration());
 
-    // What the template's effect wants to be shown on.
+    // The targets of the types that this effect shows.
     const auto effectTargets = [&]() -> std::vector<BoosterTargetObject> {
         const BaseEffect* effect = EffectFactory::FindTemplate(boosterEffect.effectTemplate);
         if (!effect) return {};

@@ -18,7 +18,7 @@ private:
     Sequence ShowOnEach(std::shared_ptr<BoosterExecutionState> state, std::vector<BoosterTargetObject> targets);
     void ShowOnAll(const std::shared_ptr<BoosterExecutionState>& state,
                    const std::vector<BoosterTargetObject>& targets) const;
-    // Null when there is nothing but a sound.
+    // Returns null if the effect is only a sound, or if its template is missing.
     BaseEffect* Create(const std::shared_ptr<BoosterExecutionState>& state, EffectInstanceCount instanceType,
                        int32_t instanceNumber) const;
 

@@ -16,15 +16,16 @@ class BoosterExecutionStep {
 public:
     virtual ~BoosterExecutionStep() = default;
 
-    // Actions happen at once, and tell the effects what they have done.
+    // Runs an action, within the call. Returns what it has done, for the effects to show.
     virtual std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) { return {}; }
-    // Runs on the executor, which keeps this step until the sequence has ended.
+    // Runs whatever takes time. The executor keeps this step until the sequence has ended.
     virtual Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) { co_await NextFrame(); }
+    // Ends the player's choice: whatever was chosen by now counts.
     virtual void CancelExecuteStep() {}
-    // Whether the other device needs to be told the targets that this step leaves.
+    // Whether the other device can't work out the targets that this step picks, and has to be told them.
     virtual bool ChoosesTargets() const { return false; }
 
-    std::optional<BoosterAction> action; // of action steps
+    std::optional<BoosterAction> action; // only in steps that act
     BoosterExecutor* executor = nullptr;
-    bool m_waitForCompletion = false; // the next step begins when the sequence has ended
+    bool m_waitForCompletion = false; // whether the next step waits for the end of the sequence
 };

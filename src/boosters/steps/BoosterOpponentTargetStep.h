@@ -2,7 +2,7 @@
 
 #include "boosters/steps/BoosterTargetStep.h"
 
-// Takes the targets that somebody else has chosen: the player of the other device, or this device's bot.
+// Uses the targets that the opponent has chosen: the player of the other device, or this device's bot.
 class BoosterOpponentTargetStep : public BoosterTargetStep {
 public:
     BoosterOpponentTargetStep(const BoosterTarget& target, TargetList targets)

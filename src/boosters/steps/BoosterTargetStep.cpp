@@ -12,7 +12,7 @@
 
 namespace {
 
-// The letter by which a target is chosen; 0 without one.
+// The letter of a tile, or of the tile on a square; 0 for other targets.
 struct LetterOf {
     char16_t operator()(const std::shared_ptr<Tile>& tile) const { return tile ? tile->m_letter : u'\0'; }
     char16_t operator()(const Ref<ActiveLetterTile>& tile) const { return tile ? (*this)(tile->GetTile()) : u'\0'; }

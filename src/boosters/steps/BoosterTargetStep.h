@@ -2,12 +2,12 @@
 
 #include "boosters/steps/BoosterExecutionStep.h"
 
-// Begins a stage: fills the run's target list.
+// The first step of a stage: picks the targets of its actions and effects.
 class BoosterTargetStep : public BoosterExecutionStep {
 public:
     using TargetList = std::vector<BoosterTargetObject>;
 
-    // Keeps vowels or consonants, if the stage asks for them. What is kept is then in reverse order.
+    // If the stage asks for vowels or consonants, removes all other targets, and reverses the order of the rest.
     std::vector<TargetList> FilterTargetList(std::vector<TargetList> lists) const;
 
     const BoosterTarget targetData;
@@ -15,11 +15,12 @@ public:
 protected:
     explicit BoosterTargetStep(const BoosterTarget& target) : targetData(target) { m_waitForCompletion = true; }
 
-    // Returns the pending tiles to the hand if the stage asks for it. True if there were any.
+    // Returns the pending tiles to the hand if the stage asks for it. True if there were any: they take `ReturnTime`
+    // seconds to get there.
     bool ReturnTilesToHand() const;
     static constexpr float ReturnTime = 0.5f;
 
-    // Adds the candidates as a list, if the target mask has that bit.
+    // Adds a list of the targets that `candidates` returns, if the stage's target mask has that bit.
     template <class Candidates>
     void AddCandidates(std::vector<TargetList>& lists, BoosterTargetMask bit, Candidates&& candidates) const
     {

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr float DimDuration = 0.5f;
-constexpr float BurnTime = 1.5f; // of a played card, to its last spark; it rises back into the hand after that
+constexpr float BurnTime = 1.5f; // until a played card has burnt; then it rises back into the hand
 
 void GiveIdIfNeeded(Tile& tile)
 {
@@ -38,8 +38,8 @@ void KeepBurningCardLit(const BoosterExecutionState& state)
     const BoosterCard* card = BoosterCardManager::Of(state.GetPlayer()).GetBoosterCardWithId(id);
     Dimmer* dimmer = Dimmer::Instance();
     if (!card || card->IsInFan() || !dimmer) return;
-    dimmer->OnlyUnDimObjects({card->GetObject()}); // the guide may have lit it, and would darken it any moment
-    Dimmer::Objects parts; // without the card itself, which would take the taps on what it hides
+    dimmer->OnlyUnDimObjects({card->GetObject()}); // the tutorial may be lighting the card, and would end that soon
+    Dimmer::Objects parts; // not the card itself, which would catch taps on the targets behind it
     for (size_t i = 0; i < card->GetObject().GetChildCount(); ++i) {
         parts.emplace_back(card->GetObject().GetChild(i));
         parts.back()->SetLayerOfTree(MaskedLayer);
@@ -54,7 +54,7 @@ Sequence BoosterUserSelectedTargetStep::ExecuteStepSequence(std::shared_ptr<Boos
     state->targetList.clear();
     if (ReturnTilesToHand()) co_await Seconds(ReturnTime);
     Debug::Log("Booster user selected target step start");
-    if (!m_selectionComplete) { // else the turn has ended before the player could choose
+    if (!m_selectionComplete) { // it is complete already if the turn has ended before the player could choose
         StartChoosing();
         KeepBurningCardLit(*state);
         co_await Until([this] { return m_selectionComplete; });

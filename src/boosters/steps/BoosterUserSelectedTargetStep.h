@@ -11,11 +11,10 @@ public:
     }
 
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
-    // What is selected by then counts.
     void CancelExecuteStep() override;
     bool ChoosesTargets() const override { return true; }
 
-    // What may be chosen, a list for each kind that the stage names.
+    // The candidates, a list for each kind that the stage names.
     std::vector<TargetList> GetFilteredBoosterTargets() const;
 
 private:
@@ -33,5 +32,5 @@ private:
     std::vector<TargetList> m_selectionList; // the candidates
     TargetList m_currentSelection;           // in the order of the clicks
     bool m_selectionComplete = false;
-    Object m_choice; // whatever the player touches reports to this step as long as it exists
+    Object m_choice; // the callbacks of this choice end with it
 };
