@@ -79,8 +79,7 @@ public:
     // Let a new card appear in the middle of the screen, at `x`.
     void PlayMaterializeEffect(float delay, float x);
     void PlayMaterializeOpponentEffect(float delay, float x);
-    // Turns over a card of the other player that flies to the middle of the screen, and burns it there. Marks it as
-    // played.
+    // Turns over a card of the other player that flies to the middle of the screen, marks it as played and burns it.
     void RevealCard();
 
     // ---- its tooltip ----

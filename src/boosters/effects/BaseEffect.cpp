@@ -45,7 +45,7 @@ void BaseEffect::SetBlackboardOverrideFields()
         const auto found =
             blackboard.find(instanceType == EffectInstanceCount::OneForEachTarget ? PerInstanceKey(field.blackboardName)
                                                                                   : field.blackboardName);
-        if (found != blackboard.end()) FindProperty(field.propertyName)->Take(found->second);
+        if (found != blackboard.end()) FindProperty(field.propertyName)->Set(found->second);
     }
 }
 

@@ -25,7 +25,7 @@ public:
           m_read([](ReferenceFinder& reader, const JsonValue& json, void* target) {
               ReadPublished(reader, json, *static_cast<T*>(target));
           }),
-          m_take([](const std::any& from, void* target) {
+          m_set([](const std::any& from, void* target) {
               if (const T* found = std::any_cast<T>(&from)) *static_cast<T*>(target) = *found;
           })
     {
@@ -33,13 +33,13 @@ public:
 
     // Reads the value from the definition. If it doesn't fit, this logs an error and changes nothing.
     void Read(const JsonValue& json) const;
-    // Ignores a value that isn't of exactly the property's type.
-    void Take(const std::any& value) const { m_take(value, m_value); }
+    // Sets the value, unless its type isn't exactly the property's.
+    void Set(const std::any& value) const { m_set(value, m_value); }
 
 private:
     void* m_value;
     void (*m_read)(ReferenceFinder&, const JsonValue&, void*);
-    void (*m_take)(const std::any&, void*);
+    void (*m_set)(const std::any&, void*);
 };
 
 // Inside an effect class, after PUBLISH: what booster definitions may set, by the names that they use.
@@ -61,17 +61,17 @@ public:                                                                         
 private:
 
 // A visual effect of a booster: a component on an object of its own, which starts to play in its first frame and
-// removes itself at the end. It has to be set up in the call that creates it.
+// destroys itself at the end. Whoever creates it has to set the members below at once, before that frame.
 class BaseEffect : public Component {
 public:
     std::vector<Ref<SceneObject>> targets;
     std::shared_ptr<BoosterExecutionState> executionState; // null outside a booster's run
     std::vector<BoosterPropertyField> blackboardOverwriteFields;
-    int32_t instanceNumber = 0; // among those of one step
-    EffectInstanceCount instanceType = EffectInstanceCount::One;
+    int32_t instanceNumber = 0;                                  // index among the instances of one effect step
+    EffectInstanceCount instanceType = EffectInstanceCount::One; // `One`: plays for all targets together
 
     virtual void Execute() {}
-    // The kinds of targets on which it is shown. Called on the template, before any instance exists.
+    // The types of targets that this effect shows. Called on the template, before any instance exists.
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
     virtual std::optional<EffectProperty> FindProperty(std::string_view name) { return {}; }
 
@@ -79,10 +79,11 @@ public:
     void SetIsLocalPlayer(bool isLocalPlayer) { m_isLocalPlayer = isLocalPlayer; }
 
     void SetProperties(const std::vector<BoosterPropertyField>& propertyList);
-    // Takes what earlier steps of the run have left for it.
+    // Sets the properties whose values the booster's definition takes from the run's blackboard.
     void SetBlackboardOverrideFields();
+    // Leaves a value for effects with the same `instanceNumber`.
     void WritePerInstanceBlackboardData(std::string_view key, std::any value) const;
-    // Null when there is none, or none any more.
+    // Null if there is none, or if it was destroyed.
     SceneObject* GetFirstTarget() const { return targets.empty() ? nullptr : targets.front().Get(); }
     template <class T>
     T* GetFirstTarget() const
@@ -92,7 +93,7 @@ public:
     }
     // Destroys the whole object, in the next frame at the earliest.
     void DestroyWithDelay(float seconds);
-    // When the last of the particles has gone.
+    // Destroys the object when the last particle has gone.
     Sequence EndAfter(const ParticleSystem& particles);
     // Destroys the object when all parts are over. A fixed time wouldn't do, since the device may sleep meanwhile.
     Sequence EndAfter(std::vector<RunningSequence> parts);

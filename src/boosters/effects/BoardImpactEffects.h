@@ -8,7 +8,7 @@ class Shard;
 class Sprite;
 class Trail;
 
-// What falls on the board.
+// Effects of what falls on the board.
 
 // Shows the stone or the ice block that an action has put on a square.
 class RockDropEffect : public BaseEffect {
@@ -22,7 +22,7 @@ private:
     PUBLISH(RockDropEffect, BaseEffect)
 };
 
-// A drop of light falls on a square.
+// A drop of light falls on a square that gets a new bonus.
 class TargetDropEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::BonusSquare; }
@@ -66,7 +66,7 @@ private:
     float m_strength = 600;
     float m_variation = 0.3f; // random part of the strength, more or less
     float m_lifeTime = 2;
-    Vector3 m_shatterOrigin{0, 0, 0}; // relative to its own place
+    Vector3 m_shatterOrigin{0, 0, 0}; // in local space
     std::vector<Ref<Shard>> m_shards;
     PUBLISH(RockShatterEffect, Component, m_strength, m_variation, m_lifeTime, m_shatterOrigin, m_shards)
 };

@@ -24,7 +24,7 @@ using TemplateSquare = BoardTemplate::BoardTemplateSquare;
 
 namespace {
 
-constexpr float Whole = 2.6f; // of "_DistanceOffset"
+constexpr float FullDistance = 2.6f; // the value of "_DistanceOffset" at which the whole bonus can be seen
 constexpr float JumpHeight = 400;
 constexpr float JumpTime = 1;
 constexpr float SplashTime = 2.5f;
@@ -39,7 +39,7 @@ const T* FindEntry(const BaseEffect& effect, std::string_view key)
     return list && index < list->size() ? &(*list)[index] : nullptr;
 }
 
-bool IsOn(const BoardSquare& square, const TemplateSquare& bonus)
+bool HasBonus(const BoardSquare& square, const TemplateSquare& bonus)
 {
     switch (bonus.m_squareType) {
     case SquareType::MultiplyLetter:
@@ -76,7 +76,7 @@ BonusColorEffect::Pair BonusColorEffect::GetColors(int32_t letterMultiplier, int
     return {};
 }
 
-// ---- in and out ----
+// ---- a bonus appears or disappears ----
 
 void BonusSpawnEffect::SetUp(float duration, float glowDuration, float glowStrength, bool reverse)
 {
@@ -112,8 +112,8 @@ Sequence BonusSpawnEffect::Flow()
     if (reverseAnimation) m_targetSquare->HideBonusSquare();
     for (float time = 0; time < m_duration;) {
         time += Time::Delta();
-        const float there = (reverseAnimation ? m_duration - time : time) / m_duration;
-        m_sprite->GetMaterial().SetFloat("_DistanceOffset", Whole * m_flowSpeedCurve.At(there));
+        const float part = (reverseAnimation ? m_duration - time : time) / m_duration;
+        m_sprite->GetMaterial().SetFloat("_DistanceOffset", FullDistance * m_flowSpeedCurve.At(part));
         co_await NextFrame();
     }
 }
@@ -129,13 +129,14 @@ Sequence BonusSpawnEffect::Glow()
         co_await NextFrame();
     }
     m_sprite->SetEnabled(false);
-    // A later card may have moved it on, and shows that itself.
+    // A later card may have changed the bonus again. Its own effect shows that.
     const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
-    if (!reverseAnimation && m_targetSquare && IsOn(*m_targetSquare, *bonus)) m_targetSquare->SetupBonusSquareSprites();
+    if (!reverseAnimation && m_targetSquare && HasBonus(*m_targetSquare, *bonus))
+        m_targetSquare->SetupBonusSquareSprites();
     DestroyWithDelay(0.01f);
 }
 
-// ---- on the way ----
+// ---- drop and splash ----
 
 void JumpingDropEffect::OnStart()
 {
@@ -163,7 +164,7 @@ void JumpingDropEffect::OnStart()
 
 void JumpingDropEffect::OnUpdate()
 {
-    // Its tip points where it flies, and down when it rests.
+    // The tip of the drop points in the direction of its flight.
     const Vector3 position = GetTransform().GetPosition();
     const Vector3 moved = position - lastPosition;
     float angle = moved.y > 0 ? 90.0f : -90.0f;
@@ -198,7 +199,7 @@ void BonusParticleSplashEffect::OnUpdate()
         GetTransform().SetPosition(m_boardSquareTarget->GetTransform().GetPosition() + m_positionOffset);
 }
 
-// ---- all of it ----
+// ---- a bonus moves ----
 
 void BonusMoveEffect::OnStart()
 {

@@ -9,16 +9,17 @@ class ParticleSystem;
 class Sprite;
 class Trail;
 
-// How bonuses come to new squares. Actions have changed the squares before, but not their pictures.
+// Effects that show the new bonuses of squares. Before, actions have changed what the squares are worth, but not their
+// pictures.
 
-// The colours of each bonus.
+// Gives effects the colours of each bonus.
 class BonusColorEffect : public BaseEffect {
 protected:
     struct Pair {
         Color inner;
         Color outer;
     };
-    // White for none.
+    // Returns white for a square without a bonus.
     Pair GetColors(int32_t letterMultiplier, int32_t wordMultiplier) const;
 
 private:
@@ -34,7 +35,7 @@ private:
             DW_outerColor, TW_innerColor, TW_outerColor)
 };
 
-// A bonus flows into its square, or out of it.
+// A bonus flows into its square, or out of it if `reverseAnimation`.
 class BonusSpawnEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::BonusSquare; }
@@ -99,7 +100,7 @@ private:
     PUBLISH(BonusParticleSplashEffect, BonusColorEffect, m_particleSystem, m_positionOffset)
 };
 
-// Takes one bonus from its old square to its new one, by means of the others.
+// Shows how a bonus moves to another square: starts the effects above, one after the other.
 class BonusMoveEffect : public BonusColorEffect {
 protected:
     void OnStart() override;

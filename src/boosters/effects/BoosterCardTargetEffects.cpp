@@ -13,7 +13,7 @@ REGISTER_COMPONENT(BoosterHooverAndSlamEffect)
 namespace {
 
 constexpr float CardDistance = 300;
-constexpr float LongEnough = 3; // for every animation that an effect has started
+constexpr float LongestAnimation = 3; // of a card, started by an effect
 constexpr float BurnTime = 0.5f;
 
 BoosterCard* CardOf(const Ref<SceneObject>& target) { return target ? target->GetComponent<BoosterCard>() : nullptr; }
@@ -33,7 +33,7 @@ void BoosterDrawEffect::OnStart()
         }
         x += CardDistance;
     }
-    DestroyWithDelay(LongEnough);
+    DestroyWithDelay(LongestAnimation);
 }
 
 void BoosterDiscardEffect::OnStart()
@@ -42,7 +42,7 @@ void BoosterDiscardEffect::OnStart()
         card->DiscardBooster();
         card->GetObject().GetParent()->GetComponent<BoosterCardManager>()->ArrangeCardsWithDelay(BurnTime);
     }
-    DestroyWithDelay(LongEnough);
+    DestroyWithDelay(LongestAnimation);
 }
 
 void ActivateBoosterModifierEffect::OnStart()
@@ -60,21 +60,21 @@ void BoosterHooverAndSlamEffect::OnStart()
     DestroyWithDelay(m_liftDuration + m_hooverDuration + m_slamDuration);
 }
 
-// It may still be on its way back from having been played.
+// Stops the card first, since it may still be returning from having been played.
 void BoosterHooverAndSlamEffect::Animate(BoosterCard& card) const
 {
     card.StopMoving();
     const bool isLocal = card.IsLocalPlayer();
     Transform& transform = card.GetTransform();
-    const Vector3 place = card.GetObject().GetParent()->GetTransform().TransformPoint(card.GetCardRestPosition());
-    const Vector3 outwards = place + Vector3(0.05f * place.x, 0, 0);
+    const Vector3 position = card.GetObject().GetParent()->GetTransform().TransformPoint(card.GetCardRestPosition());
+    const Vector3 outwards = position + Vector3(0.05f * position.x, 0, 0);
     const Vector3 above = outwards + (isLocal ? m_localHooverOffset : m_opponentHooverOffset);
     const Vector3 between = outwards + (isLocal ? m_localHooverMidOffset : m_opponentHooverMidOffset);
     TweenSequence(transform)
         .Append(MoveTo(transform, above, m_liftDuration, Ease::OutCubic))
         .Join(ScaleTo(transform, m_hooverScale, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
-        .Append(MoveAlong(transform, {between, place}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
+        .Append(MoveAlong(transform, {between, position}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
         .Join(ScaleTo(transform, 1, m_slamDuration, Ease::OutBounce));
     const bool isTilted = m_applyHooverRotation && !isLocal;
     TweenSequence(transform)

@@ -4,7 +4,7 @@
 
 class BoosterCard;
 
-// What boosters do to booster cards, as it is seen.
+// Effects that show what boosters do to booster cards.
 
 // Cards that were drawn appear side by side in the middle of the screen.
 class BoosterDrawEffect : public BaseEffect {
@@ -52,7 +52,7 @@ private:
     float m_slamDuration = 0.5f;
     float m_hooverScale = 1.2f;
     Vector3 m_localHooverOffset{0, 200, -200};
-    Vector3 m_localHooverMidOffset{0, 100, -100}; // on the way back
+    Vector3 m_localHooverMidOffset{0, 100, -100}; // passed on the way back
     Vector3 m_opponentHooverOffset{0, -200, -200};
     Vector3 m_opponentHooverMidOffset{0, -50, -100};
     bool m_applyHooverRotation = false; // to the other player's cards

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float SecondsPerUnit = 0.4f / 800;
 constexpr float Pause = 0.2f;
-constexpr float TimeToArrive = 2;
+constexpr float ArrivalTime = 2;
 
 } // namespace
 
@@ -28,7 +28,7 @@ Sequence BorrowTimeEffect::Borrow()
     const GameFlow& match = *GameFlow::Instance();
     const GamePlayer& lender = IsLocalPlayer() ? match.GetOpponentPlayer() : match.GetLocalPlayer();
     for (int32_t i = 0; i < m_iterations; ++i) {
-        // Both may have moved since the last one.
+        // The icon and the clock may have moved since the last trail.
         const Vector3 from = lender.GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetIconTransform().GetPosition();
         const Vector3 to = match.GetTurnTimer().GetTimerMesh().GetTimerPosition();
         auto& trail = *SceneObject::Instantiate(m_trailTemplate->GetObject(), from).GetComponent<TimeTrail>();
@@ -36,5 +36,5 @@ Sequence BorrowTimeEffect::Borrow()
         trail.StartTrail();
         co_await Seconds(Pause);
     }
-    DestroyWithDelay(TimeToArrive);
+    DestroyWithDelay(ArrivalTime);
 }

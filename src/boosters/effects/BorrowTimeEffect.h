@@ -4,7 +4,7 @@
 
 class TimeTrail;
 
-// Time flies from the player who lends it to the clock.
+// Trails of light fly to the clock from the player whose time is borrowed.
 class BorrowTimeEffect : public BaseEffect {
 protected:
     void OnStart() override;

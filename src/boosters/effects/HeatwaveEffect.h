@@ -4,7 +4,7 @@
 
 class ParticleSystem;
 
-// The whole picture trembles while a ring of heat grows.
+// Distorts the whole picture while a ring of heat grows.
 class HeatwaveEffect : public BaseEffect {
 protected:
     void OnStart() override { StartSequence(Spread()); }

@@ -36,15 +36,16 @@ void ParticleEffect::Follow()
 
 Sequence ParticleEffect::Play()
 {
-    Transform& place = m_particles->GetTransform();
-    if (instanceType == EffectInstanceCount::One) place.SetPosition(m_startPosition);
+    Transform& transform = m_particles->GetTransform();
+    if (instanceType == EffectInstanceCount::One) transform.SetPosition(m_startPosition);
     m_particles->Play();
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
         if (instanceType != EffectInstanceCount::One) continue;
         const float done = time / m_duration;
-        place.SetPosition(Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
-        place.SetLocalScale(m_scaleOverTime.At(done));
+        transform.SetPosition(
+            Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
+        transform.SetLocalScale(m_scaleOverTime.At(done));
     }
     m_particles->Stop();
     DestroyWithDelay(m_destroyDelay);
@@ -73,7 +74,7 @@ void ParticleSpiralEffect::OnStart()
     DestroyWithDelay(SpiralTime + SpiralCount * TimeBetweenSpirals + TrailTime);
 }
 
-Vector3 ParticleSpiralEffect::PlaceOfTarget(int index) const
+Vector3 ParticleSpiralEffect::PositionOfTarget(int index) const
 {
     if (targets.empty()) return {0, 0, 0};
     const Ref<SceneObject>& target = targets[static_cast<size_t>(index) % targets.size()];
@@ -82,7 +83,7 @@ Vector3 ParticleSpiralEffect::PlaceOfTarget(int index) const
 
 Sequence ParticleSpiralEffect::Fly(int index)
 {
-    const float turn = (index % 2 == 1 ? Pi : -Pi) * Random::Range(1.0f, 1.2f);
+    const float speed = (index % 2 == 1 ? Pi : -Pi) * Random::Range(1.0f, 1.2f);
     const float sway = 80 * Random::Range(0.85f, 1.9f), phase = 0.35f * Random::Range(0.5f, 1.5f);
     const float swaySpeed = Random::Range(0.5f, 1.5f);
     co_await Seconds(TimeBetweenSpirals * static_cast<float>(index));
@@ -90,9 +91,9 @@ Sequence ParticleSpiralEffect::Fly(int index)
     Transform& light = SceneObject::Instantiate(*m_particleTemplate, &GetObject()).GetTransform();
     for (float time = 0; time < SpiralTime; co_await NextFrame()) {
         time += Time::Delta();
-        const float angle = 0.75f * Pi + turn * time + phase * static_cast<float>(index);
+        const float angle = 0.75f * Pi + speed * time + phase * static_cast<float>(index);
         const float radius = 240 + sway * std::cos(swaySpeed * time);
         const Vector3 spiral(std::cos(angle) * radius, std::sin(angle) * radius, -200);
-        light.SetPosition(Lerp(spiral, PlaceOfTarget(index), m_lerpCurve.At(time / SpiralTime)));
+        light.SetPosition(Lerp(spiral, PositionOfTarget(index), m_lerpCurve.At(time / SpiralTime)));
     }
 }

@@ -9,8 +9,8 @@ class ParticleSystem;
 
 // Particles for any target.
 
-// Plays for a while. If there is one for each target, it stays on its target; a single one flies from one place to
-// another.
+// Particles that play for a while. An effect for one target stays on it; an effect for all targets flies from
+// `m_startPosition` to `m_endPosition`.
 class ParticleEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -55,7 +55,7 @@ protected:
 
 private:
     Sequence Fly(int index);
-    Vector3 PlaceOfTarget(int index) const;
+    Vector3 PositionOfTarget(int index) const;
 
     Ref<SceneObject> m_particleTemplate;
     Curve m_lerpCurve; // from the spiral to the target

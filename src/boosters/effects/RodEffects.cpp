@@ -18,26 +18,27 @@ namespace {
 constexpr float Pi = std::numbers::pi_v<float>;
 
 constexpr float FallTime = 0.3f, UnfurlDelay = 0.2f, UnfurlTime = 0.4f;
-constexpr float FlagTime = 2.2f, BurnTime = 2;
-constexpr float FlagPlace = 0.4f; // on the pole
+constexpr float WaveTime = 2.2f, BurnTime = 2;
+constexpr float FlagPosition = 0.4f; // on the pole, 0 … 1
 constexpr int Folds = 10;
-constexpr float FlagDrop = 2; // below its place, or it would stand above the end of the pole
+constexpr float FlagDrop = 2; // below that position, so that it doesn't stand above the end of the pole
 
 constexpr Vector3 LobStart{400, -890, -30};
 constexpr float LobTime = 1;
 
-// A rod of that length that stands up from the origin and sways to both sides.
-std::vector<Vector3> Bend(float sway, float length)
+// Returns the control points of a rod that stands on the origin and leans by an angle, in radians.
+std::vector<Vector3> BentRod(float lean, float length)
 {
-    const float angle = Pi / 2 + sway;
+    const float angle = Pi / 2 + lean;
     const Vector3 direction(std::cos(angle), std::sin(angle), 0);
     return {{0, -3 * length, 0}, {0, 0, 0}, direction * length, direction * (2 * length)};
 }
 
-// Puts something on the rod, in line with it.
-void PlaceOnRod(Transform& transform, const CatmullRomCurve& rod, float place)
+// Places an object on the rod, in line with it. `position` is 0 at the foot of the rod and 1 at its end.
+void PlaceOnRod(Transform& transform, const CatmullRomCurve& rod, float position)
 {
-    const Vector3 point = rod.EvaluateSpline(place), ahead = rod.EvaluateSpline(std::min(place + 0.05f, 1.0f)) - point;
+    const Vector3 point = rod.EvaluateSpline(position),
+                  ahead = rod.EvaluateSpline(std::min(position + 0.05f, 1.0f)) - point;
     transform.SetLocalPosition({point.x, point.y, transform.GetLocalPosition().z});
     if (ahead != Vector3(0)) transform.SetLocalEulerAngles({0, 0, std::atan2(-ahead.x, ahead.y) * 180 / Pi});
 }
@@ -53,9 +54,9 @@ void FlagDropEffect::OnStart()
         DestroyWithDelay(0);
         return;
     }
-    const Vector3 place = target->GetTransform().GetPosition();
-    GetTransform().SetPosition(place);
-    GetTransform().SetLocalEulerAngles({0, 0, -0.05f * place.x});
+    const Vector3 position = target->GetTransform().GetPosition();
+    GetTransform().SetPosition(position);
+    GetTransform().SetLocalEulerAngles({0, 0, -0.05f * position.x});
     OnUpdate();
 
     Transform& pole = m_flagpole->GetTransform();
@@ -80,7 +81,7 @@ void FlagDropEffect::Land()
 
 Sequence FlagDropEffect::BurnAway()
 {
-    co_await Seconds(FlagTime);
+    co_await Seconds(WaveTime);
     Burn(*m_flagpoleMeshRenderer, m_flagpoleDissolveMaterial);
     Burn(*m_flagMeshRenderer, m_flagDissolveMaterial);
     DestroyWithDelay(BurnTime);
@@ -99,13 +100,13 @@ void FlagDropEffect::Burn(Renderer& part, const std::shared_ptr<const Material>&
 void FlagDropEffect::OnUpdate()
 {
     m_time += Time::Delta();
-    m_flagpole->CreateSpline(Bend(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
-    PlaceOnRod(m_flagMeshRenderer->GetTransform(), m_flagpole->GetCurve(), FlagPlace);
-    Wave();
+    m_flagpole->CreateSpline(BentRod(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
+    PlaceOnRod(m_flagMeshRenderer->GetTransform(), m_flagpole->GetCurve(), FlagPosition);
+    BuildCloth();
 }
 
-// Cloth with a swallowtail, one unit high, that swings more the farther it is from the pole.
-void FlagDropEffect::Wave()
+// Builds the mesh of the flag, whose end is notched. It swings more the farther it is from the pole.
+void FlagDropEffect::BuildCloth()
 {
     Mesh& cloth = m_flagMeshRenderer->GetMesh();
     cloth.Clear();
@@ -114,16 +115,17 @@ void FlagDropEffect::Wave()
         const float phase = 8 * m_time - 5 * along;
         const float lift = 0.35f * along * std::sin(phase);
         const Color color = Lerp(m_flagColor, m_flagShade, along * (0.5f + 0.5f * std::cos(phase)));
-        const float middle = i == Folds ? -1 : 0; // the tail is cut in
+        const float middle = i == Folds ? -1 : 0; // the notch
         for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {middle, 2.5f}, {0.0f, 0.0f}}) {
             cloth.positions.emplace_back(4 * along + x, y + lift - FlagDrop, 0);
             cloth.uvs.emplace_back(along, y / 5);
             cloth.colors.push_back(color);
         }
         if (i == 0) continue;
-        const auto last = static_cast<uint32_t>(cloth.positions.size()) - 6;
-        for (const uint32_t lane : {last, last + 1})
-            cloth.triangles.insert(cloth.triangles.end(), {lane, lane + 3, lane + 1, lane + 1, lane + 3, lane + 4});
+        const auto previousColumn = static_cast<uint32_t>(cloth.positions.size()) - 6;
+        for (const uint32_t corner : {previousColumn, previousColumn + 1})
+            cloth.triangles.insert(cloth.triangles.end(),
+                                   {corner, corner + 3, corner + 1, corner + 1, corner + 3, corner + 4});
     }
 }
 
@@ -145,10 +147,10 @@ void DynamiteLobberEffect::OnUpdate()
     m_time += seconds;
     m_fuseProgress = std::max(m_fuseProgress - seconds, 0.0f);
     m_dynamite->SetLocalRotation(m_dynamite->GetLocalRotation() * FromEulerAngles({0, 0, 300 * seconds}));
-    // It comes towards the viewer and goes away again.
+    // The dynamite looks larger while it is nearer to the viewer.
     m_dynamite->SetLocalScale(6000 / (m_dynamite->GetLocalPosition().z + 350) / 18.75f);
 
-    m_fuse->CreateSpline(Bend(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
+    m_fuse->CreateSpline(BentRod(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));
     m_fuse->SetStartAndLength(0, std::max(m_fuseProgress, 0.01f));
     PlaceOnRod(m_fuseParticleSystem->GetTransform(), m_fuse->GetCurve(), m_fuseProgress);
 }

@@ -9,7 +9,7 @@ class MeshRenderer;
 class ParticleSystem;
 class Renderer;
 
-// Things on a rod that bends.
+// Effects with a rod that bends: the pole of a flag, and the fuse of dynamite.
 
 // A flag is driven into its target, waves, and burns away.
 class FlagDropEffect : public BaseEffect {
@@ -21,7 +21,7 @@ private:
     void Land();
     Sequence BurnAway();
     void Burn(Renderer& part, const std::shared_ptr<const Material>& material) const;
-    void Wave();
+    void BuildCloth();
 
     Ref<CatmullRomSpline> m_flagpole;
     Ref<MeshRenderer> m_flagpoleMeshRenderer, m_flagMeshRenderer;
@@ -54,7 +54,7 @@ private:
     float m_length = 40;
 
     float m_time = 0;
-    float m_fuseProgress = 1; // what is left of it
+    float m_fuseProgress = 1; // the part that hasn't burnt yet
     PUBLISH(DynamiteLobberEffect, BaseEffect, m_dynamite, m_fuse, m_fuseParticleSystem, m_bendFrequency, m_amplitude,
             m_length)
 };

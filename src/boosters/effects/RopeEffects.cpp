@@ -15,7 +15,7 @@ namespace {
 constexpr int RopePoints = 7;
 constexpr float TieTime = 0.35f, HoldTime = 0.9f, LoosenTime = 0.2f;
 
-Vector3 SourcePoint(int index) { return {0, -600 + 300 * index, 0}; }
+Vector3 RestPoint(int index) { return {0, -600 + 300 * index, 0}; }
 
 } // namespace
 
@@ -26,7 +26,7 @@ void RopeEffect::OnStart()
     if (!IsLocalPlayer()) GetTransform().SetLocalEulerAngles({0, 0, 180});
     std::vector<Vector3> points;
     for (int i = 0; i < RopePoints; ++i)
-        points.push_back(SourcePoint(i));
+        points.push_back(RestPoint(i));
     m_spline->CreateSpline(std::move(points));
     OnUpdate();
 }
@@ -38,7 +38,7 @@ void RopeEffect::OnUpdate()
     for (int i = 0; i < RopePoints; ++i) {
         const auto phase = static_cast<float>(2 * i);
         curve.ControlPoints()[i] =
-            SourcePoint(i) + Vector3(200 * std::sin(2 * now + phase), 20 * std::cos(2 * now - phase), 0);
+            RestPoint(i) + Vector3(200 * std::sin(2 * now + phase), 20 * std::cos(2 * now - phase), 0);
     }
     m_time += Time::Delta();
     const float done = std::min(m_time / m_duration, 1.0f);
@@ -62,20 +62,20 @@ void RopeKnotEffect::OnStart()
                             {Corner, -Side, 0},
                             {0, -Side, 0}});
     if (const SceneObject* target = GetFirstTarget()) {
-        const Transform& place = target->GetTransform();
-        GetTransform().SetPosition(place.GetPosition() + Vector3(0, 0, -10));
-        GetTransform().SetRotation(place.GetRotation());
-        GetTransform().SetLocalScale(place.GetScale() * Vector3(m_size, 1));
+        const Transform& transform = target->GetTransform();
+        GetTransform().SetPosition(transform.GetPosition() + Vector3(0, 0, -10));
+        GetTransform().SetRotation(transform.GetRotation());
+        GetTransform().SetLocalScale(transform.GetScale() * Vector3(m_size, 1));
     }
     StartSequence(Tie());
 }
 
 Sequence RopeKnotEffect::Tie()
 {
-    const float whole = m_spline->GetCurve().GetLength();
+    const float length = m_spline->GetCurve().GetLength();
     for (float time = 0; time < TieTime; co_await NextFrame()) {
         time += Time::Delta();
-        m_spline->SetStartAndLength(0, whole * std::clamp(time / TieTime, 0.01f, 1.0f));
+        m_spline->SetStartAndLength(0, length * std::clamp(time / TieTime, 0.01f, 1.0f));
     }
     PunchScale(GetTransform(), GetTransform().GetLocalScale() * Vector3(-0.12f, -0.12f, 0), 0.3f);
     co_await Seconds(HoldTime);

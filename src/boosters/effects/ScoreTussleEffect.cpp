@@ -25,7 +25,7 @@ constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f;
 constexpr float BehindTile = 2;
 constexpr Color ColorInAir = Color::Hex(0xFFEDB3);
 
-Vector3 PickPlaceInAir(size_t index)
+Vector3 PickPositionInAir(size_t index)
 {
     const float angle = 2.3561945f + 0.35f * Random::Range(0.5f, 1.5f) * static_cast<float>(index);
     const float radius = 240 + 80 * Random::Range(0.85f, 1.9f) * std::cos(3 * Random::Range(0.5f, 1.5f));
@@ -52,21 +52,21 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
     co_await Seconds(delay);
     if (!tile) co_return;
 
-    // As children of the effect they go with it, whatever becomes of the tile.
+    // Children of the effect, not of the tile, which may be destroyed first.
     SceneObject& glow = SceneObject::Instantiate(*m_glowTemplate, &GetObject());
     SceneObject& sparks = SceneObject::Instantiate(*m_sparkTemplate, &GetObject());
-    const auto moveTo = [&](Vector3 place) {
-        label.SetPosition(place);
-        if (tile->IsFaceDown()) text.SetText("?"); // the other player's secret, also after the tile was moved
-        // Points are drawn at the depth of their tile.
-        glow.GetTransform().SetPosition({place.x, place.y, tile->GetTransform().GetPosition().z + BehindTile});
+    const auto moveTo = [&](Vector3 position) {
+        label.SetPosition(position);
+        if (tile->IsFaceDown()) text.SetText("?"); // the points of a face-down tile stay hidden
+        // Points are drawn at the depth of their tile, so the glow has to lie behind that.
+        glow.GetTransform().SetPosition({position.x, position.y, tile->GetTransform().GetPosition().z + BehindTile});
     };
 
     text.GetMaterial().SetCull(CullMode::None);
     ColorTo(text, ColorInAir, 0.3f);
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
     tile->FadeShadow(1, ShadowInAir);
-    const Vector3 start = label.GetPosition(), inAir = PickPlaceInAir(index);
+    const Vector3 start = label.GetPosition(), inAir = PickPositionInAir(index);
     Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f), Random::Range(-300.0f, -100.0f));
     size_t bounces = 0;
     for (float time = 0; tile && time < m_minimumDuration; co_await NextFrame()) {
@@ -84,10 +84,10 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
 
     if (tile) {
         const Vector3 from = label.GetPosition();
-        const auto place = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
-        const float duration = std::max(glm::distance(from, place()) / ReturnSpeed, 0.01f);
+        const auto homePosition = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
+        const float duration = std::max(glm::distance(from, homePosition()) / ReturnSpeed, 0.01f);
         tile->FadeShadow(1, ShadowAtRest);
-        KillTweens(label); // after a long frame they may still be on their way up
+        KillTweens(label); // those of the way up may still run after a long frame
         KillTweens(text);
         RotateLocalTo(label, Vector3(0, 0, 0), duration, Ease::OutBack);
         ScaleTo(label, size, duration, Ease::InOutCubic);
@@ -95,7 +95,7 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         tile->Refresh();
         for (float time = 0; tile && time < duration; co_await NextFrame()) {
             time += Time::Delta();
-            moveTo(Lerp(from, place(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
+            moveTo(Lerp(from, homePosition(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
         }
     }
     if (tile) {

@@ -7,7 +7,7 @@
 
 class ActiveLetterTile;
 
-// The points of tiles are tossed into the air, bounce there with sparks, and come back as what they are now.
+// Tosses the points of tiles into the air, where they bounce with sparks. They come back with their new values.
 class ScoreTussleEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -16,9 +16,9 @@ private:
     Sequence Toss(Ref<ActiveLetterTile> tile, size_t index);
 
     Curve m_lerpCurve;                    // the way there and back
-    Curve m_tossBouceCurve;               // height above it
-    std::vector<float> m_tossBounceTimes; // 0 … 1
-    float m_minimumDuration = 2;          // in the air
+    Curve m_tossBouceCurve;               // height above that way
+    std::vector<float> m_tossBounceTimes; // as parts of the time in the air, 0 … 1
+    float m_minimumDuration = 2;          // of the time in the air, in seconds
     Ref<SceneObject> m_glowTemplate;      // follows the points
     Ref<SceneObject> m_sparkTemplate;
     PUBLISH(ScoreTussleEffect, BaseEffect, m_lerpCurve, m_tossBouceCurve, m_tossBounceTimes, m_minimumDuration,

@@ -20,13 +20,14 @@ constexpr float FadeTime = 1;
 constexpr float FlareTime = 3;
 constexpr int AboveAll = 1000;
 constexpr int FramesPerShape = 4;
+constexpr float NoJitter = 0, FullJitter = 1;
 
-// On its target, and leaning.
+// Places a beam on its target, leaning as beams do there.
 void StandOn(const SceneObject& target, Transform& beam)
 {
-    const Vector3 place = target.GetTransform().GetPosition();
-    beam.SetPosition(place);
-    beam.SetLocalEulerAngles({0, 0, BeamShape::LeanAt(place.x)});
+    const Vector3 position = target.GetTransform().GetPosition();
+    beam.SetPosition(position);
+    beam.SetLocalEulerAngles({0, 0, BeamShape::LeanAt(position.x)});
 }
 
 } // namespace
@@ -192,18 +193,18 @@ void LightningBoltEffect::OnStart()
         return;
     }
     StandOn(*target, GetTransform());
-    Build(0);
+    Build(NoJitter);
     StartSequence(Fade());
 }
 
 void LightningBoltEffect::OnUpdate()
 {
     if (counter++ < FramesPerShape || m_meshRenderer->GetMesh().positions.empty()) return;
-    Build(1);
+    Build(FullJitter);
     counter = 1;
 }
 
-// Its foot stands still, its top jitters most.
+// Builds the mesh of the bolt. Its foot stands still, its top jitters most.
 void LightningBoltEffect::Build(float jitter)
 {
     const float scroll = jitter * Random::Range(0.0f, 1.0f);
@@ -218,8 +219,9 @@ void LightningBoltEffect::Build(float jitter)
         mesh.uvs.emplace_back(0, scroll + part);
         mesh.uvs.emplace_back(1, scroll + part);
         if (i == 0) continue;
-        const auto last = static_cast<uint32_t>(2 * i - 2);
-        mesh.triangles.insert(mesh.triangles.end(), {last, last + 2, last + 1, last + 1, last + 2, last + 3});
+        const auto previous = static_cast<uint32_t>(2 * i - 2);
+        mesh.triangles.insert(mesh.triangles.end(),
+                              {previous, previous + 2, previous + 1, previous + 1, previous + 2, previous + 3});
     }
 }
 

@@ -8,7 +8,7 @@ class ParticleSystem;
 class Renderer;
 class Sprite;
 
-// What comes down on a target from above. None of it differs between the devices.
+// Effects that come down on a target from above. They look the same on both devices.
 
 // A shape of light that stands on its foot and widens towards the top.
 struct BeamShape {
@@ -18,7 +18,7 @@ struct BeamShape {
     float topTaper = 3;
 
     void Build(MeshRenderer& renderer) const;
-    // The lean of a beam that stands at `x`, in degrees: beams spread from behind the viewer.
+    // Returns the angle at which a beam at `x` leans, in degrees. Beams spread apart towards their tops.
     static float LeanAt(float x) { return -0.1f * x; }
 };
 
@@ -35,7 +35,7 @@ private:
     Ref<Renderer> m_beamFrontMeshRenderer;
     Ref<ParticleSystem> m_particleSystem;
     float m_duration = 0.25f; // until the front arrives
-    Curve m_fadeCurve;        // over a second
+    Curve m_fadeCurve;        // over the second after that
     float m_beamWidth = 25, m_beamLength = 1300, m_beamTopZ = -400, m_topTaper = 3.5f;
 
     Vector3 beamFrontStartPosition{0, 0, 0}, beamFrontEndPosition{0, 0, 0};
@@ -51,7 +51,8 @@ class TargetHealingBeamEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardIfInHand; }
 
-    // Straight up, in front of everything, and only switched off when it is over, so that it can be started again.
+    // Starts a beam without a target: straight up, and in front of everything. When it is over, the object is only
+    // deactivated, so that it can be started again.
     void ManualStart(float topTaper);
     void SetColors(Color inner, Color outer)
     {
@@ -73,7 +74,7 @@ private:
     Curve m_fadeCurve;
     Color m_innerColor, m_outerColor;
     bool m_useTargetForDirection = true;
-    bool m_parentToTile = false; // else it only follows
+    bool m_parentToTile = false; // whether it becomes a child of the tile, or only follows it
     Vector3 m_direction{0, 0, 0};
     float m_beamWidth = 50, m_beamLength = 450, m_beamTopZ = -400, m_topTaper = 3;
     bool m_destroyWhenComplete = true;

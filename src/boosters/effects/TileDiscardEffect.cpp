@@ -19,7 +19,7 @@ namespace {
 
 constexpr float DissolveTime = 1;
 constexpr float DriftTime = 1.7f;
-constexpr float DustTime = 4; // until the last of it has settled
+constexpr float DustTime = 4; // until the last dust has settled
 constexpr int AboveOthers = 10;
 
 } // namespace

@@ -6,8 +6,8 @@
 class Material;
 class ParticleSystem;
 
-// Takes a tile that has left the match off the screen: it drifts away and dissolves. With `IsLocalPlayer` it also turns
-// over as it rises.
+// Removes from the screen a tile that has left the match: it drifts away and dissolves. If `IsLocalPlayer`, it also
+// flips over as it rises.
 class TileDiscardEffect : public BaseEffect, public TileFarewell {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }

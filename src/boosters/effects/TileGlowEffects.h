@@ -7,7 +7,7 @@ class Renderer;
 
 // Light on a tile, drawn by meshes whose materials follow authored curves.
 
-// Stands on the tile as a beam, with rings on the water around it.
+// A beam of light that stands on a tile, with rings that spread around it.
 class TileGlowEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -42,7 +42,7 @@ protected:
 private:
     Sequence Glow();
 
-    bool m_setOffset = true; // the texture moves
+    bool m_setOffset = true; // whether the texture moves
     Ref<Renderer> m_meshRenderer;
     float m_duration = 1;
     float m_speed = 1;
@@ -57,7 +57,7 @@ private:
                ("color1", m_color1), ("color2", m_color2), ("dissolveCurve", m_dissolveCurve))
 };
 
-// A halo that grows and shrinks. Also stands in templates of cards and rewards, which play it again and again.
+// A halo that grows and shrinks. Templates of cards and rewards also contain it, and play it repeatedly.
 class TileSimpleGlowEffect : public BaseEffect {
 public:
     void Play() { StartSequence(Glow()); }

@@ -23,7 +23,7 @@ void ShowScore(const ActiveLetterTile& tile, int32_t score)
     if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
 }
 
-// Up, except in the other player's hand, which lies at the upper edge of the screen.
+// Mirrors the way up for tiles in the other player's hand, which lies at the upper edge of the screen.
 Vector3 Upwards(const ActiveLetterTile& tile, Vector3 way)
 {
     const bool isAtUpperEdge = tile.IsInHand() && !tile.GetOwner().IsLocalPlayer();
@@ -36,8 +36,8 @@ Vector3 Above(const ActiveLetterTile& tile, Vector3 offset)
 {
     offset = Upwards(tile, offset);
     const Transform& home = tile.GetTransform();
-    const Vector3 place = home.GetPosition();
-    return home.InverseTransformPoint(place + Vector3(0.05f * place.x, 0, 0) + offset);
+    const Vector3 position = home.GetPosition();
+    return home.InverseTransformPoint(position + Vector3(0.05f * position.x, 0, 0) + offset);
 }
 
 } // namespace
@@ -53,7 +53,7 @@ void TileLiftEffect::OnStart()
         }
         if (!isForAll) break;
     }
-    DestroyWithDelay(0); // the tiles go on by themselves
+    DestroyWithDelay(0); // the tiles' animations go on without it
 }
 
 void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)

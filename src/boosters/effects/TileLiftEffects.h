@@ -44,7 +44,7 @@ private:
     PUBLISH(TileSlamEffect, TileLiftEffect)
 };
 
-// The same with a time to hover, as the booster wants it.
+// Like `TileSlamEffect`, but the tile hovers for a while, as the booster's definition says.
 class TileHooverAndSlamEffect : public TileLiftEffect {
 protected:
     void Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove) override;
@@ -55,7 +55,7 @@ private:
     float m_slamDuration = 0.5f;
     float m_hooverScale = 1.2f;
     Vector3 m_hooverOffset{0, 110, -100};
-    Vector3 m_hooverMidOffset{0, 110, -100}; // on the way back
+    Vector3 m_hooverMidOffset{0, 110, -100}; // passed on the way back
     bool m_applyHooverRotation = false;      // to the other player's tiles
     Vector3 m_hooverRotation{0, 0, 0};
     PUBLISH(TileHooverAndSlamEffect, TileLiftEffect)

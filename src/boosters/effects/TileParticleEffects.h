@@ -5,7 +5,7 @@
 class ActiveLetterTile;
 class ParticleSystem;
 
-// Particles that burst out of a tile and keep to its back, however it turns.
+// Particles that burst out of a tile's back, and follow its position and rotation.
 class TileParticleBurstEffect : public BaseEffect {
 protected:
     void OnStart() override;

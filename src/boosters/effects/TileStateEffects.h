@@ -2,7 +2,7 @@
 
 #include "boosters/effects/BaseEffect.h"
 
-// What a booster has done to tiles or the board already, shown at its moment.
+// Effects that show at the right moment what a booster has already done to tiles or the board.
 
 // A drawn tile pops into its slot of the hand.
 class DrawTileEffect : public BaseEffect {

@@ -24,11 +24,11 @@ namespace {
 constexpr float Pi = 3.1415927f;
 constexpr float TimeBetweenTiles = 0.15f;
 constexpr float LandingTime = 0.5f;
-constexpr float KnockTime = 0.3f; // from TILE_LAND on, until the tile touches the ground
+constexpr float TimeToKnock = 0.3f; // in the sound "TILE_LAND", until the tile is heard to land
 constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f;
 constexpr float TrailFadeTime = 1.5f;
 
-// A tile's own way round the ring.
+// The way of one tile round the ring.
 class Orbit {
 public:
     explicit Orbit(size_t index)
@@ -72,28 +72,28 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     co_await Seconds(TimeBetweenTiles * static_cast<float>(index));
     if (!tile) co_return;
     const SceneObject* const home = tile->GetObject().GetParent();
-    // If the tile is taken out of the air, something else moves it from then on.
+    // False once the player has grabbed the tile, or it has got another parent: something else moves it then.
     const auto isFlying = [&] { return tile && !tile->IsDragged() && tile->GetObject().GetParent() == home; };
 
     Orbit orbit(index);
     const Vector3 start = tile->GetTransform().GetPosition();
     const Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f),
                        Random::Range(-300.0f, -100.0f));
-    Vector3 place = start;
+    Vector3 position = start;
     tile->FadeShadow(1, ShadowInAir);
-    // A word that is played meanwhile lands at once.
+    // If the word is submitted meanwhile, its tiles land at once.
     for (float time = 0; isFlying() && !tile->IsLockedOnBoard() && time < m_minimumDuration; co_await NextFrame()) {
         time += Time::Delta();
-        place = Lerp(start, orbit.Advance(Time::Delta()), EaseAt(Ease::InOutSine, std::min(time, 1.0f)));
+        position = Lerp(start, orbit.Advance(Time::Delta()), EaseAt(Ease::InOutSine, std::min(time, 1.0f)));
         Transform& transform = tile->GetTransform();
-        transform.SetPosition(place);
+        transform.SetPosition(position);
         transform.SetLocalRotation(transform.GetLocalRotation() * FromEulerAngles(spin * Time::Delta()));
     }
     if (isFlying()) {
         tile->FadeShadow(1, ShadowAtRest);
         RotateLocalTo(tile->GetTransform(), Vector3(0, 0, 0), LandingTime, Ease::OutBack);
         ScaleTo(tile->GetTransform(), 1, LandingTime, Ease::InOutCubic);
-        CallLater(LandingTime - KnockTime, [tile] {
+        CallLater(LandingTime - TimeToKnock, [tile] {
             if (tile && !tile->IsDragged()) EffectFactory::PlaySound("TILE_LAND", &tile->GetObject());
         });
     }
@@ -113,9 +113,10 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 void TileTussleEffect::Land(ActiveLetterTile& tile) const
 {
     if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return;
-    tile.SetTileHighlight(true, true);
-    // Now the player's word counts.
-    tile.GetBoardSquare()->SetContainedTileWithoutPlacement(&tile, true);
+    constexpr bool HighlightActive = true, CorrectWord = true, SendSquareModified = true;
+    tile.SetTileHighlight(HighlightActive, CorrectWord);
+    // Now that the tile has landed, the board may score the word.
+    tile.GetBoardSquare()->SetContainedTileWithoutPlacement(&tile, SendSquareModified);
 }
 
 // ---- lightning ----
@@ -136,7 +137,7 @@ Sequence TileLightningTussleEffect::Flash()
     const double start = Time::Now();
     while (m_effectRunning && (m_waitForEvent || Time::Now() - start <= m_duration)) {
         GetRandomTargets();
-        if (targets.empty()) break; // without tiles no signal will end it
+        if (targets.empty()) break; // without tiles, no signal will end the lightning
         co_await Seconds(Random::Range(0.25f, 0.5f));
     }
     DestroyWithDelay(0);

@@ -34,7 +34,7 @@ private:
     PROPERTIES(TileTussleEffect, ("MinimumDuration", m_minimumDuration))
 };
 
-// Lightning leaps from tile to tile meanwhile.
+// Lightning leaps from tile to tile while they whirl.
 class TileLightningTussleEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::ActiveTile; }
@@ -45,10 +45,11 @@ protected:
 private:
     void OnExecutionEvent(const std::string& name);
     Sequence Flash();
+    // Lets the lightning leap between two random tiles.
     void GetRandomTargets();
 
     Ref<LightningArcEffect2> m_lightningArc;
-    bool m_waitForEvent = true; // else it ends after its time
+    bool m_waitForEvent = true; // whether a signal ends it, and not `m_duration`
     float m_duration = 2;
 
     bool m_effectRunning = true;
@@ -71,7 +72,7 @@ private:
 
     Ref<ParticleSystem> m_sparkSystem;
     Ref<ParticleSystem> m_smokeSystem;
-    Color m_smokeColor1, m_smokeColor2; // each speck has one between the two
+    Color m_smokeColor1, m_smokeColor2; // each particle gets a colour between the two
     Color m_sparksColor1, m_sparksColor2;
 
     Ref<SceneObject> m_tileTarget;

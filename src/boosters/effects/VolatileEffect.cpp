@@ -23,10 +23,13 @@ constexpr float FadeTime = 0.6f;
 struct Tremor {
     float duration;
     float strength;
-    bool isForOwnerOnly; // the steam that follows it
+    bool hasSecretSteam; // only the tile's owner sees the steam that follows
 };
 constexpr std::array Tremors{Tremor{0.6f, 5, false}, Tremor{0.6f, 5, true}, Tremor{0.4f, 10, true},
                              Tremor{0.6f, 10, false}};
+
+// Indices in `m_steamParticles`. Those before them belong to the tremors.
+constexpr size_t LastSteam = 4, FirstSteam = 5;
 
 } // namespace
 
@@ -52,7 +55,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     Transform& node = tile.GetAnimationNode();
     const Vector3 big(1.4f, 1.4f, 1);
     tile.ResetAnimationNode();
-    m_steamParticles[5]->Play();
+    m_steamParticles[FirstSteam]->Play();
     GetObject().SetParent(&node.GetObject(), KeptTransform::Local);
     ParticleSystem& burst = SceneObject::Instantiate(*m_particleEffect, &tile.GetObject());
     burst.GetTransform().SetPosition(tile.GetTransform().GetPosition());
@@ -60,7 +63,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     burst.GetObject().DestroyLater(BurstTime);
 
     StartSequence(Shake(tile));
-    // These run on the tile, not on the effect: the tile must come to rest even if the effect is over sooner.
+    // These tweens belong to the tile, not to the effect: it must come to rest even if the effect is over sooner.
     TweenSequence(node)
         .AppendInterval(0.7f)
         .Append(RotateLocalTo(node, Vector3(-20, 10, 0), 0.2f, Ease::InCubic))
@@ -86,34 +89,34 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
             .SetEase(Ease::OutCubic);
         co_await Seconds(tremor.duration);
         if (!tile) co_return;
-        if (!tremor.isForOwnerOnly || tile->GetOwner().IsLocalPlayer()) m_steamParticles[i]->Play();
+        if (!tremor.hasSecretSteam || tile->GetOwner().IsLocalPlayer()) m_steamParticles[i]->Play();
     }
-    m_steamParticles[4]->Play();
+    m_steamParticles[LastSteam]->Play();
     tile->Refresh();
-    StartSequence(Linger(tile));
+    StartSequence(GlowUntilTurnEnds(tile));
 }
 
-Sequence VolatileEffect::Linger(Ref<ActiveLetterTile> tile)
+Sequence VolatileEffect::GlowUntilTurnEnds(Ref<ActiveLetterTile> tile)
 {
-    executionState = nullptr; // the card is over; the tile only waits for the end of the turn
+    executionState = nullptr; // the card's run is over, though the tile glows on
     m_tintedTile = tile;
-    float part = 0;
+    float strength = 0;
     for (float time = 0; !m_endEffect; co_await NextFrame()) {
         time += Time::Delta();
-        part = 0.75f + 0.25f * std::sin(4 * time);
-        Tint(part);
+        strength = 0.75f + 0.25f * std::sin(4 * time);
+        Tint(strength);
     }
     for (float time = 0; time < FadeTime; co_await NextFrame()) {
         time += Time::Delta();
-        Tint(part * (1 - std::min(time / FadeTime, 1.0f)));
+        Tint(strength * (1 - std::min(time / FadeTime, 1.0f)));
     }
     DestroyWithDelay(0);
 }
 
-void VolatileEffect::Tint(float part) const
+void VolatileEffect::Tint(float strength) const
 {
     if (!m_tintedTile) return;
-    const Color color = Lerp(Color(), m_lingeringColor, part); // white at 0, which leaves the pictures as they are
+    const Color color = Lerp(Color(), m_lingeringColor, strength); // white at 0, which leaves the pictures as they are
     m_tintedTile->GetTilebackMesh().SetColor(color);
     m_tintedTile->GetTilebackgroundMesh().SetColor(color);
 }

@@ -19,9 +19,9 @@ private:
     void EndEffect(const Turn&) { m_endEffect = true; }
     void PlayAnimation(ActiveLetterTile& tile);
     Sequence Shake(Ref<ActiveLetterTile> tile);
-    Sequence Linger(Ref<ActiveLetterTile> tile);
-    // How much of the lingering colour the tile has.
-    void Tint(float part) const;
+    Sequence GlowUntilTurnEnds(Ref<ActiveLetterTile> tile);
+    // Gives the tile the lingering colour: none of it at 0, all of it at 1.
+    void Tint(float strength) const;
 
     Ref<ParticleSystem> m_particleEffect; // a template: bursts once on the tile
     std::vector<Ref<ParticleSystem>> m_steamParticles;

@@ -44,11 +44,11 @@ Sequence ShockWaveEffect::Grow()
 
 void FrostWaveEffect::OnStart()
 {
-    for (const auto& [ring, behind] : {std::pair{m_shockWave, 430.0f}, {m_afterGlowShockWave, 1600.0f}}) {
+    for (const auto& [ring, width] : {std::pair{m_shockWave, 430.0f}, {m_afterGlowShockWave, 1600.0f}}) {
         Material& material = ring->GetMaterial();
         material.SetVector("_ShockWaveCenter", Vector4(0, -650, 0, 0));
         material.SetFloat("_DistanceOffset", 0);
-        material.SetFloat("_WaveWidth", behind);
+        material.SetFloat("_WaveWidth", width);
         material.SetFloat("_WaveWidth2", 25);
     }
     Execute();
@@ -80,7 +80,7 @@ Sequence FrostWaveEffect::Melt()
         glow.SetFloat("_WaveWidth", 5000 * m_fadeOutProgression.At(time));
         glow.SetFloat("_GlimmerAnimation", time);
     }
-    DestroyWithDelay(4); // the last flakes
+    DestroyWithDelay(4); // until the last flakes have gone
 }
 
 Sequence FrostWaveEffect::Snow()

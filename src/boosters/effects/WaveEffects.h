@@ -6,9 +6,9 @@
 class ParticleSystem;
 class Renderer;
 
-// Light that runs over the board.
+// Effects of light that runs over the board.
 
-// A ring that grows and fades, around its target if it has one of its own.
+// A ring that grows and fades. An effect for one target begins there.
 class ShockWaveEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -46,12 +46,12 @@ private:
 
     Ref<Renderer> m_shockWave, m_afterGlowShockWave;
     Ref<ParticleSystem> m_snowSystem, m_mistSystem;
-    Curve m_shockwaveProgression, m_fadeOutProgression; // over seconds, until their last keys
+    Curve m_shockwaveProgression, m_fadeOutProgression; // over time, in seconds; each ends with its last key
     PUBLISH(FrostWaveEffect, BaseEffect, m_shockWave, m_afterGlowShockWave, m_snowSystem, m_mistSystem,
             m_shockwaveProgression, m_fadeOutProgression)
 };
 
-// A band of light that sweeps from one place to another.
+// A band of light that sweeps from `m_startPosition` to `m_endPosition`.
 class ScannerGlowEffect : public BaseEffect {
 protected:
     void OnStart() override;

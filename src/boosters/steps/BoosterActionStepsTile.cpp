@@ -11,6 +11,9 @@
 
 namespace {
 
+// For `PlayerHand::AddToHand`.
+constexpr bool InitialDrawAnimation = false, UpdateLayout = true;
+
 GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
 {
     return targetMask & BoosterTargetMask::OpponentHand ? state.GetOtherPlayer() : state.GetPlayer();
@@ -46,7 +49,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
     for (int i = 0; i < tilesToDraw; ++i) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(player);
         if (!tile) break;
-        hand.AddToHand(*tile, false, true);
+        hand.AddToHand(*tile, InitialDrawAnimation, UpdateLayout);
         if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished());
         drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
@@ -93,7 +96,7 @@ std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutio
     for (const ActiveLetterTile* original : state.GetTargets<ActiveLetterTile>()) {
         const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), -1, 0);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
-        player.GetPlayerHand().AddToHand(tile, false, true);
+        player.GetPlayerHand().AddToHand(tile, InitialDrawAnimation, UpdateLayout);
         if (state.m_executedByLocalPlayer) tile.SetTurn(true);
         copies.push_back({EffectTargetType::CreatedTile, Ref(tile)});
     }
@@ -122,7 +125,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
         tile->RemoveFromHand();
         if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
         bag.SetTileInPlay(*tile);
-        tile->GetOwner().GetPlayerHand().AddToHand(*tile, false, true);
+        tile->GetOwner().GetPlayerHand().AddToHand(*tile, InitialDrawAnimation, UpdateLayout);
         if (state.m_executedByLocalPlayer) tile->SetTurn(true);
         added.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
