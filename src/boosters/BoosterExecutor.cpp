@@ -163,14 +163,15 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     TargetList recordedTargets;
     bool hasActed = false;
     ++m_unfinishedRuns;
-    const auto abortIfNeeded = [&](bool hasChosen) {
+    // A run that has changed the match can't be aborted any more.
+    const auto abortIfNeeded = [&](bool hasChosen = true) {
         if (!hasActed && ShouldAbort(*wrapper, hasChosen)) wrapper->stage = BoosterRunStage::Aborted;
         return wrapper->IsAborted();
     };
     for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsAborted(); ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
         if (wrapper->isCancelled) step->CancelExecuteStep();
-        if (abortIfNeeded(true)) break;
+        if (abortIfNeeded()) break;
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
             // An effect may go on after the run, so its sequence owns the step.

@@ -12,7 +12,7 @@ namespace {
 
 class BoosterCardTargetEffectsTest : public testing::Test {
 protected:
-    BoosterCard& Draw() { return cards.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr); }
+    BoosterCard& Draw() { return cards.MaterializeBooster(std::make_shared<Booster>()); }
     Ref<BaseEffect> Play(std::string_view name, const std::vector<BoosterCard*>& targets)
     {
         const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, true);
@@ -68,7 +68,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardAppearsBeforeItIsPlayed)
 {
     match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
-    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>());
     others.BotActivatedBooster(*card.GetBooster());
     match.world.Run(0.1);
     Play("BoosterDrawEffect", {&card});
@@ -83,7 +83,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsGivenBackBeforeItIsSeenCanBePlay
 {
     match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
-    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>());
     others.BotActivatedBooster(*card.GetBooster());
     EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "not twice";
     Play("BoosterDrawEffect", {&card});

@@ -110,7 +110,7 @@ TEST_F(BoosterCardTest, LieAsAFan)
     cards.DestroyBoosterInHand(Card(1));
     expect(0, -65, 1.5f);
     EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark") << "the hand, then what was discarded";
-    EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster(), nullptr, nullptr).GetExecutableBooster()->m_id, 3);
+    EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster()).GetExecutableBooster()->m_id, 3);
 }
 
 TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
@@ -311,7 +311,7 @@ TEST_F(BoosterCardTest, WhatTheOtherPlayersCardDoesIsSeenOnceItHasComeIn)
     match.LayForGood(4, 4, u'A');
     const auto play = [this](std::string_view name) {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
-        opponents.CreateBooster(booster, nullptr, nullptr);
+        opponents.CreateBooster(booster);
         opponents.BotActivatedBooster(*booster);
         match.world.Run(2);
     };
@@ -359,8 +359,7 @@ TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
 
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
 {
-    BoosterCard& mirror =
-        cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"), nullptr, nullptr);
+    BoosterCard& mirror = cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"));
     cards.ArrangeCardsWithDelay(0);
     match.world.Run(1);
     const auto* copy = mirror.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>();
@@ -369,8 +368,7 @@ TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
     match.world.Run(4);
     EXPECT_TRUE(copy->IsEnabled());
     EXPECT_EQ(copy->GetSprite(), "art_freeze");
-    const BoosterCard& later =
-        cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"), nullptr, nullptr);
+    const BoosterCard& later = cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"));
     match.world.Step();
     EXPECT_EQ(later.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>()->GetSprite(), "art_freeze");
     cards.ArrangeCardsWithDelay(0);

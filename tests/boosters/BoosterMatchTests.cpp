@@ -126,7 +126,7 @@ TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
         muse->m_boosterName = "muse";
         BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, true, false);
         BoosterCardManager::Of(client.flow->GetOpponentPlayer())
-            .CreateBooster(muse->GetBooster(), nullptr, nullptr)
+            .CreateBooster(muse->GetBooster())
             .RevealCard(); // burns in two seconds
     });
     run(1);

@@ -371,8 +371,7 @@ TEST_F(BoosterRunTest, MirrorsNeedSomethingToShow)
     const auto mirror = Make(R"({"target": {"targetMask": "OpponentBoosters", "automaticTargetType": "All"},
                                  "actions": {"actionType": "ActivateBoosterCopy"}})");
     const auto addCard = [&](const std::shared_ptr<ExecutableBooster>& record) -> BoosterCard& {
-        BoosterCard& card =
-            BoosterCardManager::Of(match.opponent).MaterializeBooster(record->GetBooster(), nullptr, nullptr);
+        BoosterCard& card = BoosterCardManager::Of(match.opponent).MaterializeBooster(record->GetBooster());
         card.GetExecutableBooster()->SetBooster(record->GetBooster());
         return card;
     };

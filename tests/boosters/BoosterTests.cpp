@@ -179,8 +179,7 @@ TEST(EffectTarget, IsKnownByWhatItStandsFor)
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');
     ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile());
-    BoosterCard& card =
-        BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    BoosterCard& card = BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>());
     using Type = EffectTargetType;
     const std::unordered_set<EffectTarget> targets = {
         {Type::DiscardedTile, Ref<ActiveLetterTile>(tile)},

@@ -97,7 +97,7 @@ struct Device : HudOfTest {
     BoosterCard& AddCard(GamePlayer& owner, std::string_view name) const
     {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
-        return BoosterCardManager::Of(owner).CreateBooster(booster, nullptr, nullptr);
+        return BoosterCardManager::Of(owner).CreateBooster(booster);
     }
 
     // Makes the choices that a booster asks of its player.

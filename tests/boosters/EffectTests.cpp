@@ -155,8 +155,7 @@ TEST_F(EffectTest, PadlocksHangUpright)
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, record);
     match.opponent.GetPlayerHand().AddToHand(tile, true, true);
-    BoosterCard& card =
-        BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    BoosterCard& card = BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>());
     match.world.Run(6);
     tile.GetTileModifier()->ActivateLock(2);
     tile.GetTileModifier()->ActivateLastModifierAnimation();

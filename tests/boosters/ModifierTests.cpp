@@ -14,8 +14,7 @@ TEST(BoosterModifiers, LocksLiftWhenTheirTurnBegins)
     ActiveLetterTile& tile = match.Deal('A');
     tile.GetTileModifier()->ActivateLock(2);
     tile.GetTileModifier()->ActivateLock(2);
-    BoosterCard& card =
-        BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>(), nullptr, nullptr);
+    BoosterCard& card = BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>());
     card.LockBooster(true);
     card.GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(2, card);
 

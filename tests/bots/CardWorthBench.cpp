@@ -39,7 +39,7 @@ private:
         const GameFlow& match = *m_client.flow;
         GamePlayer &playing = match.GetOpponentPlayer(), &other = match.GetLocalPlayer();
         const auto record = BoosterCardManager::Of(playing)
-                                .CreateBooster(BoosterLoader::Instance()->GetBoosterWithName(m_card), nullptr, nullptr)
+                                .CreateBooster(BoosterLoader::Instance()->GetBoosterWithName(m_card))
                                 .GetExecutableBooster();
         record->m_seed = 1;
         for (const BoosterStage& stage : record->GetBooster()->boosterEvents[0].eventStages)

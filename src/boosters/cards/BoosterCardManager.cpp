@@ -127,7 +127,7 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
     card.PlayActivationEffect(0);
     if (record->m_seed == -1) record->m_seed = MakeRandomSeed();
     record->m_activated = true;
-    ExecuteBooster(record, false);
+    ExecuteBooster(record);
     OnBoosterWasActivated(*booster);
 }
 
@@ -266,7 +266,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
     m_executionOrder = order;
     m_queuedCardCount += toPlay.size();
     for (const auto& record : toPlay)
-        ExecuteBooster(record, false);
+        ExecuteBooster(record);
     return static_cast<int>(toPlay.size());
 }
 
@@ -369,7 +369,8 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     m_executionOrder.push_back(record->m_id);
     card->SetBoosterAsActivated();
     StartSequence(PlayBooosterOpponentCard(card, 0));
-    ExecuteBooster(record, true);
+    constexpr bool ExecutedByBot = true;
+    ExecuteBooster(record, ExecutedByBot);
 }
 
 // ---- creating and discarding cards ----

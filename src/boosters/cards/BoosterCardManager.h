@@ -43,9 +43,10 @@ public:
     // ---- creating and discarding cards ----
 
     // `parent` is the booster whose action creates the card. Without `player`, the card belongs to this hand's player.
-    BoosterCard& CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
+    BoosterCard& CreateBooster(const Definition& booster, const Definition& parent = {}, GamePlayer* player = nullptr);
     // Creates a card that is hidden until an effect shows it.
-    BoosterCard& MaterializeBooster(const Definition& booster, const Definition& parent, GamePlayer* player);
+    BoosterCard& MaterializeBooster(const Definition& booster, const Definition& parent = {},
+                                    GamePlayer* player = nullptr);
     // Moves the card from the hand to the discarded ones. An effect removes it from the screen.
     void DestroyBoosterInHand(BoosterCard& card);
     // Returns the next free id.
@@ -85,7 +86,7 @@ private:
     GamePlayer& GetPlayer() const;
     void ActivateBooster(BoosterCard& card);
     void CancelBooster(BoosterCard& card);
-    void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot);
+    void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot = false);
     void BeginsExecutingBooster(BoosterExecutionWrapper& wrapper);
     void FinishedExecutingBooster(BoosterExecutionWrapper& wrapper);
     void OnGameStateUpdate(const GameState& state);

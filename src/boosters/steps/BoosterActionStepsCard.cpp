@@ -46,8 +46,7 @@ std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecu
             if (!target || !*target) continue;
             manager = &GetManager(**target);
         }
-        drawn.push_back(
-            {EffectTargetType::DrawBooster, Ref(manager->MaterializeBooster(boosters[i], parent, nullptr))});
+        drawn.push_back({EffectTargetType::DrawBooster, Ref(manager->MaterializeBooster(boosters[i], parent))});
     }
     return drawn;
 }
