@@ -455,11 +455,11 @@ std::shared_ptr<ExecutableBooster> BoosterCardManager::GetExecutableBoosterWithI
     return FindRecord(GetHandOfExecutableBoosters(), id);
 }
 
-BoosterCardManager::Cards BoosterCardManager::GetPlayed(std::span<const int32_t> order, bool discardedToo) const
+BoosterCardManager::Cards BoosterCardManager::GetPlayed(std::span<const int32_t> order, Discarded discarded) const
 {
     Cards played;
     for (const int32_t id : order) {
-        BoosterCard* card = discardedToo ? FindCard(id) : FindInHand(id);
+        BoosterCard* card = discarded == Discarded::Included ? FindCard(id) : FindInHand(id);
         if (card && card->IsActivated()) played.emplace_back(card);
     }
     return played;
@@ -467,18 +467,18 @@ BoosterCardManager::Cards BoosterCardManager::GetPlayed(std::span<const int32_t>
 
 BoosterCardManager::Cards BoosterCardManager::GetActivatedBoosters() const
 {
-    return GetPlayed(m_executionOrder, false);
+    return GetPlayed(m_executionOrder, Discarded::Skipped);
 }
 
 BoosterCardManager::Cards BoosterCardManager::GetAllActivatedBoosters() const
 {
-    return GetPlayed(m_executionOrder, true);
+    return GetPlayed(m_executionOrder, Discarded::Included);
 }
 
 BoosterCardManager::Cards BoosterCardManager::GetBoostersPlayedSoFar() const
 {
     const size_t count = m_executionOrder.size() - std::min(m_executionOrder.size(), m_queuedCardCount);
-    return GetPlayed(std::span(m_executionOrder).first(count), true);
+    return GetPlayed(std::span(m_executionOrder).first(count), Discarded::Included);
 }
 
 BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const

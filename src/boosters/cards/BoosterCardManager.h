@@ -104,7 +104,8 @@ private:
     BoosterCard* FindInHand(int32_t id) const;
     BoosterCard* FindInHand(const Booster& booster) const;
     BoosterCard* FindPlayable(const Booster& booster) const; // neither played nor locked
-    Cards GetPlayed(std::span<const int32_t> order, bool discardedToo) const;
+    enum class Discarded { Skipped, Included };
+    Cards GetPlayed(std::span<const int32_t> order, Discarded discarded) const;
 
     Sequence ArrangeCardsInitial(float delay);
     void CardActivationComplete(BoosterCard& card);

@@ -78,12 +78,12 @@ BonusColorEffect::Pair BonusColorEffect::GetColors(int32_t letterMultiplier, int
 
 // ---- a bonus appears or disappears ----
 
-void BonusSpawnEffect::SetUp(float duration, float glowDuration, float glowStrength, bool reverse)
+void BonusSpawnEffect::SetUp(const Settings& settings)
 {
-    m_duration = duration;
-    m_glowDuration = glowDuration;
-    m_glowStrength = glowStrength;
-    reverseAnimation = reverse;
+    m_duration = settings.duration;
+    m_glowDuration = settings.glowDuration;
+    m_glowStrength = settings.glowStrength;
+    reverseAnimation = settings.reverseAnimation;
 }
 
 void BonusSpawnEffect::OnStart()
@@ -218,11 +218,11 @@ void BonusMoveEffect::OnStart()
 Sequence BonusMoveEffect::Move(Ref<SceneObject> from, Ref<BoardSquare> to, Color color)
 {
     GetTransform().SetPosition(from->GetTransform().GetPosition());
-    Create(*m_spawnEffect, *from).SetUp(0.75f, 1, 0, true);
+    Create(*m_spawnEffect, *from).SetUp({.duration = 0.75f, .glowDuration = 1, .reverseAnimation = true});
     co_await Seconds(0.55f);
     Create(*m_dropMoveEffect, *from).SetDropColor(color);
     co_await Seconds(0.75f);
-    Create(*m_spawnEffect, to->GetObject()).SetUp(1, 1.1f, 0, false);
+    Create(*m_spawnEffect, to->GetObject()).SetUp({.duration = 1, .glowDuration = 1.1f});
     co_await Seconds(0.1f);
     Create(*m_particleSplashEffect, to->GetObject());
     DestroyWithDelay(0);

@@ -39,7 +39,14 @@ private:
 class BonusSpawnEffect : public BaseEffect {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::BonusSquare; }
-    void SetUp(float duration, float glowDuration, float glowStrength, bool reverse);
+    struct Settings {
+        float duration;
+        float glowDuration;
+        float glowStrength = 0;
+        bool reverseAnimation = false;
+    };
+    // Replaces the authored settings.
+    void SetUp(const Settings& settings);
 
 protected:
     void OnStart() override;

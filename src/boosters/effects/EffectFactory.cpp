@@ -23,7 +23,7 @@ BaseEffect* EffectFactory::InstantiateEffect(std::string_view name, Vector3 posi
 {
     const BaseEffect* original = FindTemplate(name);
     if (!original) {
-        Debug::LogError("There is no effect \"" + std::string(name) + "\"");
+        Debug::LogError("There is no template \"" + std::string(name) + "\" with a BaseEffect");
         return nullptr;
     }
     auto* effect = SceneObject::Instantiate(original->GetObject(), position).GetComponent<BaseEffect>();
