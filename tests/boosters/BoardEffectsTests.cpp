@@ -25,7 +25,7 @@ protected:
         original = BoosterLoader::Instance()->GetBoosterWithName(GetParam());
     }
 
-    // As the other player, on three squares of that row.
+    // Plays the booster as the other player, on three squares of that row.
     void Play(const Booster& booster, int row = 5)
     {
         const auto record = std::make_shared<ExecutableBooster>();
@@ -33,22 +33,24 @@ protected:
         record->m_seed = 7;
         for (const int x : {2, 4, 6})
             record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
-        ASSERT_TRUE(BoosterExecutor::Of(match.flow).ExecuteBooster(record, BoosterEventType::OnActivete, false, false));
+        constexpr bool ByLocalPlayer = false, ByBot = false;
+        ASSERT_TRUE(
+            BoosterExecutor::Of(match.flow).ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot));
     }
-    // Lists the squares that look different from what they are.
-    std::string Unseen() const
+    // Lists the squares whose picture doesn't show their bonus or blocker.
+    std::string WronglyShownSquares() const
     {
         std::string found;
         for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares()) {
             const auto* picture = square->GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
             const int letter = square->GetLetterMultiplier(), word = square->GetWordMultiplier();
-            const std::string is = square->IsStartTile() ? "square_start"
-                                   : word > 1            ? "square_" + std::to_string(word) + "w"
-                                   : letter > 1          ? "square_" + std::to_string(letter) + "l"
-                                                         : "";
+            const std::string expected = square->IsStartTile() ? "square_start"
+                                         : word > 1            ? "square_" + std::to_string(word) + "w"
+                                         : letter > 1          ? "square_" + std::to_string(letter) + "l"
+                                                               : "";
             const std::string_view shown = picture->IsActiveAndEnabled() ? picture->GetSprite() : "";
             const ActiveBoardBlocker* blocker = square->GetCurrentBlocker();
-            if (shown != is || (blocker && !blocker->IsActiveAndEnabled()))
+            if (shown != expected || (blocker && !blocker->IsActiveAndEnabled()))
                 found += std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + " ";
         }
         return found;
@@ -60,19 +62,19 @@ protected:
 
 } // namespace
 
-TEST_P(BoardEffects, BringInWhatTheBoosterHasChanged)
+TEST_P(BoardEffects, ShowWhatTheBoosterHasChanged)
 {
-    EXPECT_EQ(Unseen(), "");
+    EXPECT_EQ(WronglyShownSquares(), "");
     Play(*original);
     match.world.Run(0.1);
-    EXPECT_NE(Unseen(), "") << "before the effects";
+    EXPECT_NE(WronglyShownSquares(), "") << "the change is visible before the effects";
     match.world.Run(3.7);
     Screen::Capture()->WritePng("build/screens/effect_" + std::string(GetParam()) + ".png");
     match.world.Run(4);
-    EXPECT_EQ(Unseen(), "");
+    EXPECT_EQ(WronglyShownSquares(), "");
 }
 
-TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
+TEST_P(BoardEffects, MayBeMissingFromABooster)
 {
     Booster plain = *original;
     for (BoosterEvent& event : plain.boosterEvents)
@@ -80,13 +82,13 @@ TEST_P(BoardEffects, AreNotNeededToSeeTheBoard)
             stage.effects.clear();
     Play(plain);
     match.world.Run(4);
-    EXPECT_EQ(Unseen(), "");
+    EXPECT_EQ(WronglyShownSquares(), "");
 }
 
-// Even while earlier cards are still being shown.
-TEST_P(BoardEffects, LetNothingBeSeenBeforeItsCard)
+// Also while the effects of earlier cards go on.
+TEST_P(BoardEffects, ShowNothingBeforeTheCardHasFlownIn)
 {
-    constexpr float CardsFlight = 2.2f;
+    constexpr float CardFlightDuration = 2.2f;
     const BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
     for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) {
         SCOPED_TRACE(pause);
@@ -95,13 +97,13 @@ TEST_P(BoardEffects, LetNothingBeSeenBeforeItsCard)
         match.world.Run(pause);
         Play(*original, row++);
         match.world.Step(0.1);
-        for (float time = 0; time < CardsFlight; time += 0.1f) {
+        for (float time = 0; time < CardFlightDuration; time += 0.1f) {
             match.world.Step(0.1);
-            ASSERT_NE(Unseen(), "") << time;
+            ASSERT_NE(WronglyShownSquares(), "") << time;
         }
         for (int i = 0; i < 80; ++i)
             match.world.Step(0.1);
-        EXPECT_EQ(Unseen(), "");
+        EXPECT_EQ(WronglyShownSquares(), "");
     }
 }
 
@@ -114,7 +116,7 @@ TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
     const Ref<ActiveLetterTile> tile = match.Deal(u'A');
     match.world.Run(3);
     const Color plain = tile->GetTilebackgroundMesh().GetColor();
-    const Vector3 place = tile->GetAnimationNode().GetLocalPosition();
+    const Vector3 position = tile->GetAnimationNode().GetLocalPosition();
     const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, true);
     effect->targets.emplace_back(tile->GetObject());
     match.world.Run(1.9);
@@ -126,7 +128,7 @@ TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
     EXPECT_FALSE(effect);
     EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), plain);
     EXPECT_NEAR(tile->GetAnimationNode().GetLocalScale().x, 1, 0.01f);
-    EXPECT_NEAR(tile->GetAnimationNode().GetLocalPosition().x, place.x, 0.01f);
+    EXPECT_NEAR(tile->GetAnimationNode().GetLocalPosition().x, position.x, 0.01f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Boosters, BoardEffects, testing::Values("boulder", "cold_snap", "beacon", "whirlpool"),

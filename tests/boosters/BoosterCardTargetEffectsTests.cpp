@@ -43,8 +43,8 @@ TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
     EXPECT_FALSE(effect);
 }
 
-// A played card burns, and rises back for three seconds.
-TEST_F(BoosterCardTargetEffectsTest, ACardUnderWayStillFindsItsPlace)
+// A played card burns, and then takes three seconds to return to the hand.
+TEST_F(BoosterCardTargetEffectsTest, ACardThatIsLiftedWhileItReturnsComesToRest)
 {
     match.world.Run(6);
     BoosterCard &played = Draw(), &other = Draw();
@@ -64,7 +64,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardUnderWayStillFindsItsPlace)
 }
 
 // The other player draws a card and plays it at once.
-TEST_F(BoosterCardTargetEffectsTest, ACardAppearsBeforeItIsPlayed)
+TEST_F(BoosterCardTargetEffectsTest, ADrawnCardAppearsBeforeItIsPlayed)
 {
     match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
@@ -73,19 +73,19 @@ TEST_F(BoosterCardTargetEffectsTest, ACardAppearsBeforeItIsPlayed)
     match.world.Run(0.1);
     Play("BoosterDrawEffect", {&card});
     match.world.Run(3.5);
-    EXPECT_FALSE(card.IsFaceDown()) << "nobody saw what was played";
-    EXPECT_GT((card.GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.9f) << "it is upright";
+    EXPECT_FALSE(card.IsFaceDown()) << "the played card was never turned over";
+    EXPECT_GT((card.GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.9f) << "the card is upside down";
     match.world.Run(5);
     EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
 }
 
-TEST_F(BoosterCardTargetEffectsTest, ACardThatIsGivenBackBeforeItIsSeenCanBePlayedAgain)
+TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlayedAgain)
 {
     match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
     BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>());
     others.BotActivatedBooster(*card.GetBooster());
-    EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "not twice";
+    EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "a played card can be played again";
     Play("BoosterDrawEffect", {&card});
     card.SetBoosterNotActivated();
     match.world.Run(8);
@@ -94,14 +94,14 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsGivenBackBeforeItIsSeenCanBePlay
     EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
 }
 
-TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
+TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)
 {
     match.world.Run(6);
     BoosterCard &discarded = Draw(), &locked = Draw();
     for (BoosterCard* card : {&discarded, &locked})
         card->GetObject().SetActive(true);
     cards.DestroyBoosterInHand(discarded);
-    Play("BoosterDiscardEffect", {&discarded, &locked});
+    Play("BoosterDiscardEffect", {&discarded, &locked}); // burns only its first target
     locked.LockBooster(true);
     Play("ActivateBoosterModifierEffect", {&locked});
     match.world.Run(1);
@@ -111,11 +111,11 @@ TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesAreShut)
     match.world.Run(6.5);
     EXPECT_FALSE(locked.GetObject().Find("turn/booster_lock"));
 
-    const float place = X(locked);
-    EXPECT_NEAR(place, cards.PositionOfCard(0).x * 0.58f, 0.1f) << "the fan has closed";
+    const float x = X(locked);
+    EXPECT_NEAR(x, cards.PositionOfCard(0).x * 0.58f, 0.1f) << "the fan still has a gap";
     Play("BoosterHooverAndSlamEffect", {&locked});
     match.world.Run(1);
     EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150);
     match.world.Run(1.5);
-    EXPECT_NEAR(X(locked), place, 0.1f);
+    EXPECT_NEAR(X(locked), x, 0.1f);
 }

@@ -34,7 +34,7 @@ std::shared_ptr<ExecutableBooster> Record(int32_t id, std::string name)
     return record;
 }
 
-// A match with both hands on the table, seen by a camera and touched by a finger.
+// A match with three cards in each hand, which can be touched and drawn.
 class BoosterCardTest : public testing::Test {
 protected:
     BoosterCardTest()
@@ -59,6 +59,7 @@ protected:
 
     BoosterCard& Card(int index) { return *cards.GetAllBoosterCards().at(index); }
     BoosterCard& OpponentsCard(int index) { return *opponents.GetAllBoosterCards().at(index); }
+    // Drags the local player's card to that point of the screen, and drops it there.
     void Drag(int index, float x, float y)
     {
         Touch::Press(-113 + 113 * index, -600);
@@ -76,8 +77,8 @@ protected:
         match.world.Run(0.1);
     }
     bool IsFrozen() { return match.flow.GetTurnTimer().GetFreezeDuration() > 0; }
-    // The message over the board.
-    bool Says(std::string_view key)
+    // Whether the message over the board is the text with that key.
+    bool IsMessageShown(std::string_view key)
     {
         match.world.Run(0.2);
         const SceneObject* text = Scenes::FindComponent<FeedbackMessage>()->GetObject().Find("error/text");
@@ -93,7 +94,7 @@ protected:
 
 } // namespace
 
-TEST_F(BoosterCardTest, LieAsAFan)
+TEST_F(BoosterCardTest, CardsLieAsAFan)
 {
     const auto expect = [&](int index, float x, float tilt) {
         EXPECT_FLOAT_EQ(cards.PositionOfCard(index).x, x);
@@ -109,11 +110,12 @@ TEST_F(BoosterCardTest, LieAsAFan)
     cards.DestroyBoosterInHand(Card(0));
     cards.DestroyBoosterInHand(Card(1));
     expect(0, -65, 1.5f);
-    EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark") << "the hand, then what was discarded";
+    EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark")
+        << "the hand must come before the discarded cards";
     EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster()).GetExecutableBooster()->m_id, 3);
 }
 
-TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
+TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
 {
     Drag(0, 300, -600);
     match.world.Run(0.6);
@@ -124,7 +126,7 @@ TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
     match.world.Step();
     Touch::Move(0, 100);
     match.world.Run(0.3);
-    Touch::Move(-113, -600); // taken back within the last frame
+    Touch::Move(-113, -600); // moved back to the hand within the last frame
     Touch::Release();
     match.world.Run(0.6);
     EXPECT_FALSE(Card(0).IsActivated());
@@ -139,7 +141,7 @@ TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
     EXPECT_EQ(sent.m_action, GameActionProto::ActivatedBooster);
     EXPECT_EQ(sent.m_sender, match.LocalId);
     EXPECT_TRUE(sent.m_player1Boosters.at(0)->m_activated);
-    EXPECT_EQ(sent.m_player1Boosters.at(0)->m_seed, 77) << "a card that is played again runs the same way";
+    EXPECT_EQ(sent.m_player1Boosters.at(0)->m_seed, 77) << "a card that is played again has got another seed";
     EXPECT_EQ(UserMethods::PlayerState().BoosterUsageStats, std::vector<std::string>{"1,freeze_time"});
 
     match.world.Run(4);
@@ -151,29 +153,29 @@ TEST_F(BoosterCardTest, IsPlayedOnTheBoard)
     EXPECT_TRUE(cards.IsBoosterActivated(*Card(0).GetBooster()));
 }
 
-TEST_F(BoosterCardTest, SaysWhyItCantBePlayed)
+TEST_F(BoosterCardTest, ExplainsWhyItCantBePlayed)
 {
     Drag(2, 0, 0); // there is no word to remove
-    EXPECT_TRUE(Says("booster.meteor.error_message"));
+    EXPECT_TRUE(IsMessageShown("booster.meteor.error_message"));
     EXPECT_FALSE(Card(2).IsActivated());
     match.world.Run(3);
 
     Card(0).LockBooster(true);
     Drag(0, 0, 0);
-    EXPECT_TRUE(Says("feedback.booster.locked"));
+    EXPECT_TRUE(IsMessageShown("feedback.booster.locked"));
     match.world.Run(3);
     Card(0).LockBooster(false);
     match.player.StartSequence(match.player.LockInSubmission());
     Drag(0, 0, 0);
-    EXPECT_TRUE(Says("feedback.booster_on_opp_turn"));
+    EXPECT_TRUE(IsMessageShown("feedback.booster_on_opp_turn"));
     match.world.Run(1);
     EXPECT_FALSE(Card(0).IsActivated());
     EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
     EXPECT_TRUE(cards.GetBoosterExecutionOrder().empty());
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_RETURN_TO_HAND"), 3) << "each time it comes back";
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_RETURN_TO_HAND"), 3) << "a refused card has returned without a sound";
 }
 
-TEST_F(BoosterCardTest, TellsWhatItDoes)
+TEST_F(BoosterCardTest, ShowsItsTooltipWhenTappedOrHeld)
 {
     const auto height = [&] { return Card(1).GetTransform().GetPosition().y; };
     const float rest = height();
@@ -185,7 +187,7 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
     match.world.Run(0.5);
     EXPECT_NEAR(height(), rest, 0.1f);
 
-    for (const float slide : {0, 20}) { // as long as it is held
+    for (const float slide : {0, 20}) { // the card is held, and then slid a little as well
         Touch::Press(0, -600);
         Touch::Move(slide, -600);
         match.world.Run(0.6);
@@ -195,12 +197,12 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
         EXPECT_NEAR(height(), rest, 0.1f) << slide;
     }
 
-    Tap(298, 640); // nobody looks into the other hand
+    Tap(298, 640); // a card in the opponent's hand, which has no tooltip yet
     EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 3);
 
-    Drag(0, 0, 100); // read while it burns, it keeps its face
-    const Vector3 place = Card(0).GetTransform().GetPosition();
-    Tap(place.x, place.y);
+    Drag(0, 0, 100); // tapped while it burns, a played card stays face up until its tooltip is closed
+    const Vector3 position = Card(0).GetTransform().GetPosition();
+    Tap(position.x, position.y);
     EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 4);
     match.world.Run(1);
     EXPECT_FALSE(Card(0).IsFaceDown());
@@ -210,14 +212,14 @@ TEST_F(BoosterCardTest, TellsWhatItDoes)
 
     Touch::Press(0, -600);
     match.world.Step();
-    Touch::Move(20, -600); // slips as it is lifted
+    Touch::Move(20, -600); // the finger slips as it is lifted: still a tap
     Touch::Release();
     match.world.Run(0.6);
     EXPECT_GT(height(), rest + 50);
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_DRAG_START"), 1) << "of the card that was played";
+    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_DRAG_START"), 1) << "a tap has dragged a card";
 }
 
-TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
+TEST_F(BoosterCardTest, OpponentsCardsAreRunAndCorrectedAsTheStateSays)
 {
     GameState state = match.flow.GetGameState();
     state.m_action = GameActionProto::ActivatedBooster;
@@ -225,22 +227,22 @@ TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
     state.m_player2Boosters = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
     for (const auto& record : state.m_player2Boosters)
         record->m_activated = true;
-    state.m_boosterExecutionOrder2 = {0, 9, 1};
-    OpponentsCard(0).LockUntil(2); // by a card that the room has refused
+    state.m_boosterExecutionOrder2 = {0, 9, 1}; // there is no card 9
+    OpponentsCard(0).LockUntil(2);              // by a card that the room has refused
     match.room->UpdateState("GameState", state);
     EXPECT_FALSE(OpponentsCard(0).IsLocked());
     EXPECT_TRUE(IsFrozen());
     EXPECT_EQ(opponents.GetActivatedBoosters().size(), 2u);
     match.world.Run(1);
     EXPECT_FALSE(OpponentsCard(0).IsFaceDown());
-    EXPECT_TRUE(OpponentsCard(1).IsFaceDown()) << "one after the other";
+    EXPECT_TRUE(OpponentsCard(1).IsFaceDown()) << "the second card is shown too early";
     match.world.Run(1.5);
     EXPECT_FALSE(OpponentsCard(1).IsFaceDown());
 
-    match.flow.GetTurnTimer().FreezeTime(-10);
+    match.flow.GetTurnTimer().FreezeTime(-10); // ends the freeze
     match.room->UpdateState("GameState", state);
     match.world.Run(3);
-    EXPECT_FALSE(IsFrozen()) << "each only once";
+    EXPECT_FALSE(IsFrozen()) << "a card was run a second time";
 
     state.m_player2Boosters[0]->m_activated = false;
     match.room->UpdateState("GameState", state);
@@ -251,36 +253,36 @@ TEST_F(BoosterCardTest, TheOtherPlayersCardsArePlayedAsTheRoomSays)
     EXPECT_FALSE(OpponentsCard(1).IsActivated());
 }
 
-TEST_F(BoosterCardTest, TheOtherPlayersCardCanBeReadHoweverOftenItIsPlayed)
+TEST_F(BoosterCardTest, OpponentsCardCanBeReadEachTimeItIsPlayed)
 {
     GameState state = match.flow.GetGameState();
     state.m_action = GameActionProto::ActivatedBooster;
     state.m_sender = match.OpponentId;
     state.m_player2Boosters = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
-    const auto tell = [&](bool isPlayed, const Ids& order) {
+    const auto receive = [&](bool isPlayed, const Ids& order) {
         state.m_player2Boosters[0]->m_activated = isPlayed;
         state.m_boosterExecutionOrder2 = order;
         match.room->UpdateState("GameState", state);
         match.world.Run(8);
     };
     for (const Ids& order : {Ids{0}, Ids{0, 0}}) {
-        tell(true, order);
+        receive(true, order);
         const Vector3 card = OpponentsCard(0).GetTransform().GetPosition();
         const int read = Audio::CountPosted("BOOSTER_CARD_TOOLTIP");
         Tap(card.x, card.y);
         match.world.Run(1);
         EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), read + 1) << order.size();
         Tap(-300, 0);
-        tell(false, order); // another card has given it back
+        receive(false, order); // another card has made it playable again
     }
 }
 
-TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
+TEST_F(BoosterCardTest, ABotPlaysOnlyCardsThatItHasAndCanUse)
 {
     const auto named = [](std::string_view name) { return *BoosterLoader::Instance()->GetBoosterWithName(name); };
     EXPECT_TRUE(opponents.CanBotActivateBooster(named("freeze_time")));
     EXPECT_FALSE(opponents.CanBotActivateBooster(named("mirror")));
-    EXPECT_FALSE(opponents.CanBotActivateBooster(named("meteor"))) << "it has no use yet";
+    EXPECT_FALSE(opponents.CanBotActivateBooster(named("meteor"))) << "there is no word that it could remove";
     OpponentsCard(0).LockBooster(true);
     EXPECT_FALSE(opponents.CanBotActivateBooster(named("freeze_time")));
     opponents.BotActivatedBooster(named("freeze_time"));
@@ -292,7 +294,7 @@ TEST_F(BoosterCardTest, ABotPlaysTheCardsThatItHas)
     EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
 }
 
-TEST_F(BoosterCardTest, BurnsAboveWhatItAsksFor)
+TEST_F(BoosterCardTest, StaysLitAboveItsTargetsWhileItBurns)
 {
     SceneObject::Instantiate("dimmer");
     const ActiveLetterTile& tile = match.Deal(u'A');
@@ -300,13 +302,13 @@ TEST_F(BoosterCardTest, BurnsAboveWhatItAsksFor)
     Drag(1, 0, 0);
     EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
     EXPECT_EQ(picture.GetLayer(), "_MaskedUI");
-    EXPECT_NE(Card(1).GetObject().GetLayer(), "_MaskedUI") << "what it hides can be tapped";
+    EXPECT_NE(Card(1).GetObject().GetLayer(), "_MaskedUI") << "the card catches the taps on its targets";
     match.world.Run(1.6);
     EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
-    EXPECT_NE(picture.GetLayer(), "_MaskedUI") << "it comes back to a hand that is dark";
+    EXPECT_NE(picture.GetLayer(), "_MaskedUI") << "the card is still lit when it returns to the darkened hand";
 }
 
-TEST_F(BoosterCardTest, WhatTheOtherPlayersCardDoesIsSeenOnceItHasComeIn)
+TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
 {
     match.LayForGood(4, 4, u'A');
     const auto play = [this](std::string_view name) {
@@ -333,7 +335,7 @@ TEST_F(BoosterCardTest, WhatTheOtherPlayersCardDoesIsSeenOnceItHasComeIn)
     EXPECT_TRUE(isGrey());
 }
 
-TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
+TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
 {
     const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
     records[1]->m_activated = true;
@@ -345,7 +347,7 @@ TEST_F(BoosterCardTest, CardsThatBurnedOnThisDeviceAloneComeBack)
     for (const Ref<BoosterCard>& card : cards.GetAllBoosterCards())
         EXPECT_TRUE(card && card->GetObject().IsActive());
     EXPECT_FALSE(Card(0).IsFaceDown());
-    EXPECT_TRUE(Card(1).IsFaceDown()) << "it was played before it came back";
+    EXPECT_TRUE(Card(1).IsFaceDown()) << "a played card has come back face up";
 
     match.world.Run(1);
     cards.DestroyBoosterInHand(Card(2));
@@ -373,12 +375,12 @@ TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
     EXPECT_EQ(later.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>()->GetSprite(), "art_freeze");
     cards.ArrangeCardsWithDelay(0);
     match.world.Run(1);
-    Tap(170, -600);
+    Tap(170, -600); // the last card of the fan
     match.world.Run(0.5);
     Screen::Save("booster_card_mirror");
 }
 
-TEST_F(BoosterCardTest, IsDrawn)
+TEST_F(BoosterCardTest, IsDrawnInTheHandDraggedAndPlayed)
 {
     Card(1).LockBooster(true);
     Card(1).ActivateBoosterModifier();

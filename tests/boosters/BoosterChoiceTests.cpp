@@ -18,12 +18,12 @@
 
 #include <algorithm>
 
-// In the scene as it is played, on a tall phone, where the hand lies lower.
+// Loads the whole scene, on a tall phone, where the hand lies lower.
 TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 {
     World world;
     Screen::SetSize({600, 1334});
-    UserMethods::PlayerState().TutorialPlayed = true; // or the guide would interfere
+    UserMethods::PlayerState().TutorialPlayed = true; // or the tutorial would interfere
     Scenes::Load("Board");
     ASSERT_TRUE(world.RunUntil([] {
         const GameFlow* match = GameFlow::Instance();
@@ -33,16 +33,17 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     const PlayerHand& hand = GameFlow::Instance()->GetLocalPlayer().GetPlayerHand();
 
     const auto tide = std::make_shared<ExecutableBooster>();
-    tide->m_boosterName = "tide";
-    executor.ExecuteBooster(tide, BoosterEventType::OnActivete, true, false);
+    tide->m_boosterName = "tide"; // replaces the tiles that the player marks
+    constexpr bool ByLocalPlayer = true, ByBot = false;
+    executor.ExecuteBooster(tide, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
     world.Run(1);
     ASSERT_TRUE(Dimmer::Instance()->IsVisible());
     ActiveLetterTile& tile = *hand.GetAtIndex(2);
     const int32_t id = tile.GetTile()->m_id;
     const auto tap = [&](const SceneObject& object) {
-        const float size = 1334 / Camera::Main()->GetExtents().Height();
-        const Vector3 place = object.GetTransform().GetPosition() * size;
-        Touch::Tap(place.x, place.y);
+        const float scale = 1334 / Camera::Main()->GetExtents().Height();
+        const Vector3 position = object.GetTransform().GetPosition() * scale;
+        Touch::Tap(position.x, position.y);
         world.Run(0.5);
     };
     tap(tile.GetObject());
@@ -57,7 +58,8 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     EXPECT_FALSE(Dimmer::Instance()->IsVisible());
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 7);
     EXPECT_FALSE(hand.FindTileInHand(id));
-    const std::vector<std::string>& seen = Camera::Main()->GetLayers();
-    for (const auto& left : hand.GetAllActiveLetterTiles())
-        EXPECT_TRUE(std::ranges::count(seen, left->GetObject().GetLayer())) << left->GetObject().GetLayer();
+    const std::vector<std::string>& visibleLayers = Camera::Main()->GetLayers();
+    for (const auto& tileInHand : hand.GetAllActiveLetterTiles())
+        EXPECT_TRUE(std::ranges::count(visibleLayers, tileInHand->GetObject().GetLayer()))
+            << "a tile is hidden on the layer " << tileInHand->GetObject().GetLayer();
 }

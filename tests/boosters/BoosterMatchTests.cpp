@@ -23,7 +23,7 @@ public:
         });
     }
 
-    // Of the hands that both devices show.
+    // Describes both hands as this device knows them: the cards, then the ids of the played ones in order.
     std::string DescribeCards() const
     {
         std::string text;
@@ -56,7 +56,7 @@ private:
     std::string m_boosters;
 };
 
-// A whole match between the two.
+// Plays a whole match. `playedByAnn` and `playedByBob` are the ids of their played cards, in order.
 void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::string& boostersOfBob,
                                 std::string_view playedByAnn, std::string_view playedByBob)
 {
@@ -82,23 +82,25 @@ void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::str
     EXPECT_EQ(cards, bob.DescribeCards());
     EXPECT_NE(cards.find(" " + std::string(playedByAnn) + "\n"), std::string::npos) << cards;
     EXPECT_NE(cards.find(" " + std::string(playedByBob) + "\n"), std::string::npos) << cards;
+    // What a device logs when it corrects its match after a turn.
     for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
-        EXPECT_FALSE(log.Contains(repair)) << repair;
+        EXPECT_FALSE(log.Contains(repair)) << "a device has corrected its match: " << repair;
 }
 
 } // namespace
 
 TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
 {
+    // Card 0 is played twice: "encore" makes it playable again, and "mirror" copies that.
     ExpectTheSameOnBothDevices("lucky_dice,encore,harvest", "whirlpool,mirror,new_hand", "0102", "0102");
 }
 
-TEST(BoosterMatch, WhoNeverChoosesKeepsTheCard)
+TEST(BoosterMatch, CardsWhoseTargetsAreNeverChosenStayPlayable)
 {
     ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", "", "");
 }
 
-TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
+TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
 {
     const Log::Capture log;
     MatchClient client("ann");
@@ -124,17 +126,18 @@ TEST(BoosterMatch, CardsAreNotHeardBehindTheResult)
     client.Do([&] {
         const auto muse = std::make_shared<ExecutableBooster>();
         muse->m_boosterName = "muse";
-        BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, true, false);
+        constexpr bool ByLocalPlayer = true, ByBot = false;
+        BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
         BoosterCardManager::Of(client.flow->GetOpponentPlayer())
             .CreateBooster(muse->GetBooster())
             .RevealCard(); // burns in two seconds
     });
     run(1);
-    EXPECT_EQ(countSounds(), before + 1) << "the storm has begun";
+    EXPECT_EQ(countSounds(), before + 1) << "only the thunder of \"muse\" must have been heard";
     client.Do([&] {
         client.flow->GetGameState().SendPlayerResignedState();
         client.flow->GameOver();
     });
     run(5);
-    EXPECT_EQ(countSounds(), before + 1);
+    EXPECT_EQ(countSounds(), before + 1) << "a card was heard after the end of the match";
 }

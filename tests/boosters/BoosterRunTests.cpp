@@ -16,7 +16,7 @@
 
 #include <gtest/gtest.h>
 
-// Shows where it was made, and when.
+// An effect that does nothing, with two properties.
 class EffectOfTest : public BaseEffect {
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }
 
@@ -30,7 +30,7 @@ REGISTER_COMPONENT(EffectOfTest)
 
 namespace {
 
-// An effect beside the game's own templates.
+// Adds the template "TestEffect" to those of the game.
 struct FilesOfTest {
     FilesOfTest()
     {
@@ -48,7 +48,7 @@ struct BoosterRunTest : testing::Test {
     MatchOfTest match{{"CAT", "CATS", "SCAT", "AT", "TA", "CABBAGE"}};
     BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
 
-    // A booster that runs these stages when it is played.
+    // Returns a booster that runs these stages when it is played.
     static std::shared_ptr<ExecutableBooster> Make(std::string_view stages)
     {
         std::string error;
@@ -61,13 +61,21 @@ struct BoosterRunTest : testing::Test {
         record->m_seed = 7;
         return record;
     }
-    std::shared_ptr<ExecutableBooster> Play(std::string_view stages, bool byLocalPlayer = true, bool byBot = false)
+    void Start(const std::shared_ptr<ExecutableBooster>& record)
     {
+        constexpr bool ByLocalPlayer = true, ByBot = false;
+        executor.ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
+    }
+    // Runs the stages, and waits until the booster's animation is over.
+    std::shared_ptr<ExecutableBooster> Play(std::string_view stages, bool byLocalPlayer = true)
+    {
+        constexpr bool ByBot = false;
         const auto record = Make(stages);
-        EXPECT_TRUE(executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, byBot));
+        EXPECT_TRUE(executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, ByBot));
         EXPECT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
         return record;
     }
+    std::shared_ptr<ExecutableBooster> PlayAsOpponent(std::string_view stages) { return Play(stages, false); }
     std::string ScoresOfHand() const
     {
         std::string scores;
@@ -80,7 +88,7 @@ struct BoosterRunTest : testing::Test {
 
 } // namespace
 
-TEST_F(BoosterRunTest, PicksTargetsByItsRules)
+TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
 {
     for (const char16_t letter : std::u16string_view(u"BAGET"))
         match.Deal(letter);
@@ -98,7 +106,7 @@ TEST_F(BoosterRunTest, PicksTargetsByItsRules)
         return letters;
     };
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetCount": 2})"), "BA")
-        << "the oldest tiles, whatever their slots";
+        << "the tiles with the lowest ids must come first, whatever their slots";
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Vowel", "targetCount": 1})"), "E");
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Consonant", "automaticTargetType": "All"})"),
               "TGB");
@@ -128,12 +136,11 @@ TEST_F(BoosterRunTest, ChangesScores)
     EXPECT_EQ(after(R"("DivideScore", "amount": 2)"), "2 -2 0");
     EXPECT_EQ(after(R"("DivideScore", "amount": 0)"), "5 -5 1");
     EXPECT_EQ(after(R"("SetScoreRandom", "amount": 2)"), "2 2 2");
-    EXPECT_EQ(after(R"("SetScoreToSumOfHand")"), "1 -3 -1") << "each sees what became of the one before";
-    EXPECT_EQ(after(R"("StealTile")"), "5 -5 1") << "nothing is behind that name";
-    Play(R"({"target": {"targetMask": "PlayerHand", "automaticTargetType": "All"},
-             "actions": {"actionType": "PlayerScoreRemoveScore", "amount": 4}})",
-         false);
-    EXPECT_EQ(match.opponent.GetScore(), 0) << "the opponent's hand is empty";
+    EXPECT_EQ(after(R"("SetScoreToSumOfHand")"), "1 -3 -1") << "each tile must count the new scores of those before it";
+    EXPECT_EQ(after(R"("StealTile")"), "5 -5 1") << "this action must do nothing";
+    PlayAsOpponent(R"({"target": {"targetMask": "PlayerHand", "automaticTargetType": "All"},
+                       "actions": {"actionType": "PlayerScoreRemoveScore", "amount": 4}})");
+    EXPECT_EQ(match.opponent.GetScore(), 0) << "the opponent has lost points for tiles that they don't have";
 }
 
 TEST_F(BoosterRunTest, BoostersWaitForEachOther)
@@ -149,8 +156,8 @@ TEST_F(BoosterRunTest, BoostersWaitForEachOther)
     first->m_boosterName = "first";
     first->GetBooster()->animationDuration = 2;
     second->m_boosterName = "second";
-    executor.ExecuteBooster(first, BoosterEventType::OnActivete, true, false);
-    executor.ExecuteBooster(second, BoosterEventType::OnActivete, true, false);
+    Start(first);
+    Start(second);
     EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, true, false));
     match.world.Run(1.9);
     EXPECT_EQ(finished, std::vector<std::string>{"first"});
@@ -161,8 +168,8 @@ TEST_F(BoosterRunTest, BoostersWaitForEachOther)
     EXPECT_FALSE(executor.IsBoosterExecuting());
 }
 
-// The end of a turn waits for the boosters, and the player can't hold it up, whatever is still to be chosen.
-TEST_F(BoosterRunTest, TheEndOfATurnEndsEveryChoice)
+// The end of a turn waits for the boosters, so the player must not be able to hold it up by choosing nothing.
+TEST_F(BoosterRunTest, TheEndOfATurnEndsAllChoices)
 {
     ActiveLetterTile& chosen = match.Deal('A');
     match.Deal('B');
@@ -171,8 +178,8 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsEveryChoice)
         R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected", "targetCount": 2},
                                   "actions": {"actionType": "AddScore", "amount": 1}})";
     const auto record = Make(stage + ", " + stage), waiting = Make(stage);
-    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
-    executor.ExecuteBooster(waiting, BoosterEventType::OnActivete, true, false);
+    Start(record);
+    Start(waiting);
     match.world.Run(1);
     chosen.OnClick(chosen);
     EXPECT_FALSE(chosen.IsDraggable());
@@ -183,12 +190,12 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsEveryChoice)
     match.world.Run(1);
     EXPECT_FALSE(cancelling.IsRunning());
     EXPECT_FALSE(executor.IsBoosterExecuting());
-    EXPECT_EQ(ScoresOfHand(), "2 1") << "what was chosen by then counts";
+    EXPECT_EQ(ScoresOfHand(), "2 1") << "the tile that was chosen in time must count";
     EXPECT_TRUE(chosen.IsDraggable());
     EXPECT_FALSE(chosen.OnClick.HasSubscribers());
 }
 
-TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
+TEST_F(BoosterRunTest, ARunWithoutAChoiceIsAborted)
 {
     ActiveLetterTile& tile = match.Deal('A');
     std::vector<bool> aborted;
@@ -196,8 +203,8 @@ TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
         &executor, [&](const BoosterExecutionWrapper& wrapper) { aborted.push_back(wrapper.IsAborted()); });
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected"},
                                  "actions": {"actionType": "DrawTile", "amount": 1}})");
-    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
-    for (int click = 0; click < 2; ++click) { // and takes it back
+    Start(record);
+    for (int click = 0; click < 2; ++click) { // the second click deselects the tile, which completes an empty choice
         match.world.Run(0.5);
         EXPECT_EQ(aborted, std::vector<bool>());
         tile.OnClick(tile);
@@ -207,14 +214,14 @@ TEST_F(BoosterRunTest, WhoChoosesNothingKeepsTheCard)
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 1);
 }
 
-TEST_F(BoosterRunTest, TwoFingersAtOnceChooseNoMoreThanOne)
+TEST_F(BoosterRunTest, TwoFingersAtOnceChooseOnlyOneTarget)
 {
     ActiveLetterTile &first = match.Deal('A'), &second = match.Deal('B');
     BoardSquare &square = match.board.GetSquare(2, 2), &next = match.board.GetSquare(3, 2);
     const auto choose = [&](const std::string& mask, const auto& touch) {
         const auto record =
             Make(R"({"target": {"targetType": "UserSelected", "targetCount": 1, "targetMask": ")" + mask + R"("}})");
-        executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
+        Start(record);
         match.world.Run(0.5);
         touch();
         match.world.Run(0.5);
@@ -235,8 +242,8 @@ TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
     match.opponent.GetPlayerHand().AddToHand(others, true, true);
     const auto record = Make(R"({"target": {"targetMask": ["PlayerHand", "OpponentHand"], "targetOptions": "And",
                                             "targetType": "UserSelected", "targetCount": 1}})");
-    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
-    for (ActiveLetterTile* clicked : {&own, &ownToo, &own}) { // the third takes the first back
+    Start(record);
+    for (ActiveLetterTile* clicked : {&own, &ownToo, &own}) { // the third click deselects the first tile
         clicked->OnClick(*clicked);
         match.world.Run(0.5);
         ASSERT_TRUE(executor.IsBoosterExecuting());
@@ -245,7 +252,7 @@ TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
     match.world.Run(0.5);
     EXPECT_FALSE(executor.IsBoosterExecuting());
     EXPECT_EQ(record->m_targets, (std::vector<BoosterTargetObject>{Ref(ownToo), Ref(others)}))
-        << "for the other device";
+        << "the other device gets other targets";
 }
 
 TEST_F(BoosterRunTest, MovesBonusesToRowsAndColumnsOfTheirOwn)
@@ -265,12 +272,12 @@ TEST_F(BoosterRunTest, MovesBonusesToRowsAndColumnsOfTheirOwn)
         ++received;
     }
     EXPECT_EQ(bonuses, 24);
-    EXPECT_GE(received, 3);
+    EXPECT_GE(received, 3); // others may have moved to squares that lost theirs
     EXPECT_EQ(columns.size(), received);
     EXPECT_EQ(rows.size(), received);
 }
 
-TEST_F(BoosterRunTest, StonesGoForGoodAndWordsGiveTheirBonusesBack)
+TEST_F(BoosterRunTest, RemovesStonesAndTheWordsThatUsedUpBonuses)
 {
     BoardSquare& stone = match.board.GetSquare(0, 0);
     BoardEffectLoader::Instance()->InstantiateStone(stone);
@@ -298,13 +305,13 @@ TEST_F(BoosterRunTest, TimeIsTakenFromALaterTurn)
     EXPECT_EQ(timer.GetEndTime(), end);
     match.BeginTurn(1);
     match.world.Run(1.1);
-    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "no turn has more";
+    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "only 65 seconds must be removed, the length of the longest turn";
     match.BeginTurn(2);
     match.world.Run(1.1);
     EXPECT_EQ(timer.GetEndTime(), end - 65'000);
 }
 
-TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
+TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
 {
     const auto suggest = [&](const char* amount) {
         match.board.ReturnTilesToHand();
@@ -316,7 +323,7 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
                                                ->GetExpectedMoveResult()
                                                ->GetWord();
     };
-    EXPECT_EQ(suggest("-1"), "");
+    EXPECT_EQ(suggest("-1"), ""); // -1 asks for the best word
     for (const char16_t letter : std::u16string_view(u"CATS"))
         match.Deal(letter, 2);
     match.flow.SetWordOveride("ta");
@@ -326,7 +333,7 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
     const std::string best = suggest("-1");
     EXPECT_TRUE(best == "CATS" || best == "SCAT") << best;
 
-    // Long moves bring more than their letters.
+    // With its bonus for a long move, "CABBAGE" beats short words with the T on the board, which is worth 40.
     match.board.ReturnTilesToHand();
     for (const auto& tile : match.hand.GetAllActiveLetterTiles())
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
@@ -336,7 +343,7 @@ TEST_F(BoosterRunTest, SuggestsTheWordThatWasAskedForOnce)
     EXPECT_EQ(suggest("-1"), "CABBAGE");
 }
 
-TEST_F(BoosterRunTest, AWordThatIsFoundTooLateIsNotPlayed)
+TEST_F(BoosterRunTest, AWordThatIsFoundAfterTheTurnIsNotLaid)
 {
     for (const char16_t letter : std::u16string_view(u"CATS"))
         match.Deal(letter);
@@ -345,28 +352,28 @@ TEST_F(BoosterRunTest, AWordThatIsFoundTooLateIsNotPlayed)
     });
     const auto record = Play(R"({"target": {"targetMask": "PlayerHand", "targetType": "AutomaticSendTargets",
         "automaticTargetType": "All"}, "actions": {"actionType": "SuggestWord", "amount": -1}})");
-    EXPECT_EQ(match.flow.GetGameState().m_currentTurnIndex, 1) << "it was found";
+    EXPECT_EQ(match.flow.GetGameState().m_currentTurnIndex, 1) << "no word was found";
     EXPECT_TRUE(match.board.FindPlayedTiles().empty());
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
 }
 
-TEST_F(BoosterRunTest, TilesLaidOutAreStillThePlayers)
+TEST_F(BoosterRunTest, PendingTilesReturnToTheHandAndCanBeChosen)
 {
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected", "targetCount": 3,
                                             "returnTilesToHand": true}, "actions": {"actionType": "CopyTile"}})");
     EXPECT_FALSE(executor.CanBoosterBeExecuted(record));
     ActiveLetterTile& tile = match.Lay(0, 0, 'A');
     EXPECT_TRUE(executor.CanBoosterBeExecuted(record));
-    executor.ExecuteBooster(record, BoosterEventType::OnActivete, true, false);
+    Start(record);
     match.world.Run(1);
     EXPECT_TRUE(tile.IsInHand());
-    tile.OnClick(tile); // there are no three
+    tile.OnClick(tile); // the only candidate, so the choice is complete
     match.world.Run(1);
     EXPECT_FALSE(executor.IsBoosterExecuting());
     EXPECT_EQ(ScoresOfHand(), "1 1");
 }
 
-TEST_F(BoosterRunTest, MirrorsNeedSomethingToShow)
+TEST_F(BoosterRunTest, CopiesOnlyAPlayedCardThatCouldBePlayed)
 {
     const auto mirror = Make(R"({"target": {"targetMask": "OpponentBoosters", "automaticTargetType": "All"},
                                  "actions": {"actionType": "ActivateBoosterCopy"}})");
@@ -379,19 +386,19 @@ TEST_F(BoosterRunTest, MirrorsNeedSomethingToShow)
     BoosterCard& copied = addCard(Make(R"({"target": {"targetMask": "PlayerHand", "automaticTargetType": "All"},
                                            "actions": {"actionType": "AddScore", "amount": 1}})"));
     match.Deal('A');
-    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror)) << "it wasn't played";
+    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror)) << "a card that wasn't played could be copied";
     copied.SetBoosterAsActivated();
     EXPECT_TRUE(executor.CanBoosterBeExecuted(mirror));
-    addCard(mirror).SetBoosterAsActivated(); // two mirrors don't show each other
-    executor.ExecuteBooster(mirror, BoosterEventType::OnActivete, true, false);
+    addCard(mirror).SetBoosterAsActivated(); // a card that copies must not be copied itself
+    Start(mirror);
     match.world.Run(1);
     EXPECT_FALSE(executor.IsBoosterExecuting());
     EXPECT_EQ(ScoresOfHand(), "2");
     match.hand.GetAtIndex(0)->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
-    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror)) << "what it shows can't be played";
+    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror)) << "the copied card has no targets";
 }
 
-TEST_F(BoosterRunTest, EffectsComeInTimeWithTheirTargetsAndValues)
+TEST_F(BoosterRunTest, EffectsAppearInTimeWithTheirTargetsAndProperties)
 {
     for (int i = 0; i < 3; ++i)
         match.Deal('A');
@@ -409,7 +416,7 @@ TEST_F(BoosterRunTest, EffectsComeInTimeWithTheirTargetsAndValues)
     match.world.Run(0.2);
     ASSERT_EQ(Effects().size(), 1u);
     EXPECT_EQ(Effects()[0]->height, 3);
-    EXPECT_EQ(Effects()[0]->count, 1) << "what doesn't fit changes nothing";
+    EXPECT_EQ(Effects()[0]->count, 1) << "a text has changed a number";
     EXPECT_EQ(Effects()[0]->targets.size(), 1u);
     EXPECT_TRUE(Effects()[0]->IsLocalPlayer());
     EXPECT_EQ(Audio::CountPosted("BOOSTER_GLOW"), 0);
@@ -417,14 +424,14 @@ TEST_F(BoosterRunTest, EffectsComeInTimeWithTheirTargetsAndValues)
     EXPECT_EQ(Effects().size(), 3u);
     EXPECT_EQ(Audio::CountPosted("BOOSTER_GLOW"), 1);
 
-    Play(stage, false);
+    PlayAsOpponent(stage);
     match.world.Run(2.5);
-    EXPECT_EQ(Effects().size(), 3u) << "the opponent's card flies in first";
+    EXPECT_EQ(Effects().size(), 3u) << "an effect is shown before the opponent's card has flown in";
     match.world.Run(0.3);
-    EXPECT_EQ(Effects().size(), 4u) << "the one for the other side; the opponent had no tiles";
+    EXPECT_EQ(Effects().size(), 4u) << "only the effect for the opponent must appear, as they have no tiles";
 }
 
-TEST_F(BoosterRunTest, GroupsRippleOverTheTargets)
+TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
 {
     for (int i = 0; i < 4; ++i)
         match.Deal('A');
@@ -442,23 +449,22 @@ TEST_F(BoosterRunTest, GroupsRippleOverTheTargets)
             while (found.size() < Effects().size())
                 found.push_back(frame);
         }
-        for (int& frame : found)
-            frame -= found.front() - 0;
+        if (!found.empty()) found.front() = 0; // may be a few frames late
         return found;
     };
-    const auto near = [](const std::vector<int>& found, std::vector<int> wanted) {
+    const auto isNear = [](const std::vector<int>& found, std::vector<int> wanted) {
         if (found.size() != wanted.size()) return false;
         for (size_t i = 0; i < found.size(); ++i)
             if (std::abs(found[i] - wanted[i]) > 1) return false;
         return true;
     };
-    EXPECT_TRUE(near(delays("Linear"), {0, 4, 8, 12}));
-    EXPECT_TRUE(near(delays("Dampen"), {0, 4, 6, 7}));
-    EXPECT_TRUE(near(delays("Curve"), {0, 20, 40, 60}));
-    EXPECT_TRUE(near(delays("DelayCurve"), {0, 0, 20, 60}));
+    EXPECT_TRUE(isNear(delays("Linear"), {0, 4, 8, 12}));
+    EXPECT_TRUE(isNear(delays("Dampen"), {0, 4, 6, 7}));
+    EXPECT_TRUE(isNear(delays("Curve"), {0, 20, 40, 60}));
+    EXPECT_TRUE(isNear(delays("DelayCurve"), {0, 0, 20, 60}));
 }
 
-TEST_F(BoosterRunTest, EffectsTakeWhatEarlierStepsHaveLeft)
+TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
 {
     auto& effect = SceneObject::Create("effect").AddComponent<EffectOfTest>();
     effect.executionState = std::make_shared<BoosterExecutionState>(1, true, nullptr);
@@ -469,7 +475,7 @@ TEST_F(BoosterRunTest, EffectsTakeWhatEarlierStepsHaveLeft)
     effect.WritePerInstanceBlackboardData("bonus", 6);
     effect.SetBlackboardOverrideFields();
     EXPECT_EQ(effect.count, 5);
-    EXPECT_EQ(effect.height, 1) << "a whole number is no fraction";
+    EXPECT_EQ(effect.height, 1) << "an integer was written to a float";
     effect.instanceType = EffectInstanceCount::OneForEachTarget;
     effect.SetBlackboardOverrideFields();
     EXPECT_EQ(effect.count, 6);

@@ -29,6 +29,7 @@ BoosterLoader::Definition Make(std::string name, RarityLevel rarity, int cost)
 }
 
 struct BoosterLoaderTest : testing::Test {
+    // Returns a loader that knows only these boosters.
     BoosterLoader& Load(std::vector<BoosterLoader::Definition> boosters)
     {
         SceneObject& object = SceneObject::Create("boosters");
@@ -68,7 +69,7 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
     EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"));
 }
 
-TEST(Booster, MisspeltMembersAreFaults)
+TEST(Booster, AMisspeltMemberIsAnError)
 {
     const World world;
     const std::filesystem::path resources = Resources::Folder();
@@ -82,7 +83,7 @@ TEST(Booster, MisspeltMembersAreFaults)
     Resources::SetFolder(resources);
 }
 
-TEST_F(BoosterLoaderTest, KnowsEveryAuthoredBooster)
+TEST_F(BoosterLoaderTest, FindsEveryAuthoredBooster)
 {
     SceneObject::Instantiate("booster_loader");
     const BoosterLoader& loader = *BoosterLoader::Instance();
@@ -104,7 +105,7 @@ TEST_F(BoosterLoaderTest, KnowsEveryAuthoredBooster)
     EXPECT_EQ(log.Count("Error Did not find booster"), 1);
 }
 
-TEST_F(BoosterLoaderTest, PicksAtRandomWithinTheRules)
+TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
 {
     std::vector<BoosterLoader::Definition> boosters = {Make("freeze_time", RarityLevel::Common, 1)};
     for (int i = 0; i < 12; ++i)
@@ -117,25 +118,25 @@ TEST_F(BoosterLoaderTest, PicksAtRandomWithinTheRules)
         EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
     }
     const auto drawn = loader.GetRandomBoosters(77, 20);
-    Random::Range(0, 9);
+    Random::Range(0, 9); // must not change what a seed gives
     EXPECT_EQ(loader.GetRandomBoosters(77, 20), drawn);
 
     const auto common = loader.GetRandomCommonBooster(99);
-    EXPECT_EQ(common.size(), 3u) << "without the start set";
+    EXPECT_EQ(common.size(), 3u) << "only the common boosters that aren't in the start set";
     for (const auto& booster : common)
         EXPECT_EQ(booster->rariry, RarityLevel::Common);
     EXPECT_TRUE(loader.GetRandomUnlockedBooster({nullptr, common[0]}));
     EXPECT_EQ(loader.GetRandomUnlockedBooster(boosters), nullptr);
 }
 
-TEST_F(BoosterLoaderTest, DearBoostersStillMakeAHand)
+TEST_F(BoosterLoaderTest, ExpensiveBoostersStillMakeAHand)
 {
     const BoosterLoader& loader = Load({Make("a", RarityLevel::Epic, 6), Make("b", RarityLevel::Epic, 6)});
     EXPECT_EQ(loader.GetRandomBoosterHand().size(), 1u);
     EXPECT_TRUE(Load({}).GetRandomBoosterHand().empty());
 }
 
-TEST(BoosterRandomizer, DealsAHandThatTheNextStartStillHas)
+TEST(BoosterRandomizer, StoresTheRandomHand)
 {
     PlayerOfTest player;
     const auto getHand = [] { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); };
@@ -158,23 +159,30 @@ TEST(BoosterRandomizer, DealsAHandThatTheNextStartStillHas)
 
 TEST(ExecutableBooster, ChangesItsOwnCopyOnly)
 {
-    MatchOfTest match;
+    const World world;
     SceneObject::Instantiate("booster_loader");
     ExecutableBooster booster;
     booster.m_boosterName = "freeze_time";
     booster.GetBooster()->animationDuration = 99;
     EXPECT_EQ(booster.GetBooster()->animationDuration, 99);
     EXPECT_LT(BoosterLoader::Instance()->GetBoosterWithName("freeze_time")->animationDuration, 99);
+}
 
-    // Another version of the game may send boosters that this one doesn't have.
+// Another version of the game may send boosters that this one doesn't have.
+TEST(ExecutableBooster, IsDroppedFromAStateIfUnknown)
+{
+    MatchOfTest match;
+    SceneObject::Instantiate("booster_loader");
+    const auto known = std::make_shared<ExecutableBooster>(), unknown = std::make_shared<ExecutableBooster>();
+    known->m_boosterName = "freeze_time";
     GameState state = match.flow.GetGameState();
-    state.m_player2Boosters = {std::make_shared<ExecutableBooster>(booster), std::make_shared<ExecutableBooster>()};
+    state.m_player2Boosters = {known, unknown};
     GameState read;
     read.FromBytes(state.ToBytes());
     EXPECT_EQ(read.m_player2Boosters.size(), 1u);
 }
 
-TEST(EffectTarget, IsKnownByWhatItStandsFor)
+TEST(EffectTarget, EqualsAnotherOfTheSameTypeAndObject)
 {
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');

@@ -24,8 +24,9 @@ namespace {
 
 constexpr int32_t Seed = 20261231;
 
-// A match as one of its two devices has it: in the middle of player 1's turn, with something for every booster.
+// A match on one of its two devices, in the middle of player 1's turn. It has something to act on for every booster.
 struct Device : HudOfTest {
+    // Gives access to a protected member.
     struct Cards : BoosterCardManager {
         static constexpr auto order = &Cards::m_executionOrder;
     };
@@ -52,7 +53,7 @@ struct Device : HudOfTest {
             BoosterCardManager::Of(*owner).GetAllBoosterCards()[0]->SetBoosterAsActivated();
             BoosterCardManager::Of(*owner).*Cards::order = {0};
         }
-        // As the players find it in the middle of a match.
+        // Show everything, as in the middle of a match.
         for (const Ref<BoardSquare>& square : board.GetAllBoardSquares())
             square->ShowBlockerAndBonus();
         for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(IncludeInactive))
@@ -62,7 +63,7 @@ struct Device : HudOfTest {
         Settle(6);
     }
 
-    // Lets time pass in coarse steps, for moments that no test looks at.
+    // Runs in coarse steps, which is quick, while nothing is checked.
     void Settle(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.1)
@@ -73,7 +74,7 @@ struct Device : HudOfTest {
     GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(OpponentId); }
     BoosterExecutor& Executor() const { return BoosterExecutor::Of(flow); }
 
-    // Lays the word across, or down if its first square is filled. Tiles that lie there already become part of it.
+    // Lays the word across, or down if its first square is filled. Letters whose squares are filled are skipped.
     void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
     {
         MoveResult move(by.IsLocalPlayer(), true, 5);
@@ -100,10 +101,10 @@ struct Device : HudOfTest {
         return BoosterCardManager::Of(owner).CreateBooster(booster);
     }
 
-    // Makes the choices that a booster asks of its player.
+    // Chooses targets for a booster that asks its player for them.
     void Choose(const BoosterTarget& target)
     {
-        world.Run(1); // the pending tiles go back first
+        world.Run(1); // until the pending tiles have returned to the hand
         ASSERT_TRUE(Executor().IsBoosterExecuting());
         const auto count = static_cast<size_t>(target.targetCount > 0 ? target.targetCount : 2);
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
@@ -129,7 +130,7 @@ struct Device : HudOfTest {
         if (target.targetCount < 1) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
     }
 
-    // Waits until the card's later actions have happened and its effects are over.
+    // Ends the card's turn and begins the next two, so that its later actions happen. Checks that its effects are over.
     void EndTurnsAfterCard()
     {
         Settle(5);
@@ -137,10 +138,11 @@ struct Device : HudOfTest {
         Settle(3);
         EXPECT_EQ(Scenes::FindComponents<BaseEffect>(IncludeInactive), std::vector<BaseEffect*>());
         for (const auto& run : runs)
-            EXPECT_TRUE(run.expired()) << "whatever later cards do to the board would stay unseen";
+            EXPECT_TRUE(run.expired()) << "a booster's run hasn't ended";
         for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(IncludeInactive)) {
             const Transform& node = tile->GetAnimationNode();
-            EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare())) << "a tile is left";
+            EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare()))
+                << "a tile lies neither in a hand nor on the board";
             EXPECT_NEAR(glm::length(node.GetLocalPosition()), 0, 0.01f);
             EXPECT_NEAR(node.GetLocalScale().x, 1, 0.01f);
             EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), Color());
@@ -149,9 +151,9 @@ struct Device : HudOfTest {
         MatchOfTest::BeginTurn(2);
     }
 
-    std::vector<std::weak_ptr<BoosterExecutionStep>> runs;
+    std::vector<std::weak_ptr<BoosterExecutionStep>> runs; // a step of each run: it is gone when the run's effects are
 
-    // All that a booster can change, with what must be the same on both devices.
+    // Describes everything that a booster can change and that must be the same on both devices.
     std::string Describe() const
     {
         std::ostringstream text;
@@ -191,7 +193,7 @@ struct Device : HudOfTest {
     }
 };
 
-// As it arrives on the other device.
+// Returns the record as it arrives on the other device.
 std::shared_ptr<ExecutableBooster> Receive(const std::vector<uint8_t>& sent)
 {
     return ExecutableBooster::FromProto(*flatbuffers::GetRoot<BoosterProto>(sent.data()));
@@ -203,13 +205,14 @@ std::vector<uint8_t> Send(const ExecutableBooster& record)
     return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
 
-// What both players see of a card, moment by moment: the one who plays it above, the other below.
+// Pictures of a card that is played: what its player sees in the upper row, what the other sees in the lower one.
 class Strip {
 public:
     explicit Strip(std::string name) : m_name(std::move(name)) {}
 
-    // From now on, as long as the effects go on.
-    void Take(Device& device, int row, float before, float duration)
+    enum Row { Upper, Lower };
+    // Waits `before` seconds, then takes `Moments` pictures in the next `duration` seconds.
+    void TakePictures(Device& device, Row row, float before, float duration)
     {
         device.world.Run(before);
         const Vector2 size = Screen::GetSize();
@@ -245,8 +248,8 @@ class BothDevices : public testing::TestWithParam<std::string> {};
 
 } // namespace
 
-// Every booster of the game: played on one device, told to the other, and the match is the same on both, also when what
-// it does later has come to pass. Its effects leave nothing behind.
+// Plays each booster of the game on one device and sends it to the other. The match must be the same on both, now and
+// after the booster's actions in later turns, and no effect may be left.
 TEST_P(BothDevices, PlayABoosterAlike)
 {
     Device playing(true), other(false);
@@ -261,7 +264,7 @@ TEST_P(BothDevices, PlayABoosterAlike)
         id = record->m_id;
         record->m_seed = Seed;
         before = playing.Describe();
-        // A tile that the other device doesn't know to be there yet.
+        // A pending tile that the other device doesn't know of yet.
         ActiveLetterTile& pending = *playing.hand.GetAtIndex(6);
         playing.hand.RemoveFromHand(pending);
         playing.board.GetSquare(4, 3).SetContainedTile(&pending);
@@ -269,19 +272,19 @@ TEST_P(BothDevices, PlayABoosterAlike)
         ASSERT_TRUE(playing.Executor().CanBoosterBeExecuted(record));
         card.SetBoosterAsActivated();
         card.BoosterActivated(card);
-        // The mirror shows the other player's last booster.
+        // The mirror copies the other player's last booster.
         const auto played = GetParam() == "mirror" ? BoosterLoader::Instance()->GetBoosterWithName("spark")
                                                    : std::shared_ptr<const Booster>(record->GetBooster());
         for (const BoosterStage& stage : played->boosterEvents[0].eventStages)
             if (stage.target.targetType == BoosterTargetType::UserSelected) playing.Choose(stage.target);
-        strip.Take(playing, 0, 0.4f, record->GetBooster()->animationDuration);
+        strip.TakePictures(playing, Strip::Upper, 0.4f, record->GetBooster()->animationDuration);
         ASSERT_TRUE(playing.world.RunUntil([&] { return !playing.Executor().IsBoosterExecuting(); }));
         sent = Send(*record);
     }
     {
         const World::Scope scope(other.world);
         other.AddCard(other.opponent, GetParam());
-        other.opponent.GetPlayerHand().Shuffle(false); // its slots are only a picture of the player's
+        other.opponent.GetPlayerHand().Shuffle(false); // the order of an opponent's hand may differ between the devices
         other.Settle(1);
         GameState state = other.flow.GetGameState();
         state.m_action = GameActionProto::ActivatedBooster;
@@ -289,7 +292,8 @@ TEST_P(BothDevices, PlayABoosterAlike)
         state.m_player1Boosters = {Receive(sent)};
         state.m_boosterExecutionOrder1 = {0, id};
         other.room->UpdateState("GameState", state);
-        strip.Take(other, 1, 1.5f, 1.2f + state.m_player1Boosters[0]->GetBooster()->animationDuration);
+        strip.TakePictures(other, Strip::Lower, 1.5f,
+                           1.2f + state.m_player1Boosters[0]->GetBooster()->animationDuration);
         ASSERT_TRUE(other.world.RunUntil([&] { return !other.Executor().IsBoosterExecuting(); }));
         after = other.Describe();
         other.EndTurnsAfterCard();
@@ -297,9 +301,11 @@ TEST_P(BothDevices, PlayABoosterAlike)
     }
     strip.Save();
     const World::Scope scope(playing.world);
+    // These two lay a word, which has to stay on the board.
     if (GetParam() != "muse" && GetParam() != "oracle") playing.board.ReturnTilesToHand();
     EXPECT_EQ(playing.Describe(), after);
-    EXPECT_TRUE(after != before || GetParam() == "spyglass") << "it does nothing";
+    // "spyglass" only shows the other player's tiles.
+    EXPECT_TRUE(after != before || GetParam() == "spyglass") << "the booster has changed nothing";
     playing.EndTurnsAfterCard();
     EXPECT_EQ(playing.Describe(), later);
 }

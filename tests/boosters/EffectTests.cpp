@@ -41,10 +41,10 @@ protected:
         if (target) effect->targets.emplace_back(*target);
         return effect;
     }
-    SceneObject& TargetAt(Vector3 place)
+    SceneObject& TargetAt(Vector3 position)
     {
         SceneObject& target = SceneObject::Create("target");
-        target.GetTransform().SetPosition(place);
+        target.GetTransform().SetPosition(position);
         return target;
     }
 
@@ -63,15 +63,15 @@ std::vector<std::string> AuthoredEffects()
 
 } // namespace
 
-// With a tile, with nothing, and with a target that goes meanwhile.
-TEST_F(EffectTest, EachIsOverInTime)
+// Plays each effect on a tile, without a target, and on a tile that is destroyed meanwhile.
+TEST_F(EffectTest, EachEndsByItself)
 {
     ActiveLetterTile& tile = match.Deal(u'A');
     const Ref<ActiveLetterTile> lost = match.Deal(u'B');
     match.world.Run(1);
     for (const std::string& name : AuthoredEffects()) {
         if (!EffectFactory::FindTemplate(name)) continue;
-        if (name == "TileDiscardEffect") continue; // takes the tile along
+        if (name == "TileDiscardEffect") continue; // destroys its tile
         Play(name, &tile.GetObject());
         Play(name, &tile.GetObject(), EffectInstanceCount::One);
         Play(name, nullptr, EffectInstanceCount::One);
@@ -85,7 +85,7 @@ TEST_F(EffectTest, EachIsOverInTime)
     std::string left;
     for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>(IncludeInactive))
         left += effect->GetObject().GetName() + " ";
-    EXPECT_EQ(left, "");
+    EXPECT_EQ(left, "") << "these effects haven't ended";
     EXPECT_FALSE(Camera::Main()->GetComponent<ScreenShockWaveEffect>()->IsEnabled());
 }
 
@@ -105,10 +105,10 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
     EXPECT_NEAR(bolt->GetTransform().GetLocalEulerAngles().z, 15, 0.01f);
     const Mesh& mesh = bolt->GetComponentInChildren<MeshRenderer>()->GetMesh();
     EXPECT_EQ(mesh.positions.size(), 22u);
-    EXPECT_EQ(mesh.positions[0], Vector3(-50, 0, 0)) << "its foot stands still";
+    EXPECT_EQ(mesh.positions[0], Vector3(-50, 0, 0)) << "the foot of the bolt has moved";
 }
 
-// As packs use it.
+// Card packs use the beam in this way.
 TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
 {
     auto& beam = static_cast<TargetHealingBeamEffect&>(*Play("TargetHealingBeamEffect"));
@@ -124,7 +124,7 @@ TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
     }
 }
 
-TEST_F(EffectTest, WhatStaysOnATileFollowsIt)
+TEST_F(EffectTest, EffectsOnATileFollowIt)
 {
     SceneObject& target = TargetAt({100, 200, 0});
     const Ref<BaseEffect> glow = Play("GlowEffect", &target), sparks = Play("ParticleEffect", &target);
@@ -138,7 +138,7 @@ TEST_F(EffectTest, WhatStaysOnATileFollowsIt)
     EXPECT_EQ(sparks->GetTransform().GetPosition(), Vector3(0, 0, 0));
 }
 
-TEST_F(EffectTest, PiecesFlyApart)
+TEST_F(EffectTest, PiecesOfARockFlyApart)
 {
     SceneObject& rock = SceneObject::Instantiate("rock_shatter");
     match.world.Run(0.1);
@@ -173,6 +173,6 @@ TEST_F(EffectTest, PadlocksHangUpright)
         return Scenes::FindComponents<Padlock>().size();
     };
     EXPECT_EQ(count(3.8), 2u);
-    EXPECT_EQ(count(1), 1u) << "the tile's goes first";
+    EXPECT_EQ(count(1), 1u) << "only the tile's padlock must have gone";
     EXPECT_EQ(count(1.5), 0u);
 }

@@ -8,12 +8,12 @@
 
 #include <gtest/gtest.h>
 
-TEST(BoosterModifiers, LocksLiftWhenTheirTurnBegins)
+TEST(BoosterModifiers, LocksOpenWhenTheirTurnBegins)
 {
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');
     tile.GetTileModifier()->ActivateLock(2);
-    tile.GetTileModifier()->ActivateLock(2);
+    tile.GetTileModifier()->ActivateLock(2); // two locks on one tile open together
     BoosterCard& card = BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>());
     card.LockBooster(true);
     card.GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(2, card);
@@ -27,7 +27,7 @@ TEST(BoosterModifiers, LocksLiftWhenTheirTurnBegins)
     EXPECT_FALSE(card.GetComponent<LockCardModifier>());
 }
 
-TEST(BoosterModifiers, TilesGoUnlessTheyArePlayedInTime)
+TEST(BoosterModifiers, MarkedTilesAreDiscardedUnlessPlayedInTime)
 {
     MatchOfTest match;
     const Ref<ActiveLetterTile> kept = match.LayForGood(1, 1, 'A'), lost = match.Deal('B'), gone = match.Deal('C');

@@ -49,12 +49,12 @@ TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
     EXPECT_FALSE(effect || onBoard);
 }
 
-TEST_F(TileEffectsTest, AGrowingTileCountsUpAndSettlesWhereItWas)
+TEST_F(TileEffectsTest, AGrowingTileCountsUpAndComesToRest)
 {
     ActiveLetterTile& tile = match.Deal(u'A', 1);
     match.world.Run(2);
     const Transform& node = tile.GetAnimationNode();
-    const Vector3 place = node.GetLocalPosition(), scale = node.GetLocalScale();
+    const Vector3 position = node.GetLocalPosition(), scale = node.GetLocalScale();
     tile.GetTile()->m_score = 10;
     Play("TileGrowEffect", {&tile});
     const auto shown = [&](double after) {
@@ -66,7 +66,7 @@ TEST_F(TileEffectsTest, AGrowingTileCountsUpAndSettlesWhereItWas)
     EXPECT_EQ(shown(0.6), "10");
     EXPECT_GT(node.GetLocalScale().x, 1.5f * scale.x);
     match.world.Run(2);
-    EXPECT_NEAR(node.GetLocalPosition().y, place.y, 0.01f);
+    EXPECT_NEAR(node.GetLocalPosition().y, position.y, 0.01f);
     EXPECT_NEAR(node.GetLocalScale().x, scale.x, 0.001f);
 }
 
@@ -86,7 +86,7 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
     lost->GetObject().Destroy();
     match.world.Run(1);
     EXPECT_FALSE(own || other);
-    EXPECT_TRUE(effect); // the dust settles
+    EXPECT_TRUE(effect) << "the dust has had no time to settle";
     match.world.Run(4);
     EXPECT_FALSE(effect);
 }
@@ -110,11 +110,12 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     match.hand.RemoveFromHand(taken);
     match.board.GetSquare(0, 0).SetContainedTile(&taken);
 
-    int checks = 0;
-    match.board.OnBoardChanged.Add(&square, [&] { ++checks; });
+    int boardChanges = 0;
+    match.board.OnBoardChanged.Add(&square, [&] { ++boardChanges; });
     const int landed = Audio::CountPosted("TILE_LAND");
     match.world.Run(3);
-    EXPECT_EQ(Audio::CountPosted("TILE_LAND"), landed + 2) << "not the one that was taken out of the air";
+    EXPECT_EQ(Audio::CountPosted("TILE_LAND"), landed + 2)
+        << "the tile that was moved to the board meanwhile must not be heard";
     for (const ActiveLetterTile* tile : {&inWord, &inHand, &taken}) {
         EXPECT_NEAR(tile->GetTransform().GetLocalPosition().y, 0, 0.01f);
         EXPECT_NEAR(tile->GetTransform().GetLocalScale().x, 1, 0.001f);
@@ -122,7 +123,7 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     }
     EXPECT_EQ(square.GetCurrentTile(), &inWord);
     EXPECT_TRUE(inHand.IsInHand());
-    EXPECT_EQ(checks, 1);
+    EXPECT_EQ(boardChanges, 1);
     match.world.Run(2);
     EXPECT_FALSE(tussle || lightning || trail);
 
@@ -133,21 +134,21 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     EXPECT_EQ(ShownAtRest::Describe(inHand), "");
 }
 
-TEST_F(TileEffectsTest, TossedPointsComeBackAsTheNewOnes)
+TEST_F(TileEffectsTest, TossedPointsComeBackWithTheirNewValues)
 {
     ActiveLetterTile &tile = match.Deal(u'A', 1), &other = match.Deal(u'B', 2);
     const Ref<ActiveLetterTile> lost = match.Deal(u'C', 3);
     match.world.Run(2);
     const Transform& label = tile.GetScoreTextMesh().GetTransform();
-    const Vector3 place = label.GetPosition();
+    const Vector3 position = label.GetPosition();
     tile.GetTile()->m_score = 7;
     const Ref<BaseEffect> effect = Play("ScoreTussleEffect", {&tile, &other, lost.Get()});
     match.world.Run(2);
-    EXPECT_GT(label.GetPosition().y, place.y + 100);
+    EXPECT_GT(label.GetPosition().y, position.y + 100);
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "1");
     lost->GetObject().Destroy();
     match.world.Run(3);
-    EXPECT_NEAR(label.GetPosition().y, place.y, 0.01f);
+    EXPECT_NEAR(label.GetPosition().y, position.y, 0.01f);
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "7");
     match.world.Run(3);
     EXPECT_FALSE(effect);
@@ -158,14 +159,14 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
     ActiveLetterTile& tile = match.Deal(u'A', 10);
     match.world.Run(2);
     const Transform& node = tile.GetAnimationNode();
-    const Vector3 place = node.GetPosition(), scale = node.GetScale();
+    const Vector3 position = node.GetPosition(), scale = node.GetScale();
     for (const char* name : {"TileAscendEffect", "TileSlamEffect", "TileHooverAndSlamEffect"}) {
         SCOPED_TRACE(name);
         Play(name, {&tile});
         match.world.Run(0.9);
-        EXPECT_GT(node.GetPosition().y, place.y + 5);
+        EXPECT_GT(node.GetPosition().y, position.y + 5);
         match.world.Run(3);
-        EXPECT_NEAR(node.GetPosition().y, place.y, 0.01f);
+        EXPECT_NEAR(node.GetPosition().y, position.y, 0.01f);
         EXPECT_NEAR(node.GetScale().x, scale.x, 0.001f);
         EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "10");
     }
@@ -184,17 +185,17 @@ TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
         float highest = -1000, largest = 0;
         for (int frame = 0; frame < 240; ++frame) {
             match.world.Step();
-            const Bounds place = tile.GetTilebackMesh().GetBounds();
-            highest = std::max(highest, place.max.y);
-            largest = std::max(largest, place.GetSize().x);
+            const Bounds bounds = tile.GetTilebackMesh().GetBounds();
+            highest = std::max(highest, bounds.max.y);
+            largest = std::max(largest, bounds.GetSize().x);
         }
         EXPECT_LT(highest, Screen::DesignSize.y / 2);
         EXPECT_GT(largest, 1.1f * size);
     }
 }
 
-// Another card or a finger interrupts the effect.
-TEST_F(TileEffectsTest, DisturbedTilesComeToRestAllTheSame)
+// Another effect, a move of the tile or a sleep of the device interrupts an effect.
+TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
 {
     constexpr std::array Names = {"TileGrowEffect",          "TileAscendEffect", "TileSlamEffect",
                                   "TileHooverAndSlamEffect", "VolatileEffect",   "ScoreTussleEffect"};
@@ -220,7 +221,7 @@ TEST_F(TileEffectsTest, DisturbedTilesComeToRestAllTheSame)
             tiles.push_back(&match.LayForGood(static_cast<int>(first), static_cast<int>(second), u'A'));
     for (size_t i = 0; i < tiles.size(); ++i)
         play(i / Names.size(), i);
-    for (size_t part = 0; part < 3; ++part) { // some sooner, some later
+    for (size_t part = 0; part < 3; ++part) { // interrupts a third of the tiles at a time
         run(0.7f);
         for (size_t i = part; i < tiles.size(); i += 3)
             play(i % Names.size(), i);
@@ -261,7 +262,7 @@ TEST_F(TileEffectsTest, SparksFollowTheirTile)
         EXPECT_NEAR(effect->GetTransform().GetPosition().y, 200, 20);
         EXPECT_GT(effect->GetComponentInChildren<ParticleSystem>()->GetCount(), 0u);
     }
-    EXPECT_FALSE(other) << "the other player's tile has none";
+    EXPECT_FALSE(other) << "a booster of the other player has made sparks";
     tile->GetObject().Destroy();
     match.world.Run(4);
     EXPECT_FALSE(burst || own);
