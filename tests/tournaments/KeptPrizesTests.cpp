@@ -168,7 +168,7 @@ TEST_F(CupOfTest, GivesAllOfTheLastWinHoweverEarlyItIsTaken)
         UserMethods::PlayerState().ActiveTournamentTier = "wood";
         UserMethods::PlayerState().TournamentHighestWins.clear();
         UserMethods::PlayerState().TournamentLosses = 0;
-        books.ForgetLatestClaim(player, "record 2026"); // as if it were the next year
+        books.DeleteLatestClaim(player, "record 2026"); // as if it were the next year
         books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0);
         UserMethods::PlayerState().TournamentWins = 2;
         ReturnFromMatch(true, 0);
