@@ -33,7 +33,7 @@ void TileDiscardEffect::OnStart()
         DestroyWithDelay(0);
 }
 
-void TileDiscardEffect::TakeAway(ActiveLetterTile& tile, bool faceUp)
+void TileDiscardEffect::Discard(ActiveLetterTile& tile, bool faceUp)
 {
     SetIsLocalPlayer(faceUp);
     targets = {Ref(tile.GetObject())};
@@ -72,7 +72,7 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
     }
     if (tile) {
         if (executionState && executionState->m_executionWrapper)
-            executionState->m_executionWrapper->executableBooster->KeepAsRecord(*tile);
+            executionState->m_executionWrapper->executableBooster->KeepTargetAsRecord(*tile);
         tile->GetObject().Destroy();
     }
     DestroyWithDelay(DustTime);

@@ -1,18 +1,18 @@
 #pragma once
 
 #include "boosters/effects/BaseEffect.h"
-#include "match/tiles/TileFarewell.h"
+#include "match/tiles/DiscardAnimation.h"
 
 class Material;
 class ParticleSystem;
 
 // Removes from the screen a tile that has left the match: it drifts away and dissolves. If `IsLocalPlayer`, it also
 // flips over as it rises.
-class TileDiscardEffect : public BaseEffect, public TileFarewell {
+class TileDiscardEffect : public BaseEffect, public DiscardAnimation {
 public:
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }
     void Execute() override;
-    void TakeAway(ActiveLetterTile& tile, bool faceUp) override;
+    void Discard(ActiveLetterTile& tile, bool faceUp) override;
 
 protected:
     void OnStart() override;

@@ -16,9 +16,9 @@ struct EndStateForPlayer {
     int32_t m_gainedCoins = 0;
     std::shared_ptr<TWPublicUserState> m_prevPublicClientUserState; // before the match
     std::shared_ptr<TWPublicUserState> m_newPublicClientUserState;
-    std::optional<std::string> m_prevPublicClientStringState; // the same two as the room has sent them
+    std::optional<std::string> m_prevPublicClientStringState; // both states again, as the texts that the room has sent
     std::optional<std::string> m_newPublicClientStringState;
-    int64_t resetTimeInUtc = 0; // when more coins can be won, in Unix milliseconds; 0 while they can
+    int64_t resetTimeInUtc = 0; // when coins can be won again, in Unix milliseconds; 0 if they can be won now
 };
 
 // The result of a match, which its room publishes at the end.
@@ -27,7 +27,7 @@ public:
     static const char* GetEndStateId() { return "EndState"; }
 
     void FromBytes(std::span<const uint8_t> bytes) override;
-    // Only rooms write it: throws.
+    // Always throws, since only a room writes the result.
     std::vector<uint8_t> ToBytes() const override;
 
     // How the match has ended for the player on this device.

@@ -22,7 +22,7 @@ flatbuffers::Offset<BoardSquareProto> WriteSquare(Builder& builder, const BoardS
     return ToProto(builder, square.GetSimpleBoardSquare(), square.GetX(), square.GetY());
 }
 
-// Writes each kind of target that has a wire form.
+// Writes a target of any kind. Returns nothing for the kinds that aren't sent.
 struct TargetWriter {
     Builder& builder;
 
@@ -70,14 +70,14 @@ private:
     }
 };
 
-// `place` is the table of a square or of a move.
-Ref<BoardSquare> FindSquare(const GameBoard& board, const auto& place)
+// `table` is that of a square or of a move.
+Ref<BoardSquare> FindSquare(const GameBoard& board, const auto& table)
 {
-    if (!board.IsInBounds(place.X(), place.Y())) throw std::runtime_error("a booster's target lies outside the board");
-    return board.GetSquare(place.X(), place.Y());
+    if (!board.IsInBounds(table.X(), table.Y())) throw std::runtime_error("a booster's target lies outside the board");
+    return board.GetSquare(table.X(), table.Y());
 }
 
-// Empty if this match doesn't have the target.
+// Returns nothing if this match doesn't have the target.
 std::optional<BoosterTargetObject> ReadTarget(const GameFlow& match, const BoosterTargetItemProto& table)
 {
     if (!table.Target()) return {};
@@ -102,7 +102,7 @@ std::optional<BoosterTargetObject> ReadTarget(const GameFlow& match, const Boost
         const FoundSolutionProto& solution = *table.Target_as_FoundSolutionProto();
         if (const auto* moves = solution.MovesToPlay())
             for (const MovePairProto* move : *moves)
-                FindSquare(match.GetGameBoard(), *move);
+                FindSquare(match.GetGameBoard(), *move); // throws if the move leaves the board
         return FromProto(solution);
     }
     default:
@@ -120,15 +120,15 @@ const std::shared_ptr<Booster>& ExecutableBooster::GetBooster()
     return m_booster;
 }
 
-void ExecutableBooster::KeepAsRecord(ActiveLetterTile& tile)
+void ExecutableBooster::KeepTargetAsRecord(ActiveLetterTile& tile)
 {
-    if (std::erase(m_targets, BoosterTargetObject(Ref(tile))) > 0) m_targetsGone.push_back(tile.GetTile());
+    if (std::erase(m_targets, BoosterTargetObject(Ref(tile))) > 0) m_destroyedTargets.push_back(tile.GetTile());
 }
 
 void ExecutableBooster::ClearTargets()
 {
     m_targets.clear();
-    m_targetsGone.clear();
+    m_destroyedTargets.clear();
 }
 
 flatbuffers::Offset<BoosterProto> ExecutableBooster::ToProto(flatbuffers::FlatBufferBuilder& builder) const
@@ -137,7 +137,7 @@ flatbuffers::Offset<BoosterProto> ExecutableBooster::ToProto(flatbuffers::FlatBu
     std::vector<TargetTable> targets;
     for (const BoosterTargetObject& target : m_targets)
         if (const auto table = std::visit(writer, target)) targets.push_back(*table);
-    for (const auto& tile : m_targetsGone)
+    for (const auto& tile : m_destroyedTargets)
         targets.push_back(writer.OfTile(*tile));
     const auto name = builder.CreateString(m_boosterName);
     return CreateBoosterProto(builder, m_id, name, m_activated, m_seed, builder.CreateVector(targets), m_lockedUntil,

@@ -12,32 +12,34 @@
 struct Booster;
 struct BoosterProto;
 
-// A booster card in a match. Travels in the match's state, so that the other device can play the card in the same way.
+// A booster card in a match. It is sent with the match's state, so that the other device can play the card in the same
+// way.
 class ExecutableBooster {
 public:
-    // A copy of the definition that this card may change; none for an unknown name.
+    // Returns the card's own copy of the definition, which may be changed. Null if no booster has the card's name.
     const std::shared_ptr<Booster>& GetBooster();
     void SetBooster(std::shared_ptr<Booster> definition) { m_booster = std::move(definition); }
 
-    // Keeps a target that leaves the match as a record, since the other device may still have to be told of it.
-    void KeepAsRecord(ActiveLetterTile& tile);
+    // Keeps the record of a target that is about to be destroyed, since it may still have to be sent.
+    void KeepTargetAsRecord(ActiveLetterTile& tile);
     void ClearTargets();
 
-    // Targets that only this device knows, cards and blockers, stay here.
+    // Leaves out targets that only this device knows: cards and blockers.
     flatbuffers::Offset<BoosterProto> ToProto(flatbuffers::FlatBufferBuilder& builder) const;
-    // Finds the targets in the running match. None for a booster that this version of the game doesn't know.
+    // Also finds the targets in the running match. Returns null for a booster that this version of the game doesn't
+    // have.
     static std::shared_ptr<ExecutableBooster> FromProto(const BoosterProto& table);
 
-    int32_t m_id = 0; // within its player's hand
+    int32_t m_id = 0; // unique among the cards of its player
     std::string m_boosterName;
     bool m_activated = false;
     int32_t m_seed = -1;       // drawn when the card is played, if it has none yet
     int32_t m_lockedUntil = 0; // the first turn in which it can be played again
     bool m_isDiscarded = false;
-    std::shared_ptr<const Booster> m_parentBooster; // whose action has made this card
+    std::shared_ptr<const Booster> m_parentBooster; // the booster that has created this card, if one has
     std::vector<BoosterTargetObject> m_targets;
 
 private:
     std::shared_ptr<Booster> m_booster;
-    std::vector<std::shared_ptr<Tile>> m_targetsGone;
+    std::vector<std::shared_ptr<Tile>> m_destroyedTargets;
 };

@@ -49,9 +49,9 @@ int32_t GameState::GetOpponentPlayerTileBackId() const
 
 void GameState::SetDataForBot(int32_t tileBackId, std::vector<std::shared_ptr<ExecutableBooster>> boosters)
 {
-    const bool isPlayer2 = IsPlayer1LocalPlayer();
-    (isPlayer2 ? m_player2TileBackId : m_player1TileBackId) = tileBackId;
-    (isPlayer2 ? m_player2Boosters : m_player1Boosters) = std::move(boosters);
+    const bool isBotPlayer2 = IsPlayer1LocalPlayer();
+    (isBotPlayer2 ? m_player2TileBackId : m_player1TileBackId) = tileBackId;
+    (isBotPlayer2 ? m_player2Boosters : m_player1Boosters) = std::move(boosters);
 }
 
 GameState::Side GameState::GetSide(bool player1)

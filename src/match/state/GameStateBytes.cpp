@@ -16,8 +16,8 @@ constexpr size_t MostTilesOfHand = 60;
 constexpr size_t MostTilesInBag = 1000;
 constexpr size_t MostBoosters = 60;
 constexpr size_t MostPlayedBoosters = 200;
-constexpr size_t MostTargets = 100;              // of a booster: the board has fewer squares
-constexpr int64_t LatestTick = int64_t{1} << 52; // leaves room for sums
+constexpr size_t MostTargets = 100;              // of one booster; the board has fewer squares
+constexpr int64_t LatestTick = int64_t{1} << 52; // sums of such times can't overflow
 
 void Require(bool fits, const char* fault)
 {

@@ -32,7 +32,8 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
                 std::erase_if(submitter.hand, [&](const auto& tile) { return tile->m_id == played->GetTile()->m_id; });
     }
 
-    // A player who has another turn fills the hand up. The tiles are drawn for real once the room's answer has come.
+    // If the player has another turn, the hand is filled up in the state. On the screen the tiles are drawn once the
+    // room has answered.
     int drawn = 0;
     if (next.m_turnsToRun.size() >= 2) {
         const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
@@ -57,15 +58,15 @@ void GameState::SendActivatedBoosterState(int64_t userId) const
 
 void GameState::SendPlayerResignedState()
 {
-    GameState next = PrepareNext();
+    GameState next = ReadRoomState();
     const auto status = IsPlayer1LocalPlayer() ? &GameState::m_player1Status : &GameState::m_player2Status;
     next.*status = this->*status = PlayerGameStatusProto::Resigned;
     GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
 }
 
-// The room's own state, which keeps what this device has no say in: the clock, the seed, who plays. If the room has
-// none that can be read, what this device knows of it has to do.
-GameState GameState::PrepareNext() const
+// Returns the state in the room. What isn't this device's to change is taken from there: the clock, the seed, the
+// players. If the room's state can't be read, this object has to do.
+GameState GameState::ReadRoomState() const
 {
     try {
         return GameFlow::Instance()->GetRoomConnection().GetCurrentState(GetGameStateId(), *this);
@@ -78,7 +79,7 @@ GameState GameState::PrepareNext() const
 GameState GameState::PrepareNext(int64_t sender, GameActionProto action) const
 {
     const GameFlow& match = *GameFlow::Instance();
-    GameState next = PrepareNext();
+    GameState next = ReadRoomState();
     next.m_sender = sender;
     next.m_lastTileBagId = match.GetTileBag().GetTileBagLastId();
     next.m_action = action;

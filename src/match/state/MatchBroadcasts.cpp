@@ -8,7 +8,7 @@
 
 namespace {
 
-// For messages that mean nothing without it.
+// Throws if there is no tile, since the message means nothing without it.
 std::shared_ptr<Tile> ReadTile(const TileProto* table)
 {
     auto tile = FromProto(table);
@@ -57,7 +57,7 @@ void ShuffleTilesBroadCast::FromBytes(std::span<const uint8_t> bytes)
 std::vector<uint8_t> ShuffleTilesBroadCast::ToBytes() const
 {
     flatbuffers::FlatBufferBuilder builder;
-    flatbuffers::Offset<TileTables> tiles; // an empty hand isn't written
+    flatbuffers::Offset<TileTables> tiles; // left out for an empty hand
     if (!m_tiles.empty()) tiles = ToProto(builder, m_tiles);
     return FinishTable(builder, CreateShuffleTilesBroadcastProto(builder, tiles));
 }

@@ -8,10 +8,11 @@
 #include <string>
 #include <vector>
 
-// What one device tells the other while its player acts. It only mirrors the screen: the match's state, which follows,
-// is the truth. The key of each is its class name. All but emotes go to the other player alone.
+// Messages from one device to the other while its player acts. They only let both screens show the same: what counts is
+// the match's state, which follows. The key of each message is its class name. Emotes go to both players, all others
+// only to the other player.
 
-// Where the pending tiles of the player's move lie: all of them each time.
+// Tells where all pending tiles lie.
 class PlaceTileBroadcast : public IProtoObject {
 public:
     struct PlacedTile {
@@ -27,6 +28,7 @@ public:
     std::vector<PlacedTile> m_placedTiles;
 };
 
+// The player has returned one tile to the hand.
 class ReturnToHandBroadcast : public IProtoObject {
 public:
     static std::string GetReturnToHandBroadcastId() { return "ReturnToHandBroadcast"; }
@@ -36,7 +38,7 @@ public:
     std::shared_ptr<Tile> m_tile;
 };
 
-// Carries no data.
+// The player has returned all pending tiles to the hand. The message has no data.
 class ReturnAllTilesBroadcast : public IProtoObject {
 public:
     static std::string GetReturnAllTilesBroadcastId() { return "ReturnAllTilesBroadcast"; }
@@ -53,6 +55,7 @@ public:
     std::vector<std::shared_ptr<Tile>> m_tiles; // the whole hand in its new order
 };
 
+// The player has moved one tile within the hand.
 class SwapTileInHandBroadcast : public IProtoObject {
 public:
     static std::string GetSwapTileBroadCastId() { return "SwapTileInHandBroadcast"; }
@@ -60,10 +63,10 @@ public:
     std::vector<uint8_t> ToBytes() const override;
 
     std::shared_ptr<Tile> m_tile;
-    int32_t m_slotToSwapIndex = 0; // where it is now
+    int32_t m_slotToSwapIndex = 0; // the slot in which the tile is now
 };
 
-// To both players: the sender sees it when it comes back.
+// Goes to both players: the sender's device, too, shows the emote only when the message arrives.
 class SendEmoteBroadcast : public IProtoObject {
 public:
     static std::string GetSendEmoteBroadcastId() { return "SendEmoteBroadcast"; }

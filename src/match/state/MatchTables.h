@@ -8,15 +8,16 @@
 #include <memory>
 #include <vector>
 
-// The match's records as tables of the wire.
+// These functions convert the records of a match into tables of the wire format, and back.
 
 flatbuffers::Offset<TileProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const Tile& tile);
 flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const SimpleBoardSquare& square,
                                               int x, int y);
-// Writes only the tiles and their squares.
+// Writes the tiles and their squares only, not the expected score.
 flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const FoundSolution& solution);
 
-// These throw if a table describes an impossible tile or square. A missing tile, or one without a letter, is null.
+// These throw if a table describes an impossible tile or square. For a tile that is missing or has no letter, the first
+// returns null.
 std::shared_ptr<Tile> FromProto(const TileProto* table);
 SimpleBoardSquare FromProto(const BoardSquareProto& table);
 std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);

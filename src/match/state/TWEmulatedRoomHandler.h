@@ -12,13 +12,14 @@ class ExecutableBooster;
 class GamePlayer;
 struct TWUserState;
 
-// The room of a match against a bot. It begins with the match's first state, and gives every turn a clock of its own.
+// The room of a match that takes place on this device alone, against a bot. It creates the match's first state, and
+// sets the times at which each turn begins and ends.
 class TWEmulatedRoomHandler : public OstrelRTP::EmulatedRoomHandler {
 public:
-    // In the running match, whose board and bag are set up. `turns` are those of both players.
+    // Call it when the board of the running match is set up. `turns` is the number of turns of both players together.
     TWEmulatedRoomHandler(int32_t turns, const std::array<Ref<GamePlayer>, 2>& playersInOrder);
 
-    // The cards that a player brings into a match.
+    // Returns the cards that the player has chosen for the match.
     static std::vector<std::shared_ptr<ExecutableBooster>> GetBoostersForUser(TWUserState& userState);
 
 protected:

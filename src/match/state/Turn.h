@@ -12,7 +12,7 @@ public:
     Turn() = default;
     Turn(int32_t index, int64_t playerId) : m_index(index), m_playerId(playerId) {}
 
-    // Looked up in the running match at the first call.
+    // Returns the turn's player in the running match.
     GamePlayer* GetPlayer() const;
     void SetPlayer(GamePlayer* player);
 

@@ -5,9 +5,9 @@
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "match/tiles/ActiveLetterTileModifier.h"
+#include "match/tiles/DiscardAnimation.h"
 #include "match/tiles/PlayerHand.h"
 #include "match/tiles/TileBag.h"
-#include "match/tiles/TileFarewell.h"
 #include "platform/drawing/ParticleSystem.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/motion/ClipPlayer.h"
@@ -27,11 +27,11 @@ namespace {
 
 constexpr float GlideTime = 0.2f;
 constexpr float DrawTime = 0.3f;
-constexpr float OpponentLiftTime = 0.4f; // the other player's tile hangs in the air before it goes to its square
+constexpr float OpponentLiftTime = 0.4f; // for which the other player's tile hangs over the hand before it is laid
 constexpr float ShadowTime = 0.1f;
 constexpr float ShadowInHand = 0.4f;
-constexpr int RevealLayer = 2; // over raising and lowering
-constexpr double LongPast = 1; // on the world's clock
+constexpr int RevealLayer = 2; // above the clips that raise and lower the tile
+constexpr double LongPast = 1; // a time of the game's clock: the tilting ends at once
 
 } // namespace
 
@@ -134,24 +134,25 @@ void ActiveLetterTile::DrawToHand(PlayerHand& hand, bool initialDrawAnimation)
 {
     m_state = TileState::InHand;
     m_inHand = hand;
-    if (initialDrawAnimation) Glide(DrawTime, &ActiveLetterTile::TurnUpDrawnTile);
+    if (initialDrawAnimation) Glide(DrawTime, &ActiveLetterTile::FlipDrawnTileFaceUp);
 }
 
 void ActiveLetterTile::DrawToHandEffect(PlayerHand& hand)
 {
     m_state = TileState::InHand;
     m_inHand = hand;
-    if (hand.IsLocalHand() && !m_isFaceDown) return Glide(DrawTime, &ActiveLetterTile::ArriveInHand); // just picked
+    const bool wasPicked = hand.IsLocalHand() && !m_isFaceDown; // the player chose the tile, and has seen its face
+    if (wasPicked) return Glide(DrawTime, &ActiveLetterTile::ArriveInHand);
     m_lerpController->StopAllSequences();
     KillTweens(GetTransform());
     GetTransform().SetLocalPosition({0, 0, 0});
     GetTransform().SetLocalEulerAngles({0, 0, 0});
     GetTransform().SetLocalScale(0);
     ScaleTo(GetTransform(), 1, DrawTime, Ease::OutCubic);
-    TurnUpDrawnTile();
+    FlipDrawnTileFaceUp();
 }
 
-void ActiveLetterTile::TurnUpDrawnTile()
+void ActiveLetterTile::FlipDrawnTileFaceUp()
 {
     if (m_inHand->IsLocalHand()) FlipFace(false, -1);
 }
@@ -204,7 +205,7 @@ void ActiveLetterTile::LockToBoard()
     m_baseTile->m_burnsAt = Tile::Never;
     SetDraggable(false);
     m_velocityAngler->TurnOfAt(LongPast);
-    RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // it may have been leaning
+    RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // which may still be tilted
 }
 
 void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
@@ -227,15 +228,15 @@ void ActiveLetterTile::ReturnOpponentTileToHand()
 {
     if (!IsPlayedForNextMove()) return;
     OnDragLetterStart();
-    m_inHand->AddToHand(*this, true, true);
+    m_inHand->AddToHand(*this);
 }
 
 // ---- out of the match ----
 
 void ActiveLetterTile::DiscardTile(AnimationOptions animation)
 {
-    SetDraggable(false);                  // a finger that holds it lets go, so that it can't come back
-    m_lerpController->StopAllSequences(); // it may still be on its way into the hand that it leaves
+    SetDraggable(false);                  // ends a drag, which would return the tile to the hand
+    m_lerpController->StopAllSequences(); // the tile may still be flying into its hand
     RemoveFromHand();
     if (IsOnBoard()) {
         m_onSquare->SetContainedTile(nullptr);
@@ -247,8 +248,8 @@ void ActiveLetterTile::DiscardTile(AnimationOptions animation)
 
     if (animation == AnimationOptions::DiscardEffect)
         SceneObject::Instantiate(*m_farewell, GetTransform().GetPosition())
-            .GetComponent<TileFarewell>()
-            ->TakeAway(*this, !m_isFaceDown);
+            .GetComponent<DiscardAnimation>()
+            ->Discard(*this, !m_isFaceDown);
     else
         GetObject().Destroy();
 }

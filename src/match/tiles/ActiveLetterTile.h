@@ -28,7 +28,8 @@ class VelocityAngler;
 
 // A letter tile on the screen: in a hand, under the finger, or on the board.
 //
-// The hand's slot or the square that takes the tile becomes the parent of its object, and then tells it to move there.
+// A hand or a square that gets the tile makes it its child, and then calls `SetInHand` or `SetBoardSquare`, which move
+// the tile there.
 class ActiveLetterTile : public Component {
 public:
     enum class TileState : int32_t {
@@ -38,9 +39,13 @@ public:
         PlayedForNextMove = 3, // on the board, may be taken back
         LockedOnBoard = 4,
     };
-    enum class AnimationOptions : int32_t { DiscardEffect = 0, Destroy = 1, None = 2 };
+    enum class AnimationOptions : int32_t {
+        DiscardEffect = 0,
+        Destroy = 1, // vanishes at once
+        None = 2,    // stays on the screen, until the caller destroys it
+    };
 
-    Event<ActiveLetterTile&> OnClick; // when it is touched, not when it is released
+    Event<ActiveLetterTile&> OnClick; // when the tile is touched, not when it is released
 
     // Binds a new scene tile to its record and owner.
     void SetUp(std::shared_ptr<Tile> tile, GamePlayer& player);
@@ -48,7 +53,7 @@ public:
     void SetTile(std::shared_ptr<Tile> tile, bool refresh);
     // Shows the record's letter and score, and lights up when the score has risen.
     void Refresh();
-    // "?", while an effect mixes the tiles up.
+    // Shows "?" as letter and score, while an effect mixes the tiles up.
     void ObfuscateLetterAndScore();
     void UnobfuscateLetterAndScore();
     int32_t GetScore() const { return m_baseTile->m_score; }
@@ -61,46 +66,48 @@ public:
     bool IsPlayedForNextMove() const { return m_state == TileState::PlayedForNextMove; }
     bool IsLockedOnBoard() const { return m_state == TileState::LockedOnBoard; }
     bool IsOnBoard() const { return IsPlayedForNextMove() || IsLockedOnBoard(); }
-    // A booster keeps it from being played.
+    // Whether a booster keeps the tile from being played.
     bool IsBlocked() const;
-    // Until the turn with that index begins; 0 sets it free. The lock is hidden until its effect shows it.
+    // Keeps the tile from being played until the turn with this index begins; 0 frees the tile. The lock is hidden
+    // until its effect shows it.
     void BlockUntil(int32_t turn);
 
-    // Both stay known when the tile has left them.
+    // The last hand and the last square that had the tile, also after it has left them.
     PlayerHand* GetMostRecentHand() const { return m_inHand.Get(); }
     BoardSquare* GetBoardSquare() const { return m_onSquare.Get(); }
 
-    // ---- from place to place ----
+    // ---- between hand and board ----
 
-    // Called by the hand or the square that has taken the tile.
+    // Called by the hand or the square that has got the tile.
     void SetInHand(PlayerHand& hand, bool initialDrawAnimation);
     void SetBoardSquare(BoardSquare& square);
     void SetBoardSquareWithoutPlacement(BoardSquare& square);
 
     // Moves a newly drawn tile into its first hand. The local player's tiles turn face up once they have arrived.
     void DrawToHand(PlayerHand& hand, bool initialDrawAnimation);
-    // The same for a tile that is in its slot already: it grows there instead of flying in.
+    // Like `DrawToHand`, but the tile grows in its slot instead of flying there.
     void DrawToHandEffect(PlayerHand& hand);
     void RemoveFromHand();
-    // A pending tile stays for good.
+    // Makes a pending tile a permanent part of the board.
     void LockToBoard();
-    // Shows what the other player does: the tile goes to a square, or hangs in the air without one.
+    // These two show what the other player does with the tile. Where the room's state demands it, they also move the
+    // local player's tiles. Without a square the tile stays lifted.
     void MoveOpponentTileToSquare(BoardSquare* square);
     void ReturnOpponentTileToHand();
-    // Takes the tile out of the match.
+    // Removes the tile from the match.
     void DiscardTile(AnimationOptions animation);
 
-    // ---- the finger ----
+    // ---- dragging ----
 
     void SetDraggable(bool draggable);
     bool IsDraggable() const;
-    // In either player's turn, tiles can be moved about from when they have reached a hand until they are locked on the
+    // Lets the player drag the tile, whoever has the turn, from when it has reached a hand until it is locked on the
     // board.
     void SetTurn(bool isPlayersTurn) { SetDraggable(!IsLockedOnBoard() && !IsInitialState()); }
-    // Moves the tile a step towards a point, as if dragged there, but ignores what lies below it.
+    // Moves the tile a step towards a point, as if it was dragged there. Squares and slots below don't react.
     void FakeDrag(Vector3 point);
 
-    // ---- looks ----
+    // ---- appearance ----
 
     void Raise();
     void Lower();
@@ -108,7 +115,8 @@ public:
     void RaiseOpponent();
     void LowerOpponent();
 
-    // The next three return how many seconds they take. The higher the word's score, the more is made of it.
+    // The next three return how many seconds their animation takes. The higher the word's score, the more elaborate is
+    // the animation. `FlipFace` plays that of a drawn tile if the score is negative.
     float Reveal(int32_t wordScore, bool localPlayer);
     float Bump(int32_t wordScore);
     float FlipFace(bool shouldBeFaceDown, int32_t wordScore);
@@ -127,9 +135,10 @@ public:
 
     void EnableDustEffect();
     void EnableEpicDustEffect();
-    // How dark the shadow is: 0 … 1.
+    // Changes the darkness of the shadow to `alpha`, 0 … 1.
     void FadeShadow(float duration, float alpha);
     void FadeOutShadow(float duration) { FadeShadow(duration, 0); }
+    // Turns the tile over, whichever side is up. Only for a tile that leaves the match.
     void FlipTile(float duration);
     void HideLetter();
     void RumbleTile();
@@ -143,14 +152,14 @@ public:
     // finger. At rest it is at the origin, upright and in size 1. Every animation must end there, not where it found
     // the node, since another one may have been running.
     Transform& GetAnimationNode() const { return *m_animationNode; }
-    // Ends what moves the node, and brings it to rest. Every effect begins so.
+    // Ends whatever moves the node, and lets it glide to rest. Every effect begins with this call.
     void ResetAnimationNode();
-    // Called when the tile is taken away from an effect. It also shows its record at once, as the effect would have
+    // Ends an effect on the tile early: brings the node to rest, and shows letter and score, as the effect would have
     // done at its end.
     void CancelEffect();
-    // How the score stands on the face when no effect moves it.
+    // The look of the score's text when no effect changes it.
     struct PointsAtRest {
-        Vector3 place, size;
+        Vector3 position, scale;
         Color color;
     };
     const PointsAtRest& GetPointsAtRest() const { return m_pointsAtRest; }
@@ -162,37 +171,40 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    // Moves to the middle of what it lies on, upright and in its size; then calls `arrive`.
+    // Moves the tile to the middle of its parent, upright and in full size, then calls `arrive`.
     void Glide(float seconds, void (ActiveLetterTile::*arrive)());
     void ArriveInHand();
     void ArriveOnBoard();
-    void TurnUpDrawnTile();
+    void FlipDrawnTileFaceUp();
 
     void OnDragLetterStart();
     void OnDragLetterUpdate(Vector3 point);
     void OnDragLetterEnd();
-    void LightSquare(BoardSquare* square);
-    void MakeRoom(const HandSlot& slot);
-    bool LandOnBoard();
+    // Highlights this square only, or none if `square` is null.
+    void HighlightSquare(BoardSquare* square);
+    // Frees the slot below the dragged tile.
+    void MakeRoomInHand(const HandSlot& slot);
+    // Lays the tile on the highlighted square, or on a free one beside it. Returns whether it could be laid.
+    bool TryLayOnBoard();
     BoardSquare* GetClosestEmptySquare() const;
     void SendSwapTileBroadcast(int slotToSwapIndex);
     void SendReturnTileToHand();
 
     void SetBuffed(bool isBuffed);
     float Play(const std::shared_ptr<const Clip>& clip);
-    Sequence ShowForAWhile(Ref<SceneObject> effect, float seconds);
+    Sequence ShowFor(Ref<SceneObject> effect, float seconds);
     Sequence FadeShadowTo(float alpha, float duration);
 
     Ref<TextMesh> m_letterTextMesh;
     Ref<TextMesh> m_scoreTextMesh;
     Ref<ClickableItem> m_interactionItem;
     Ref<Sprite> m_tilebackMesh;
-    Ref<Sprite> m_tilebackgroundMesh; // the ground of the face
+    Ref<Sprite> m_tilebackgroundMesh; // the front, behind letter and score
     Ref<DraggableObject> m_draggable;
     Vector3 m_dragOffset{0, 0, 0}; // from the finger
     Ref<LocalLerpToPosition> m_lerpController;
     Ref<RumbleLocalTransform> m_rumbler;
-    Ref<Transform> m_angleVelocityNode; // leans into the movement
+    Ref<Transform> m_angleVelocityNode; // tilts while the tile moves
     Ref<Transform> m_animationNode;
     Ref<Renderer> m_shadowSprite;
     Ref<Renderer> m_glowSprite;
@@ -223,11 +235,11 @@ private:
     Ref<Renderer> m_buffedGlow;
     Ref<SceneObject> m_buffedMark; // below the score
     Ref<ParticleSystem> m_buffedParticleSystem;
-    Ref<SceneObject> m_farewell; // a template
-    float m_maxTimeSend = 1;     // between two broadcasts of moves within the hand, outside the player's turn
+    Ref<SceneObject> m_farewell; // a template with a `DiscardAnimation`
+    float m_maxTimeSend = 1;     // least seconds between two `SwapTileInHandBroadcast`s outside the player's turn
 
-    Vector3 m_tileDragPosition{0, 0, 0}; // where the finger wants it
-    double m_time = 0;                   // of the last such broadcast
+    Vector3 m_tileDragPosition{0, 0, 0}; // to which the dragged tile is moving
+    double m_time = 0;                   // when the last `SwapTileInHandBroadcast` was sent
     std::shared_ptr<Tile> m_baseTile;
     int32_t m_originalScore = 0;
     PointsAtRest m_pointsAtRest;
@@ -243,7 +255,7 @@ private:
     bool m_isHighlighted = false;
     bool m_isInCorrectWord = false;
     Ref<BoardSquare> m_currentlyHighlightedBoardSquare;
-    RunningSequence m_waitingToLand;
+    RunningSequence m_waitingToLand; // after the other player's tile was lifted
     RunningSequence m_shadowFade;
     PUBLISH(ActiveLetterTile, Component, m_letterTextMesh, m_scoreTextMesh, m_interactionItem, m_tilebackMesh,
             m_tilebackgroundMesh, m_draggable, m_dragOffset, m_lerpController, m_rumbler, m_angleVelocityNode,

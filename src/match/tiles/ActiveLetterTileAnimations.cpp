@@ -17,8 +17,8 @@ namespace {
 constexpr std::string_view Tint = "_TintColor";
 constexpr float GlowFadeTime = 0.4f;
 constexpr float GlowPopTime = 0.75f;
-constexpr float GlowPopsFrom = 0.9f; // of its size
-constexpr float BlendTime = 0.05f;   // from whatever it was doing
+constexpr float GlowStartScale = 0.9f; // from which the glow of a valid word pops up
+constexpr float BlendTime = 0.05f;     // from one clip to the next
 constexpr float ResetTime = 0.12f, ShrinkTime = 0.4f;
 
 } // namespace
@@ -113,7 +113,7 @@ void ActiveLetterTile::Peek(bool show)
 
 void ActiveLetterTile::FlipTile(float duration)
 {
-    m_velocityAngler->TurnOfAt(0); // it turns the same node
+    m_velocityAngler->TurnOfAt(0); // ends the tilting, which rotates the same node
     RotateLocalTo(*m_angleVelocityNode, Vector3(-180, 0, 0), duration, Ease::OutCubic);
 }
 
@@ -143,11 +143,11 @@ void ActiveLetterTile::SetTileHighlight(bool highlightActive, bool correctWord)
     KillTweens(glow);
     if (!glow.IsActiveSelf()) {
         m_glowSprite->GetMaterial().SetColor(Tint, {0, 0, 0, 0});
-        glow.GetTransform().SetLocalScale(correctWord ? GlowPopsFrom : 1);
+        glow.GetTransform().SetLocalScale(correctWord ? GlowStartScale : 1);
         glow.SetActive(true);
     }
     MaterialColorTo(*m_glowSprite, Tint, correctWord ? m_highlightCorrectWordColor : m_highlightColor, GlowFadeTime);
-    // It may have been put out in the middle of its growth.
+    // The glow may have been switched off before it had its full size.
     if (glow.GetTransform().GetLocalScale() != Vector3(1, 1, 1))
         ScaleTo(glow.GetTransform(), 1, GlowPopTime, Ease::OutElastic);
 }
@@ -158,15 +158,15 @@ void ActiveLetterTile::OnLateUpdate()
     const float pulse = 0.75f + 0.25f * static_cast<float>(std::sin(2 * Time::SinceSceneLoad()));
     Material& material = m_buffedGlow->GetMaterial();
     material.SetColor(Tint, material.GetColor(Tint).WithAlpha(pulse));
-    // It lies behind all tiles, and yet turns with its own.
+    // The glow lies behind all tiles, so it isn't a child of the part that rotates.
     m_buffedGlow->GetTransform().SetRotation(GetTilebackgroundMesh().GetTransform().GetRotation());
 }
 
-void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowForAWhile(m_dustEffect, 2)); }
+void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowFor(m_dustEffect, 2)); }
 
-void ActiveLetterTile::EnableEpicDustEffect() { StartSequence(ShowForAWhile(m_epicDustEffect, 5)); }
+void ActiveLetterTile::EnableEpicDustEffect() { StartSequence(ShowFor(m_epicDustEffect, 5)); }
 
-Sequence ActiveLetterTile::ShowForAWhile(Ref<SceneObject> effect, float seconds)
+Sequence ActiveLetterTile::ShowFor(Ref<SceneObject> effect, float seconds)
 {
     effect->SetActive(true);
     co_await Seconds(seconds);

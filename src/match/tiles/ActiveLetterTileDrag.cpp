@@ -21,9 +21,9 @@ namespace {
 
 constexpr float PickUpTime = 0.12f;
 constexpr float LiftedShadow = 0.28f;
-constexpr float HandHeight = -400;            // a tile dropped above it was meant for the board
+constexpr float HandHeight = -400;            // upper edge of the hand: a tile dropped above was meant for the board
 constexpr float SwapIntervalInOwnTurn = 0.1f; // seconds
-constexpr Vector3 ProbeStart{0, 0, -300};     // in front of all that a tile may be dropped on
+constexpr Vector3 ProbeStart{0, 0, -300};     // in front of all squares and slots
 
 const WorldValue<std::vector<ColliderHit>> s_hits; // reused, since a drag searches every frame
 
@@ -51,8 +51,8 @@ bool ActiveLetterTile::IsDraggable() const { return m_draggable->IsDragEnabled()
 
 void ActiveLetterTile::OnDragLetterStart()
 {
-    if (const SceneObject* place = GetObject().GetParent())
-        m_tileDragPosition = Vector3(Vector2(place->GetTransform().GetPosition()), m_dragOffset.z);
+    if (const SceneObject* parent = GetObject().GetParent())
+        m_tileDragPosition = Vector3(Vector2(parent->GetTransform().GetPosition()), m_dragOffset.z);
     m_waitingToLand.Stop();
     CancelEffect();
     if (IsPlayedForNextMove()) {
@@ -68,9 +68,9 @@ void ActiveLetterTile::OnDragLetterStart()
             RaiseOpponent();
     }
     if (m_owner->IsLocalPlayer()) {
-        FlipFace(false, -1); // it may have been taken before it had shown its face
+        FlipFace(false, -1); // the tile may have been picked up while it was still face down
         KillTweens(GetTransform());
-        ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // the same under the finger, wherever it comes from
+        ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // tiles in the hand and on the board have other sizes
     }
     FadeShadow(PickUpTime, LiftedShadow);
     Audio::Post("TILE_PICK_UP", &GetObject());
@@ -79,12 +79,12 @@ void ActiveLetterTile::OnDragLetterStart()
 
 void ActiveLetterTile::OnDragLetterUpdate(Vector3 point)
 {
-    // Until the finger drags it away, it belongs where it was.
+    // Until the finger has moved farther than in a tap, the tile stays where it was.
     FakeDrag(m_draggable->HasMoved() ? point : m_tileDragPosition - m_dragOffset);
     const Below below = FindBelow(m_tileDragPosition);
     if (below.square || below.slot) m_dropedInHand = below.slot != nullptr;
-    LightSquare(m_owner->IsTurnFinished() || IsBlocked() ? nullptr : below.square);
-    if (below.slot) MakeRoom(*below.slot);
+    HighlightSquare(m_owner->IsTurnFinished() || IsBlocked() ? nullptr : below.square);
+    if (below.slot) MakeRoomInHand(*below.slot);
 }
 
 void ActiveLetterTile::FakeDrag(Vector3 point)
@@ -93,7 +93,7 @@ void ActiveLetterTile::FakeDrag(Vector3 point)
     m_lerpController->MoveTowards(m_tileDragPosition);
 }
 
-void ActiveLetterTile::LightSquare(BoardSquare* square)
+void ActiveLetterTile::HighlightSquare(BoardSquare* square)
 {
     if (m_currentlyHighlightedBoardSquare == square) return;
     if (m_currentlyHighlightedBoardSquare) m_currentlyHighlightedBoardSquare->SetHighlight(false);
@@ -101,7 +101,7 @@ void ActiveLetterTile::LightSquare(BoardSquare* square)
     m_currentlyHighlightedBoardSquare = square;
 }
 
-void ActiveLetterTile::MakeRoom(const HandSlot& slot)
+void ActiveLetterTile::MakeRoomInHand(const HandSlot& slot)
 {
     const int index = slot.GetIndex();
     if (&slot.GetPlayerHand() != m_inHand.Get() || !m_inHand->GetAtIndex(index)) return;
@@ -111,9 +111,9 @@ void ActiveLetterTile::MakeRoom(const HandSlot& slot)
 
 void ActiveLetterTile::OnDragLetterEnd()
 {
-    const bool hasLanded = LandOnBoard();
-    LightSquare(nullptr);
-    if (hasLanded) return;
+    const bool isLaid = TryLayOnBoard();
+    HighlightSquare(nullptr);
+    if (isLaid) return;
 
     if (FeedbackMessage* feedback = FeedbackMessage::Instance()) {
         constexpr auto Error = FeedbackMessage::FeedbackType::Error;
@@ -126,13 +126,13 @@ void ActiveLetterTile::OnDragLetterEnd()
 
     SendReturnTileToHand();
     if (const HandSlot* slot = FindBelow(m_tileDragPosition).slot)
-        m_inHand->AddToHand(*this, slot->GetIndex(), true, true);
+        m_inHand->AddToHand(*this, slot->GetIndex());
     else
-        m_inHand->AddToHand(*this, true, true);
+        m_inHand->AddToHand(*this);
     Audio::Post("TILE_RETURN_TO_HAND", &GetObject());
 }
 
-bool ActiveLetterTile::LandOnBoard()
+bool ActiveLetterTile::TryLayOnBoard()
 {
     BoardSquare* square = m_currentlyHighlightedBoardSquare.Get();
     if (!square || m_owner->IsTurnFinished() || IsBlocked()) return false;
@@ -148,14 +148,14 @@ bool ActiveLetterTile::LandOnBoard()
 BoardSquare* ActiveLetterTile::GetClosestEmptySquare() const
 {
     BoardSquare* closest = nullptr;
-    float least = 0;
+    float leastDistance = 0;
     for (const Ref<BoardSquare>& square :
          GameFlow::Instance()->GetGameBoard().GetNeighbouringSquares(*m_currentlyHighlightedBoardSquare)) {
         if (square->IsFilled() || square->IsBlocked()) continue;
         const float distance = glm::distance(square->GetTransform().GetPosition(), m_tileDragPosition);
-        if (closest && distance >= least) continue;
+        if (closest && distance >= leastDistance) continue;
         closest = square.Get();
-        least = distance;
+        leastDistance = distance;
     }
     return closest;
 }

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(ActiveLetterTileModifier)
 
 namespace {
 
-constexpr float LockDelay = 1; // seconds until an opened lock goes
+constexpr float LockDelay = 1; // seconds until a removed lock opens on the screen
 
 void OpenLock(LockedTileEffect& lock) { lock.AnimateOut(true, LockDelay); }
 
@@ -63,7 +63,7 @@ void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
 SceneObject& ActiveLetterTileModifier::Add(const SceneObject& original, SceneObject& parent, Type type)
 {
     SceneObject& added = SceneObject::Instantiate(original, &parent);
-    added.SetLayerOfTree(parent.GetLayer()); // the tile may stand above a darkened match
+    added.SetLayerOfTree(parent.GetLayer()); // which may be that of the objects above a darkened match
     m_activeModifiers.push_back({added, ++m_totalIds, type});
     return added;
 }

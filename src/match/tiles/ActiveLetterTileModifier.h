@@ -20,8 +20,9 @@ public:
 
     // Locks the tile until the turn with that index begins. The lock is hidden until its effect shows it.
     void ActivateLock(int removeOnTurn);
+    // Shows the lock or mark that was added last.
     void ActivateLastModifierAnimation();
-    // Locks add up: the tile is free once the last of them is lifted.
+    // Locks are counted: the tile is free once the last of them is removed.
     void AddBlocker();
     void RemoveBlocker();
     // Discards the tile when the turn with that index begins, unless it is locked on the board by then. `Tile::Never`:
@@ -32,10 +33,10 @@ public:
     void ActivateSpriteModifier(Type type);
     void RemoveCrossCheckMarkModifiers();
 
-    // Returns whether there was one.
+    // Returns whether the tile had a modifier with this id.
     bool RemoveModifierWithId(int id);
     void RemoveAllModifiers();
-    // For a tile that leaves the match.
+    // Like `RemoveAllModifiers`, but for a tile that leaves the match: locks open at once, and without a sound.
     void DiscardAllModifiers();
 
 private:
@@ -56,6 +57,6 @@ private:
     std::vector<Modifier> m_activeModifiers; // oldest first
     bool m_isBlocked = false;
     int m_blockedCount = 0;
-    int m_totalIds = 0;
+    int m_totalIds = 0; // id of the latest modifier
     PUBLISH(ActiveLetterTileModifier, Component, m_lockTemplate, m_crossTemplate, m_checkMarkTemplate)
 };

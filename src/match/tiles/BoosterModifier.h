@@ -4,8 +4,8 @@
 
 class Turn;
 
-// A booster's action in a later turn. It happens once, when that turn begins, or at its end if this device has missed
-// the beginning.
+// An action of a booster that takes place in a later turn: once, when the turn begins, or at its end if this device has
+// missed the beginning.
 class BoosterModifier : public Component {
 public:
     int GetTurn() const { return m_turnToUnlock; }

@@ -4,7 +4,7 @@
 
 class ActiveLetterTile;
 
-// Takes a tile away unless it was played in time.
+// Discards a tile at the beginning of a turn, unless it was played before.
 class DiscardModifier : public BoosterModifier {
 public:
     void SetupModifier(int turnIndex, ActiveLetterTile& tile);

@@ -11,21 +11,21 @@ constexpr float GlideTime = 0.2f;
 
 } // namespace
 
-void HandSlot::SetUp(PlayerHand& fromHand, int index, Vector3 place, float scale)
+void HandSlot::SetUp(PlayerHand& fromHand, int index, Vector3 position, float scale)
 {
     const bool isNew = !m_playerHand;
     m_playerHand = fromHand;
     m_index = index;
-    if (!isNew && place == m_place && scale == m_scale) return; // a hand is laid out for each of its tiles that moves
-    m_place = place;
+    if (!isNew && position == m_position && scale == m_scale) return; // the layout is updated whenever a tile moves
+    m_position = position;
     m_scale = scale;
     if (isNew) {
-        GetTransform().SetLocalPosition(place);
+        GetTransform().SetLocalPosition(position);
         m_locationNode->SetLocalScale(scale);
         return;
     }
     KillTweens(GetTransform());
     KillTweens(*m_locationNode);
-    MoveLocalTo(GetTransform(), place, GlideTime, Ease::OutCubic);
+    MoveLocalTo(GetTransform(), position, GlideTime, Ease::OutCubic);
     ScaleTo(*m_locationNode, scale, GlideTime, Ease::OutCubic);
 }

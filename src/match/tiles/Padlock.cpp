@@ -16,13 +16,13 @@ constexpr float ClampDelay = 0.35f, ClampTime = 0.35f;
 constexpr float DropDelay = 0.5f, DropTime = 0.25f, DropHeight = 200;
 constexpr float OpenTime = 3;
 
-// Moves the part away from its place, to which it then glides back.
-void ComeFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease ease)
+// Moves the part away by `offset`, and after the delay back to where it was.
+void SlideInFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease ease)
 {
     Transform& transform = part.GetTransform();
-    const Vector3 place = transform.GetLocalPosition();
-    transform.SetLocalPosition(place + offset);
-    MoveLocalTo(transform, place, duration, ease).SetDelay(delay);
+    const Vector3 position = transform.GetLocalPosition();
+    transform.SetLocalPosition(position + offset);
+    MoveLocalTo(transform, position, duration, ease).SetDelay(delay);
 }
 
 } // namespace
@@ -30,7 +30,7 @@ void ComeFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease 
 void Padlock::OnStart()
 {
     HangUpright();
-    StartSequence(LockIn());
+    StartSequence(AnimateClosing());
 }
 
 void Padlock::HangUpright()
@@ -41,12 +41,12 @@ void Padlock::HangUpright()
     GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
 }
 
-Sequence Padlock::LockIn()
+Sequence Padlock::AnimateClosing()
 {
-    ComeFrom(*m_leftClamp, {-m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
-    ComeFrom(*m_rightClamp, {m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
-    ComeFrom(*m_lock, {0, -DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
-    ComeFrom(*m_lockShackle, {0, DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
+    SlideInFrom(*m_leftClamp, {-m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
+    SlideInFrom(*m_rightClamp, {m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
+    SlideInFrom(*m_lock, {0, -DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
+    SlideInFrom(*m_lockShackle, {0, DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
     for (Renderer* part : {m_lock.Get(), m_lockShackle.Get()})
         part->SetEnabled(false);
     for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get()})
@@ -83,7 +83,7 @@ void Padlock::Dissolve(Renderer& part, float from, float to, float duration) con
     MaterialFloatTo(part, "_DissolveValue", to, duration);
 }
 
-// To the side first, then up and down.
+// Rotates the parent to and fro, first from side to side, then up and down.
 void Padlock::Shake(float delayBetween) const
 {
     Transform& parent = GetObject().GetParent()->GetTransform();
@@ -94,12 +94,12 @@ void Padlock::Shake(float delayBetween) const
 void Padlock::Unlock(float delay, bool shakesParent)
 {
     if (IsActiveAndEnabled())
-        StartSequence(Open(delay, shakesParent));
+        StartSequence(AnimateOpening(delay, shakesParent));
     else
-        GetObject().Destroy(); // nobody has seen it yet
+        GetObject().Destroy(); // the padlock hasn't been shown yet
 }
 
-Sequence Padlock::Open(float delay, bool shakesParent)
+Sequence Padlock::AnimateOpening(float delay, bool shakesParent)
 {
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();

@@ -53,12 +53,12 @@ void PlayerHand::PushFreeSlot(int index)
     if (target == index || !IsSlotFree(target) || target >= GetNumberOfSlots()) target = FindClosestFreeIndex(index);
     if (target < 0) return;
 
-    // The tile next to the free slot goes first.
+    // Each tile moves one slot towards the free one, beginning with the tile next to it.
     const int step = target < index ? -1 : 1;
     for (int from = target - step; from != index - step; from -= step)
         if (ActiveLetterTile* tile = GetAtIndex(from)) {
             RemoveFromHand(*tile);
-            AddToHand(*tile, from + step, true, true);
+            AddToHand(*tile, from + step);
         }
     UpdateLayout();
 }
@@ -66,16 +66,16 @@ void PlayerHand::PushFreeSlot(int index)
 void PlayerHand::Shuffle(bool raiseTile)
 {
     Audio::Post("TILE_SHUFFLE");
-    std::vector<Ref<ActiveLetterTile>> tiles = TakeAllTiles();
+    std::vector<Ref<ActiveLetterTile>> tiles = RemoveAllTiles();
     for (int i = static_cast<int>(tiles.size()); i > 1; --i)
         std::swap(tiles[i - 1], tiles[Random::Range(0, i)]);
     for (const Ref<ActiveLetterTile>& tile : tiles) {
         if (raiseTile) tile->Raise();
-        AddToHand(*tile, true, true);
+        AddToHand(*tile);
     }
 }
 
-std::vector<Ref<ActiveLetterTile>> PlayerHand::TakeAllTiles()
+std::vector<Ref<ActiveLetterTile>> PlayerHand::RemoveAllTiles()
 {
     std::vector<Ref<ActiveLetterTile>> tiles = GetAllActiveLetterTiles();
     for (const Ref<ActiveLetterTile>& tile : tiles)
@@ -89,16 +89,16 @@ void PlayerHand::SwapTileInHand(const Tile& tile, int toIndex)
     if (!moved) return;
     RemoveFromHand(*moved);
     PushFreeSlot(toIndex);
-    AddToHand(*moved, toIndex, true, true);
+    AddToHand(*moved, toIndex);
 }
 
 void PlayerHand::ShuffleTilesToPlace(const std::vector<std::shared_ptr<Tile>>& order)
 {
-    std::vector<Ref<ActiveLetterTile>> tiles = TakeAllTiles();
+    std::vector<Ref<ActiveLetterTile>> tiles = RemoveAllTiles();
     for (const auto& next : order) {
         const auto found = std::ranges::find(tiles, next->m_id, [](const auto& tile) { return tile->GetTile()->m_id; });
         if (found == tiles.end()) continue;
-        AddToHand(**found, true, true);
+        AddToHand(**found);
         tiles.erase(found);
     }
 }

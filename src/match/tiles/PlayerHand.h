@@ -20,12 +20,13 @@ public:
     Event<ActiveLetterTile&> OnAddedToHand;
     Event<ActiveLetterTile&> OnRemovedFromHand;
 
-    // Adds the tile to the first free slot, or to the given one. To add several tiles, pass false for `updateLayout`
-    // and call `UpdateLayout` after the last.
-    void AddToHand(ActiveLetterTile& tile, bool initialDrawAnimation, bool updateLayout);
-    void AddToHand(ActiveLetterTile& tile, int slotIndex, bool initialDrawAnimation, bool updateLayout);
+    // Adds the tile to the first free slot, or to the given one. With `initialDrawAnimation` a newly drawn tile flies
+    // there from the bag; other tiles glide there in any case. To add several tiles, pass false for `updateLayout` and
+    // call `UpdateLayout` after the last.
+    void AddToHand(ActiveLetterTile& tile, bool initialDrawAnimation = true, bool updateLayout = true);
+    void AddToHand(ActiveLetterTile& tile, int slotIndex, bool initialDrawAnimation = true, bool updateLayout = true);
     void RemoveFromHand(ActiveLetterTile& tile);
-    // Moves the tiles aside so that the slot becomes free.
+    // Moves tiles aside until the slot is free, if the hand has a free slot.
     void PushFreeSlot(int index);
     void Shuffle(bool raiseTile);
 
@@ -38,15 +39,14 @@ public:
     int GetCurrentTargetHandSize() const { return m_baseSlots; }
     void SetCurrentTargetHandSize(int size) { m_baseSlots = size; }
 
-    // Left to right.
+    // These list the tiles from left to right. Unlocked are those that no booster has locked.
     std::vector<std::shared_ptr<Tile>> GetAllTiles() const;
-    // Those that no booster has locked.
     std::vector<std::shared_ptr<Tile>> GetAllUnlockedTiles() const;
     std::vector<Ref<ActiveLetterTile>> GetAllActiveLetterTiles() const;
 
-    // The number of slots when all are taken.
+    // Returns the index of the first free slot, or the number of slots if all are taken.
     int FindNextFreeSlot() const;
-    // -1 when all are taken. Of two slots that are equally near it returns the one on the right.
+    // Returns -1 if all slots are taken. Of two slots that are equally near it returns the one on the right.
     int FindClosestFreeIndex(int fromIndex) const;
     const LetterTileHandPlacement* FindTileInHand(const ActiveLetterTile& tile) const;
     const LetterTileHandPlacement* FindTileInHand(int32_t tileId) const;
@@ -54,7 +54,7 @@ public:
     ActiveLetterTile* FindActiveLetterTileInHand(int32_t tileId) const;
     const LetterTileHandPlacement* GetTilePlacement(int index) const;
     ActiveLetterTile* GetAtIndex(int index) const;
-    // Places beyond the last slot are free, too.
+    // Also true for an index beyond the last slot.
     bool IsSlotFree(int index) const { return index >= 0 && !GetAtIndex(index); }
     int GetLastTakenFromSlot() const { return m_lastTakenFromSlot; }
     bool IsLocalHand() const { return m_isLocalPlayerHand; }
@@ -63,9 +63,10 @@ public:
 
 private:
     void OnWake() override { UpdateLayout(); }
-    int IndexOf(const ActiveLetterTile& tile) const; // -1 when it isn't here
+    int IndexOf(const ActiveLetterTile& tile) const; // -1 if the tile isn't in this hand
     int GetNumberOfSlots() const { return static_cast<int>(m_activeTiles.size()); }
-    std::vector<Ref<ActiveLetterTile>> TakeAllTiles();
+    // Empties the hand, and returns the tiles that were in it.
+    std::vector<Ref<ActiveLetterTile>> RemoveAllTiles();
 
     int m_baseSlots = 7;
     Ref<PlayerHandGrid> m_handGrid;

@@ -16,20 +16,21 @@ struct TilebagBotDistribution;
 // The tiles that haven't been drawn yet, alike on both devices, and the scene tiles that are in play.
 class TileBag : public Component {
 public:
-    // Fills the bag by the language's letter table and shuffles it by the match's seed. Some bots bring a bag.
+    // Fills the bag with the letters of the language, shuffled by the match's seed. Against some bots it gets a fixed
+    // series of letters instead.
     void SetUpFrom(const BoardLanguageSettings& language);
     void SetupFixedTileBagForBot(const TilebagBotDistribution& distribution, const BoardLanguageSettings& language);
 
-    // ---- the bag, the next tile first ----
+    // ---- the tiles in the bag; the first is drawn next ----
 
     const std::vector<std::shared_ptr<Tile>>& GetTilesInBag() const { return m_tilesInBag; }
     int GetNumberOfTilesInBag() const { return static_cast<int>(m_tilesInBag.size()); }
     std::shared_ptr<Tile> GetTileWithIdFromBag(int32_t id) const;
-    // The tiles that the player will draw next. They are marked as the player's, but stay in the bag.
+    // Returns the tiles that the player will draw next. They are marked as the player's, but stay in the bag.
     std::vector<std::shared_ptr<Tile>> GetTheNextTilesSoft(int64_t userId, int count);
-    // Takes the room's bag when it differs from this one.
+    // Replaces the bag's tiles by those of the room's state if they differ.
     void SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag);
-    // One of each letter, in the order of the alphabet, without id.
+    // Creates one tile of each letter, in the order of the alphabet. They have no ids, and don't come from the bag.
     std::vector<std::shared_ptr<Tile>> GetAllTilesForCurrentLanguage() const;
 
     // ---- ids ----
@@ -37,15 +38,17 @@ public:
     int32_t GetTileBagLastId() const { return m_lastId; }
     void SetTileBagLastId(int32_t id) { m_lastId = id; }
     void GiveTileAnId(Tile& tile) { tile.m_id = ++m_lastId; }
+    // Makes sure that no new tile gets this id or a lower one.
     void UpdateTileBagIdIfNeeded(int32_t id);
 
     // ---- tiles in play: in a hand, on the way, on the board ----
 
-    // Draws the next tile; null when the bag is empty.
+    // Draws the next tile. Returns null if the bag is empty.
     ActiveLetterTile* InstantiateNextTile(GamePlayer& player);
-    // One that a booster or the room's state brings; it gets an id if it has none.
+    // Brings a tile into play that doesn't come from the bag, but from a booster or the room's state. It gets an id if
+    // it has none.
     ActiveLetterTile& InstantiateNewTile(GamePlayer& player, std::shared_ptr<Tile> tile);
-    // One to choose from, not in play.
+    // Creates a scene tile that isn't in play: one of those among which the player chooses.
     ActiveLetterTile& InstantiateNewPlaceholderTile(GamePlayer& player, std::shared_ptr<Tile> tile);
     void SetTileInPlay(ActiveLetterTile& tile);
     void RemoveActiveLetterTile(ActiveLetterTile& tile);

@@ -4,7 +4,7 @@
 
 class ActiveLetterTileModifier;
 
-// Opens the lock that lies over a tile. Sits on the lock itself.
+// Opens the lock over a tile at the beginning of a turn. A component of the lock's object.
 class TurnModifier : public BoosterModifier {
 public:
     void SetupTurnModifier(ActiveLetterTileModifier& tileModifiers, int id, int turnIndex);
