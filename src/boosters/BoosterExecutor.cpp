@@ -225,7 +225,7 @@ Sequence BoosterExecutor::CancelAllExecutingBoosters()
     co_await NextFrame();
 }
 
-bool BoosterExecutor::HasActed() const
+bool BoosterExecutor::HaveBoostersActed() const
 {
     const bool isActing = m_boosterBeingExecuted && m_boosterBeingExecuted->stage == BoosterRunStage::Acting;
     return !isActing && m_boosterQueue.empty();
@@ -233,7 +233,7 @@ bool BoosterExecutor::HasActed() const
 
 Sequence BoosterExecutor::CancelAllChoices()
 {
-    while (!HasActed()) {
+    while (!HaveBoostersActed()) {
         CancelCurrentBooster();
         co_await NextFrame();
     }

@@ -27,7 +27,7 @@ public:
     bool IsBoosterExecuting() const override { return m_boosterBeingExecuted != nullptr; }
     Sequence CancelAllExecutingBoosters() override;
     Sequence CancelAllChoices() override;
-    bool HasActed() const override;
+    bool HaveBoostersActed() const override;
     // Whether every stage would find its targets. Changes nothing.
     bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
 

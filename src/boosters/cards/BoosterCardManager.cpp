@@ -224,7 +224,7 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
     const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
     // After an interruption the room sends its state again, which already contains what the cards that still wait here
     // will do.
-    if (order == m_executionOrder && !m_boosterExecutor->HasActed()) return;
+    if (order == m_executionOrder && !m_boosterExecutor->HaveBoostersActed()) return;
     VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }
 

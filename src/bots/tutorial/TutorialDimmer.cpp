@@ -193,9 +193,9 @@ Sequence TutorialDimmer::UnDim(float duration)
 {
     const BoosterQueue& cards = *GameFlow::Instance()->GetBoosterExecutor();
     co_await Seconds(duration);
-    if (!cards.HasActed()) {
+    if (!cards.HaveBoostersActed()) {
         Release(); // only what the player may choose is lit
-        co_await Until([&] { return cards.HasActed(); });
+        co_await Until([&] { return cards.HaveBoostersActed(); });
     }
     Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
     objectsCurrentlyDimmed.clear();

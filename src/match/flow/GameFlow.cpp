@@ -34,7 +34,8 @@ namespace {
 constexpr float VersusIntroTime = 4.5f;
 constexpr float DealTime = 0.5f;
 
-// Returns nothing if the life cycle is over, successfully or not, or if its room has no match of this player.
+// Returns the match's first state. Returns nothing if the life cycle has ended or failed, or if its room has no match
+// of this player.
 std::optional<GameState> ReadFirstState(const RtpLifeCycleHandler& lifeCycle)
 {
     const ProcessState process = lifeCycle.GetProcessState();
@@ -91,14 +92,14 @@ void GameFlow::EnterRoom()
         m_roomHandler = lifeCycle->GetRoomHandler();
         if (auto state = ReadFirstState(*lifeCycle)) {
             m_gameState = std::move(*state);
-            SeatPlayers();
+            SetUpPlayers();
         } else {
             host->AbortActiveLifeCycleHandler();
             m_roomHandler = nullptr;
         }
     }
-    if (!m_roomHandler) { // the match takes place on this device
-        SeatPlayers();
+    if (!m_roomHandler) { // the match takes place on this device alone
+        SetUpPlayers();
         m_roomHandler = std::make_shared<TWEmulatedRoomHandler>(GetNumberOfTurns(), m_playersInOrder);
         m_gameState = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId()).value();
     }
@@ -108,7 +109,7 @@ void GameFlow::EnterRoom()
     }
 }
 
-void GameFlow::SeatPlayers()
+void GameFlow::SetUpPlayers()
 {
     m_playersInOrder = m_setupPlayers->GetGamePlayersForGame();
     m_isGameAgainstAI = GetOpponentPlayer().IsBot();
@@ -134,7 +135,7 @@ void GameFlow::OnStart()
     Singleton::OnStart();
     if (!m_setupPlayers) return;
     StartSequence(StartFirstGame());
-    // It may have ended while the scene was loading: the room has a result, or is gone.
+    // The match may have ended while the scene was loading: the room has a result, or is gone.
     if (m_endState) EndIfPlayerQuit();
     RtpHost* host = RtpHost::Instance();
     if (!host) return;
@@ -144,7 +145,7 @@ void GameFlow::OnStart()
 
 Sequence GameFlow::StartFirstGame()
 {
-    m_isChangingTurns = true; // what the room says meanwhile waits
+    m_isChangingTurns = true; // states from the room wait until the first turn has begun
     PopupManager::Instance()->ShowVsPopup();
     co_await Seconds(VersusIntroTime);
     for (const Ref<GamePlayer>& player : m_playersInOrder)
@@ -154,10 +155,10 @@ Sequence GameFlow::StartFirstGame()
     OnGameWillStart();
 
     AnalyticsManager::TrackStartGame(GetFigures());
-    if (m_gameOver) co_return; // `RecordResult` counts it
+    if (m_gameOver) co_return; // then `RecordResult` counts the match as played
     ++UserMethods::PlayerState().GamesPlayed;
-    const bool isFresh = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
-    if (!isFresh) co_return co_await ChangeTurns(m_gameState);
+    const bool isAtFirstTurn = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
+    if (!isAtFirstTurn) co_return co_await ChangeTurns(m_gameState);
     co_await StartTurn(m_gameState);
     m_isChangingTurns = false;
     PlayBoostersOfOpponent();
@@ -232,7 +233,7 @@ MatchFigures GameFlow::GetFigures() const
     figures.maxTurns = m_gameState.m_maxTurns;
     figures.score = isFirst ? m_gameState.m_player1Score : m_gameState.m_player2Score;
     figures.opponentScore = isFirst ? m_gameState.m_player2Score : m_gameState.m_player1Score;
-    for (const SimpleBoardSquare& square : m_gameState.m_boardLayout) // the table may still show the turn before
+    for (const SimpleBoardSquare& square : m_gameState.m_boardLayout) // the board on screen may be a turn behind
         figures.tilesOnBoard += square.m_filled && square.m_filledWith->m_owner == figures.playerUserId;
     if (const BoosterHand* cards = GetLocalPlayer().GetBoosterHand())
         for (const auto& record : cards->GetHandOfExecutableBoosters())

@@ -34,15 +34,15 @@ enum class GameType;
 
 // Runs a match, and gives access to its board, tile bag, players and state.
 //
-// A turn ends only when the room says so, with a new state. This device then closes the turn, corrects whatever it
-// shows differently, and begins the next one.
+// A turn ends only when the room publishes a new state. This device then ends the turn too, corrects whatever it shows
+// differently from the state, and begins the next turn.
 class GameFlow : public Singleton<GameFlow> {
 public:
-    Event<const Turn&> OnTurnWillBegin; // 2 seconds before it begins
-    Event<const Turn&> OnTurnBegin;     // its player may act, and the clock runs
-    Event<const Turn&> OnTurnWillEnd;   // the word is scored, and what else lay about is back in the hand
+    Event<const Turn&> OnTurnWillBegin; // 2 seconds before `OnTurnBegin`
+    Event<const Turn&> OnTurnBegin;     // the player may act, and the clock runs
+    Event<const Turn&> OnTurnWillEnd;   // the word is scored, and all other tiles are back in the hand
     Event<const Turn&> OnTurnEnd;
-    Event<> OnGameWillStart; // after the deal
+    Event<> OnGameWillStart; // both players have drawn their first tiles
     Event<> OnGameOver;
 
     ~GameFlow() override;
@@ -50,9 +50,10 @@ public:
     // Null before the first turn.
     const Turn* GetCurrentTurn() const { return m_currentTurn ? &*m_currentTurn : nullptr; }
     bool IsLocalPlayersTurn() const;
-    // Whether that turn has begun on this device, which may be behind the other one.
+    // Whether the turn with this index is being played on this device, which may be behind the room.
     bool HasBegun(int32_t turnIndex) const;
-    // Whether the room still waits for the end of the current turn: what happens in it counts.
+    // Whether the turn that this device shows hasn't ended in the room yet: only then does a move or a card still
+    // count.
     bool IsTurnOpenInRoom() const;
     // False while this device reconnects: `IsTurnOpenInRoom` may be out of date then.
     bool IsConnectedToRoom() const;
@@ -87,25 +88,27 @@ public:
     Language GetCurrentLanguage() const { return m_language; }
     // The settings of the match's language.
     const BoardLanguageSettings& GetLanguageSettings();
-    // Stands for the room's id where there is no room.
+    // An id that this device has made up for the match.
     const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
-    // The room's id, or the local one when there is no room.
+    // Returns the room's id, or `GetLocalGameUUID` if there is no room.
     std::string GetGameId() const;
     // Sums up the match for statistics and reports.
     MatchFigures GetFigures() const;
 
-    // Submits the player's turn: no more tiles or cards can be played, and once the running cards have acted, the move
-    // goes to the room, whose answer ends the turn. Without `moveResult` the tiles on the board are the move, if they
-    // form a word. Further calls in the same turn do nothing.
+    // Submits the turn of the local player, or of the bot that this device plays: no more tiles or cards can be played,
+    // and once the running cards have acted, the move goes to the room, whose answer ends the turn. Without
+    // `moveResult` the tiles on the board are the move, if they form a word. Further calls in the same turn do nothing.
     void SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult = nullptr);
     // Ends the match at once and shows the result. Further calls do nothing.
     void GameOver();
 
-    // ---- what scripts decide in a booster's place: a word for the next one, and a seed, which nothing reads ----
+    // ---- values that a bot's script sets for the next booster ----
 
+    // No booster uses the seed.
     void SetRandomSeedOveride(int seed) { m_randomSeedOverride = seed; }
     // Returns the seed and forgets it; -1 if there is none.
     int GetRandomSeedOveride() { return std::exchange(m_randomSeedOverride, -1); }
+    // The word that the next booster suggests, provided that the player can lay it.
     void SetWordOveride(std::string word) { m_wordOverride = std::move(word); }
     // Returns the word and forgets it; empty if there is none.
     std::string GetWordOveride() { return std::exchange(m_wordOverride, {}); }
@@ -114,7 +117,7 @@ protected:
     void OnWake() override;
     void OnStart() override;
 
-    std::optional<Turn> m_currentTurn; // being played, or the last one
+    std::optional<Turn> m_currentTurn; // after the match: the last turn
     GameState m_gameState;
     std::shared_ptr<EndState> m_endState;
     std::shared_ptr<OstrelRTP::IRoomHandler> m_roomHandler;
@@ -126,7 +129,7 @@ private:
 
     void EnterRoom();
     void ReadEarlyResult();
-    void SeatPlayers();
+    void SetUpPlayers();
     void SetUpLanguage();
     Sequence StartFirstGame();
 
@@ -142,10 +145,10 @@ private:
     void UpdateOnlineActivity() const;
     void RememberWord(const MoveResult& move) const;
 
-    // ---- GameFlowStates.cpp: what the room says ----
+    // ---- GameFlowStates.cpp: states that the room publishes ----
 
-    // Also keeps its bytes. They are read again when the state is shown, since the targets of its boosters may not
-    // exist before that.
+    // A state that keeps its bytes. They are read again when the state is shown, since the targets of its boosters may
+    // not exist before that.
     struct ReceivedState : GameState {
         void FromBytes(std::span<const uint8_t> bytes) override;
         std::vector<uint8_t> m_bytes;
@@ -159,10 +162,11 @@ private:
     void TrackSubmit(const GameState& state);
     void PlayBoostersOfOpponent();
 
-    // ---- GameFlowRepairs.cpp: make what this device shows agree with a state ----
+    // ---- GameFlowRepairs.cpp: correct whatever this device shows differently from a state ----
 
     void VerifyPlacedTiles(const GameState& state);
-    // Locks the pending tiles that are locked in the state; with `lastMoveToo` all pending tiles.
+    // Locks the pending tiles that are locked in the state. The tiles of its last move are not: `lastMoveToo` locks
+    // them as well.
     void LockPlacedTiles(const GameState& state, bool lastMoveToo);
     void VerifyBoardState(const GameState& state);
     void VerifyHandStates(const GameState& state);
@@ -186,12 +190,12 @@ private:
     Language m_language = Language::en;
     std::string m_localGameUUID;
     bool m_isGameAgainstAI = false;
-    std::vector<uint8_t> m_deal;    // the match's state right after the deal, as bytes
-    bool m_isChangingTurns = false; // further states from the room have to wait
+    std::vector<uint8_t> m_deal;    // bytes of the match's state after both players have drawn their first tiles
+    bool m_isChangingTurns = false; // meanwhile further states from the room wait
     bool m_gameOver = false;
-    bool m_isRecorded = false; // in the player's statistics and tasks
-    bool m_timeRanOutTracking = false;
-    std::optional<MoveResult> m_timeRanOutMoveTracking;
+    bool m_isResultRecorded = false;                    // in the player's statistics and tasks
+    bool m_timeRanOutTracking = false;                  // how the latest turn was submitted, for the analytics
+    std::optional<MoveResult> m_timeRanOutMoveTracking; // the move that was submitted with it
     int m_randomSeedOverride = -1;
     std::string m_wordOverride;
 
@@ -201,7 +205,7 @@ private:
     float m_defaultTurnLength = 30;
     Ref<GameBoard> m_gameBoard;
     Ref<SubmitButton> m_submitButton;
-    Ref<SetupGamePlayers> m_setupPlayers; // null if there is only a board and no match
+    Ref<SetupGamePlayers> m_setupPlayers; // null in scenes that show only a board, without a match
     Ref<BoosterQueue> m_boosterExecutor;
     Ref<Dictionary> m_dictionary;
     Ref<LoadBoardLanguage> m_loadBoardLanguage;

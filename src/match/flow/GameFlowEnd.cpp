@@ -26,7 +26,7 @@ using EndStatus = PlayerEndGameStatusProto;
 
 namespace {
 
-constexpr float WaitForResult = 1.5f;
+constexpr float MaxWaitForResult = 1.5f; // seconds until this device works out the result by itself
 
 bool HasQuit(PlayerGameStatusProto status)
 {
@@ -34,8 +34,9 @@ bool HasQuit(PlayerGameStatusProto status)
 }
 bool HasQuit(EndStatus status) { return status == EndStatus::Resigned || status == EndStatus::Left; }
 
-// Saves what the next start of the game needs to know. Otherwise it would take the match for an abandoned one.
-void KeepForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
+// Saves what the next start of the game needs to know if the game is closed before the result is shown. Otherwise that
+// start would take the match for an abandoned one.
+void SaveForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent)
 {
     if (MatchStakes::AreTrophiesAtStake())
         MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
@@ -74,16 +75,16 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
     if (!m_gameOver) StartSequence(SaveResult());
 }
 
-// Records the result before it is shown, since the player may close the game during the last turn.
+// Records the result once the last turn is being shown, since the player may close the game before it is over.
 Sequence GameFlow::SaveResult()
 {
     while (!m_gameOver && (!m_currentTurn || !IsGameOver()))
-        co_await NextFrame(); // after an interruption the last state arrives after the result
+        co_await NextFrame(); // after a lost connection, the result arrives before the last state
     if (m_gameOver) co_return;
     RecordResult();
     UserMethods::UpdatePlayerState();
     const auto& opponent = GetOpponentPlayer().GetUser();
-    KeepForNextStart(m_endState->GetLocalPlayerEndState(), opponent ? *opponent : TarnwickUser());
+    SaveForNextStart(m_endState->GetLocalPlayerEndState(), opponent ? *opponent : TarnwickUser());
 }
 
 // Ends the match at once if a player has given up or left. Otherwise its last turn is shown first.
@@ -97,8 +98,8 @@ void GameFlow::EndIfPlayerQuit()
 void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
 {
     if (lifeCycle.GetProcessState() == ProcessState::Ended) {
-        const bool isLastTurnToCome = IsGameOver() && !m_gameState.IsAbandoned();
-        if (!isLastTurnToCome) GameOver();
+        const bool isShowingLastTurn = IsGameOver() && !m_gameState.IsAbandoned(); // `ChangeTurns` ends the match then
+        if (!isShowingLastTurn) GameOver();
         return;
     }
     const auto error = lifeCycle.GetStateErrorDescription();
@@ -124,14 +125,14 @@ Sequence GameFlow::ShowGameOverViewWithDelay()
 {
     const bool isAtOnce = m_gameState.GetLocalPlayerStatus() == PlayerGameStatusProto::Resigned ||
                           CommonHelper::IsTutorial() || CommonHelper::IntroMatchCount() > 0;
-    for (float delay = isAtOnce ? 0 : WaitForResult; !m_endState && delay > 0; delay -= Time::Delta())
+    for (float delay = isAtOnce ? 0 : MaxWaitForResult; !m_endState && delay > 0; delay -= Time::Delta())
         co_await EndOfFrame();
     if (!m_endState) m_endState = LocalPredictionEndState();
     RecordResult();
     PopupManager::Instance()->ShowGameOverPopup(*m_endState);
 }
 
-// The result that the room would send, except for the coins.
+// Works out the result that the room would send, except for the coins.
 std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
 {
     const auto result = std::make_shared<EndState>();
@@ -169,14 +170,15 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     return result;
 }
 
-// Changes the player's document once, and only in memory: the popup that follows saves it.
+// Adds the result to the player's document, once for each match. The document is changed only in memory: `SaveResult`
+// or the popup with the result saves it.
 void GameFlow::RecordResult()
 {
-    if (std::exchange(m_isRecorded, true)) return;
+    if (std::exchange(m_isResultRecorded, true)) return;
     const EndStatus status = m_endState->GetLocalPlayerEndState().m_status;
     const MatchFigures figures = GetFigures();
-    const bool hasBegun = m_currentTurn.has_value();
-    if (!hasBegun) ++UserMethods::PlayerState().GamesPlayed;
+    const bool isCounted = m_currentTurn.has_value(); // by `StartFirstGame`
+    if (!isCounted) ++UserMethods::PlayerState().GamesPlayed;
     UserMethods::PlayerState().UpdateGameCompleted(status, figures.score);
 
     // A player who has just won a whole match may be asked to rate the game.

@@ -17,11 +17,14 @@
 
 namespace {
 
+// The functions called `Verify…` compare something on this device with a state from the room. They correct what
+// differs, with a warning in the log.
+
 using Tiles = std::vector<std::shared_ptr<Tile>>;
 
 bool Contains(const Tiles& tiles, int32_t id) { return std::ranges::find(tiles, id, &Tile::m_id) != tiles.end(); }
 
-void Block(BoardSquare& square, int32_t type)
+void AddBlocker(BoardSquare& square, int32_t type)
 {
     BoardEffectLoader& loader = *BoardEffectLoader::Instance();
     if (type == static_cast<int32_t>(ActiveBoardBlocker::BoardBlockerType::Stone))
@@ -38,7 +41,7 @@ void VerifyBlocker(BoardSquare& square, const SimpleBoardSquare& truth)
         Debug::LogWarning(truth.m_blocked == 0 ? "Is blocked but should not be"
                                                : "Is not blocked but should be blocked");
         if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
-        if (truth.m_blocked != 0) Block(square, truth.m_blocked);
+        if (truth.m_blocked != 0) AddBlocker(square, truth.m_blocked);
     }
     if (truth.m_blockedUntil > 0) square.GetCurrentBlocker()->SetTurn(truth.m_blockedUntil);
 }
@@ -63,14 +66,14 @@ GamePlayer& OwnerOf(const Tile& record)
     return owner ? *owner : match.GetOpponentPlayer();
 }
 
-// Whether the tile is the one that the record means, and not only has its id.
+// Whether the tile has the record's id, letter and owner. Devices may have given the same id to different tiles.
 bool IsTile(const ActiveLetterTile& tile, const Tile& record)
 {
     return tile.GetTile()->m_id == record.m_id && tile.GetTile()->m_letter == record.m_letter &&
            &tile.GetOwner() == &OwnerOf(record);
 }
 
-// Boosters change scores, and may have acted on other tiles here than on the device where they were played.
+// The scores may differ because a booster has acted on other tiles here than on the device where it was played.
 void CorrectScore(ActiveLetterTile& tile, const Tile& record)
 {
     if (tile.GetScore() == record.m_score) return;
@@ -84,7 +87,7 @@ ActiveLetterTile& CreateTileInHand(const Tile& record)
     GamePlayer& owner = OwnerOf(record);
     ActiveLetterTile& tile =
         GameFlow::Instance()->GetTileBag().InstantiateNewTile(owner, std::make_shared<Tile>(record));
-    owner.GetPlayerHand().AddToHand(tile, true, true);
+    owner.GetPlayerHand().AddToHand(tile);
     return tile;
 }
 
@@ -101,7 +104,7 @@ void PlaceOrCreateTile(BoardSquare& square, const Tile& record)
     tile->MoveOpponentTileToSquare(&square);
 }
 
-void VerifyBlock(ActiveLetterTile& tile, const Tile& record)
+void VerifyLock(ActiveLetterTile& tile, const Tile& record)
 {
     const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
     const int32_t blockedUntil = record.m_blockedUntil > turn ? record.m_blockedUntil : 0;
@@ -115,7 +118,7 @@ void VerifyBlock(ActiveLetterTile& tile, const Tile& record)
 
 void VerifyBurning(ActiveLetterTile& tile, const Tile& record)
 {
-    if (record.m_burnsAt == 0) return; // peers of an earlier version leave it out
+    if (record.m_burnsAt == 0) return; // not known: devices with an earlier version of the game don't send it
     if (record.m_burnsAt > 0 || tile.GetTile()->m_burnsAt > 0)
         tile.GetTileModifier()->ActivateDiscardIfNotUsed(record.m_burnsAt, tile);
 }
@@ -141,7 +144,7 @@ void VerifyHand(const Tiles& serverHand, GamePlayer& player)
             Debug::LogWarning("Tile is being dragged do nothing");
         } else {
             Debug::LogWarning("Tile was in no hand put it back");
-            player.GetPlayerHand().AddToHand(*tile, true, true);
+            player.GetPlayerHand().AddToHand(*tile);
         }
     }
 }
@@ -166,7 +169,7 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             PlaceOrCreateTile(*square, *truth.m_filledWith);
         }
         CorrectScore(*square->GetCurrentTile(), *truth.m_filledWith);
-        if (state.HasLockInfo()) VerifyBlock(*square->GetCurrentTile(), *truth.m_filledWith);
+        if (state.HasLockInfo()) VerifyLock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
 }
 
@@ -177,7 +180,7 @@ void GameFlow::LockPlacedTiles(const GameState& state, bool lastMoveToo)
         if (!tile || !tile->IsPlayedForNextMove()) continue;
         if (!lastMoveToo && !state.m_boardLayout(square->GetX(), square->GetY()).m_locked) continue;
         tile->LockToBoard();
-        tile->FlipFace(false, -1); // nobody will reveal its word
+        tile->FlipFace(false, -1); // the opponent's tile is still face down, as its word isn't revealed here
         square->LockBoardSquare();
     }
 }
@@ -223,7 +226,7 @@ void GameFlow::VerifyHandStates(const GameState& state)
         if (!state.HasLockInfo()) continue;
         for (const auto& record : serverHand) {
             ActiveLetterTile& tile = *m_tileBag->GetActiveTileWithId(record->m_id);
-            VerifyBlock(tile, *record);
+            VerifyLock(tile, *record);
             VerifyBurning(tile, *record);
         }
     }

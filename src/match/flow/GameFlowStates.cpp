@@ -13,11 +13,11 @@
 
 namespace {
 
-// The last word is admired for longer when it is the opponent's.
+// Seconds before the result covers the board. The opponent's last word is new to the player, so it stays for longer.
 constexpr float PauseAfterOwnLastTurn = 1.5f;
 constexpr float PauseAfterOpponentsLastTurn = 3;
 
-// The one that has led to the state.
+// Returns the turn whose end has led to the state.
 Turn TurnBefore(const GameState& state)
 {
     const int32_t index = state.m_currentTurnIndex - 1;
@@ -63,8 +63,8 @@ void GameFlow::RememberDeal()
     m_deal = deal.ToBytes();
 }
 
-// If the room ends a turn before any device has sent a state, it knows no board. The match is then as it was dealt,
-// whatever a device has done since.
+// Fills in the board, the hands and the bag of a state that has none: the room has ended a turn before any device has
+// sent a state. The match is then as it was dealt, whatever this device has shown since.
 void GameFlow::CompleteFromDeal(GameState& state) const
 {
     GameState deal;
@@ -144,7 +144,7 @@ Sequence GameFlow::ChangeTurns(GameState state)
     PlayBoostersOfOpponent();
 }
 
-// They may have been played while this device still showed the turn before.
+// Plays the opponent's cards that were played while this device still showed the turn before.
 void GameFlow::PlayBoostersOfOpponent()
 {
     const auto latest = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId());

@@ -44,25 +44,26 @@ bool GameFlow::IsTurnOpenInRoom() const
 void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult)
 {
     if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_currentTurn->GetPlayer()->IsTurnFinished()) return;
-    if (!IsTurnOpenInRoom()) return; // its end is about to be shown
+    if (!IsTurnOpenInRoom()) return; // the room has ended the turn, and this device is about to show that
     CloseTurn();
     m_timeRanOutTracking = timeRanOut;
     m_timeRanOutMoveTracking.reset();
     if (moveResult) m_timeRanOutMoveTracking = *moveResult;
-    if (m_boosterExecutor->HasActed())
+    if (m_boosterExecutor->HaveBoostersActed())
         Submit(moveResult);
     else
         StartSequence(SubmitAfterBoosters(*m_currentTurn));
 }
 
-// From here on neither tiles nor cards are played.
+// Lets the player play no more tiles or cards, and stops the clock.
 void GameFlow::CloseTurn()
 {
     if (m_currentTurn) m_currentTurn->GetPlayer()->FinishTurn();
     m_turnTimer->DisableCountdown();
 }
 
-// A card that was played in time counts, and may have changed what lies on the board.
+// Waits until the cards that were played in time have acted. They may have changed the word on the board, which is
+// therefore checked anew.
 Sequence GameFlow::SubmitAfterBoosters(Turn turn)
 {
     co_await m_boosterExecutor->CancelAllChoices();
@@ -71,10 +72,10 @@ Sequence GameFlow::SubmitAfterBoosters(Turn turn)
 
 void GameFlow::Submit(const MoveResult* moveResult)
 {
-    std::optional<MoveResult> laidOut;
+    std::optional<MoveResult> pendingMove;
     if (!moveResult) {
-        laidOut = m_gameBoard->VerifyAndScoreCurrentPlacement();
-        if (laidOut->IsValid()) moveResult = &*laidOut;
+        pendingMove = m_gameBoard->VerifyAndScoreCurrentPlacement();
+        if (pendingMove->IsValid()) moveResult = &*pendingMove;
     }
     UpdateOnlineActivity();
     m_gameState.SendSubmitState(m_currentTurn->m_playerId, *m_gameBoard, moveResult);
@@ -84,7 +85,7 @@ void GameFlow::Submit(const MoveResult* moveResult)
     if (IsLocalPlayersTurn()) RememberWord(*moveResult);
 }
 
-// Lets friends see which turn comes next.
+// Shows friends in which turn the player's match is.
 void GameFlow::UpdateOnlineActivity() const
 {
     using Activity = OnlineApplicationActivity;
@@ -120,7 +121,8 @@ Sequence GameFlow::EndTurn(Turn turn)
     OnTurnEnd(turn);
 }
 
-// Ends a turn when the room is already more than one turn ahead.
+// Ends a turn that the room ended more than one turn ago. The state of its end is lost: its move is put together from
+// the player's tiles and score in the present state.
 Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
 {
     GamePlayer& player = *turn.GetPlayer();

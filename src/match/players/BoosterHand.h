@@ -8,34 +8,35 @@
 
 class ExecutableBooster;
 
-// One player's cards, as the match's state tells of them.
+// An interface to the booster cards of one player, for the match's state.
 class BoosterHand : public Component {
 public:
     using Records = std::vector<std::shared_ptr<ExecutableBooster>>;
 
-    // The hand, then what was discarded.
+    // Returns the cards in the hand, then those that were discarded.
     virtual Records GetHandOfExecutableBoosters() const = 0;
-    // Ids of the boosters, in the order in which they were played.
+    // Returns the ids of the played cards, in the order in which they were played.
     virtual const std::vector<int32_t>& GetBoosterExecutionOrder() const = 0;
-    // Plays what this device hasn't played yet, and gives back what the room hasn't accepted.
+    // Plays the cards that this device hasn't played yet, and returns those to the hand that the room hasn't accepted.
     virtual void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) = 0;
-    // Called after that. Corrects which cards there are, and which are discarded or locked, since this may have changed
-    // on this device alone.
+    // Corrects which cards there are, and which of them are discarded or locked: this may have changed on this device
+    // alone. Called after `VerifyBoosterState`.
     virtual void VerifyCards(const Records& records) = 0;
 
 private:
     PUBLISH(BoosterHand, Component)
 };
 
-// The cards of both players that are being played.
+// An interface to the boosters of both players that are being played, one after the other.
 class BoosterQueue : public Component {
 public:
     virtual bool IsBoosterExecuting() const = 0;
-    // Ends whatever waits for the player, and is over once all queued boosters have run.
+    // Ends every choice that a booster waits for. Lasts until all queued boosters have run, with their animations.
     virtual Sequence CancelAllExecutingBoosters() = 0;
-    // The same, but is over as soon as they have acted, without waiting for their animations.
+    // Ends every choice that a booster waits for. Lasts only until all queued boosters have acted.
     virtual Sequence CancelAllChoices() = 0;
-    virtual bool HasActed() const = 0;
+    // Whether no queued booster will change the match any more. An animation may still be running.
+    virtual bool HaveBoostersActed() const = 0;
 
 private:
     PUBLISH(BoosterQueue, Component)

@@ -43,8 +43,8 @@ void GamePlayer::SetTurnEnd(int turn)
     const GameFlow& match = *GameFlow::Instance();
     if (turn >= match.GetNumberOfTurns() - 2) return;
     TileBag& bag = match.GetTileBag();
-    const int onTheWay = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
-    while (m_playerHand->GetNumberOfTilesInHand() + onTheWay < m_playerHand->GetCurrentTargetHandSize()) {
+    const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
+    while (m_playerHand->GetNumberOfTilesInHand() + dragged < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) break;
         m_playerHand->AddToHand(*tile, true, false);

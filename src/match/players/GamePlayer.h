@@ -12,7 +12,7 @@ class PlayerHand;
 class PlayerInfoDisplay;
 struct TarnwickUser;
 
-// One of the two who play a match: on this device, mirrored from the room, or a bot.
+// One of the two players of a match: the player on this device, the one on the other device, or a bot.
 class GamePlayer : public Component {
 public:
     PlayerHand& GetPlayerHand() const { return *m_playerHand; }
@@ -25,38 +25,38 @@ public:
     // The id by which the match's state names the player; 0 without a user.
     int64_t GetUserId() const;
 
-    // ---- the match, in its order ----
+    // ---- the course of the match ----
 
-    // Sets the user.
+    // Finds out who the player is, and calls `SetUser`.
     virtual void SetUpPlayer() {}
     virtual void DrawInitialHand() { DrawInitialHand(true); }
     virtual void SetTurnStart(int turn) { m_isTurnFinished = false; }
-    // Locks the word that lies on the board, if it is one, and scores it.
+    // Ends the player's actions. If the pending tiles form a valid word, it is locked, scored and shown.
     virtual Sequence LockInSubmission();
-    // Fills the hand up, unless it was the player's last turn.
+    // Draws tiles until the hand is full again, unless this was the player's last turn.
     virtual void SetTurnEnd(int turn);
-    // True outside the player's turn, and from the submission on: nothing may be laid or played any more.
+    // Whether the player can't lay tiles or play cards: outside the player's turn, and once the turn was submitted.
     bool IsTurnFinished() const { return m_isTurnFinished; }
     void FinishTurn() { m_isTurnFinished = true; }
 
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
-    // The player's panel counts up to it, beginning after `delay` seconds.
+    // Sets the score. The player's panel counts to it, beginning after `delay` seconds.
     void SetScoreUpdateLabel(int32_t score, float delay = 0);
-    // The score of the word that is laid out; 0 when it isn't valid.
+    // Returns the score of the pending tiles; 0 if they don't form a valid word.
     virtual int32_t GetPendingScore() const { return 0; }
     virtual bool HasValidWord() const { return false; }
 
-    // ---- a bot's ----
+    // ---- bots ----
 
     virtual bool IsBot() const { return false; }
-    // What it may choose for the boosters that it plays.
+    // A bot remembers which tiles boosters have improved, and uses them for its boosters and its move.
     virtual std::vector<BoosterTargetObject> GetBoosterTargets() const { return {}; }
     virtual void SetBoosterTargets(const std::vector<BoosterTargetObject>& targets) {}
 
 protected:
     void DrawInitialHand(bool animated);
-    // A valid word is about to be shown.
+    // Called when a valid word was locked and scored, before it is shown.
     virtual void OnWordLockedIn();
 
     std::shared_ptr<TarnwickUser> m_user;

@@ -19,7 +19,7 @@ REGISTER_COMPONENT(LocalGamePlayer)
 void LocalGamePlayer::SetUpPlayer()
 {
     m_user = UserMethods::Player();
-    if (!m_user) m_user = std::make_shared<TarnwickUser>(); // against a bot one may play before the first login
+    if (!m_user) m_user = std::make_shared<TarnwickUser>(); // the player has never logged in, but can play against bots
 }
 
 void LocalGamePlayer::DrawInitialHand()
@@ -51,7 +51,7 @@ void LocalGamePlayer::SetTurnEnd(int turn)
     GamePlayer::SetTurnEnd(turn);
 }
 
-// The hand may be rearranged at any time; what has been locked meanwhile may not.
+// The player can move tiles in the hand at any time, but none that was locked on the board meanwhile.
 void LocalGamePlayer::UpdateDraggability()
 {
     const bool isTurn = GameFlow::Instance()->IsLocalPlayersTurn();
@@ -70,11 +70,14 @@ void LocalGamePlayer::UpdatePendingScore()
 
 bool LocalGamePlayer::IsAccepted(const MoveResult& placement) const
 {
-    return placement.IsValid() && (!IsGuided() || GameFlow::Instance()->GetGameBoard().VerifyTilesPlacedOnGhost(
-                                                      placement.GetPlayedPositions()));
+    return placement.IsValid() && (!IsInTutorial() || GameFlow::Instance()->GetGameBoard().VerifyTilesPlacedOnGhost(
+                                                          placement.GetPlayedPositions()));
 }
 
-bool LocalGamePlayer::IsGuided() const { return GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IsTutorial(); }
+bool LocalGamePlayer::IsInTutorial() const
+{
+    return GameFlow::Instance()->IsGameAgainstAI() && CommonHelper::IsTutorial();
+}
 
 void LocalGamePlayer::SubmitWord()
 {
@@ -90,7 +93,7 @@ void LocalGamePlayer::SubmitWord()
         return TriedSubmitInvalidWord(placement);
     }
     match.SubmitLocalPlayer(GetUserId(), false, &placement);
-    if (IsGuided()) match.GetGameBoard().DeleteGhosts();
+    if (IsInTutorial()) match.GetGameBoard().DeleteGhosts();
 }
 
 void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)

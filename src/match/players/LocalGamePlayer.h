@@ -10,8 +10,8 @@ class MoveResult;
 // The player on this device.
 class LocalGamePlayer : public GamePlayer {
 public:
-    Event<const std::string&> OnEmote; // its text's key
-    Event<> OnSubmitWord;              // the turn's word, or none, has been locked in
+    Event<const std::string&> OnEmote; // the player has sent the emote with this text key
+    Event<> OnSubmitWord;              // the player's turn is over, and its word, if there was one, was shown
     Event<> OnSubmitButtonClicked;
 
     void SetUpPlayer() override;
@@ -23,16 +23,16 @@ public:
     int32_t GetPendingScore() const override { return m_pendingScore; }
     bool HasValidWord() const override { return m_validWord; }
 
-    // The submit button was pressed: submits what is laid out, or says what is wrong with it.
+    // Called when the submit button was clicked. Submits the pending tiles, or shows what is wrong with them.
     void SubmitWord();
-    // Checks and scores what is laid out on the board. Called whenever the board changes in the player's turn.
+    // Checks and scores the pending tiles. Called whenever the board changes in the player's turn.
     void UpdatePendingScore();
     void DidSendEmote(const std::string& emoteKey) { OnEmote(emoteKey); }
 
 private:
     bool IsAccepted(const MoveResult& placement) const;
-    // The tutorial accepts only the word that it asks for.
-    bool IsGuided() const;
+    // Whether this is the tutorial, which accepts only the word that it asks for.
+    bool IsInTutorial() const;
     void TriedSubmitInvalidWord(const MoveResult& placement);
     void UpdateDraggability();
 

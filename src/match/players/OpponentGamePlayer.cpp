@@ -21,7 +21,7 @@ void OpponentGamePlayer::SetUpPlayer()
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
     m_user = lifeCycle ? std::dynamic_pointer_cast<TarnwickUser>(lifeCycle->GetOpponent()) : nullptr;
     if (m_user) return;
-    // The backend couldn't say who it is. The match needs no more than the id.
+    // The backend hasn't sent the opponent's data. The match needs only the id, which its state has.
     const GameState& state = GameFlow::Instance()->GetGameState();
     const auto player = UserMethods::Player();
     m_user = std::make_shared<TarnwickUser>();
@@ -71,8 +71,8 @@ void OpponentGamePlayer::RecievedShuffleTiles(const ShuffleTilesBroadCast& broad
     PlayerHand& hand = GetPlayerHand();
     const std::vector<Ref<ActiveLetterTile>> tiles = hand.GetAllActiveLetterTiles();
     hand.ShuffleTilesToPlace(broadcast.m_tiles);
-    for (const Ref<ActiveLetterTile>& tile : tiles) // one under the player's finger isn't named
-        if (!hand.FindTileInHand(*tile)) hand.AddToHand(*tile, true, true);
+    for (const Ref<ActiveLetterTile>& tile : tiles) // the new order leaves out a tile that the player is dragging
+        if (!hand.FindTileInHand(*tile)) hand.AddToHand(*tile);
 }
 
 void OpponentGamePlayer::RecievedSwapTileInHand(const SwapTileInHandBroadcast& broadcast)

@@ -10,18 +10,18 @@ class ShuffleTilesBroadCast;
 class SwapTileInHandBroadcast;
 struct Tile;
 
-// The other player. Shows on this screen what the player does with the tiles on the other device; only the room's next
-// state makes a move of it.
+// The player on the other device. What that player does with the tiles is shown on this screen as well; a move counts
+// only once the room's next state contains it.
 class OpponentGamePlayer : public GamePlayer {
 public:
-    // Takes the user that the life cycle has found as the opponent.
+    // Sets the user whom the match's life cycle has found as the opponent.
     void SetUpPlayer() override;
 
 protected:
     void OnStart() override;
 
 private:
-    // Null for a tile that isn't this player's to move.
+    // Returns null if this player has no such tile.
     ActiveLetterTile* FindOwnTile(const Tile& record) const;
 
     void RecivedPlacedTileBroadCast(const PlaceTileBroadcast& broadcast);

@@ -31,16 +31,16 @@ void PlayerInfoDisplay::OnStart()
     GameFlow& match = *GameFlow::Instance();
     m_player = m_localPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
     m_profileImage->SetProfileImage(m_player->GetUser(), true);
-    Light(false);
+    SetLit(false);
     match.OnTurnBegin.Add(this, &PlayerInfoDisplay::OnTurnBegin);
 }
 
-void PlayerInfoDisplay::OnTurnBegin(const Turn& turn) { Light(!m_player->IsTurnFinished()); }
+void PlayerInfoDisplay::OnTurnBegin(const Turn& turn) { SetLit(!m_player->IsTurnFinished()); }
 
-void PlayerInfoDisplay::Light(bool lit)
+void PlayerInfoDisplay::SetLit(bool isLit)
 {
-    ColorArea(lit ? Color() : m_dimColor);
-    if (m_litPanel && IsActivated(*m_litPanel) != lit) CustomActivate(*m_litPanel, lit);
+    ColorArea(isLit ? Color() : m_dimColor);
+    if (m_litPanel && IsActivated(*m_litPanel) != isLit) CustomActivate(*m_litPanel, isLit);
 }
 
 void PlayerInfoDisplay::ColorArea(Color color) { m_scoreText->SetColor(color); }
@@ -61,19 +61,19 @@ void PlayerInfoDisplay::UpdateScore()
 
 void PlayerInfoDisplay::AddPointsLater(int32_t points, float delay)
 {
-    m_pointsToCome = Points::Sum(m_pointsToCome, points);
+    m_delayedPoints = Points::Sum(m_delayedPoints, points);
     CallLater(delay, [this, points] {
-        const int32_t score = Points::Sum(m_countsTo, m_pointsToCome);
-        m_pointsToCome = Points::Difference(m_pointsToCome, points);
+        const int32_t score = Points::Sum(m_targetScore, m_delayedPoints);
+        m_delayedPoints = Points::Difference(m_delayedPoints, points);
         StartSequence(IncrementScore(score, CountTime, CountSteps));
     });
 }
 
 Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int increments)
 {
-    const int count = ++m_counts;
-    score = Points::Difference(score, m_pointsToCome);
-    m_countsTo = score;
+    const int count = ++m_latestCount;
+    score = Points::Difference(score, m_delayedPoints);
+    m_targetScore = score;
     const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
     if (shown() == score) co_await NextFrame();
 
@@ -85,12 +85,12 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
     m_scorePendingAlpha->SetAlpha(1);
     CustomActivate(m_scorePendingText->GetObject(), false);
 
-    for (int i = 0; i < increments && count == m_counts; ++i) {
+    for (int i = 0; i < increments && count == m_latestCount; ++i) {
         running = Points::Sum(running, added / increments);
         m_scoreText->SetText(std::to_string(running));
         co_await Seconds(duration / static_cast<float>(increments));
     }
-    if (count == m_counts) m_scoreText->SetText(std::to_string(score));
+    if (count == m_latestCount) m_scoreText->SetText(std::to_string(score));
 }
 
 void PlayerInfoDisplay::ShowProfilePicture()

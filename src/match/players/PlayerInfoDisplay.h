@@ -13,18 +13,21 @@ class TextMesh;
 class TimeModifierDisplay;
 class Turn;
 
-// A player's panel: portrait, score, and what the word laid out would add. It is lit while the player has the turn.
+// A player's panel: portrait, score, and the points that the pending word would add. It is lit while the player has the
+// turn.
 class PlayerInfoDisplay : public Component {
 public:
-    // Counts the score up, or down, to the player's.
+    // Lets the shown score count to the player's score.
     void UpdateScore();
-    // Leaves these points out of the shown score until `delay` seconds have passed, then counts them up.
+    // Leaves these points out of the shown score until `delay` seconds have passed, and then adds them.
     void AddPointsLater(int32_t points, float delay);
+    // Lets the shown score count to `score` in `increments` steps.
     Sequence IncrementScore(int32_t score, float duration, int increments);
-    // Of the word laid out; the opponent's panel has none.
+    // Shows the score of the pending word. Does nothing on the opponent's panel.
     void UpdatePendingScore();
     void ShowProfilePicture();
     TimeModifierDisplay* GetTimeModifierDisplay() const { return m_timeModifierDisplay.Get(); }
+    // Sets the colour of the score.
     void ColorArea(Color color);
 
 protected:
@@ -32,7 +35,7 @@ protected:
 
 private:
     void OnTurnBegin(const Turn& turn);
-    void Light(bool lit);
+    void SetLit(bool isLit);
 
     Ref<TextMesh> m_scoreText;
     Ref<TextMesh> m_scorePendingText;
@@ -46,9 +49,9 @@ private:
     Ref<SceneObject> m_litPanel;
 
     Ref<GamePlayer> m_player;
-    int m_counts = 0;           // number of counts begun: only the latest one writes the score
-    int32_t m_countsTo = 0;     // the score at which it ends
-    int32_t m_pointsToCome = 0; // are part of the player's score, but not seen yet
+    int m_latestCount = 0;       // number of the latest call of `IncrementScore`, which ends the earlier ones
+    int32_t m_targetScore = 0;   // to which the shown score counts
+    int32_t m_delayedPoints = 0; // which `AddPointsLater` still leaves out
     PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_scorePendingAlpha, m_profileImage,
             m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel)
 };

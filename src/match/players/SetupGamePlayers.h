@@ -9,11 +9,12 @@ class GamePlayer;
 // Decides who plays a match, and who begins.
 class SetupGamePlayers : public Component {
 public:
-    // The first plays the turns 0, 2, 4 … Those who don't play are switched off.
+    // Returns the player who plays the turns 0, 2, 4 …, then the other one. Deactivates all players that don't take
+    // part. If the match has no room, this also stakes the player's trophies.
     std::array<Ref<GamePlayer>, 2> GetGamePlayersForGame();
 
 private:
-    // As the room's state has it.
+    // Uses the order that the room's state gives.
     void SetGamePlayersForGame(GamePlayer& localPlayer);
     void CreateLocalGameAgainstAI();
     void ActivateNeededPlayers();

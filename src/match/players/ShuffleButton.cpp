@@ -36,7 +36,8 @@ void ShuffleButton::ClickShuffleButton()
     }
 }
 
-// Not sent too often. Skipping one does no harm, since each message has the whole order.
+// Sends the new order of the hand, but not too often. A message that is skipped does no harm, since each has the whole
+// order.
 void ShuffleButton::SendShuffleTiles()
 {
     if (Time::Now() <= m_time + m_maxTimeSend) return;
@@ -60,7 +61,7 @@ void ShuffleButton::OnAddedToHand(ActiveLetterTile& tile)
     if (!HasPlacedTiles()) SwapIcons(true);
 }
 
-// The turn is over some seconds before the board changes.
+// When the turn is over, some seconds pass before the board changes. The icon changes at once.
 void ShuffleButton::OnUpdate()
 {
     if (m_localPLayer->IsTurnFinished()) SwapIcons(true);

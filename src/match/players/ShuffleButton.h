@@ -11,10 +11,10 @@ class GamePlayer;
 class PlayerHand;
 class Sprite;
 
-// Takes the pending tiles back to the hand, or shuffles the hand when there are none. The other player sees both.
+// Returns the pending tiles to the hand, or shuffles the hand if there are none. The other player sees both.
 class ShuffleButton : public Component {
 public:
-    // Switched off it ignores clicks; its face still follows the board.
+    // While disabled, the button ignores clicks. Its icon still changes with the board.
     void Enable() { m_enabled = true; }
     void Disable() { m_enabled = false; }
 
@@ -36,12 +36,12 @@ private:
     Ref<PlayerHand> m_playerHand;
     Ref<Sprite> m_background;
     Ref<Sprite> m_backgroundPressed;
-    std::string m_backgroundName = "board_return_button";
+    std::string m_backgroundName = "board_return_button"; // while there are pending tiles
     std::string m_shuffleName = "board_shuffle_button";
     float m_maxTimeSend = 2; // shortest time between two broadcasts, in seconds
 
     Ref<GamePlayer> m_localPLayer;
-    double m_time = 0; // of the last broadcast
+    double m_time = 0; // when the last broadcast was sent
     bool m_enabled = true;
     PUBLISH(ShuffleButton, Component, m_shufflePressButton, m_playerHand, m_background, m_backgroundPressed,
             m_backgroundName, m_shuffleName, m_maxTimeSend)

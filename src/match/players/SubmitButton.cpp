@@ -36,19 +36,20 @@ void SubmitButton::OnTurnBegin(const Turn& turn)
     Audio::Post("SUBMIT_BUTTON_START_YOUR_TURN");
     GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &SubmitButton::OnBoardChanges);
     m_state = ButtonStates::Yellow;
+    // Green lies over yellow, and the pressed look over each.
     m_yellowButtonSortingOrder->SetSortingOrder(-3);
     m_yellowButtonShadowSortingOrder->SetSortingOrder(-2);
     m_greenButtonSortingOrder->SetSortingOrder(3);
     m_greenButtonShadowSortingOrder->SetSortingOrder(4);
     m_animation->Play(m_yourTurnAnimation);
-    m_opening = StartSequence(SetInteractiveWithDelay(true, m_yourTurnAnimation->length));
+    m_enablingLater = StartSequence(SetInteractiveWithDelay(true, m_yourTurnAnimation->length));
 }
 
 void SubmitButton::OnTurnEnd(const Turn& turn)
 {
     if (!turn.GetPlayer()->IsLocalPlayer()) return;
     GameFlow::Instance()->GetGameBoard().OnBoardChanged.Remove(this, &SubmitButton::OnBoardChanges);
-    m_opening.Stop();
+    m_enablingLater.Stop();
     m_interactable = false;
     if (m_state == ButtonStates::OpponentsTurn) return;
     Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
@@ -99,7 +100,7 @@ void SubmitButton::OnClick()
     Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
 }
 
-// After a press that slid off the button, or came too late.
+// Shows the button released after a press that wasn't a click: the finger slid off, or the turn was over by then.
 void SubmitButton::OnRelease()
 {
     if (!std::exchange(m_buttonDown, false) || !m_interactable) return;

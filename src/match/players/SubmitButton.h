@@ -12,18 +12,18 @@ class LocalGamePlayer;
 class SortingOrderSetter;
 class Turn;
 
-// Submits the word that the local player has laid out. Its colour tells what would happen: green for a word, yellow
-// without one; it rests while the other player has the turn.
+// Submits the word that the local player has laid. The button is green if the tiles form a word and yellow if they
+// don't. While the other player has the turn, it is off.
 class SubmitButton : public Component {
 public:
     enum class ButtonStates { Highlight = 0, Yellow = 1, OpponentsTurn = 2 };
 
-    // Whether a press counts. False as soon as the player's turn is over, even if its end hasn't been shown yet.
+    // Whether the button reacts to a press. False as soon as the player's turn is over, even before its end is shown.
     bool IsInteractable() const;
     void SetInteractive(bool interactive) { m_interactable = interactive; }
     ButtonStates GetState() const { return m_state; }
     void ChangeButtonState(ButtonStates state);
-    // What the tutorial keeps lit when it points at the button.
+    // The objects that the tutorial keeps bright when it points at the button.
     const std::vector<Ref<SceneObject>>& GetDimmableParts() const { return m_dimmableParts; }
 
 protected:
@@ -44,7 +44,7 @@ private:
     Ref<LocalGamePlayer> m_localGamePlayer;
     Ref<ClickableItem> m_uiItem;
     Ref<ClipPlayer> m_animation;
-    std::shared_ptr<const Clip> m_yourTurnAnimation; // the button opens once it has played
+    std::shared_ptr<const Clip> m_yourTurnAnimation; // once this clip has ended, the button can be pressed
     std::shared_ptr<const Clip> m_yellowButtonPessedAnimation;
     std::shared_ptr<const Clip> m_yellowButtonReleaseAnimation;
     std::shared_ptr<const Clip> m_greenButtonPessedAnimation;
@@ -53,7 +53,7 @@ private:
     std::shared_ptr<const Clip> m_buttonFadeAnimation;      // to yellow
     std::shared_ptr<const Clip> m_yellowButtonTurnEndAnimation;
     std::shared_ptr<const Clip> m_greenButtonTurnEndAnimation;
-    // A shadow is what lies over a face while it is pressed.
+    // `Shadow` stands for the look of the pressed button.
     Ref<SortingOrderSetter> m_greenButtonSortingOrder;
     Ref<SortingOrderSetter> m_greenButtonShadowSortingOrder;
     Ref<SortingOrderSetter> m_yellowButtonSortingOrder;
@@ -62,8 +62,8 @@ private:
 
     bool m_interactable = false;
     ButtonStates m_state = ButtonStates::OpponentsTurn;
-    bool m_buttonDown = false; // the press began while it counted
-    RunningSequence m_opening;
+    bool m_buttonDown = false; // the button was pressed while it was interactable
+    RunningSequence m_enablingLater;
     PUBLISH(SubmitButton, Component, m_localGamePlayer, m_uiItem, m_animation, m_yourTurnAnimation,
             m_yellowButtonPessedAnimation, m_yellowButtonReleaseAnimation, m_greenButtonPessedAnimation,
             m_greenButtonReleaseAnimation, m_buttonHighlightAnimation, m_buttonFadeAnimation,
