@@ -225,7 +225,7 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_EQ(LettersOf(match.hand), "ABDEF.G");
     match.hand.PushFreeSlot(0);
     EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
-    match.hand.AddToHand(dragged, 0, true, true);
+    match.hand.AddToHand(dragged, 0);
     match.world.Run(0.5);
     const auto placeOfFirst = [&] { return match.hand.GetAtIndex(0)->GetTransform().GetPosition().x; };
     const float before = placeOfFirst();

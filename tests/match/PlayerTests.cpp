@@ -40,7 +40,7 @@ TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
     ActiveLetterTile& own = match.Lay(4, 4, 'A');
     ActiveLetterTile& theirs = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>('B', 1, -1, 0));
     PlayerHand& hand = match.opponent.GetPlayerHand();
-    hand.AddToHand(theirs, true, true);
+    hand.AddToHand(theirs);
 
     const auto place = [&](const ActiveLetterTile& tile, int x, int y) {
         PlaceTileBroadcast broadcast;

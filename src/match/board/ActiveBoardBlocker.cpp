@@ -27,10 +27,10 @@ constexpr Breaking Stone{"STONE_BREAK", {35, 10, 0}, 0.5f, 20};
 constexpr float MeltDelay = 1;    // after the square is free
 constexpr float CrackTime = 0.5f; // until the pieces fly
 constexpr float FlightTime = 1.5f;
-constexpr float Spread = 40;
-constexpr float Speed = 10;  // units a second for each unit from the middle
-constexpr float Fall = 2000; // away from the viewer, units a second each second
-constexpr float Spin = 2360; // degrees
+constexpr float Spread = 40;         // random part of a piece's direction, in units
+constexpr float Speed = 10;          // units a second for each unit from the middle
+constexpr float Acceleration = 2000; // away from the viewer, in units a second each second
+constexpr float MaxRotation = 2360;  // of a piece while it flies, in degrees
 
 } // namespace
 
@@ -45,7 +45,7 @@ void ActiveBoardBlocker::OnTurnBegin(const Turn& turn)
 {
     if (turn.m_index != m_turnToUnlock) return;
     StopWaiting();
-    // A booster may have put another blocker there meanwhile.
+    // A booster may have replaced this blocker by another one.
     if (m_parentBoardSquare && m_parentBoardSquare->GetCurrentBlocker() == this) m_parentBoardSquare->RemoveBlocker();
     BreakAfter(MeltDelay);
 }
@@ -66,7 +66,7 @@ void ActiveBoardBlocker::BreakAfter(float delay)
     if (IsActiveAndEnabled())
         StartSequence(AnimateOut(delay));
     else
-        GetObject().Destroy(); // nobody has seen it yet
+        GetObject().Destroy(); // the blocker hasn't been shown yet
 }
 
 Sequence ActiveBoardBlocker::AnimateOut(float delay)
@@ -88,13 +88,13 @@ Sequence ActiveBoardBlocker::AnimateOut(float delay)
         const Vector3 away = shard.GetLocalPosition() + Random::InUnitSphere() * Spread;
         velocities.push_back(Vector3(away.x, std::abs(away.y) / 2, away.z) * Speed);
         ScaleTo(shard, 0, FlightTime, Ease::OutCubic);
-        RotateBy(shard, Random::InUnitSphere() * Spin, FlightTime, Ease::Linear);
+        RotateBy(shard, Random::InUnitSphere() * MaxRotation, FlightTime, Ease::Linear);
     }
     for (float time = 0; time < FlightTime; time += Time::Delta()) {
         for (size_t i = 0; i < velocities.size(); ++i) {
             Transform& shard = m_shatterObject->GetChild(i).GetTransform();
             shard.SetLocalPosition(shard.GetLocalPosition() + velocities[i] * Time::Delta());
-            velocities[i].z += Fall * Time::Delta();
+            velocities[i].z += Acceleration * Time::Delta();
         }
         co_await NextFrame();
     }

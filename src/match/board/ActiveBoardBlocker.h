@@ -8,7 +8,7 @@ class BoardSquare;
 class ParticleSystem;
 class Turn;
 
-// A stone or an ice block on a square, which takes no tile while it stands.
+// A stone or an ice block. No tile can be laid on its square.
 class ActiveBoardBlocker : public Component {
 public:
     enum class BoardBlockerType : int32_t { Stone = 1, IceBlock = 2 };
@@ -16,12 +16,12 @@ public:
     BoardBlockerType GetBlockerType() const { return m_type; }
     BoardSquare* GetBoardSquare() const { return m_parentBoardSquare.Get(); }
 
-    // It frees the square when the turn with that index begins.
+    // Lets the blocker free the square and break when the turn with that index begins.
     void SetupTurnModifier(int removeOnTurn, BoardSquare& square);
     // The index of the turn that frees the square; 0 for a stone.
     int GetTurn() const { return m_turnToUnlock; }
     void SetTurn(int removeOnTurn) { m_turnToUnlock = removeOnTurn; }
-    // Breaks apart; the square is free already.
+    // Breaks the blocker apart and destroys it. The caller has already removed it from the square.
     void AnimateDestroy();
 
 private:

@@ -8,7 +8,7 @@ REGISTER_COMPONENT(BoardEffectLoader)
 
 namespace {
 
-// At the origin, upright.
+// The blocker will lie in the middle of the square that it is added to.
 ActiveBoardBlocker& InstantiateHidden(const ActiveBoardBlocker& original)
 {
     ActiveBoardBlocker& blocker = SceneObject::Instantiate(original);
@@ -27,7 +27,8 @@ void BoardEffectLoader::InstantiateStone(BoardSquare& square)
 void BoardEffectLoader::InstantiateIceBlock(BoardSquare& square)
 {
     ActiveBoardBlocker& iceBlock = InstantiateHidden(*m_iceBlockTemplate);
-    iceBlock.SetupTurnModifier(GameFlow::Instance()->GetCurrentTurn()->m_index + 2, square);
+    const int playersNextTurn = GameFlow::Instance()->GetCurrentTurn()->m_index + 2;
+    iceBlock.SetupTurnModifier(playersNextTurn, square);
     square.AddBlockerToSquare(iceBlock);
 }
 

@@ -8,9 +8,9 @@ class BoardSquare;
 // Puts stones and ice blocks on squares. They are hidden until the booster's effect shows them.
 class BoardEffectLoader : public Singleton<BoardEffectLoader> {
 public:
-    // Stays until a booster removes it.
+    // A stone stays until a booster removes it.
     void InstantiateStone(BoardSquare& square);
-    // Melts when the current player's next turn begins.
+    // An ice block melts when the current player's next turn begins.
     void InstantiateIceBlock(BoardSquare& square);
     void RemoveBlocker(BoardSquare& square);
 

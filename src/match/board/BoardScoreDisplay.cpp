@@ -19,15 +19,15 @@ constexpr int CountSteps = 5;
 
 Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
 {
-    std::erase(playedTiles, nullptr); // a booster may have taken one away meanwhile
-    std::vector<Vector3> places;
+    std::erase(playedTiles, nullptr); // a booster may have removed a tile while the word was revealed
+    std::vector<Vector3> positions;
     for (const auto& tile : GameFlow::Instance()->GetGameBoard().FindSequenceTilesForPositions(playedTiles))
-        places.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
+        positions.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
     co_await Seconds(delay);
 
-    for (const Vector3& place : places) {
+    for (const Vector3& position : positions) {
         ScoreTrail& trail = SceneObject::Instantiate(*m_scoreTrailTemplate);
-        trail.GetTransform().SetPosition(place);
+        trail.GetTransform().SetPosition(position);
         trail.SetupTrail(*m_targetScore, m_wordScoreDisplayTime);
         SceneObjectExtensions::CustomActivate(trail.GetObject(), true);
     }

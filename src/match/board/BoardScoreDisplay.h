@@ -9,19 +9,19 @@ class ActiveLetterTile;
 class PlayerInfoDisplay;
 class ScoreTrail;
 
-// Brings the score of a played word to its player's panel.
+// Shows how the score of a played word flies to the player's panel and is added there.
 class BoardScoreDisplay : public Component {
 public:
-    // `score` is the player's new total, `playedTiles` those of the move. A trail comes from every tile of its words.
+    // `score` is the player's new total. A trail starts from each played tile, and from each other tile of their words.
     Sequence ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles);
     void ShowProfilePicture();
 
 private:
     Ref<PlayerInfoDisplay> playerInfoDisplay;
-    float m_wordScoreDisplayTime = 0.5f; // flight of a trail
+    float m_wordScoreDisplayTime = 0.5f; // seconds for which a trail flies
     Ref<ScoreTrail> m_scoreTrailTemplate;
     Ref<Transform> m_targetScore;
-    float m_scoreCountDelay = 0.5f; // from the start of the trails
+    float m_scoreCountDelay = 0.5f; // seconds from the start of the trails to that of counting
     PUBLISH(BoardScoreDisplay, Component, playerInfoDisplay, m_wordScoreDisplayTime, m_scoreTrailTemplate,
             m_targetScore, m_scoreCountDelay)
 };

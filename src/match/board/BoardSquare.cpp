@@ -99,7 +99,7 @@ void BoardSquare::HideBonusSquare() { m_startSpaceHierarchy->GetObject().SetActi
 void BoardSquare::ShowBlockerAndBonus()
 {
     if (m_currentBlocker) m_currentBlocker->GetObject().SetActive(true);
-    // A start square's light runs on.
+    // A start square that is shown is left alone: setting it up would restart its animation.
     if (!m_isStartTile || !m_startSpaceHierarchy->GetObject().IsActive()) SetupBonusSquareSprites();
 }
 

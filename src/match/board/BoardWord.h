@@ -6,7 +6,8 @@
 
 class BoardSquare;
 
-// A word that was played, as a booster's target: the squares on which the move put tiles.
+// A played word as the target of a booster. It consists of the squares on which the move put tiles, without those of
+// earlier moves.
 class BoardWord {
 public:
     explicit BoardWord(std::vector<Ref<BoardSquare>> playedPositions) : m_playedPositions(std::move(playedPositions)) {}

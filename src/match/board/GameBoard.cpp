@@ -137,17 +137,17 @@ Sequence GameBoard::AnimatePlayedWord(MoveResult moveResult)
     for (const Ref<BoardSquare>& square : moveResult.GetPlayedPositions())
         if (square->IsFilled()) tiles.emplace_back(square->GetCurrentTile());
 
-    float delay = 0;
-    for (const Ref<ActiveLetterTile>& tile : tiles) {
+    float lastRevealTime = 0;
+    for (const Ref<ActiveLetterTile>& tile : tiles) { // each may be destroyed while this waits
         const bool isSmallWord = tile && isLocal && moveResult.GetScore() <= tile->GetScoreToShowRareReveal();
         if (!isSmallWord) co_await Seconds(0.2f);
-        if (tile) delay = tile->Reveal(moveResult.GetScore(), isLocal);
+        if (tile) lastRevealTime = tile->Reveal(moveResult.GetScore(), isLocal);
     }
 
     const GameFlow& match = *GameFlow::Instance();
     BoardScoreDisplay& display = isLocal ? *m_localPlayerScoreDisplay : *m_opponentPlayerScoreDisplay;
     const GamePlayer& player = isLocal ? match.GetLocalPlayer() : match.GetOpponentPlayer();
-    co_await display.ShowWordScore(delay, player.GetScore(), tiles);
+    co_await display.ShowWordScore(lastRevealTime, player.GetScore(), tiles);
 }
 
 void GameBoard::PingStartSquares()

@@ -32,9 +32,9 @@ public:
     // ---- set-up and snapshot ----
 
     void SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate);
-    // Shows the markings of the match's language.
+    // Shows the bonuses on their squares, with the sprites of the match's language.
     void SetupBonusSquares();
-    // Without the pending tiles.
+    // Returns the board as it is without the pending tiles.
     Grid<SimpleBoardSquare> GetBoardState() const;
 
     BoardSquare& GetSquare(int x, int y) const { return *m_boardSquares(x, y); }
@@ -49,27 +49,30 @@ public:
     // Checks and scores the pending tiles as the move of the current turn.
     MoveResult VerifyAndScoreCurrentPlacement() const;
     std::vector<Ref<BoardSquare>> FindBoardPositionsForPlacedTiles() const { return FindPlayedSquares(true); }
-    // Whether they lie in one line without gaps.
+    // Whether the squares lie in one line, with tiles on all squares between them.
     bool VerifyPlacedTiles(const std::vector<Ref<BoardSquare>>& playedPositions) const;
-    // The words through these squares: those across first.
+    // Returns all words that contain one of these squares: first the words across, then the words down.
     std::vector<WordSequence> FindSequencesForPositions(const std::vector<Ref<BoardSquare>>& playedPositions) const;
+    // Appends only the words of one direction: (1, 0) is across, (0, 1) is down.
     void GetSequencesForPositionsByDirection(std::vector<Ref<BoardSquare>> positions, int moveX, int moveY,
                                              std::vector<WordSequence>& toAppend) const;
-    // The first word with two of the move's tiles, else the first word.
+    // Returns the main word of a move: the first with at least two of its tiles, else the first of all. Null if there
+    // are no words.
     static const WordSequence* GetPrimarySequenceForPositions(const std::vector<WordSequence>& sequences,
                                                               const std::vector<Ref<BoardSquare>>& playedPositions);
 
-    // Makes the move permanent.
+    // Makes the move permanent: locks its tiles, uses up the bonuses below them and keeps the result.
     void LockInSubmission(const MoveResult& moveResult);
-    // Writes the move into a snapshot only.
+    // Writes the move into `snapshot`, and leaves the board as it is.
     void LockInSubmissionSoft(const MoveResult& moveResult, Grid<SimpleBoardSquare>& snapshot) const;
 
-    // Multiplies every move of this turn.
+    // Multiplies the score of a move in the current turn.
     void SetScoreModifier(int32_t modifier);
 
     // The moves locked in so far, oldest first.
     const std::vector<MoveResult>& GetAllMoveResults() const { return m_resultsPerRound; }
     std::vector<std::shared_ptr<const BoardWord>> GetAllBoardWords() const;
+    // Forgets the result of the last move. The caller removes its tiles.
     void RemoveLastMove();
 
     // ---- queries ----
@@ -82,45 +85,47 @@ public:
     // Without tile, blocker, start or bonus; a used bonus counts as none.
     std::vector<Ref<BoardSquare>> FindAllEmptyBasicBoardTiles() const;
     std::vector<Ref<ActiveBoardBlocker>> FindAllBoardBlockers() const;
-    // These tiles, then the locked ones of the words that they are part of.
+    // Returns `tiles`, followed by the locked tiles of all words that they are part of.
     std::vector<Ref<ActiveLetterTile>>
     FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>>& tiles) const;
-    // Right, left, below, above.
+    // Returns the squares to the right, to the left, below and above, as far as the board has them.
     std::vector<Ref<BoardSquare>> GetNeighbouringSquares(const BoardSquare& square) const;
     bool IsSquaresOnStartSquare(const std::vector<Ref<BoardSquare>>& squares) const;
 
-    // ---- tiles that come and go ----
+    // ---- changes of the tiles on the board ----
 
-    // Every square reports here after its tile changed; `tile` is null when it left.
+    // Called by a square whose tile has changed; `tile` is null if the square is empty now. `sendOnSquareModified` also
+    // raises `OnBoardChanged`, upon which the player's word is checked.
     void SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, bool applyHighlights,
                            bool sendOnSquareModified);
     // Makes the pending tiles glow, and all tiles of their words once the move is valid.
     void ApplyHighlights();
     void ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared = {});
-    // The player picks a tile up again.
+    // Takes a tile off its square, because a player picks it up.
     void DisconnectTile(ActiveLetterTile& tile);
-    // All pending ones, each to the hand that it came from; returns how many.
+    // Returns each pending tile to the hand that it came from. The result is their number.
     int ReturnTilesToHand();
     // Shows the other player where the pending tiles lie.
     void SendTilePlaced();
     void ShakePendingTiles();
+    // Moves tiles that don't lie in the middle of their squares there.
     void VerifyTilePositionOnBoard();
 
     // ---- presentation ----
 
-    // Reveals the move's tiles, then brings the score to the player.
+    // Reveals the move's tiles, then shows how the player's score grows.
     Sequence AnimatePlayedWord(MoveResult moveResult);
     // Reminds the player where the first word must go.
     void PingStartSquares();
     void ShowProfilePicture();
 
-    // ---- the tutorial's letters ----
+    // ---- ghost tiles: the letters that the tutorial asks for ----
 
     void PlaceGhostTiles(const std::vector<TilePlacement>& placements);
     const std::vector<Ref<GhostTile>>& GetGhostTiles() const { return m_ghostTiles; }
-    // The first whose square has no tile yet.
+    // Returns the first ghost tile whose square has no tile yet, or null.
     GhostTile* GetFirstActiveGhostTile() const;
-    // Whether the move is exactly what the ghosts ask for; true without ghosts.
+    // Whether the played squares have exactly the letters that the ghost tiles ask for; true without ghost tiles.
     bool VerifyTilesPlacedOnGhost(const std::vector<Ref<BoardSquare>>& playedSquares) const;
     void DeleteGhosts();
 
@@ -141,7 +146,7 @@ private:
     Grid<Ref<BoardSquare>> m_boardSquares;
     std::vector<MoveResult> m_resultsPerRound;
     int32_t m_scoreModifier = 1;
-    std::vector<Ref<GhostTile>> m_ghostTiles; // oldest first
+    std::vector<Ref<GhostTile>> m_ghostTiles; // in the order in which they were placed
     PUBLISH(GameBoard, Component, m_boardTemplate, m_squareTemplate, m_ghostTileTemplate, m_boardSquareSize,
             m_boardHierarchy, m_localPlayerScoreDisplay, m_opponentPlayerScoreDisplay)
 };

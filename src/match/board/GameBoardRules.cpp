@@ -12,7 +12,7 @@
 MoveResult GameBoard::VerifyAndScoreCurrentPlacement() const
 {
     GameFlow& match = *GameFlow::Instance();
-    MoveResult result(match.IsLocalPlayersTurn(), false, 0);
+    MoveResult result(match.IsLocalPlayersTurn(), false, 0); // invalid until the move has passed all checks
     result.SetPlayedPositions(FindBoardPositionsForPlacedTiles());
     const auto& played = result.GetPlayedPositions();
     if (!VerifyPlacedTiles(played)) return result;
@@ -92,7 +92,7 @@ const WordSequence* GameBoard::GetPrimarySequenceForPositions(const std::vector<
         };
         if (std::ranges::count_if(word.GetPositions(), isPlayed) >= 2) return &word;
     }
-    return &sequences.front(); // a single tile
+    return &sequences.front(); // the move is a single tile
 }
 
 void GameBoard::LockInSubmission(const MoveResult& moveResult)

@@ -22,7 +22,7 @@ void GameBoard::SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, b
     } else {
         OnTileRemoved(square);
     }
-    if (sendOnSquareModified) OnBoardChanged(); // the player checks the word, which the highlights then show
+    if (sendOnSquareModified) OnBoardChanged(); // before the highlights, which show whether the word is valid
     if (applyHighlights && GameFlow::Instance()->IsLocalPlayersTurn()) ApplyHighlights();
     TryShowGhostTileDragHilight();
 }
@@ -59,11 +59,12 @@ int GameBoard::ReturnTilesToHand()
         ActiveLetterTile& tile = *square->GetCurrentTile();
         PlayerHand& hand = *tile.GetMostRecentHand();
         if (!hand.IsLocalHand()) tile.Raise();
-        hand.AddToHand(tile, true, true);
+        hand.AddToHand(tile);
         if (square == squares.back())
             square->SetContainedTile(nullptr);
         else
-            square->SetContainedTileWithoutPlacement(nullptr, false); // the rest may be a word, but only by chance
+            // Raises no event: the tiles that are left could form a word by chance, which must not be announced.
+            square->SetContainedTileWithoutPlacement(nullptr, false);
     }
     return static_cast<int>(squares.size());
 }

@@ -15,7 +15,7 @@ REGISTER_COMPONENT(GhostTile)
 
 namespace {
 
-constexpr Vector3 Lifted{0, 30, -10};
+constexpr Vector3 LiftedPosition{0, 30, -10};
 constexpr Vector3 LiftedScale{1.4f, 1.4f, 1};
 constexpr float LiftTime = 0.4f;
 constexpr float HintInterval = 2;
@@ -49,19 +49,19 @@ void GhostTile::SetHighlightEnabled(bool enabled)
 {
     if (enabled && m_highlightEnabled) return;
     if (enabled) m_activeLetterTile = GetMatchingTileInHand();
-    if (enabled || m_highlightEnabled) LiftTile(enabled);
+    if (enabled || m_highlightEnabled) SetTileLifted(enabled);
     m_highlightEnabled = enabled;
 }
 
-void GhostTile::LiftTile(bool up)
+void GhostTile::SetTileLifted(bool isLifted)
 {
     if (!m_activeLetterTile || !m_activeLetterTile->IsInHand()) return;
     Transform& node = m_activeLetterTile->GetAnimationNode();
     KillTweens(node);
-    ScaleTo(node, up ? LiftedScale : Vector3(1), LiftTime);
-    MoveLocalTo(node, up ? Lifted : Vector3(0), LiftTime);
+    ScaleTo(node, isLifted ? LiftedScale : Vector3(1), LiftTime);
+    MoveLocalTo(node, isLifted ? LiftedPosition : Vector3(0), LiftTime);
     RotateLocalTo(node, Vector3(0, 0, 0), LiftTime);
-    m_activeLetterTile->Refresh(); // a card may have been at work on it
+    m_activeLetterTile->Refresh(); // this may have interrupted a booster's effect that changed the tile's face
 }
 
 bool GhostTile::IsTileDragged() const
@@ -80,7 +80,7 @@ Sequence GhostTile::AnimateFromTile()
             LightHint(false);
         else if (m_highlightEnabled && m_activeLetterTile)
             FlyHint();
-        // A pick-up ends the flight.
+        // Waits for the next hint, or until the player picks the tile up.
         for (const double next = Time::Now() + HintInterval; Time::Now() < next && (isDragged || !IsTileDragged());)
             co_await NextFrame();
     }
@@ -88,7 +88,7 @@ Sequence GhostTile::AnimateFromTile()
 
 void GhostTile::FlyHint()
 {
-    LiftTile(true); // again, since a move within the hand sets the tile down
+    SetTileLifted(true); // again, since a tile that moves within the hand is set down
     const Transform& tile = m_activeLetterTile->GetTransform();
     const Transform& square = m_boardSquare->GetTransform();
     KillTweens(*m_dragHighlight);

@@ -8,8 +8,9 @@ class ActiveLetterTile;
 class BoardSquare;
 class TextMesh;
 
-// A letter that the tutorial asks for on a square. While this is the next one to lay, the matching tile in the hand is
-// lifted, and a hint flies from there to the square again and again until the player drags the tile.
+// A letter that the tutorial asks for on a square. While the ghost tile is highlighted, because its letter is the next
+// to lay, a matching tile in the hand is lifted. A hint flies from this tile to the square, again and again until the
+// player drags the tile.
 class GhostTile : public Component {
 public:
     void Setup(std::string letter, BoardSquare& square);
@@ -17,19 +18,19 @@ public:
 
     void SetHighlightEnabled(bool enabled);
     bool IsHighlightEnabled() const { return m_highlightEnabled; }
-    // A tile with this letter in the hand, or else one on the board that isn't on a ghost's square. Null if there is
-    // neither.
+    // Returns a tile with this letter: from the hand, or else a pending tile from a square without a ghost tile. Null
+    // if there is neither.
     ActiveLetterTile* GetMatchingTileInHand() const;
 
 private:
     Sequence AnimateFromTile();
     bool IsTileDragged() const;
-    void LiftTile(bool up);
+    void SetTileLifted(bool isLifted);
     void FlyHint();
     void LightHint(bool flies);
 
     Ref<TextMesh> m_textMesh;
-    Ref<TextMesh> m_highlightTextMesh; // lights up over the other
+    Ref<TextMesh> m_highlightTextMesh; // lies over `m_textMesh` and lights up with each hint
     Ref<Transform> m_dragHighlight;    // the flying hint
 
     std::string m_letter;

@@ -16,10 +16,10 @@ public:
     }
 
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
-    // Where its tiles lie, in board order; known for invalid moves too.
+    // The squares with the move's tiles, in the order of the board's squares. An invalid move has them, too.
     const std::vector<Ref<BoardSquare>>& GetPlayedPositions() const { return m_playedPositions; }
     void SetPlayedPositions(std::vector<Ref<BoardSquare>> positions) { m_playedPositions = std::move(positions); }
-    // The main word in reading order; empty for an invalid move.
+    // The squares of the main word, in reading order; empty for an invalid move.
     const std::vector<Ref<BoardSquare>>& GetPrimaryWordPositions() const { return m_primaryWordPositions; }
     void SetPrimaryWordPositions(std::vector<Ref<BoardSquare>> positions)
     {

@@ -8,17 +8,17 @@
 
 class BoardSquare;
 
-// A word on the board: filled squares in a row, read across or down.
+// A word on the board, across or down: neighbouring squares with tiles.
 class WordSequence {
 public:
-    // The squares in reading order.
+    // `positions` are in reading order.
     explicit WordSequence(std::vector<Ref<BoardSquare>> positions);
 
     int GetLength() const { return static_cast<int>(m_positions.size()); }
     const std::string& GetWord() const { return m_word; }
     int32_t GetScore() const { return m_score; }
     bool IsOnStartTile() const { return m_isOnStartTile; }
-    // Whether some of its tiles were there before the move.
+    // Whether some of the word's tiles belong to earlier moves.
     bool UsesExistingTiles() const { return m_usesExistingPlacedTiles; }
     const std::vector<Ref<BoardSquare>>& GetPositions() const { return m_positions; }
 

@@ -16,7 +16,7 @@ REGISTER_COMPONENT(WordSolutionFinder)
 struct WordSolutionFinder::Search {
     Solver::FastSolverThread solver;
     std::stop_source stop;
-    std::atomic<bool> hasEnded = false; // from then on the solver belongs to the main thread again
+    std::atomic<bool> hasEnded = false; // until then only the search's thread may use `solver`
 
     void Run()
     {

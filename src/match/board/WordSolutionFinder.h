@@ -10,14 +10,14 @@
 class GameBoard;
 class PlayerHand;
 
-// Finds the moves of a hand without holding up the frames.
+// Finds the moves that a hand of tiles allows. The search runs in a thread of its own.
 class WordSolutionFinder : public Singleton<WordSolutionFinder> {
 public:
     using OnFoundSolutions = std::function<void(std::vector<FoundSolution> solutions)>;
 
     // Calls back once, in the frame after the search has ended, with the moves in the solver's order.
     void FindSolutions(const GameBoard& board, OnFoundSolutions onFoundSolutions, const PlayerHand& hand);
-    // Ends the latest search, which then delivers what it has.
+    // Stops the latest search early. It still calls back, with the moves found so far.
     void KillSolver();
 
 private:

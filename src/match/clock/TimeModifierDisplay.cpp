@@ -35,7 +35,7 @@ Sequence TimeModifierDisplay::ShowTime(float delay, float duration, int newTime,
     const int start = m_currentTime;
     const float stepTime = duration / static_cast<float>(increments);
     for (int i = 1; i <= increments; ++i) {
-        Step(start + (newTime - start) * i / increments, stepTime);
+        SetShownTime(start + (newTime - start) * i / increments, stepTime);
         co_await Seconds(stepTime);
     }
 }
@@ -52,7 +52,7 @@ Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int incremen
         trail.SetupTrail(GetIconTransform(), flight);
         trail.StartTrail();
         co_await Seconds(flight);
-        Step(start * left / increments, stepTime);
+        SetShownTime(start * left / increments, stepTime);
         co_await Seconds(stepTime);
     }
     co_await Seconds(duration / 2);
@@ -67,7 +67,7 @@ void TimeModifierDisplay::Hide()
     m_visible = false;
 }
 
-void TimeModifierDisplay::Step(int newTime, float duration)
+void TimeModifierDisplay::SetShownTime(int newTime, float duration)
 {
     m_currentTime = newTime;
     m_timeText->SetText((m_currentTime > 0 ? "+" : "") + std::to_string(m_currentTime));

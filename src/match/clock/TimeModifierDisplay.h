@@ -10,16 +10,17 @@ class TimeTrail;
 // that turn begins it counts down to 0, while trails fly in from the clock.
 class TimeModifierDisplay : public Component {
 public:
-    // Counts to the new amount in that many steps.
+    // After the delay, counts to the new amount in `increments` steps, which take `duration` seconds together.
     Sequence ShowTime(float delay, float duration, int newTime, int increments);
-    // Counts down to nothing, a trail for each step, and goes.
+    // After the delay, counts to 0 in `increments` steps, each with a trail that flies in from the clock, and then
+    // hides.
     Sequence DrawTime(float delay, float duration, int increments);
     void Hide();
 
     const Transform& GetIconTransform() const;
 
 private:
-    void Step(int newTime, float duration);
+    void SetShownTime(int newTime, float duration);
 
     Ref<TextMesh> m_timeText;
     Ref<Sprite> m_iconSprite;

@@ -5,7 +5,8 @@
 
 #include <array>
 
-// A streak of time that flies from the clock to a player's panel, or back, and ends there.
+// A streak of light that flies between the clock and a player's panel when a booster adds or removes time. It destroys
+// itself once it has arrived and faded.
 class TimeTrail : public Component {
 public:
     void SetupTrail(Vector3 targetPosition, float duration);

@@ -29,7 +29,7 @@ void TimerMesh::OnUpdate()
     Rebuild();
 }
 
-// A left end, a middle that stretches, and a right end.
+// The mesh has three parts: a left end, a middle that stretches, and a right end.
 void TimerMesh::Rebuild()
 {
     const float length = Length(), half = m_height / 2;
@@ -41,7 +41,7 @@ void TimerMesh::Rebuild()
         mesh.triangles = {0, 1, 6, 0, 6, 7, 1, 2, 5, 1, 5, 6, 2, 3, 4, 2, 4, 5};
     }
     for (const Ref<Transform>& attached : m_attachedTransforms) {
-        const Vector3 place = attached->GetLocalPosition();
-        attached->SetLocalPosition({length, place.y, place.z});
+        const Vector3 position = attached->GetLocalPosition();
+        attached->SetLocalPosition({length, position.y, position.z});
     }
 }

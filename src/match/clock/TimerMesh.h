@@ -10,9 +10,9 @@ class MeshRenderer;
 // The bar of the turn's clock. It grows to the right from its object; its ends keep their shape.
 class TimerMesh : public Component {
 public:
-    // From 0 to 1.
+    // Sets the length of the bar, from 0 to 1.
     void SetValue(float value, bool animate);
-    // The end of the bar, in the world.
+    // Returns where the bar ends, in the world.
     Vector3 GetTimerPosition() const;
 
 protected:
@@ -27,7 +27,7 @@ private:
     float m_height = 16;
     float m_minWidth = 16;
     float m_animationSpeed = 1.5f;                    // in lengths of the whole bar per second
-    std::vector<Ref<Transform>> m_attachedTransforms; // ride on its end
+    std::vector<Ref<Transform>> m_attachedTransforms; // objects that stay at the end of the bar
 
     float m_currentValue = 0;
     float m_targetValue = 1;

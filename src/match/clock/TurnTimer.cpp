@@ -38,6 +38,7 @@ void TurnTimer::EnableCountdown(float duration)
     const int64_t now = RoomTime();
     currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
     currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
+    // The bar is full now, unless this device is very late, and the turn has no more than `duration` seconds.
     m_startTimeOffset = std::min(now - currentTurnWillStartAtTick, m_maxStartOffset);
     m_endTimeOffset = std::min<int64_t>(0, ToMilliseconds(duration) + now - currentTurnWillEndAtTick);
     m_freezeDuration = 0;
@@ -53,7 +54,7 @@ void TurnTimer::EnableCountdown(float duration)
 void TurnTimer::DisableCountdown()
 {
     DisableTimer();
-    SetColor(TimerColor::Green); // at rest, for the next turn to fill it up
+    SetColor(TimerColor::Green); // while the clock is disabled, this shows the bar at rest
 }
 
 void TurnTimer::DisableTimer()
@@ -73,12 +74,12 @@ void TurnTimer::AddTime(float seconds) { m_endTimeOffset += ToMilliseconds(secon
 void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
 {
     CallLater(delay, [this, seconds] {
-        HoldFor(ToMilliseconds(seconds));
-        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // the room ends the turn then at the latest
+        ShiftStartAndEnd(ToMilliseconds(seconds));
+        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // no later than the room ends the turn
     });
 }
 
-void TurnTimer::HoldFor(int64_t milliseconds)
+void TurnTimer::ShiftStartAndEnd(int64_t milliseconds)
 {
     m_startTimeOffset += milliseconds;
     m_endTimeOffset += milliseconds;
@@ -95,12 +96,12 @@ void TurnTimer::OnUpdate()
     m_deltaRoomTimestamp = now;
     const bool isFrozen = m_freezeDuration > 0, isPaused = !isFrozen && m_pauseDuration > 0;
     if (isFrozen || isPaused) {
-        int64_t& rest = isFrozen ? m_freezeDuration : m_pauseDuration;
-        const int64_t held = std::min(passed, rest); // a device may have slept for longer, and the room didn't wait
-        HoldFor(held);
-        rest -= held;
+        int64_t& remaining = isFrozen ? m_freezeDuration : m_pauseDuration;
+        const int64_t stopped = std::min(passed, remaining); // more time has passed if the device was asleep
+        ShiftStartAndEnd(stopped);
+        remaining -= stopped;
     }
-    ShowTimeLeft(); // while it stands still, too: a new turn may still be filling the bar
+    ShowTimeLeft(); // also while the clock stands still, since the bar may still be growing to its length
     if (isFrozen && m_colorState != TimerColor::Blue) {
         SetColor(TimerColor::Blue);
         DeactivateEffects();
@@ -116,7 +117,7 @@ void TurnTimer::ShowTimeLeft()
 {
     const auto whole = static_cast<float>(GetEndTime() - GetStartTime());
     const float left = whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0;
-    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), true); // time that was added may make it longer
+    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), true); // `left` is above 1 after time was added
 }
 
 void TurnTimer::UpdateColor(float countdown)
@@ -162,17 +163,17 @@ void TurnTimer::SetColor(TimerColor color)
     ChangeSprite();
 }
 
-// The match may be left in the last seconds of a turn.
+// Stops the warning sound, since the player may leave the match in the last seconds of a turn.
 void TurnTimer::OnDestroy() { Audio::Post("STOP_RUNNING_OUT_OF_TIME"); }
 
 // Between turns and in the opponent's turn the bar is shown at rest, unless it is frozen.
 void TurnTimer::ChangeSprite()
 {
     const bool frozen = m_colorState == TimerColor::Blue;
-    const bool rests = !frozen && !(m_isEnabled && GameFlow::Instance()->IsLocalPlayersTurn());
+    const bool isAtRest = !frozen && !(m_isEnabled && GameFlow::Instance()->IsLocalPlayersTurn());
     m_frost->SetActive(frozen);
-    m_flame->SetActive(!frozen && !rests);
-    if (rests) {
+    m_flame->SetActive(!frozen && !isAtRest);
+    if (isAtRest) {
         m_fader->FadeToTexture(m_disabledTexture, 0.75f);
         SetGlow(false);
         return;

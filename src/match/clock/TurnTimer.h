@@ -25,7 +25,7 @@ public:
 
     // Starts the clock of the turn that the state describes, with that many seconds at most.
     void EnableCountdown(float duration);
-    // The turn is over.
+    // Stops the clock at the end of a turn, and shows the bar at rest.
     void DisableCountdown();
     // Stops the clock in the middle of a turn, which then has no time limit.
     void DisableTimer();
@@ -46,8 +46,8 @@ public:
     // Stops the clock for that long without showing it frozen.
     void PauseTime(float seconds);
     void AddTime(float seconds);
-    // Also adds seconds, once the delay is over; a negative number takes time away. The turn never gets longer than the
-    // room allows.
+    // After the delay, adds seconds, although the name says otherwise: a negative number removes time. The turn never
+    // gets longer than the room allows.
     void RemoveTimeWithDelay(float seconds, float delay);
     // Only against a bot: whether the turn ends when the time is over.
     void SetCanRunOutOfTime(bool canRunOut) { m_canRunOutOfTime = canRunOut; }
@@ -59,8 +59,8 @@ protected:
     void OnDestroy() override;
 
 private:
-    // Moves the turn's start and end, so that the clock stands still.
-    void HoldFor(int64_t milliseconds);
+    // Moves the turn's start and end together. Done by the time that passes, this lets the clock stand still.
+    void ShiftStartAndEnd(int64_t milliseconds);
     void ShowTimeLeft();
     void UpdateColor(float countdown);
     void ShowWarnings(float countdown);
@@ -79,7 +79,7 @@ private:
     Ref<SceneObject> m_flame; // burns while the local player's time runs
     Ref<SceneObject> m_frost;
     std::shared_ptr<const Texture> m_greenTexture, m_yellowTexture, m_redTexture, m_blueTexture, m_disabledTexture;
-    // In seconds that are left:
+    // The next four are numbers of seconds left in the turn.
     float m_turnYellow = 30;
     float m_turnRed = 20;
     float m_warningFlash = 10;         // from then on the bar glows and is heard
@@ -94,11 +94,11 @@ private:
     TimerColor m_colorState = TimerColor::Green;
     int64_t currentTurnWillStartAtTick = 0; // from the match's state
     int64_t currentTurnWillEndAtTick = 0;
-    int64_t m_startTimeOffset = 0; // added to these times on this device
+    int64_t m_startTimeOffset = 0; // by which this device moves the turn's start and end
     int64_t m_endTimeOffset = 0;
     int64_t m_freezeDuration = 0;
     int64_t m_pauseDuration = 0;
-    std::optional<int64_t> m_deltaRoomTimestamp; // of the previous frame
+    std::optional<int64_t> m_deltaRoomTimestamp; // the room's time in the previous frame
     PUBLISH(TurnTimer, Component, m_timerProgressBar, m_fader, m_glowSprite, m_glowParticles, m_warningGlow, m_flame,
             m_frost, m_greenTexture, m_yellowTexture, m_redTexture, m_blueTexture, m_disabledTexture, m_turnYellow,
             m_turnRed, m_warningFlash, m_warningVinjetteTime, m_maxStartOffset, m_timesUpPopup, m_warningVinjette)

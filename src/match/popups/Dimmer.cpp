@@ -89,7 +89,7 @@ void Dimmer::UnDim(const Objects& maskedObjects)
     m_objectsToUnDim.insert(m_objectsToUnDim.end(), maskedObjects.begin(), maskedObjects.end());
     m_brightening.Stop();
     m_brightening = CallLater(BrightenTime, [this] {
-        m_InfoMessage->SetActive(false); // after a long frame it may still be on its way
+        m_InfoMessage->SetActive(false); // after a long frame, the message may still be fading out
         m_dimmerUI->SetActive(false);
         FinishUnDim();
     });

@@ -21,14 +21,16 @@ public:
     using CompletionCallback = std::function<void()>;
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // Lifts the objects above the darkness, seen as by `camera`. The texts are localised; without a title there is no
-    // done button, without a message none is shown. `targetMask` holds the booster targets that the player may choose:
-    // the message stands higher when they lie on the board.
+    // Darkens everything but `maskedObjects`. These stay where `camera` draws them. The two texts are in the player's
+    // language: an empty title leaves out the done button, an empty message leaves out the message. `targetMask` has
+    // the kinds of booster targets that the player may choose: if some lie on the board, the message is placed above
+    // it.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
              BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed);
+    // Ends the darkness. The masked objects return to their layer once the rest of the match is as bright as they are.
     void UnDim();
     void UnDim(const Objects& maskedObjects);
-    // The darkness stays.
+    // Darkens these objects like the rest of the match.
     void OnlyUnDimObjects(const Objects& maskedObjects);
     bool IsVisible() const { return visible; }
 
@@ -40,7 +42,7 @@ private:
 
     Ref<Camera> m_camera;
     Ref<SceneObject> m_dimmerUI;
-    std::vector<std::string> m_layer{"_MaskedUI"}; // what the camera draws
+    std::vector<std::string> m_layer{"_MaskedUI"}; // the layers that `m_camera` draws
     Ref<SceneObject> m_closeButton;
     Ref<ClickableItem> m_button;
     Ref<TextMesh> m_buttonTitle;
@@ -50,8 +52,8 @@ private:
     Vector3 m_middleInfoPostion{0, 0, 127};
     CompletionCallback m_closeCallback;
     Objects currentMaskedObjects;
-    Objects m_objectsToUnDim; // stay lit until the rest is as bright
-    RunningSequence m_brightening;
+    Objects m_objectsToUnDim;      // stay in their layer until the rest of the match is as bright
+    RunningSequence m_brightening; // ends with `FinishUnDim`
     bool visible = false;
     PUBLISH(Dimmer, Singleton<Dimmer>, m_camera, m_dimmerUI, m_layer, m_closeButton, m_button, m_buttonTitle,
             m_InfoMessage, m_InfoMessageText, m_upperInfoPosition, m_middleInfoPostion)

@@ -19,7 +19,7 @@ void FeedbackMessage::OnStart()
     Singleton::OnStart();
     m_errorAnim->SetActive(false);
     m_infoAnim->SetActive(false);
-    // "Your turn" and "Wait for your turn" would contradict each other.
+    // A message such as "Wait for your turn" would contradict the banner "Your turn".
     GameFlow& match = *GameFlow::Instance();
     match.OnTurnWillBegin.Add(this, [this](const Turn& turn) {
         m_isTurnAnnounced = turn.GetPlayer()->IsLocalPlayer();
@@ -38,11 +38,11 @@ void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType typ
     m_Anim->GetTransform().SetLocalPosition(position == MessagePosition::Top ? m_upperInfoPosition
                                                                              : m_middleInfoPostion);
     CustomActivate(*m_Anim, true, 0);
-    m_end = CallLater(m_visibleFor, [this] { Hide(); });
+    m_hidingLater = CallLater(m_visibleFor, [this] { Hide(); });
 }
 
 void FeedbackMessage::Hide()
 {
-    m_end.Stop();
+    m_hidingLater.Stop();
     CustomActivate(*m_Anim, false, {}, [this] { m_errorMessageVisible = false; });
 }

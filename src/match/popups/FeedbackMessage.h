@@ -7,14 +7,14 @@
 
 class TextMesh;
 
-// Briefly tells the player why the match refuses an action.
+// Shows a short message, which tells the player why an action isn't possible.
 class FeedbackMessage : public Singleton<FeedbackMessage> {
 public:
     enum class FeedbackType { Error = 0, Info = 1 };
     enum class MessagePosition { Middle = 0, Top = 1 };
 
-    // By the text's key; a {0} in it breaks the line. While one shows, or the player's turn is announced, others are
-    // ignored.
+    // Shows the text with this key; a {0} in the text becomes a line break. Does nothing while another message is
+    // shown, or while the player's turn is being announced.
     void ShowFeedbackMessage(std::string_view key, FeedbackType type, MessagePosition position);
 
 protected:
@@ -33,8 +33,8 @@ private:
 
     bool m_errorMessageVisible = false;
     bool m_isTurnAnnounced = false;
-    RunningSequence m_end;
-    Ref<SceneObject> m_Anim; // the one in use
+    RunningSequence m_hidingLater;
+    Ref<SceneObject> m_Anim; // `m_errorAnim` or `m_infoAnim`, whichever is shown
     PUBLISH(FeedbackMessage, Singleton<FeedbackMessage>, m_errorAnim, m_titleError, m_infoAnim, m_titleInfo,
             m_visibleFor, m_upperInfoPosition, m_middleInfoPostion)
 };

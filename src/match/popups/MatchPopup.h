@@ -8,7 +8,7 @@ class EndState;
 // closes.
 class MatchPopup : public Component {
 public:
-    // `result` is null, except for the popup that shows it.
+    // `result` is null, except for the popup that shows the result of the match.
     virtual void ShowPopup(const EndState* result) = 0;
 
 private:

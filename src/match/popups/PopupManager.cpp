@@ -38,7 +38,7 @@ void PopupManager::ShowVsPopup()
 
 void PopupManager::ShowGameOverPopup(const EndState& end)
 {
-    if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim(); // what it had lit would lie above the result
+    if (Dimmer* dimmer = Dimmer::Instance()) dimmer->UnDim(); // objects that it keeps bright would cover the result
     CancelTilePicker();
     OnResultWillShow();
     ShowPopupCamera(true);

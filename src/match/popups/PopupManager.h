@@ -13,24 +13,25 @@ class MatchPopup;
 class TilePicker;
 struct Tile;
 
-// Opens what lies above the board in a match. A camera of its own draws it.
+// Opens the popups, banners and the tile picker of a match. A camera of their own draws them above the board.
 class PopupManager : public Singleton<PopupManager> {
 public:
-    // The match has its result: whatever else is open above the board closes.
+    // Raised before the result of the match is shown. Whatever else is open above the board has to close.
     Event<> OnResultWillShow;
 
-    // The camera stays on until all who have turned it on have turned it off.
+    // Turns the popups' camera on or off. The calls are counted: the camera stays on until each `true` was followed by
+    // a `false`.
     void ShowPopupCamera(bool on);
 
     void ShowVsPopup();
     void ShowGameOverPopup(const EndState& end);
-    // Once this is true nothing else opens, not even for a touch that began earlier.
+    // Once the result is shown, nothing else may open, not even for a touch that began earlier.
     bool IsResultShown() const;
     void ShowSettingsPopup();
-    // Over the darkened board, until it has been read.
+    // Shows the banner over the darkened board until its animation has ended.
     void ShowBanner(SceneObject& banner);
 
-    // Offers these tiles, or `maxTiles` of them at random, and returns the offered ones.
+    // Offers the player up to `maxTiles` of these tiles, chosen at random. Returns the scene tiles that are offered.
     std::vector<Ref<ActiveLetterTile>> ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,
                                                       std::function<void(ActiveLetterTile& picked)> callback);
     void CancelTilePicker();
@@ -41,7 +42,7 @@ private:
     Ref<MatchPopup> m_vsView;
     Ref<MatchPopup> m_settings;
     Ref<TilePicker> m_tilePicker;
-    int m_CameraCount = 0;
+    int m_CameraCount = 0; // see `ShowPopupCamera`
     bool m_isPicking = false;
     PUBLISH(PopupManager, Singleton<PopupManager>, m_popupCamera, m_gameOverPopup, m_vsView, m_settings, m_tilePicker)
 };

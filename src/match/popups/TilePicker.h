@@ -9,15 +9,15 @@
 class ActiveLetterTile;
 struct Tile;
 
-// Offers tiles in a grid, of which the player picks one.
+// Shows tiles in a grid, of which the player picks one.
 class TilePicker : public Component {
 public:
     using PickCallback = std::function<void(ActiveLetterTile& picked)>;
 
-    // Returns the offered tiles.
+    // Returns the scene tiles that are offered. `removeScore` sets their scores to 0.
     std::vector<Ref<ActiveLetterTile>> EnablePicker(const std::vector<std::shared_ptr<Tile>>& tiles,
                                                     PickCallback callback, bool removeScore);
-    // Takes away what is still on offer.
+    // Removes the tiles that are still offered.
     void CancelPicker();
 
 private:
