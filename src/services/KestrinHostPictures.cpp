@@ -27,7 +27,10 @@ void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageU
         if (!upload) return receiver(nullptr, error);
         const auto complete = [this, upload, receiver](const HttpReply& reply) {
             if (!reply.error.empty() || reply.status >= 400)
-                return receiver(nullptr, std::make_shared<Error>("The picture could not be sent"));
+                return receiver(nullptr,
+                                std::make_shared<Error>(
+                                    "The picture could not be uploaded: " +
+                                    (reply.error.empty() ? "status " + std::to_string(reply.status) : reply.error)));
             m_queue->QueueRequest(RequestUserImageUploadComplete(),
                                   [upload, receiver](const auto&, const auto& error) { receiver(upload, error); });
         };

@@ -29,6 +29,8 @@ void Advance::Revoke(const std::string& memo, const Refusal& refusal)
     if (memo.empty()) return;
     const size_t end = memo.find(' ');
     const auto kind = Kinds().find(memo.substr(0, end));
-    if (kind == Kinds().end()) return Debug::LogWarning("Nobody can take back: " + memo);
+    if (kind == Kinds().end())
+        return Debug::LogWarning("Nothing is taken back after a refused purchase: unknown kind of advance in \"" +
+                                 memo + "\"");
     kind->second(memo.substr(end + 1), refusal);
 }

@@ -23,17 +23,18 @@ void PushMessaging::Initialize()
     using Status = PushService::Status;
     const Status status = PushService::Current().GetStatus();
     if (BuildEnvironment::IsForAmazon() && status == Status::InvalidSetup) return;
-    if (status == Status::Available) return SetUp(false);
+    if (status == Status::Available) return SetUp();
     PushService::Current().Repair([self = Ref(*this)] {
-        if (self && !self->_isInitialized) self->SetUp(true);
+        if (!self || self->_isInitialized) return;
+        if (PushService::Current().GetStatus() != PushService::Status::Available)
+            return Debug::Log("There are no push messages here: the device's push service can't be repaired");
+        self->SetUp();
     });
 }
 
-void PushMessaging::SetUp(bool afterRepair)
+void PushMessaging::SetUp()
 {
     PushService& service = PushService::Current();
-    if (afterRepair && service.GetStatus() != PushService::Status::Available)
-        return Debug::Log("There are no push messages here");
     if (!pushToken.empty()) OnTokenUpdated(pushToken);
     service.OnMessageReceived.Add(this, &PushMessaging::OnMessageReceived);
     service.OnTokenReceived.Add(this, &PushMessaging::OnTokenReceived);

@@ -21,7 +21,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    void SetUp(bool afterRepair);
+    void SetUp();
     void ShutDown();
     void OnTokenReceived(const std::string& token);
     void OnMessageReceived(const PushMessage& message);

@@ -122,7 +122,9 @@ void ShowTermsToNewPlayer()
 {
     if (s_state->hasAcceptedTerms) return UserMethods::RequestAutoRegisterUser();
     ZelCenterTool::TermsWrapper* terms = ZelCenterTool::ZelCenter::TermsOfService();
-    if (!terms) return Debug::LogWarning("Nobody can accept the terms of service here: no new player is registered");
+    if (!terms)
+        return Debug::LogWarning(
+            "No new player is registered: this scene has no view in which to accept the terms of service");
     terms->OpenForNewPlayer([](bool accepted) {
         if (!accepted) return;
         s_state->hasAcceptedTerms = true;
