@@ -184,7 +184,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
             const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
             if (abortIfNeeded(hasChosen)) break;
         }
-        // The copy of a card only adds steps, which change the match later.
+        // Copying a card only adds steps, which change the match later.
         hasActed |= step->action && step->action->actionType != BoosterActionType::ActivateBoosterCopy;
     }
     if (wrapper->IsAborted())
@@ -251,9 +251,10 @@ void BoosterExecutor::CancelCurrentBooster()
 
 bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
 {
-    const Random::StateGuard guard;
+    const Random::StateGuard guard; // picking targets uses random numbers
     const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
-    return CanBeExecuted(executableBooster, std::ranges::find(opponents, executableBooster) == opponents.end());
+    const bool isOpponents = std::ranges::find(opponents, executableBooster) != opponents.end();
+    return CanBeExecuted(executableBooster, !isOpponents);
 }
 
 bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const
@@ -275,6 +276,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
             if (std::ranges::find(stage.actions, BoosterActionType::ActivateBoosterCopy, &BoosterAction::actionType) ==
                 stage.actions.end())
                 continue;
+            // The booster that would be copied has to find its targets, too.
             const BoosterCard* original = BoosterActionStepActivateBoosterCopy::FindOriginal(targets);
             if (!original) return false;
             const auto copy = std::make_shared<ExecutableBooster>();

@@ -37,8 +37,7 @@ public:
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    // True for a card that the local player has just played, if nothing was chosen for it or the room no longer accepts
-    // it.
+    // True for a card that the local player has just played, if nothing was chosen or the room can't accept it now.
     static bool ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
     // Waits for the end of the run's effects, which reveal the blockers and bonuses that its actions have set. After

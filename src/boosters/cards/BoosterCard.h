@@ -43,7 +43,7 @@ public:
     void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
-    // `delay`: seconds until the other card can be seen that locks this one. This one turns grey a second later.
+    // `delay`: seconds until the card that causes the lock can be seen. This card turns grey a second after that.
     void LockBooster(bool lock, float delay = 0);
     // Locks the card until the turn with that index begins.
     void LockUntil(int32_t turn, float delay = 0);
@@ -139,7 +139,7 @@ private:
 
     bool m_isDragging = false; // the finger has moved the card, so lifting it is no tap
     bool m_dropedOverBoard = false;
-    bool m_dragStartValid = false;
+    bool m_dragStartValid = false; // whether `m_dragStartPosition` is that of the current drag
     Vector3 m_dragStartPosition{0, 0, 0};
     double m_time = 0; // when the touch began, in seconds
     PUBLISH(BoosterCard, Component, m_meshRender, m_uiItem, m_draggable, m_lerpController, m_dragOffset, m_flipNode,

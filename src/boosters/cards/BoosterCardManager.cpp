@@ -222,8 +222,8 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
     if (!GameFlow::Instance()->HasBegun(state.m_currentTurnIndex)) return;
     const bool isPlayer1 = state.IsPlayer1(GetPlayer().GetUserId());
     const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
-    // After an interruption the room sends its state again, which already contains what the cards that still wait here
-    // will do.
+    // After an interruption the room sends its state again. Don't correct anything while cards still wait here: the
+    // state already contains what they will do.
     if (order == m_executionOrder && !m_boosterExecutor->HaveBoostersActed()) return;
     VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }

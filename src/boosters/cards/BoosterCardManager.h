@@ -55,9 +55,9 @@ public:
     // ---- queries ----
 
     const Cards& GetAllBoosterCards() const { return m_boosterCards; }
-    // The played cards in the hand, in the order in which they were played.
+    // The played cards in the hand, in the order of play.
     Cards GetActivatedBoosters() const;
-    // All played cards, including discarded ones, in that order.
+    // All played cards, including discarded ones, in the order of play.
     Cards GetAllActivatedBoosters() const;
     Cards GetNotActivatedBoosters() const;
     // Like `GetAllActivatedBoosters`, but without cards that still wait in the queue of this device.

@@ -26,7 +26,7 @@ namespace {
 constexpr Vector3 InFront{0, 0, -300}; // of the other cards
 constexpr float MinDragDistance = 7;   // a shorter way still is a tap
 constexpr float BoardCentreY = -40;
-constexpr float TiltAfterDrag = 0.5f; // seconds
+constexpr float TiltAfterDrag = 0.5f; // seconds for which the card still tilts as it moves
 
 } // namespace
 
@@ -38,7 +38,7 @@ void BoosterCard::CardClicked()
     if (m_isDragging || m_isCardAnimating) return;
     m_dragStartValid = false; // a slide of the finger as it is lifted must not drag the card
     if (m_tooltipVisibleOnCard) {
-        CardToolTip::Instance()->HideTooltip(true);
+        CardToolTip::Instance()->HideTooltip(CardToolTip::ReturnCard);
         return;
     }
     ShowToolTip();
@@ -134,7 +134,7 @@ void BoosterCard::MoveWith(Vector3 finger)
         ScaleTo(GetTransform(), ScaleInHand(m_scaleValue), 0.25f, Ease::InOutCubic);
         Audio::Post("BOOSTER_CARD_DRAG_START", &GetObject());
     }
-    if (std::exchange(m_tooltipVisibleOnCard, false)) CardToolTip::Instance()->HideTooltip(false);
+    if (std::exchange(m_tooltipVisibleOnCard, false)) CardToolTip::Instance()->HideTooltip(CardToolTip::LeaveCard);
     m_lerpController->MoveTowards(finger + m_dragOffset);
 }
 

@@ -36,7 +36,7 @@ void CardToolTip::OnStart()
 {
     ToolTipBubble::OnStart();
     PopupManager::Instance()->OnResultWillShow.Add(this, [this] {
-        if (GetObject().IsActive()) HideTooltip(true);
+        if (GetObject().IsActive()) HideTooltip(ReturnCard);
     });
 }
 
@@ -74,7 +74,7 @@ void CardToolTip::Resize()
 
 void CardToolTip::OnUpdate()
 {
-    if (Touch::WasReleased() && !IsPointerOnCard()) HideTooltip(true);
+    if (Touch::WasReleased() && !IsPointerOnCard()) HideTooltip(ReturnCard);
 }
 
 bool CardToolTip::IsPointerOnCard() const

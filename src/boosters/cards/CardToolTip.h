@@ -10,12 +10,13 @@ class CardToolTip : public ToolTipBubble {
 public:
     Event<> OnToolTipVisible;
 
-    // The scene's, hidden or not; null if it has none.
+    // Returns the scene's tooltip, even if it is hidden. Null if the scene has none.
     static CardToolTip* Instance();
 
     // `centre` and `size` are the card's, in the world.
     void ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card);
-    // With `cardAnimation`, the card also returns to its place.
+    // `cardAnimation`: whether the card returns to its place as well.
+    static constexpr bool ReturnCard = true, LeaveCard = false;
     void HideTooltip(bool cardAnimation);
 
 protected:

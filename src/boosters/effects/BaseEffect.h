@@ -70,6 +70,7 @@ public:
     int32_t instanceNumber = 0;                                  // index among the instances of one effect step
     EffectInstanceCount instanceType = EffectInstanceCount::One; // `One`: plays for all targets together
 
+    // Plays the effect. Only some effects have it, and call it themselves when they start.
     virtual void Execute() {}
     // The types of targets that this effect shows. Called on the template, before any instance exists.
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }

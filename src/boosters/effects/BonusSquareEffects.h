@@ -9,7 +9,7 @@ class ParticleSystem;
 class Sprite;
 class Trail;
 
-// Effects that show the new bonuses of squares. Before, actions have changed what the squares are worth, but not their
+// Effects that show the new bonuses of squares. Actions have already changed what the squares are worth, but not their
 // pictures.
 
 // Gives effects the colours of each bonus.

@@ -15,7 +15,7 @@ struct BeamShape {
     float width = 50; // half of the foot
     float length = 450;
     float topZ = -400;
-    float topTaper = 3;
+    float topTaper = 3; // width of the top relative to the foot
 
     void Build(MeshRenderer& renderer) const;
     // Returns the angle at which a beam at `x` leans, in degrees. Beams spread apart towards their tops.
@@ -119,7 +119,7 @@ private:
     Curve m_alphaCurve;
     float m_beamWidth = 50, m_beamLength = 1200, m_beamTopZ = -400, m_topTaper = 6;
     int32_t m_segments = 10;
-    int counter = 0;
+    int counter = 0; // frames since the bolt last changed its shape
     PUBLISH(LightningBoltEffect, BaseEffect, m_meshRenderer, m_duration, m_alphaCurve, m_beamWidth, m_beamLength,
             m_beamTopZ, m_topTaper, m_segments)
 };

@@ -28,8 +28,8 @@ struct Tremor {
 constexpr std::array Tremors{Tremor{0.6f, 5, false}, Tremor{0.6f, 5, true}, Tremor{0.4f, 10, true},
                              Tremor{0.6f, 10, false}};
 
-// Indices in `m_steamParticles`. Those before them belong to the tremors.
-constexpr size_t LastSteam = 4, FirstSteam = 5;
+// Indices in `m_steamParticles`. The ones before them belong to the tremors.
+constexpr size_t SteamAtEnd = 4, SteamAtStart = 5;
 
 } // namespace
 
@@ -55,7 +55,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     Transform& node = tile.GetAnimationNode();
     const Vector3 big(1.4f, 1.4f, 1);
     tile.ResetAnimationNode();
-    m_steamParticles[FirstSteam]->Play();
+    m_steamParticles[SteamAtStart]->Play();
     GetObject().SetParent(&node.GetObject(), KeptTransform::Local);
     ParticleSystem& burst = SceneObject::Instantiate(*m_particleEffect, &tile.GetObject());
     burst.GetTransform().SetPosition(tile.GetTransform().GetPosition());
@@ -91,7 +91,7 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
         if (!tile) co_return;
         if (!tremor.hasSecretSteam || tile->GetOwner().IsLocalPlayer()) m_steamParticles[i]->Play();
     }
-    m_steamParticles[LastSteam]->Play();
+    m_steamParticles[SteamAtEnd]->Play();
     tile->Refresh();
     StartSequence(GlowUntilTurnEnds(tile));
 }

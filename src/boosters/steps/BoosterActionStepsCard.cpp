@@ -74,8 +74,8 @@ BoosterCard* BoosterActionStepActivateBoosterCopy::FindOriginal(const std::vecto
         const auto* card = std::get_if<Ref<BoosterCard>>(&*target);
         if (!card || !*card || !(*card)->IsActivated()) continue;
         const std::shared_ptr<const Booster> booster = (*card)->GetExecutableBooster()->GetBooster();
-        if (booster && !CopiesOthers(*booster))
-            return card->Get(); // two cards that copy would copy each other for ever
+        // Two cards that copy others would copy each other for ever.
+        if (booster && !CopiesOthers(*booster)) return card->Get();
     }
     return nullptr;
 }

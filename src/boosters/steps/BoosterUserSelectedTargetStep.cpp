@@ -31,7 +31,7 @@ void GiveIdIfNeeded(Tile& tile)
     if (tile.m_id == -1) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
 }
 
-// Keeps the burning card above the darkness, since the lit targets would cut it into pieces.
+// Keeps the burning card above the darkness. Otherwise the lit targets would cover parts of it.
 void KeepBurningCardLit(const BoosterExecutionState& state)
 {
     const int32_t id = state.m_executionWrapper->executableBooster->m_id;
