@@ -239,7 +239,7 @@ TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
 {
     ActiveLetterTile &own = match.Deal('A'), &ownToo = match.Deal('B');
     ActiveLetterTile& others = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'C', 1, -1, 0));
-    match.opponent.GetPlayerHand().AddToHand(others, true, true);
+    match.opponent.GetPlayerHand().AddToHand(others);
     const auto record = Make(R"({"target": {"targetMask": ["PlayerHand", "OpponentHand"], "targetOptions": "And",
                                             "targetType": "UserSelected", "targetCount": 1}})");
     Start(record);

@@ -92,8 +92,7 @@ struct Device : HudOfTest {
     void Give(GamePlayer& to, std::u16string_view letters) const
     {
         for (size_t i = 0; i < letters.size(); ++i)
-            to.GetPlayerHand().AddToHand(bag.InstantiateNewTile(to, std::make_shared<Tile>(letters[i], 1 + i, -1, 0)),
-                                         true, true);
+            to.GetPlayerHand().AddToHand(bag.InstantiateNewTile(to, std::make_shared<Tile>(letters[i], 1 + i, -1, 0)));
     }
     BoosterCard& AddCard(GamePlayer& owner, std::string_view name) const
     {

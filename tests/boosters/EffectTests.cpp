@@ -154,7 +154,7 @@ TEST_F(EffectTest, PadlocksHangUpright)
 {
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, record);
-    match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+    match.opponent.GetPlayerHand().AddToHand(tile);
     BoosterCard& card = BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>());
     match.world.Run(6);
     tile.GetTileModifier()->ActivateLock(2);

@@ -35,7 +35,7 @@ TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
 {
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
-    match.hand.AddToHand(tile, false, true);
+    match.hand.AddToHand(tile, false);
     ActiveLetterTile& laid = match.LayForGood(7, 7, u'B');
     match.world.Run(1);
     EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
@@ -176,7 +176,7 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
 TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
 {
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', 10, 0, 0));
-    match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+    match.opponent.GetPlayerHand().AddToHand(tile);
     match.world.Run(2);
     const float size = tile.GetTilebackMesh().GetBounds().GetSize().x;
     for (const char* name : {"TileGrowEffect", "TileAscendEffect", "TileSlamEffect", "TileHooverAndSlamEffect"}) {

@@ -12,7 +12,7 @@
 namespace {
 
 // For `PlayerHand::AddToHand`.
-constexpr bool InitialDrawAnimation = false, UpdateLayout = true;
+constexpr bool InitialDrawAnimation = false;
 
 GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
 {
@@ -49,7 +49,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
     for (int i = 0; i < tilesToDraw; ++i) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(player);
         if (!tile) break;
-        hand.AddToHand(*tile, InitialDrawAnimation, UpdateLayout);
+        hand.AddToHand(*tile, InitialDrawAnimation);
         if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished());
         drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
@@ -96,7 +96,7 @@ std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutio
     for (const ActiveLetterTile* original : state.GetTargets<ActiveLetterTile>()) {
         const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), -1, 0);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
-        player.GetPlayerHand().AddToHand(tile, InitialDrawAnimation, UpdateLayout);
+        player.GetPlayerHand().AddToHand(tile, InitialDrawAnimation);
         if (state.m_executedByLocalPlayer) tile.SetTurn(true);
         copies.push_back({EffectTargetType::CreatedTile, Ref(tile)});
     }
@@ -125,7 +125,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
         tile->RemoveFromHand();
         if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
         bag.SetTileInPlay(*tile);
-        tile->GetOwner().GetPlayerHand().AddToHand(*tile, InitialDrawAnimation, UpdateLayout);
+        tile->GetOwner().GetPlayerHand().AddToHand(*tile, InitialDrawAnimation);
         if (state.m_executedByLocalPlayer) tile->SetTurn(true);
         added.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
