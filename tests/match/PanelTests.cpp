@@ -66,7 +66,8 @@ TEST(PlayerPanel, CountsWhatACardBringsWhenTheCardIsSeen)
 {
     HudOfTest match;
     const auto shows = [&match](const char* added, const char* score) {
-        EXPECT_EQ(match.TextAt(Of(Other, "pending")), added);
+        // It may have faded out already.
+        EXPECT_EQ(match.Find<TextMesh>(Of(Other, "pending")).GetText(), added);
         EXPECT_EQ(match.TextAt(Of(Other, "score")), score);
     };
     match.opponent.SetScoreUpdateLabel(20);
@@ -139,10 +140,10 @@ TEST(OpponentToolTip, StaysAfterATapAndWhileItIsHeld)
     HudOfTest match;
     const SceneObject& tooltip = *match.table.Find("hud/top/opponent/tooltip");
     const auto shows = [&tooltip] { return SceneObjectExtensions::IsActivated(tooltip); };
-    EXPECT_EQ(match.TextAt("hud/top/opponent/tooltip/texts/name"), "BARTHOLOM...");
     match.Tap(200, 500);
     match.world.Run(1.5);
     EXPECT_TRUE(shows());
+    EXPECT_EQ(match.TextAt("hud/top/opponent/tooltip/texts/name"), "BARTHOLOM...");
     Screen::Save("opponent_tooltip");
     match.world.Run(1);
     EXPECT_FALSE(shows());

@@ -37,7 +37,7 @@ TEST(Banners, TellEachOfThePlayersTurns)
         EXPECT_EQ(PopupsAreSeen(match), turn % 2 == 0);
         EXPECT_EQ(match.table.Find("popups/your_turn")->IsActive(), turn % 2 == 0 && turn < 8) << turn;
         EXPECT_EQ(match.table.Find("popups/final_turn")->IsActive(), turn == 8) << turn;
-        if (turn < 8)
+        if (turn % 2 == 0 && turn < 8)
             EXPECT_EQ(match.TextAt("popups/your_turn/round"), "ROUND " + std::to_string(turn / 2 + 1) + " OF 5");
         if (turn == 0) Screen::Save("your_turn");
         match.world.Run(2.5);

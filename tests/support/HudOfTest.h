@@ -54,5 +54,10 @@ public:
         SceneObject* below = path.empty() ? &table : table.Find(path);
         return *below->GetComponentInChildren<T>(IncludeInactive);
     }
-    std::string TextAt(std::string_view path) const { return Find<TextMesh>(path).GetText(); }
+    // Empty while the text is hidden.
+    std::string TextAt(std::string_view path) const
+    {
+        const TextMesh& text = Find<TextMesh>(path);
+        return text.IsActiveAndEnabled() ? text.GetText() : "";
+    }
 };
