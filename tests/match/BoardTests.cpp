@@ -16,14 +16,14 @@
 
 namespace {
 
-using Place = std::pair<int, int>;
+using GridPosition = std::pair<int, int>;
 
-std::vector<Place> Places(const std::vector<Ref<BoardSquare>>& squares)
+std::vector<GridPosition> PositionsOf(const std::vector<Ref<BoardSquare>>& squares)
 {
-    std::vector<Place> places;
+    std::vector<GridPosition> positions;
     for (const auto& square : squares)
-        places.emplace_back(square->GetX(), square->GetY());
-    return places;
+        positions.emplace_back(square->GetX(), square->GetY());
+    return positions;
 }
 
 std::string LettersOf(const PlayerHand& hand)
@@ -58,7 +58,7 @@ TEST(Board, AuthoredBoardsArePlayable)
         // No side of the board is better than another.
         for (int x = 0; x < 9; ++x)
             for (int y = 0; y < 9; ++y)
-                for (const auto& [mirrorX, mirrorY] : {Place(8 - x, y), Place(x, 8 - y)}) {
+                for (const auto& [mirrorX, mirrorY] : {GridPosition(8 - x, y), GridPosition(x, 8 - y)}) {
                     EXPECT_EQ(board->GetSquareType(x, y), board->GetSquareType(mirrorX, mirrorY));
                     EXPECT_EQ(board->GetSquare(x, y).m_multiplier, board->GetSquare(mirrorX, mirrorY).m_multiplier);
                 }
@@ -66,9 +66,9 @@ TEST(Board, AuthoredBoardsArePlayable)
     EXPECT_FALSE(BoardTemplate::Load("nowhere"));
 }
 
-TEST(Board, LanguagesBringTilesAndMarkings)
+TEST(Board, EachLanguageHasTilesAndBonusSprites)
 {
-    MatchOfTest match;
+    World world;
     for (const std::string& name : FilesIn("languages")) {
         SCOPED_TRACE(name);
         const auto language = BoardLanguageSettings::Load(name);
@@ -77,29 +77,32 @@ TEST(Board, LanguagesBringTilesAndMarkings)
         int tiles = 0;
         for (const auto& letter : language->GetLetters())
             tiles += letter.m_count;
-        EXPECT_EQ(tiles, 100);
+        EXPECT_EQ(tiles, 100) << "the bag has another size than in the other languages";
         for (const std::string& sprite : {language->GetDoubleLetterName(), language->GetTripleLetterName(),
                                           language->GetDoubleWordName(), language->GetTripleWordName()})
             EXPECT_TRUE(Sprite::Exists(sprite)) << sprite;
     }
     const auto swedish = BoardLanguageSettings::Load("sv");
     EXPECT_EQ(swedish->GetScoreForLetter(u'Å'), 4);
-    EXPECT_EQ(swedish->GetScoreForLetter(u'Ñ'), -1);
+    EXPECT_EQ(swedish->GetScoreForLetter(u'Ñ'), -1) << "Swedish has no such letter";
+}
 
-    // A used bonus keeps its marking.
+TEST(Board, StillShowsABonusThatIsUsed)
+{
+    MatchOfTest match;
     BoardSquare& square = match.board.GetSquare(1, 0);
     square.LockBoardSquare();
     match.board.SetupBonusSquares();
-    Sprite& marking = *square.GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
-    EXPECT_TRUE(marking.GetObject().IsActive());
-    EXPECT_EQ(marking.GetSprite(), "square_3w");
+    Sprite& bonus = *square.GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
+    EXPECT_TRUE(bonus.GetObject().IsActive());
+    EXPECT_EQ(bonus.GetSprite(), "square_3w");
     EXPECT_EQ(square.GetWordMultiplier(), 1);
     EXPECT_FALSE(square.IsEmpty());
     EXPECT_EQ(match.board.GetSquare(4, 4).GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>()->GetSprite(),
               "square_start");
 }
 
-TEST(Board, SnapshotsAndQueriesTellPendingFromLocked)
+TEST(Board, SnapshotsAndQueriesDistinguishPendingFromLockedTiles)
 {
     MatchOfTest match({"CAT"});
     match.LayForGood(0, 0, 'C');
@@ -111,14 +114,15 @@ TEST(Board, SnapshotsAndQueriesTellPendingFromLocked)
     EXPECT_TRUE(pending.m_filled && !pending.m_locked && pending.m_filledWith);
     EXPECT_EQ(pending.m_wordMultiplier, 3);
 
-    EXPECT_EQ(Places(match.board.FindPlayedSquares(true)), std::vector{Place(1, 0)});
+    EXPECT_EQ(PositionsOf(match.board.FindPlayedSquares(true)), std::vector{GridPosition(1, 0)});
     EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
     EXPECT_EQ(match.board.FindAllBonusSquares().size(), 24u);
+    // All squares but the bonuses, the start square and that of the C.
     EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 81u - 24 - 1 - 1);
-    EXPECT_EQ(Places(match.board.GetNeighbouringSquares(match.board.GetSquare(0, 0))),
-              (std::vector{Place(1, 0), Place(0, 1)}));
-    EXPECT_EQ(Places(match.board.GetNeighbouringSquares(match.board.GetSquare(1, 1))),
-              (std::vector{Place(2, 1), Place(0, 1), Place(1, 2), Place(1, 0)}));
+    EXPECT_EQ(PositionsOf(match.board.GetNeighbouringSquares(match.board.GetSquare(0, 0))),
+              (std::vector{GridPosition(1, 0), GridPosition(0, 1)}));
+    EXPECT_EQ(PositionsOf(match.board.GetNeighbouringSquares(match.board.GetSquare(1, 1))),
+              (std::vector{GridPosition(2, 1), GridPosition(0, 1), GridPosition(1, 2), GridPosition(1, 0)}));
     EXPECT_EQ(match.board.GetSquare(0, 0).GetTransform().GetLocalPosition(), Vector3(-312, 312, 0));
 
     match.board.SendTilePlaced();
@@ -129,7 +133,7 @@ TEST(Board, SnapshotsAndQueriesTellPendingFromLocked)
     EXPECT_EQ(sent.m_placedTiles[0].m_tile->m_letter, 'A');
 }
 
-TEST(Board, TilesGlowOnceTheWordIsRight)
+TEST(Board, TilesGlowAsCorrectWhileTheyFormAWord)
 {
     MatchOfTest match({"CAT"});
     match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
@@ -149,7 +153,7 @@ TEST(Board, TilesGlowOnceTheWordIsRight)
     EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2);
     EXPECT_TRUE(old.IsLockedOnBoard());
 
-    // The whole move goes, also when the rest of it would be a word for a moment.
+    // While the tiles return one by one, the rest forms a valid word for a moment. This must not be announced.
     match.Lay(0, 0, 'X');
     match.Lay(5, 4, 'A');
     match.Lay(6, 4, 'T');
@@ -159,7 +163,7 @@ TEST(Board, TilesGlowOnceTheWordIsRight)
     EXPECT_FALSE(wasWord);
 }
 
-TEST(Board, BlockersKeepTilesOffAndIceMelts)
+TEST(Board, BlockedSquaresTakeNoTilesUntilTheIceMelts)
 {
     MatchOfTest match;
     match.BeginTurn(3);
@@ -174,7 +178,7 @@ TEST(Board, BlockersKeepTilesOffAndIceMelts)
     frozen.AddTileToSquareBroadCast(tile.GetTile()->m_id);
     EXPECT_TRUE(tile.IsInHand());
 
-    // The stone that a booster puts in the ice's place must outlast it.
+    // A stone that repositions an ice block must stay when the ice would have melted.
     blockers.RemoveBlocker(frozen);
     EXPECT_FALSE(frozen.IsBlocked());
     blockers.InstantiateIceBlock(frozen);
@@ -189,14 +193,14 @@ TEST(Board, BlockersKeepTilesOffAndIceMelts)
 
     match.board.GetSquare(5, 5).AddTileToSquareBroadCast(tile.GetTile()->m_id);
     EXPECT_TRUE(tile.IsPlayedForNextMove());
-    match.board.GetSquare(6, 6).AddTileToSquareBroadCast(12345);
+    match.board.GetSquare(6, 6).AddTileToSquareBroadCast(12345); // no tile has this id
     EXPECT_FALSE(match.board.GetSquare(6, 6).IsFilled());
 }
 
-TEST(Board, GhostsAskForTheirLetters)
+TEST(Board, GhostTilesAcceptOnlyTheirLetters)
 {
     MatchOfTest match;
-    match.board.PlaceGhostTiles({{"A", 1, 2}, {"T", 2, 2}, {"X", 99, 2}});
+    match.board.PlaceGhostTiles({{"A", 1, 2}, {"T", 2, 2}, {"X", 99, 2}}); // the X lies outside the board
     ASSERT_EQ(match.board.GetGhostTiles().size(), 2u);
     const auto verify = [&] { return match.board.VerifyTilesPlacedOnGhost(match.board.FindPlayedSquares(true)); };
     EXPECT_TRUE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());
@@ -227,14 +231,14 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
     match.hand.AddToHand(dragged, 0);
     match.world.Run(0.5);
-    const auto placeOfFirst = [&] { return match.hand.GetAtIndex(0)->GetTransform().GetPosition().x; };
-    const float before = placeOfFirst();
+    const auto firstX = [&] { return match.hand.GetAtIndex(0)->GetTransform().GetPosition().x; };
+    const float before = firstX();
     match.Deal('H');
-    EXPECT_EQ(LettersOf(match.hand), "CABDEFGH") << "an eighth tile gets a slot";
-    EXPECT_EQ(placeOfFirst(), before) << "the others glide aside";
+    EXPECT_EQ(LettersOf(match.hand), "CABDEFGH") << "the eighth tile has no slot of its own";
+    EXPECT_EQ(firstX(), before) << "the other tiles jump aside instead of gliding";
     match.world.Run(0.5);
-    EXPECT_NE(placeOfFirst(), before);
-    EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375);
+    EXPECT_NE(firstX(), before);
+    EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375) << "a tile is off the screen";
     EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01);
 
     // A tile that is added to a taken slot doesn't replace the one there.
@@ -243,21 +247,22 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 9);
 }
 
-TEST(Hand, FollowsTheOtherPlayersHand)
+TEST(Hand, RepeatsWhatTheOtherPlayerDoesWithIt)
 {
     MatchOfTest match;
     std::vector<std::shared_ptr<Tile>> tiles;
     for (const char letter : std::string("ABCDE"))
         tiles.push_back(match.Deal(letter).GetTile());
     match.hand.SwapTileInHand(*tiles[0], 6);
-    EXPECT_EQ(LettersOf(match.hand), ".BCDE.A") << "another free slot makes no difference";
+    EXPECT_EQ(LettersOf(match.hand), ".BCDE.A") << "a tile that wasn't moved has another slot";
+    // Impossible slots and unknown tiles do no harm.
     match.hand.SwapTileInHand(*tiles[1], 1000);
     match.hand.SwapTileInHand(*tiles[2], -1);
     match.hand.SwapTileInHand(Tile('Q', 1, 12345, 0), 2);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 5);
 
     match.hand.ShuffleTilesToPlace({tiles[4], tiles[2], tiles[0], tiles[1]});
-    EXPECT_EQ(LettersOf(match.hand), "ECAB...") << "tiles that aren't named stay out";
+    EXPECT_EQ(LettersOf(match.hand), "ECAB...") << "only the D, which the new order leaves out, must leave the hand";
 
     match.hand.GetAtIndex(1)->GetTileModifier()->AddBlocker();
     EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u);
@@ -265,7 +270,7 @@ TEST(Hand, FollowsTheOtherPlayersHand)
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
 }
 
-TEST(TileBag, IsAlikeOnBothDevices)
+TEST(TileBag, HasTheSameOrderForTheSameSeed)
 {
     const auto language = BoardLanguageSettings::Load("en");
     const auto order = [&](int32_t seed) {
@@ -283,7 +288,7 @@ TEST(TileBag, IsAlikeOnBothDevices)
     EXPECT_EQ(order(-1).size(), 100u);
 }
 
-TEST(TileBag, GivesTilesFromTheFront)
+TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
 {
     MatchOfTest match;
     const auto language = BoardLanguageSettings::Load("sv");
@@ -301,6 +306,7 @@ TEST(TileBag, GivesTilesFromTheFront)
     EXPECT_EQ(match.bag.GetActiveTileWithId(0), &drawn);
     EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), 1);
 
+    // The room's bag repositions this one if it has another size or another next tile.
     Log::Capture log;
     const auto own = match.bag.GetTilesInBag();
     match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 1, 0), std::make_shared<Tile>('Y', 1, 77, 0)});

@@ -8,9 +8,11 @@
 namespace {
 
 struct ButtonMatch : HudOfTest {
+    static constexpr Vector2 SubmitPosition{279, -585};
+
     ButtonMatch() : HudOfTest({"DE"}) {}
 
-    void TapSubmit() { Tap(279, -585); }
+    void TapSubmit() { Tap(SubmitPosition.x, SubmitPosition.y); }
     void TapShuffle() { Tap(-295, -585); }
     bool HasSubmitted() const { return room->GetCurrentState<GameState>(GameState::GetGameStateId()).has_value(); }
     std::string ShuffleFace() const { return std::string(Find<Sprite>("hud/bottom/shuffle/up").GetSprite()); }
@@ -22,13 +24,13 @@ using States = SubmitButton::ButtonStates;
 
 } // namespace
 
-TEST(SubmitButton, TellsWhetherTheTilesFormAWordAndSubmitsIt)
+TEST(SubmitButton, ShowsWhetherTheTilesFormAWordAndSubmitsIt)
 {
     ButtonMatch match;
     match.player.SetTurnStart(0);
     match.MatchOfTest::BeginTurn(0);
     EXPECT_EQ(match.submit.GetState(), States::Yellow);
-    match.TapSubmit(); // it hasn't opened yet
+    match.TapSubmit(); // too early: the button is still appearing
     EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
     match.world.Run(0.5);
     match.TapSubmit();
@@ -43,9 +45,9 @@ TEST(SubmitButton, TellsWhetherTheTilesFormAWordAndSubmitsIt)
     match.world.Run(0.3);
     Screen::Save("submit_valid");
 
-    Touch::Press(0, 0); // begun elsewhere, it is no click
+    Touch::Press(0, 0); // a touch that begins beside the button is no click
     match.world.Step();
-    Touch::Move(279, -585);
+    Touch::Move(ButtonMatch::SubmitPosition.x, ButtonMatch::SubmitPosition.y);
     Touch::Release();
     match.world.Run(0.1);
     EXPECT_FALSE(match.HasSubmitted());
@@ -55,12 +57,12 @@ TEST(SubmitButton, TellsWhetherTheTilesFormAWordAndSubmitsIt)
     match.BeginTurn(1);
     EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
     EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
-    match.Lay(4, 5, u'X'); // the opponent's tiles don't change it
+    match.Lay(4, 5, u'X'); // tiles in the opponent's turn don't change the button
     match.TapSubmit();
     EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
 }
 
-TEST(SubmitButton, RestsWhenTheTimeRunsOut)
+TEST(SubmitButton, IsOffAfterATurnThatWasNotSubmittedWithIt)
 {
     ButtonMatch match;
     match.BeginTurn(0);
@@ -72,8 +74,8 @@ TEST(SubmitButton, RestsWhenTheTimeRunsOut)
     EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
 }
 
-// The turn's end is shown only when the room has answered.
-TEST(SubmitButton, TakesNothingOnceTheTimeIsOver)
+// The end of the turn is shown only when the room has answered. Until then the button is still green.
+TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
 {
     for (const bool wasHeld : {false, true}) {
         ButtonMatch match;
@@ -84,7 +86,7 @@ TEST(SubmitButton, TakesNothingOnceTheTimeIsOver)
         match.Lay(4, 4, u'D');
         match.Lay(5, 4, u'E');
         match.world.Run(0.5);
-        if (wasHeld) Touch::Press(279, -585);
+        if (wasHeld) Touch::Press(ButtonMatch::SubmitPosition.x, ButtonMatch::SubmitPosition.y);
         match.world.Run(0.1);
         match.flow.SubmitLocalPlayer(HudOfTest::LocalId, true);
         if (wasHeld) Touch::Release();
@@ -92,16 +94,17 @@ TEST(SubmitButton, TakesNothingOnceTheTimeIsOver)
         match.world.Run(0.5);
         EXPECT_EQ(clicks, 0);
         EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
-        EXPECT_EQ(match.submit.GetState(), States::Highlight) << "it still shows the word that counts";
+        EXPECT_EQ(match.submit.GetState(), States::Highlight)
+            << "the button has changed before the turn's end is shown";
         match.BeginTurn(1);
         EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
     }
 }
 
-TEST(ShuffleButton, TakesTilesBackOrShuffles)
+TEST(ShuffleButton, ReturnsThePendingTilesOrShuffles)
 {
     ButtonMatch match;
-    match.world.Run(3);
+    match.world.Run(3); // no shuffle is sent in the first two seconds
     match.BeginTurn(0);
     for (const char16_t letter : {u'A', u'B', u'C'})
         match.Deal(letter);
@@ -113,24 +116,24 @@ TEST(ShuffleButton, TakesTilesBackOrShuffles)
     EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button");
     EXPECT_TRUE(match.room->broadcasts.contains("ReturnAllTilesBroadcast"));
 
-    // The other player hears of a shuffle every two seconds at most, and then of the whole order.
-    const auto told = [&match] { return match.room->broadcasts["ShuffleTilesBroadCast"]; };
+    // Shuffles are sent every two seconds at most, each time with the whole order.
+    const auto latestSent = [&match] { return match.room->broadcasts["ShuffleTilesBroadCast"]; };
     match.TapShuffle();
-    const auto first = told();
+    const auto first = latestSent();
     match.Deal(u'E');
     match.TapShuffle();
-    EXPECT_EQ(told(), first);
+    EXPECT_EQ(latestSent(), first);
     EXPECT_EQ(Audio::CountPosted("TILE_SHUFFLE"), 2);
     match.world.Run(2);
     match.TapShuffle();
     ShuffleTilesBroadCast order;
-    order.FromBytes(told());
+    order.FromBytes(latestSent());
     ASSERT_EQ(order.m_tiles.size(), 5u);
     for (size_t i = 0; i < 5; ++i)
         EXPECT_EQ(order.m_tiles[i]->m_id, match.hand.GetAllTiles()[i]->m_id);
 }
 
-TEST(ShuffleButton, FollowsTheBoardWhileItIsSwitchedOff)
+TEST(ShuffleButton, ChangesItsIconButIgnoresClicksWhileDisabled)
 {
     ButtonMatch match;
     match.BeginTurn(0);
@@ -146,5 +149,5 @@ TEST(ShuffleButton, FollowsTheBoardWhileItIsSwitchedOff)
     match.Lay(4, 4, u'D');
     match.player.FinishTurn();
     match.world.Step();
-    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button") << "nothing can be taken back any more";
+    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button") << "the turn is over: its tiles can't be returned any more";
 }

@@ -11,13 +11,13 @@
 
 #include <gtest/gtest.h>
 
-// A new player's first match, with nothing but a finger: the letters that the guide asks for go where the ghosts are.
+// Plays the first turn of the tutorial by touch: drags the letters that the guide asks for onto the ghost tiles.
 TEST(FirstWord, IsLaidByTouch)
 {
     World world;
     Scenes::Load("Board");
     const auto ghosts = [] { return GameFlow::Instance()->GetGameBoard().GetGhostTiles(); };
-    for (int i = 0; i < 30 && (i < 5 || ghosts().empty()); ++i)
+    for (int i = 0; i < 30 && (i < 5 || ghosts().empty()); ++i) // the guide first says some words
         world.Run(1);
     ASSERT_FALSE(ghosts().empty());
     world.Run(1);
@@ -36,7 +36,7 @@ TEST(FirstWord, IsLaidByTouch)
         world.Run(0.5);
     }
     EXPECT_TRUE(player.HasValidWord());
-    Touch::Tap(279, -585);
+    Touch::Tap(279, -585); // the submit button
     world.Run(2);
     EXPECT_GT(player.GetScore(), 0);
 }

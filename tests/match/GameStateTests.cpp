@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(GameState, KeepsEveryFieldOnItsWay)
+TEST(GameState, KeepsEveryFieldWhenWrittenAndRead)
 {
     World world;
     const GameState state = FullState();
@@ -40,71 +40,71 @@ TEST(GameState, KeepsEveryFieldOnItsWay)
         EXPECT_EQ(read.m_player1Hand[i]->m_burnsAt, state.m_player1Hand[i]->m_burnsAt);
 }
 
-TEST(GameState, RefusesWhatNoMatchCanBe)
+TEST(GameState, RefusesStatesThatNoMatchCanHave)
 {
     using Fields = GameStateProtoT;
     const std::pair<const char*, std::function<void(Fields&)>> faults[] = {
-        {"turn 0", [](Fields& fields) { fields.CurrentTurnIndex = 0; }},
-        {"endless", [](Fields& fields) { fields.MaxTurns = 2'000'000'000; }},
+        {"turn before the first", [](Fields& fields) { fields.CurrentTurnIndex = 0; }},
+        {"too many turns", [](Fields& fields) { fields.MaxTurns = 2'000'000'000; }},
         {"huge board", [](Fields& fields) { fields.XLength = 1'000'000; }},
         {"negative board", [](Fields& fields) { fields.YLength = -9; }},
-        {"square outside", [](Fields& fields) { fields.BoardLayout[5]->X = 9; }},
-        {"square before", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
-        {"another match's board", [](Fields& fields) { fields.XLength = 10; }},
-        {"tile", [](Fields& fields) { fields.Player2Hand[0]->Id = -2; }},
-        {"tile beyond all", [](Fields& fields) { fields.TileBag[0]->Id = 2'000'000'000; }},
-        {"tile counter", [](Fields& fields) { fields.LastTileBagId = -2; }},
-        {"tile counter at its end", [](Fields& fields) { fields.LastTileBagId = 2'147'483'647; }},
-        {"booster's target",
+        {"square beyond the board", [](Fields& fields) { fields.BoardLayout[5]->X = 9; }},
+        {"square with a negative row", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
+        {"board of another size", [](Fields& fields) { fields.XLength = 10; }},
+        {"negative tile id", [](Fields& fields) { fields.Player2Hand[0]->Id = -2; }},
+        {"huge tile id", [](Fields& fields) { fields.TileBag[0]->Id = 2'000'000'000; }},
+        {"negative last tile id", [](Fields& fields) { fields.LastTileBagId = -2; }},
+        {"last tile id that can't grow", [](Fields& fields) { fields.LastTileBagId = 2'147'483'647; }},
+        {"booster's target outside the board",
          [](Fields& fields) {
              auto target = std::make_unique<BoosterTargetItemProtoT>();
              auto* square = new BoardSquareProtoT;
              square->Y = 9;
              target->Target.type = BoosterTargetUnion::BoardSquareProto;
-             target->Target.value = square; // which it owns
+             target->Target.value = square; // `Target` deletes it
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
-        {"booster's suggested move",
+        {"booster's suggested move outside the board",
          [](Fields& fields) {
              auto target = std::make_unique<BoosterTargetItemProtoT>();
              auto* solution = new FoundSolutionProtoT;
              solution->MovesToPlay.push_back(std::make_unique<MovePairProtoT>());
              solution->MovesToPlay[0]->X = -1;
              target->Target.type = BoosterTargetUnion::FoundSolutionProto;
-             target->Target.value = solution; // which it owns
+             target->Target.value = solution; // `Target` deletes it
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
-        {"booster's many targets",
+        {"200 targets of a booster",
          [](Fields& fields) {
              for (int i = 0; i < 200; ++i)
                  fields.Player1Boosters[0]->Targets.push_back(std::make_unique<BoosterTargetItemProtoT>());
          }},
-        {"booster's endless targets",
+        {"10,000 targets of a booster",
          [](Fields& fields) {
              auto& targets = fields.Player1Boosters[0]->Targets;
              while (targets.size() < 10'000)
                  targets.push_back(std::make_unique<BoosterTargetItemProtoT>());
          }},
-        {"blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
-        {"status", [](Fields& fields) { fields.Player1Status = static_cast<PlayerGameStatusProto>(9); }},
-        {"action", [](Fields& fields) { fields.Action = static_cast<GameActionProto>(-1); }},
+        {"unknown blocker", [](Fields& fields) { fields.BoardLayout[5]->Blocked = 3; }},
+        {"unknown status", [](Fields& fields) { fields.Player1Status = static_cast<PlayerGameStatusProto>(9); }},
+        {"unknown action", [](Fields& fields) { fields.Action = static_cast<GameActionProto>(-1); }},
     };
     const MatchOfTest match;
     const std::vector<uint8_t> good = FullState().ToBytes();
     GameState().FromBytes(good);
     GameState state;
     state.language = "it";
-    for (const auto& [name, spoil] : faults) {
+    for (const auto& [name, addFault] : faults) {
         Fields fields;
         flatbuffers::GetRoot<GameStateProto>(good.data())->UnPackTo(&fields);
-        spoil(fields);
+        addFault(fields);
         flatbuffers::FlatBufferBuilder builder;
         EXPECT_THROW(state.FromBytes(FinishTable(builder, GameStateProto::Pack(builder, &fields))), std::exception)
             << name;
     }
-    for (size_t size = 0; size < good.size(); size += 97)
+    for (size_t size = 0; size < good.size(); size += 97) // states that were cut off somewhere
         EXPECT_THROW(state.FromBytes(std::vector(good.begin(), good.begin() + size)), std::exception);
-    EXPECT_EQ(state.language, "it");
+    EXPECT_EQ(state.language, "it") << "a refused state has changed the object";
     EXPECT_TRUE(state.m_turnsToRun.empty());
 }
 
@@ -128,17 +128,17 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     GameState sent = match.SentState();
     EXPECT_EQ(sent.m_currentTurnIndex, 1);
     EXPECT_EQ(sent.m_turnsToRun.size(), 9u);
-    EXPECT_EQ(sent.m_currentTurnWillEndAtTick, 60'000) << "the room's business";
+    EXPECT_EQ(sent.m_currentTurnWillEndAtTick, 60'000) << "only the room may change the clock";
     EXPECT_EQ(sent.m_player1Score, 10 + move.GetScore());
     EXPECT_EQ(sent.m_player1Hand.size(), 7u);
     EXPECT_EQ(sent.m_player1Hand[0]->m_letter, 'Z');
     EXPECT_EQ(sent.m_player1Hand[6]->m_owner, match.LocalId);
     EXPECT_EQ(sent.m_tileBagFromServer.size(), 94u);
-    EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 100) << "drawn once the room has answered";
+    EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 100) << "tiles were drawn before the room has answered";
     EXPECT_EQ(sent.m_boardLayout(5, 4).m_filledWith->m_letter, 'A');
     EXPECT_TRUE(sent.m_boardLayout(5, 4).m_bonusUsed && !sent.m_boardLayout(5, 4).m_locked);
 
-    // The last turns fill no hand. A pass keeps the tiles.
+    // After the last turn of a player the hand isn't filled up. Without a move it keeps its tiles.
     state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2);
     state.SendSubmitState(match.LocalId, match.board, nullptr);
     sent = match.SentState();
@@ -149,7 +149,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     EXPECT_FALSE(sent.m_boardLayout(5, 4).m_filled);
 }
 
-TEST(GameState, BoostersKeepTheTurnAndResigningOnlyOneStatus)
+TEST(GameState, BoostersKeepTheTurnAndResigningChangesOneStatus)
 {
     MatchOfTest match;
     GameState& state = match.flow.GetGameState();
@@ -167,13 +167,13 @@ TEST(GameState, BoostersKeepTheTurnAndResigningOnlyOneStatus)
     EXPECT_EQ(match.SentState().m_player2Status, PlayerGameStatusProto::Resigned);
     EXPECT_EQ(state.GetLocalPlayerStatus(), PlayerGameStatusProto::Resigned);
 
-    // A room that holds garbage doesn't keep the player from moving.
+    // The player can still submit a turn if the room's state can't be read.
     match.room->UpdateState("GameState", ReturnAllTilesBroadcast());
     state.SendSubmitState(match.LocalId, match.board, nullptr);
     EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
 }
 
-TEST(GameState, BoosterTargetsAreFoundAgain)
+TEST(GameState, FindsTheTargetsOfBoostersInTheMatch)
 {
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');
@@ -199,7 +199,7 @@ TEST(GameState, BoosterTargetsAreFoundAgain)
     EXPECT_EQ(std::get<std::shared_ptr<const BoardWord>>(targets[3])->GetPlayedPositions().at(0), square);
     EXPECT_EQ(std::get<std::shared_ptr<const FoundSolution>>(targets[4])->GetMoveAtIndex(0).m_tileId, 7);
 
-    match.bag.RemoveActiveLetterTile(tile);
+    match.bag.RemoveActiveLetterTile(tile); // so this match doesn't have the first target
     read.FromBytes(state.ToBytes());
     EXPECT_EQ(read.m_player1Boosters.at(0)->m_targets.size(), 4u);
 }

@@ -11,8 +11,9 @@
 
 namespace CultureName = ZelCenterTool::CultureName;
 
-// If a language is missing somewhere, nothing reports it: the game speaks English there, or the guide has no letters.
-TEST(Languages, AreEnteredWhereverOneIsLookedUp)
+// The game reports no error if one of these lists lacks a language: it then speaks English there, or the guide has no
+// letters.
+TEST(Languages, AreCompleteInAllListsOfLanguages)
 {
     World world;
     const MatchOfTest match;

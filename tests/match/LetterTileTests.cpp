@@ -20,7 +20,7 @@ using Mark = ActiveLetterTileModifier::Type;
 
 } // namespace
 
-// ---- under the finger ----
+// ---- dragging ----
 
 TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
 {
@@ -36,7 +36,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_TRUE(IsLit(square));
     match.world.Run(0.5);
     EXPECT_NEAR(glm::distance(PlaceOf(tile), finger + Vector2(0, 20)), 0, 1);
-    EXPECT_NEAR(tile.GetTransform().GetScale().x, 1, 0.001) << "the same size wherever it comes from";
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 1, 0.001) << "a dragged tile must have its full size";
     Release();
 
     EXPECT_FALSE(IsLit(square));
@@ -50,7 +50,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
     EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.75, 0.001);
 
-    // Once the move is made, it stays.
+    // A tile of an earlier move can't be picked up.
     tile.LockToBoard();
     tile.SetTurn(true);
     Press(tile);
@@ -85,17 +85,17 @@ TEST_F(LetterTile, StaysWhereItIsTapped)
     for (const bool isOwnTurn : {true, false}) {
         if (!isOwnTurn) match.player.FinishTurn();
         for (ActiveLetterTile* tile : {&inHand, &onBoard})
-            for (const Vector2 at : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) {
+            for (const Vector2 offset : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) {
                 if (!isOwnTurn && tile == &onBoard) continue;
                 const Vector2 place = PlaceOf(*tile);
-                finger = place + at;
+                finger = place + offset;
                 Touch::Press(finger.x, finger.y);
                 match.world.Step();
                 EXPECT_TRUE(tile->IsDragged());
-                MoveTo(finger + Vector2(6, 10)); // it trembles
+                MoveTo(finger + Vector2(6, 10)); // the finger moves a little, as in every tap
                 EXPECT_NEAR(glm::distance(PlaceOf(*tile), place), 0, 1);
                 Release();
-                EXPECT_FALSE(match.table.Find("popups/feedback/error")->IsActive()) << "nobody has tried to lay it";
+                EXPECT_FALSE(match.table.Find("popups/feedback/error")->IsActive()) << "a tap was taken for a drag";
                 match.world.Run(0.5);
                 EXPECT_EQ(PlaceOf(*tile), place);
             }
@@ -116,17 +116,17 @@ TEST_F(LetterTile, LandsBesideATakenSquare)
                                 : std::pair(-1, -1);
     };
     match.LayForGood(1, 1, 'A');
-    EXPECT_EQ(drop(1, 1, {-20, 5}), std::pair(0, 1)) << "the nearest one, in the first column too";
+    EXPECT_EQ(drop(1, 1, {-20, 5}), std::pair(0, 1)) << "the free square on the left is the nearest";
     EXPECT_EQ(drop(1, 1, {5, 20}), std::pair(1, 0));
     EXPECT_EQ(drop(4, 4, {0, 0}), std::pair(4, 4));
     match.LayForGood(0, 1, 'A');
     match.LayForGood(1, 0, 'A');
     BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(0, 0));
-    EXPECT_EQ(drop(0, 0, {0, 0}), std::pair(-1, -1));
+    EXPECT_EQ(drop(0, 0, {0, 0}), std::pair(-1, -1)) << "there is no free square beside the stone";
     EXPECT_TRUE(tile.IsInHand());
 }
 
-TEST_F(LetterTile, StaysOffTheBoardOutOfTurnAndWhenLocked)
+TEST_F(LetterTile, CannotBeLaidWhenLockedOrInTheOpponentsTurn)
 {
     ActiveLetterTile& tile = match.Deal('E');
     match.world.Run(1);
@@ -150,7 +150,7 @@ TEST_F(LetterTile, StaysOffTheBoardOutOfTurnAndWhenLocked)
     expectReturn("the other player's turn");
 }
 
-TEST_F(LetterTile, FindsRoomInTheHand)
+TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
 {
     for (const char letter : std::string("ABCDEFG"))
         match.Deal(letter);
@@ -159,7 +159,7 @@ TEST_F(LetterTile, FindsRoomInTheHand)
     const Vector2 slot = PlaceOf(*match.hand.GetAtIndex(4));
     Press(tile);
     MoveTo(slot);
-    EXPECT_EQ(match.hand.GetAtIndex(3)->GetTile()->m_letter, 'E') << "the others have moved over";
+    EXPECT_EQ(match.hand.GetAtIndex(3)->GetTile()->m_letter, 'E') << "the other tiles haven't moved aside";
     EXPECT_TRUE(match.hand.IsSlotFree(4));
     SwapTileInHandBroadcast sent;
     sent.FromBytes(match.room->broadcasts.at("SwapTileInHandBroadcast"));
@@ -168,7 +168,7 @@ TEST_F(LetterTile, FindsRoomInTheHand)
     EXPECT_EQ(match.hand.GetAtIndex(4), &tile);
     EXPECT_EQ(Audio::CountPosted("TILE_RETURN_TO_HAND"), 1);
 
-    // While the tile moves to and fro, the other device is told only now and then.
+    // While the tile is dragged to and fro for a second, only some of its slots are sent.
     for (const auto& [isOwnTurn, most] : {std::pair(true, 11), {false, 2}}) {
         if (!isOwnTurn) match.BeginTurn(1);
         match.world.Run(1.1);
@@ -187,7 +187,7 @@ TEST_F(LetterTile, FindsRoomInTheHand)
     }
 }
 
-TEST_F(LetterTile, IsLetGoWhenABoosterTakesIt)
+TEST_F(LetterTile, CanBeDiscardedWhileItIsDragged)
 {
     for (const auto how : {ActiveLetterTile::AnimationOptions::None, ActiveLetterTile::AnimationOptions::Destroy}) {
         ActiveLetterTile& tile = match.Deal('E');
@@ -206,19 +206,19 @@ TEST_F(LetterTile, IsLetGoWhenABoosterTakesIt)
     }
 }
 
-// ---- the other player's ----
+// ---- tiles of the other player ----
 
-TEST_F(LetterTile, MirrorsTheOtherPlayer)
+TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
 {
     ActiveLetterTile& tile = DealToOpponent('E');
     match.world.Run(1);
-    Press(tile);
+    Press(tile); // does nothing: the tile isn't the local player's
     EXPECT_TRUE(tile.IsInHand() && tile.IsFaceDown());
 
     const Vector2 inHand = PlaceOf(tile);
     BoardSquare& square = match.board.GetSquare(4, 5);
-    const Transform& turn = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
-    const auto showsBack = [&] { return turn.TransformPoint({0, 0, 1}).z < turn.GetPosition().z; };
+    const Transform& flipped = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
+    const auto showsBack = [&] { return flipped.TransformPoint({0, 0, 1}).z < flipped.GetPosition().z; };
     EXPECT_TRUE(showsBack());
     tile.Peek(true);
     match.world.Run(0.5);
@@ -226,15 +226,15 @@ TEST_F(LetterTile, MirrorsTheOtherPlayer)
     tile.MoveOpponentTileToSquare(&square);
     EXPECT_EQ(square.GetCurrentTile(), &tile);
     match.world.Run(0.35);
-    EXPECT_EQ(PlaceOf(tile), inHand) << "it hangs over the hand at first";
+    EXPECT_EQ(PlaceOf(tile), inHand) << "the tile must hang over the hand at first";
     match.world.Run(0.4);
     EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
-    EXPECT_TRUE(showsBack()) << "the look at it is over";
+    EXPECT_TRUE(showsBack()) << "the tile still shows its face after a peek";
 
     BoardSquare& next = match.board.GetSquare(5, 5);
     tile.MoveOpponentTileToSquare(&next);
     match.world.Run(0.25);
-    EXPECT_EQ(PlaceOf(tile), PlaceOf(next)) << "at once";
+    EXPECT_EQ(PlaceOf(tile), PlaceOf(next)) << "a tile from the board must move to the next square at once";
     tile.ReturnOpponentTileToHand();
     match.world.Run(0.5);
     EXPECT_EQ(PlaceOf(tile), inHand);
@@ -242,9 +242,9 @@ TEST_F(LetterTile, MirrorsTheOtherPlayer)
     EXPECT_TRUE(tile.IsFaceDown());
 }
 
-// ---- looks ----
+// ---- appearance ----
 
-TEST_F(LetterTile, RevealsWordsByTheirWorth)
+TEST_F(LetterTile, HasOtherAnimationsForWordsWithHigherScores)
 {
     const std::tuple<int, const char*, const char*> cases[] = {
         {10, "TILE_BUMP_BASIC", "TILE_FLIP_BASIC"}, {11, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},
@@ -260,7 +260,7 @@ TEST_F(LetterTile, RevealsWordsByTheirWorth)
         const int flips = flip ? Audio::CountPosted(flip) : 0;
         EXPECT_GT(tile.Reveal(score, false), 0);
         if (flip) EXPECT_EQ(Audio::CountPosted(flip), flips + 1);
-        EXPECT_EQ(tile.Reveal(score, false), 0) << "it shows its face already";
+        EXPECT_EQ(tile.Reveal(score, false), 0) << "a tile that is face up was revealed again";
     }
 }
 
@@ -275,7 +275,7 @@ TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
     EXPECT_FALSE(glow.IsActive());
     setScore(5);
     EXPECT_TRUE(glow.IsActive());
-    setScore(-1);
+    setScore(-1); // not shown
     EXPECT_TRUE(glow.IsActive());
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "");
     tile.SetTileHighlight(true);
@@ -288,7 +288,7 @@ TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
     EXPECT_FALSE(glow.IsActive());
     setScore(1);
     setScore(2);
-    EXPECT_FALSE(glow.IsActive()) << "no more than its letter's";
+    EXPECT_FALSE(glow.IsActive()) << "the score is only back at that of the letter";
     tile.ObfuscateLetterAndScore();
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "?");
     tile.UnobfuscateLetterAndScore();
@@ -296,14 +296,14 @@ TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
 
     setScore(5);
     tile.PlayFlipAnimation();
-    match.world.Run(0.175);
+    match.world.Run(0.175); // until the tile is seen from its edge
     const Bounds edgeOn = glow.GetComponent<Renderer>()->GetBounds();
-    EXPECT_LT(edgeOn.max.y - edgeOn.min.y, 40) << "it turns with the tile";
+    EXPECT_LT(edgeOn.max.y - edgeOn.min.y, 40) << "the glow doesn't rotate with the tile";
     tile.HideLetter();
-    EXPECT_FALSE(glow.IsActive()) << "the tile goes";
+    EXPECT_FALSE(glow.IsActive()) << "the glow must vanish with the letter";
 }
 
-TEST_F(LetterTile, PopsItsGlowOnce)
+TEST_F(LetterTile, LetsItsGlowGrowOnlyWhenTheGlowAppears)
 {
     ActiveLetterTile& tile = match.Deal('A');
     const Transform& glow = tile.GetObject().Find("node/glow")->GetTransform();
@@ -341,7 +341,7 @@ TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
     match.BeginTurn(5);
     EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 1);
     EXPECT_TRUE(tile.IsBlocked());
-    match.world.Run(3.9);
+    match.world.Run(3.9); // a lock opens after a second, and then dissolves for three
     EXPECT_EQ(locks.GetChildCount(), withLocks);
     match.world.Run(0.2);
     EXPECT_EQ(locks.GetChildCount(), withLocks - 1);
@@ -349,7 +349,8 @@ TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
     EXPECT_FALSE(tile.IsBlocked());
 }
 
-TEST_F(LetterTile, BlockersBreak)
+// Ice breaks a second after its square is free, a stone at once. Each needs two seconds for that.
+TEST_F(LetterTile, BlockersBreakAndVanish)
 {
     match.BeginTurn(6);
     const auto place = [&](int x, void (BoardEffectLoader::*make)(BoardSquare&)) -> ActiveBoardBlocker& {
@@ -378,9 +379,9 @@ TEST_F(LetterTile, BlockersBreak)
     EXPECT_FALSE(stone);
 }
 
-// ---- over the board ----
+// ---- hints, scores and choices ----
 
-TEST_F(LetterTile, GhostsPointOutTheirTile)
+TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
 {
     ActiveLetterTile& tile = match.Deal('E');
     match.world.Run(1);
@@ -402,7 +403,7 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     match.world.Run(0.5);
     EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 0, 0));
     EXPECT_TRUE(ghosts[1]->IsHighlightEnabled());
-    EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "the one on the board has its place";
+    EXPECT_EQ(ghosts[1]->GetMatchingTileInHand(), nullptr) << "a tile that covers a ghost tile is needed there";
 
     // When the tile is taken back, the hint shows the way again.
     Press(tile);
@@ -412,15 +413,15 @@ TEST_F(LetterTile, GhostsPointOutTheirTile)
     EXPECT_TRUE(match.world.RunUntil([&] { return hint.GetAlpha() > 0.5f; }, 3));
 
     // When the tile is laid on the second ghost, another one with the same letter is lifted for the first.
-    const ActiveLetterTile& like = match.Deal('E');
+    const ActiveLetterTile& sameLetter = match.Deal('E');
     Press(tile);
     MoveTo(PlaceOf(match.board.GetSquare(5, 4)));
     Release();
     match.world.Run(2.5);
-    EXPECT_EQ(like.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
+    EXPECT_EQ(sameLetter.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
 }
 
-TEST_F(LetterTile, SendsItsPointsToThePlayer)
+TEST_F(LetterTile, SendsATrailWithItsScoreToThePanel)
 {
     match.LayForGood(4, 4, 'R');
     for (int y = 5; y < 8; ++y)
@@ -429,7 +430,7 @@ TEST_F(LetterTile, SendsItsPointsToThePlayer)
     EXPECT_TRUE(match.board.GetSquare(4, 5).GetCurrentTile()->IsLockedOnBoard());
     EXPECT_EQ(Audio::CountPosted("TILE_BUMP_BASIC"), 3);
     match.world.Run(0.4);
-    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_START"), 4) << "from the letter that was there, too";
+    EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_START"), 4) << "the R of an earlier move needs a trail, too";
     EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 0);
     match.world.Run(1.5);
     EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), 4);
@@ -448,9 +449,9 @@ TEST_F(LetterTile, IsPickedFromAGrid)
 
     const auto offered = popups.ShowTilePicker(letters, 7, pick);
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-300, 0)) << "all of it on the screen";
+    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-300, 0)) << "the grid must fit the screen";
     EXPECT_FALSE(offered[0]->IsFaceDown());
-    EXPECT_NE(PlaceOf(*offered[5]), Vector2(300, 0)) << "a tenth of a second later for each column";
+    EXPECT_NE(PlaceOf(*offered[5]), Vector2(300, 0)) << "the last column must arrive half a second after the first";
     match.world.Run(0.5);
     EXPECT_EQ(PlaceOf(*offered[5]), Vector2(300, 0));
     EXPECT_EQ(PlaceOf(*offered[6]), Vector2(-300, -120));
@@ -463,7 +464,7 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     const int inPlay = match.bag.GetPlayableTilesForPlayer(true);
     Press(*offered[3]);
     Release();
-    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), inPlay) << "a letter that vanishes is no longer offered";
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), inPlay) << "a second tile was picked while it vanished";
     popups.CancelTilePicker();
     match.world.Run(0.2);
     for (size_t i = 0; i < offered.size(); ++i)
@@ -476,7 +477,7 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     EXPECT_FALSE(cancelled[0] || cancelled[1]);
 }
 
-TEST_F(LetterTile, LooksItsPart)
+TEST_F(LetterTile, IsDrawnInAllItsStates)
 {
     for (int x = 1; x < 8; ++x)
         match.LayForGood(x, 4, "LANTERN"[x - 1], 1);

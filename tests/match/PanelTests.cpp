@@ -16,13 +16,13 @@ constexpr std::string_view Own = "hud/top/player/panel", Other = "hud/top/oppone
 
 std::string Of(std::string_view panel, const char* part) { return std::string(panel) + "/" + part; }
 
-// Every different text that shows within that time, in its order.
-std::vector<std::string> Watch(HudOfTest& match, const std::string& text, double seconds)
+// Returns the texts that the object shows one after the other in the next `seconds`.
+std::vector<std::string> WatchText(HudOfTest& match, const std::string& path, double seconds)
 {
     std::vector<std::string> seen;
     for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
         match.world.Step();
-        const std::string now = match.TextAt(text);
+        const std::string now = match.TextAt(path);
         if (seen.empty() || seen.back() != now) seen.push_back(now);
     }
     return seen;
@@ -30,7 +30,7 @@ std::vector<std::string> Watch(HudOfTest& match, const std::string& text, double
 
 } // namespace
 
-TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
+TEST(PlayerPanel, CountsToTheScoreAndShowsWhatAWordWouldAdd)
 {
     HudOfTest match({"DE"});
     match.BeginTurn(0);
@@ -43,30 +43,30 @@ TEST(PlayerPanel, CountsItsScoreAndShowsWhatAWordWouldAdd)
     match.world.Run(1.5);
     match.player.SetScoreUpdateLabel(57);
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+17");
-    EXPECT_EQ(Watch(match, Of(Own, "score"), 0.5), (std::vector<std::string>{"43", "46", "49", "52", "55", "57"}));
+    EXPECT_EQ(WatchText(match, Of(Own, "score"), 0.5), (std::vector<std::string>{"43", "46", "49", "52", "55", "57"}));
 
     match.player.SetScoreUpdateLabel(57);
     match.world.Step();
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+0");
-    match.player.SetScoreUpdateLabel(60); // takes over from a count that still runs
-    match.player.SetScoreUpdateLabel(80);
+    match.player.SetScoreUpdateLabel(60);
+    match.player.SetScoreUpdateLabel(80); // while the panel still counts to 60
     match.world.Run(1);
     EXPECT_EQ(match.TextAt(Of(Own, "score")), "80");
-    match.player.SetScoreUpdateLabel(77); // the room knew better
+    match.player.SetScoreUpdateLabel(77); // a correction by the room
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "-3");
 
     for (const int32_t score : {std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max()}) {
-        match.player.SetScoreUpdateLabel(score); // whatever the other device says
+        match.player.SetScoreUpdateLabel(score); // such scores could only come from a tampered game
         match.world.Run(1);
         EXPECT_EQ(match.TextAt(Of(Own, "score")), std::to_string(score));
     }
 }
 
-TEST(PlayerPanel, CountsWhatACardBringsWhenTheCardIsSeen)
+TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
 {
     HudOfTest match;
-    const auto shows = [&match](const char* added, const char* score) {
-        // It may have faded out already.
+    const auto expectShown = [&match](const char* added, const char* score) {
+        // The added points may have faded out already, which `TextAt` doesn't allow.
         EXPECT_EQ(match.Find<TextMesh>(Of(Other, "pending")).GetText(), added);
         EXPECT_EQ(match.TextAt(Of(Other, "score")), score);
     };
@@ -75,17 +75,17 @@ TEST(PlayerPanel, CountsWhatACardBringsWhenTheCardIsSeen)
     match.opponent.SetScoreUpdateLabel(32, 1.5f);
     match.opponent.SetScoreUpdateLabel(33, 2.5f);
     match.world.Run(0.9);
-    shows("+20", "20");
-    match.opponent.SetScoreUpdateLabel(56); // with a word of 23
+    expectShown("+20", "20");
+    match.opponent.SetScoreUpdateLabel(56); // a word adds 23 to the 33
     match.world.Run(0.5);
-    shows("+23", "43");
+    expectShown("+23", "43");
     match.world.Run(0.5);
-    shows("+12", "55");
+    expectShown("+12", "55");
     match.world.Run(1);
-    shows("+1", "56");
+    expectShown("+1", "56");
 }
 
-TEST(PlayerPanel, IsLitInItsTurn)
+TEST(PlayerPanel, IsLitInThePlayersTurn)
 {
     HudOfTest match;
     match.player.SetScoreUpdateLabel(49);
@@ -113,7 +113,7 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
 {
     struct Case {
         int amount;
-        std::vector<std::string> counted, drawn;
+        std::vector<std::string> countedUp, countedDown;
     };
     for (const Case& expected :
          {Case{15, {"+1", "+3", "+5", "+7", "+9", "+11", "+13", "+15"}, {"+15", "+7", "0"}},
@@ -123,19 +123,19 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
         auto& display = match.Find<TimeModifierDisplay>(Own);
         const std::string text = Of(Own, "time/amount");
         display.StartSequence(display.ShowTime(0, 1.6f, expected.amount, 8));
-        EXPECT_EQ(Watch(match, text, 2), expected.counted);
+        EXPECT_EQ(WatchText(match, text, 2), expected.countedUp);
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 1);
 
         const int steps = std::abs(expected.amount) / 10 + 1;
         display.StartSequence(display.DrawTime(0, 0.08f * static_cast<float>(steps), steps));
-        EXPECT_EQ(Watch(match, text, 1.5), expected.drawn);
+        EXPECT_EQ(WatchText(match, text, 1.5), expected.countedDown);
         EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), steps);
         EXPECT_EQ(Scenes::FindComponent<TimeTrail>(), nullptr);
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 0);
     }
 }
 
-TEST(OpponentToolTip, StaysAfterATapAndWhileItIsHeld)
+TEST(OpponentToolTip, StaysForTwoSecondsAfterATapAndWhileThePanelIsPressed)
 {
     HudOfTest match;
     const SceneObject& tooltip = *match.table.Find("hud/top/opponent/tooltip");
@@ -156,19 +156,19 @@ TEST(OpponentToolTip, StaysAfterATapAndWhileItIsHeld)
     EXPECT_FALSE(shows());
 }
 
-TEST(OpponentPanel, TellsThatTheOpponentHasLostTheRoom)
+TEST(OpponentPanel, ShowsThatTheOpponentIsDisconnected)
 {
     using OstrelRTP::ConnectionStatus;
     HudOfTest match;
     const SceneObject& mark = *match.table.Find("hud/top/opponent/offline");
-    const auto shows = [&](std::string id, ConnectionStatus status) {
+    const auto isMarked = [&](std::string id, ConnectionStatus status) {
         match.room->status = OstrelRTP::RoomStatus{{{std::move(id), status}}};
         match.world.Run(0.5);
         return mark.IsActive();
     };
     const std::string opponent = std::to_string(MatchOfTest::OpponentId);
-    EXPECT_FALSE(shows("11", ConnectionStatus::Disconnected));
-    EXPECT_TRUE(shows(opponent, ConnectionStatus::Disconnected));
-    EXPECT_TRUE(shows(opponent, ConnectionStatus::NotYetConnected));
-    EXPECT_FALSE(shows(opponent, ConnectionStatus::Connected));
+    EXPECT_FALSE(isMarked(std::to_string(MatchOfTest::LocalId), ConnectionStatus::Disconnected));
+    EXPECT_TRUE(isMarked(opponent, ConnectionStatus::Disconnected));
+    EXPECT_TRUE(isMarked(opponent, ConnectionStatus::NotYetConnected));
+    EXPECT_FALSE(isMarked(opponent, ConnectionStatus::Connected));
 }

@@ -3,7 +3,7 @@
 #include "match/state/MatchBroadcasts.h"
 #include "tests/support/HudOfTest.h"
 
-TEST(LocalGamePlayer, IsToldWhereTheFirstWordBegins)
+TEST(LocalGamePlayer, IsToldToCoverTheStartSquareWithTheFirstWord)
 {
     struct Case {
         const char* name;
@@ -33,7 +33,7 @@ TEST(LocalGamePlayer, IsToldWhereTheFirstWordBegins)
     }
 }
 
-TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
+TEST(OpponentGamePlayer, MovesOnlyOwnTilesInTheOwnTurn)
 {
     MatchOfTest match;
     match.world.Step();
@@ -48,26 +48,26 @@ TEST(OpponentGamePlayer, MovesNothingButItsOwnTilesInItsOwnTurn)
         match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, false);
         return tile.IsPlayedForNextMove() && tile.GetBoardSquare() == &match.board.GetSquare(x, y);
     };
-    const auto takeBack = [&](const ActiveLetterTile& tile) {
+    const auto returnToHand = [&](const ActiveLetterTile& tile) {
         ReturnToHandBroadcast broadcast;
         broadcast.m_tile = tile.GetTile();
         match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, false);
         return tile.IsInHand();
     };
-    EXPECT_FALSE(place(theirs, 1, 1)) << "before its turn";
+    EXPECT_FALSE(place(theirs, 1, 1)) << "the opponent's turn hasn't begun";
     match.opponent.SetTurnStart(1);
     EXPECT_TRUE(place(theirs, 1, 1));
-    EXPECT_FALSE(place(theirs, 4, 4)) << "there is another";
+    EXPECT_FALSE(place(theirs, 4, 4)) << "the square has a tile already";
     EXPECT_TRUE(place(theirs, 2, 1));
     EXPECT_FALSE(match.board.GetSquare(1, 1).IsFilled());
     EXPECT_FALSE(place(own, 5, 5));
-    EXPECT_FALSE(takeBack(own));
-    EXPECT_TRUE(takeBack(theirs));
+    EXPECT_FALSE(returnToHand(own));
+    EXPECT_TRUE(returnToHand(theirs));
     EXPECT_EQ(hand.GetAtIndex(0), &theirs);
 }
 
-// The hand is shuffled while one of its tiles is under a finger.
-TEST(OpponentGamePlayer, KeepsTheTileThatANewOrderDoesNotName)
+// The opponent has shuffled the hand while dragging the tile B, which is therefore missing in the new order.
+TEST(OpponentGamePlayer, KeepsATileThatIsMissingInANewOrder)
 {
     MatchOfTest match;
     match.world.Step();

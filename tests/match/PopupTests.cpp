@@ -15,7 +15,7 @@ bool PopupsAreSeen(const HudOfTest& match) { return match.table.Find("popups/cam
 
 } // namespace
 
-TEST(PopupManager, ItsCameraStaysWhileSomebodyNeedsIt)
+TEST(PopupManager, KeepsItsCameraOnUntilTheLastPopupHasTurnedItOff)
 {
     HudOfTest match;
     PopupManager& popups = *PopupManager::Instance();
@@ -27,7 +27,7 @@ TEST(PopupManager, ItsCameraStaysWhileSomebodyNeedsIt)
     EXPECT_FALSE(PopupsAreSeen(match));
 }
 
-TEST(Banners, TellEachOfThePlayersTurns)
+TEST(Banners, AnnounceEachTurnOfThePlayer)
 {
     HudOfTest match;
     for (int turn = 0; turn < 10; ++turn) {
@@ -44,14 +44,14 @@ TEST(Banners, TellEachOfThePlayersTurns)
         EXPECT_FALSE(PopupsAreSeen(match));
     }
     match.Find<TimesUp>().ShowTimesUp();
-    match.Find<TimesUp>().ShowTimesUp();
+    match.Find<TimesUp>().ShowTimesUp(); // while the banner is shown, this must not turn its camera on again
     match.world.Run(0.6);
     Screen::Save("times_up");
     match.world.Run(2.5);
     EXPECT_FALSE(PopupsAreSeen(match));
 }
 
-TEST(FeedbackMessage, OneAtATime)
+TEST(FeedbackMessage, ShowsOneMessageAtATime)
 {
     using Feedback = FeedbackMessage;
     HudOfTest match;
@@ -83,32 +83,33 @@ TEST(FeedbackMessage, OneAtATime)
     EXPECT_TRUE(message.IsActive());
 }
 
-TEST(MatchSettings, ThePlayerMayGiveUp)
+TEST(MatchSettings, CloseForTheResultAndLetThePlayerGiveUp)
 {
     HudOfTest match;
     match.room->UpdateState(GameState::GetGameStateId(), match.flow.GetGameState());
     const SceneObject& settings = *match.table.Find("popups/settings");
-    match.Tap(-323, 627);
-    match.Tap(-323, 627); // it lies over the button by now
+    const auto tapSettingsButton = [&match] { match.Tap(-323, 627); };
+    tapSettingsButton();
+    tapSettingsButton(); // the settings cover the button by now, and this tap closes them
     match.world.Run(0.5);
     EXPECT_FALSE(settings.IsActive());
     EXPECT_FALSE(PopupsAreSeen(match));
 
-    match.Tap(-323, 627);
+    tapSettingsButton();
     match.world.Run(0.5);
     EXPECT_TRUE(settings.IsActive());
     EXPECT_TRUE(CameraEffects::Main()->IsColorEffectVisible());
     Screen::Save("match_settings");
-    PopupManager::Instance()->OnResultWillShow(); // as the result does
+    PopupManager::Instance()->OnResultWillShow();
     match.world.Run(0.5);
     EXPECT_FALSE(settings.IsActive());
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
 
-    match.Tap(-323, 627);
+    tapSettingsButton();
     match.world.Run(0.5);
     int ends = 0;
     match.flow.OnGameOver.Add(&match.flow, [&ends] { ++ends; });
-    match.Tap(0, -50);
+    match.Tap(0, -50); // the button with which the player gives up
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(match.SentState().m_player1Status, PlayerGameStatusProto::Resigned);
     match.world.Run(0.5);

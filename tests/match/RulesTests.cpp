@@ -20,7 +20,7 @@ std::shared_ptr<const BoardTemplate> PlainBoard(int size, int startX, int startY
 struct Placement {
     const char* name;
     std::vector<std::string> rows;
-    std::string word; // none: the move breaks the rules
+    std::string word; // empty if the move breaks the rules
     int score = 0;
 };
 
@@ -81,6 +81,7 @@ TEST(Rules, BonusesCountOnceAndLongMovesMore)
         match.Lay(x, 0, u"CABBAGE"[x], 2);
     match.board.SetScoreModifier(3);
     const MoveResult first = match.board.VerifyAndScoreCurrentPlacement();
+    // Seven tiles of 2 points, one of them three times, in a doubled word, with the bonus for seven tiles.
     EXPECT_EQ(first.GetScore(), 3 * ((7 * 2 + 2 * 2) * 2 + 50));
 
     match.board.LockInSubmission(first);
@@ -93,7 +94,7 @@ TEST(Rules, BonusesCountOnceAndLongMovesMore)
     match.board.RemoveLastMove();
     EXPECT_EQ(match.board.GetAllBoardWords().at(0)->GetPlayedPositions().size(), 7u);
 
-    // Boosters can raise a score without end.
+    // Boosters can raise scores without limit. The sum must not overflow, which the sanitizer would report.
     match.board.GetSquare(7, 0).GetCurrentTile()->GetTile()->m_score = 2'000'000'000;
     match.board.SetScoreModifier(7);
     match.Lay(8, 0, 'S', 2'000'000'000);
@@ -102,10 +103,10 @@ TEST(Rules, BonusesCountOnceAndLongMovesMore)
 
 namespace {
 
-// "0,1=A 0,2=B" → score
+// The score of each valid move. A move is described as "0,1=A 0,2=B ".
 using Moves = std::map<std::string, int>;
 
-// Lays every gapless line of hand tiles onto the board and asks the rules about it.
+// Lays the tiles onto the board in every line without gaps, and asks the board whether the move is valid.
 class AllPlacements {
 public:
     AllPlacements(GameBoard& board, std::vector<ActiveLetterTile*> tiles) : m_board(board), m_tiles(std::move(tiles)) {}
@@ -121,22 +122,22 @@ public:
     }
 
 private:
-    // On the next free square from there on.
+    // Lays each of the remaining tiles on the next free square from (x, y) on, and then the others behind it.
     void Continue(int x, int y, int stepX, int stepY)
     {
         while (m_board.IsInBounds(x, y) && m_board.GetSquare(x, y).IsFilled())
             x += stepX, y += stepY;
         if (!m_board.IsInBounds(x, y) || m_board.GetSquare(x, y).IsBlocked()) return;
         BoardSquare& square = m_board.GetSquare(x, y);
-        for (ActiveLetterTile*& place : m_tiles) {
-            ActiveLetterTile* tile = std::exchange(place, nullptr);
+        for (ActiveLetterTile*& remaining : m_tiles) {
+            ActiveLetterTile* tile = std::exchange(remaining, nullptr);
             if (!tile) continue;
             square.SetContainedTileWithoutPlacement(tile, false);
             const MoveResult result = m_board.VerifyAndScoreCurrentPlacement();
             if (result.IsValid()) m_accepted[Describe(result)] = result.GetScore();
             Continue(x + stepX, y + stepY, stepX, stepY);
             square.SetContainedTileWithoutPlacement(nullptr, false);
-            place = tile;
+            remaining = tile;
         }
     }
 
@@ -169,7 +170,7 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
             for (char& letter : word)
                 letter = "ABC"[random() % 3];
         }
-        // Long words are rare by chance, so most of one lies on the board already.
+        // Long words would be rare by chance, so the middle part of one is laid on the board first.
         const std::string middle = words[0] + words[1].front();
         words.insert(words.end(), {"A" + middle, middle + "B", "A" + middle + "B"});
         MatchOfTest match(words);
@@ -214,6 +215,6 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
         EXPECT_EQ(AllPlacements(match.board, tiles).Find(), found);
         moves += found.size();
     }
-    EXPECT_GT(moves, 500u);
-    EXPECT_GT(longWords, 10u);
+    EXPECT_GT(moves, 500u) << "the random boards allow too few moves for this test";
+    EXPECT_GT(longWords, 10u) << "the random boards allow too few long words for this test";
 }

@@ -16,7 +16,8 @@ namespace {
 
 class TurnTimerTest : public testing::Test {
 protected:
-    // In a turn that began some time ago and lasts that long.
+    // Starts the clock, with `duration` seconds at most, in a turn that began `ago` seconds ago and lasts `length`
+    // seconds in the room.
     void Start(float ago, float length, float duration = 30)
     {
         GameState& state = match.flow.GetGameState();
@@ -26,7 +27,7 @@ protected:
     }
     void ExpectLeft(float seconds) { EXPECT_NEAR(timer.GetCountDown(), seconds, 0.06f); }
     bool IsShown(std::string_view part) { return SceneObjectExtensions::IsActivated(*timer.GetObject().Find(part)); }
-    // What the bar shows, or is turning into.
+    // Whether the bar has this texture, or is fading to it.
     bool Shows(std::string_view picture)
     {
         const Material& material = timer.GetTimerMesh().GetComponent<MeshRenderer>()->GetMaterial();
@@ -40,7 +41,7 @@ protected:
 
 } // namespace
 
-TEST_F(TurnTimerTest, CountsToTheEndOfTheStateButNeverFromMoreThanATurn)
+TEST_F(TurnTimerTest, CountsToTheTurnsEndInTheRoomFromThirtySecondsAtMost)
 {
     const struct {
         float ago, length, left;
@@ -73,7 +74,7 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
     EXPECT_FALSE(IsShown("edges"));
     EXPECT_EQ(Audio::CountPosted("RUNNING_OUT_OF_TIME"), 1);
 
-    // Stands still, blue and quiet, and turns red once more.
+    // While the clock is frozen, the bar is blue and gives no warning. Then it turns red once more.
     timer.FreezeTime(10);
     match.world.Run(9.5);
     ExpectLeft(9.5f);
@@ -88,7 +89,7 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
 
     timer.AddTime(20);
     match.world.Step();
-    EXPECT_FALSE(IsShown("warning") || IsShown("edges")) << "there is time again";
+    EXPECT_FALSE(IsShown("warning") || IsShown("edges")) << "the warnings go on although time was added";
     timer.PauseTime(2);
     match.world.Run(2);
     ExpectLeft(23.5f);
@@ -96,7 +97,7 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
 
     timer.DisableCountdown();
     match.world.Run(1);
-    EXPECT_TRUE(Shows("clock_rest")) << "the next turn fills it up";
+    EXPECT_TRUE(Shows("clock_rest")) << "between turns the bar must be at rest";
 }
 
 TEST_F(TurnTimerTest, IsSilentOnceTheMatchHasBeenLeft)
@@ -109,17 +110,17 @@ TEST_F(TurnTimerTest, IsSilentOnceTheMatchHasBeenLeft)
     EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME");
 }
 
-TEST_F(TurnTimerTest, EndsTheTurnOfThisDevice)
+TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
 {
     match.Lay(0, 0, 'Q');
     match.player.SetTurnStart(0);
     Start(0, 90);
-    timer.RemoveTimeWithDelay(-65, 1);
+    timer.RemoveTimeWithDelay(-65, 1); // which leaves no time
     match.world.Run(0.9);
     EXPECT_FALSE(HasSubmitted());
     match.world.Run(0.2);
     ASSERT_TRUE(HasSubmitted());
-    EXPECT_EQ(match.SentState().m_player1Score, 0) << "what lies there is no word";
+    EXPECT_EQ(match.SentState().m_player1Score, 0) << "the single Q is no word";
     EXPECT_EQ(match.SentState().m_turnsToRun.size(), 9u);
     EXPECT_FALSE(timer.IsCountDownRunning());
     EXPECT_EQ(Audio::CountPosted("TIME_RAN_OUT"), 1);
@@ -136,14 +137,14 @@ TEST_F(TurnTimerTest, NeverShowsMoreTimeThanTheRoomGives)
     ExpectLeft(38.9f);
 }
 
-// The room ends the turn without waiting for it.
-TEST_F(TurnTimerTest, StandsStillNoLongerForADeviceThatSleeps)
+// The room doesn't wait for the device.
+TEST_F(TurnTimerTest, IsFrozenNoLongerThanItShouldIfTheDeviceSleeps)
 {
     Start(0, 100, 60);
-    for (const float left : {30.0f, 0.5f}) {
+    for (const auto& [sleep, left] : {std::pair(40.0, 30.0f), {39.5, 0.5f}}) {
         timer.FreezeTime(10);
         match.world.Step();
-        match.world.Step(left > 1 ? 40 : 39.5);
+        match.world.Step(sleep);
         ExpectLeft(left);
     }
 }
@@ -159,7 +160,8 @@ TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
     ExpectLeft(-1);
     EXPECT_FALSE(HasSubmitted());
     EXPECT_FALSE(IsShown("edges") || IsShown("warning"));
-    EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME") << "the room may be out of reach for long";
+    EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME")
+        << "the warning must not sound until the room answers: that may take long";
 }
 
 TEST_F(TurnTimerTest, IsDrawn)
@@ -176,7 +178,7 @@ TEST_F(TurnTimerTest, IsDrawn)
     timer.FreezeTime(5);
     match.world.Run(1);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock_frozen")));
-    timer.FreezeTime(-5);
+    timer.FreezeTime(-5); // ends the freezing
     timer.AddTime(-5);
     match.world.Run(0.5);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("times_up")));

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(WordSolutionFinder, DeliversEachSearchOnceInTheNextFrame)
+TEST(WordSolutionFinder, CallsBackOnceForEachSearchInTheNextFrame)
 {
     MatchOfTest match({"CAT", "AT", "TA"});
     WordSolutionFinder& finder = *WordSolutionFinder::Instance();
@@ -18,11 +18,12 @@ TEST(WordSolutionFinder, DeliversEachSearchOnceInTheNextFrame)
     finder.FindSolutions(match.board, [&](auto solutions) { second.push_back(solutions.size()); }, match.hand);
     EXPECT_TRUE(first.empty() && second.empty());
     match.world.Step();
+    // Across and down, each of a word's letters can cover the start square.
     EXPECT_EQ(first, std::vector<size_t>{2 * (3 + 2 + 2)});
     EXPECT_EQ(second, std::vector<size_t>{2 * (2 + 2)}) << "the locked C can't be played";
 
     finder.FindSolutions(match.board, [&](auto solutions) { first.push_back(solutions.size()); }, match.hand);
     finder.KillSolver();
     match.world.Run(0.1);
-    EXPECT_EQ(first.size(), 2u) << "a search that was stopped reports too";
+    EXPECT_EQ(first.size(), 2u) << "a search that was stopped must call back, too";
 }
